@@ -19,7 +19,7 @@ struct CommandLine {
         glm::vec2 pixel;  // of the picture: y points down
     };
 
-    // Throws, naming the word that it can't understand.
+    // Reads the words. Throws, naming the word that it can't understand.
     explicit CommandLine(const std::vector<std::string>& words);
     static const char* Help();
 
@@ -40,7 +40,7 @@ struct CommandLine {
     bool playsTestCase = false;
 
 private:
-    // False when the option is unknown or its value makes no sense.
+    // Takes in one option; false when it is unknown or its value makes no sense.
     bool TryRead(const std::string& name, const std::string& value);
     bool TryReadSize(const std::string& value);
     bool TryReadTap(const std::string& value);

@@ -17,7 +17,7 @@ constexpr bool k_hasStandIns = false;
 constexpr bool k_hasStandIns = true;
 #endif
 
-// With neither of these the server runs inside the game.
+// Which stand-ins the run wants. With neither member set, the server runs inside the game.
 struct StandInChoice {
     std::string serverAddress;  // of one that runs alone on this machine
     bool isOffline = false;

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "match3/core/basics/debug_draw.h"
-#include "match3/core/entities/linked_groups.h"
 #include "match3/core/session/commands.h"
 #include "match3/core/session/moves_tracker.h"
 #include "match3/core/session/session_mode.h"
@@ -17,7 +16,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class TestSystems : public IGridMatchGroups, public ILinkedEntityGroupManager, public IGridMoveOptions, public IShuffleSolver {
+class TestSystems : public IGridMatchGroups, public IGridMoveOptions, public IShuffleSolver {
 public:
     std::string ProfilableName() const override { return "TestSystems"; }
     const std::vector<IEntityMatchGroup*>& MatchGroups() const override { return m_groups; }
@@ -29,11 +28,6 @@ public:
     int ChainCounter() const override { return 0; }
     void ResetChainCounter() override {}
     void DebugDraw(IDebugDrawer&) override {}
-
-    void Add(IEntity&, std::string_view, int) override {}
-    void Remove(IEntity&, std::string_view, int) override {}
-    Maybe<ILinkedEntityGroup> TryGetGroup(std::string_view, int) const override { return {}; }
-    const OneOrMore<ILinkedEntityGroup*>& GetOrCreateSubGroups(ILinkedEntityGroup&) override { return m_noGroups; }
 
     bool TryAddMoveOption(IMoveOption& option) override { return m_options.push_back(&option), true; }
     bool TryRemoveMoveOption(IMoveOption&) override { return false; }
@@ -55,7 +49,6 @@ public:
 
 private:
     std::vector<IEntityMatchGroup*> m_groups;
-    OneOrMore<ILinkedEntityGroup*> m_noGroups;
     std::vector<IMoveOption*> m_options;
 };
 
@@ -79,7 +72,7 @@ struct WithTestSystems {
 // A game with a board of one cell.
 class SessionTest : public testing::Test, protected WithTestSystems, public test::TestGame<test::TestBoard> {
 protected:
-    SessionTest() : TestGame(std::vector<std::string>{"1"}, GridSystems{&systems, &systems, &systems, nullptr, &systems}) {}
+    SessionTest() : TestGame(std::vector<std::string>{"1"}, GridSystems{&systems, &systems, nullptr, nullptr, &systems}) {}
 
     void MoveOnce() { session.TryAddExternalCommand(std::make_unique<ScriptedCommand>()); }
 };
@@ -120,7 +113,7 @@ TEST_F(SessionTest, AShuffleLocksTheBoardUntilAllHaveArrived) {
         std::optional<engine::Listener<IEntity&>> arrive;
     };
     Start(0);
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     Shuffling shuffling(piece);
     piece.SetShuffling(shuffling);
     systems.arrangement.Set({0, 0}, &piece);

@@ -43,7 +43,7 @@ public:
         return RegisterCore(Keep<T>(std::forward<Args>(args)...));
     }
 
-    // For one that is made earlier than its turn.
+    // Registers a service that was made earlier than its turn.
     template <class T>
     T& Register(T& service) {
         m_appServices.AddService(service);
@@ -55,7 +55,7 @@ public:
         m_coreRemovals.push_back(&foundation::ServiceManager::Remove<T>);
         return service;
     }
-    // Lets later steps find it as a T, which may be one of its interfaces. The first of a class stays.
+    // Lets later steps find an object as a T, which may be one of its interfaces. The first of a class stays.
     template <class T>
     T& Provide(T& object) {
         m_made.try_emplace(typeid(T), const_cast<std::remove_const_t<T>*>(&object));

@@ -25,7 +25,7 @@ public:
     // Ends the scenes and all services, while what they were built on is still there.
     ~Game();
 
-    // None while no game runs.
+    // The running game; none while there is none.
     static engine::Maybe<Game> Running() { return s_running; }
 
     const OutsideWorld& Outside() const { return m_outside; }
@@ -34,7 +34,7 @@ public:
     // Deletes all that the game keeps on the device, now and once more when it ends: its services go on writing. False when
     // something was left.
     bool WipeDevice();
-    // For whoever has writes under way.
+    // Raised before the device is wiped, for whoever has writes under way.
     engine::Listeners<> WillWipeDevice;
 
 private:

@@ -11,7 +11,7 @@ class Preferences;
 
 namespace bootstrap {
 
-// The quality for devices that meet these conditions.
+// A quality, and the conditions that a device must meet to get it.
 struct ClientQualitySettings {
     content::ContentQuality ContentQuality = content::ContentQuality::Medium;
     framework::PrerequisiteCollection Prerequisites;
@@ -22,13 +22,13 @@ struct ClientQualitySettings {
 // Decides the content quality of this device: the one chosen by hand, or else the first of the platform's list that fits.
 class GameClientQualityResolver : public content::IClientQualityResolver {
 public:
-    // With the facts of this device.
+    // Decides by the facts of this device.
     explicit GameClientQualityResolver(engine::Engine& engine);
     GameClientQualityResolver(const engine::Assets& assets, const engine::Preferences& preferences,
                               const framework::PrerequisitePackage& deviceFacts)
         : m_assets(assets), m_preferences(preferences), m_prerequisitePackage(deviceFacts) {}
 
-    // What the list's conditions may ask about. Sizes are in megabytes, the frequency in megahertz; what the system doesn't tell
+    // The facts that the list's conditions may ask about. Sizes are in megabytes, the frequency in megahertz; what the system doesn't tell
     // is 0 or empty.
     static framework::PrerequisitePackage FactsOfThisDevice();
 

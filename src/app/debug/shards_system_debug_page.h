@@ -14,12 +14,12 @@ class TextField;
 
 namespace debug {
 
-// One kind of shard: its count to type in or step, and a button that redeems a set.
+// A row for one kind of shard: its count to type in or step, and a button that redeems a set.
 class ShardsSystemCurrencyDebugItem : public engine::Component {
 public:
     events::Shard Shard;
 
-    // Nobody is told, and nothing is saved.
+    // Sets the count. Nobody is told, and nothing is saved.
     void SetValueFromInputField(const std::string& text);
     void OnPlusPressed(int amount);
     void OnMinusPressed(int amount) { OnPlusPressed(amount); }  // its amount is below 0
@@ -37,7 +37,7 @@ private:
     engine::Ref<engine::TextField> AmountInputField;
 };
 
-// A row for each kind of shard that a tester may want. Opening it gives the account an empty stack of those that it lacks.
+// Has a row for each kind of shard that a tester may want. Opening the page gives the account an empty stack of those that it lacks.
 class ShardsSystemDebugPage : public DebugMenuPage {
 public:
     void OnPageOpened() override;

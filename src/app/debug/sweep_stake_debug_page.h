@@ -8,13 +8,13 @@ class SweepStakeService;
 
 namespace debug {
 
-// The player's tickets. Only a testers' adapter lets them be changed.
+// A row for the player's tickets. Only a testers' adapter lets them be changed.
 class SweepStakesCurrencyDebugItem : public engine::Component {
 public:
     void Init(sweepstakes::SweepStakeService& service);
     void RefreshAmountLabel();
     void OnPlusPressed(int amount);
-    // The amount brings its own sign.
+    // Changes the count as the plus button does: the amount brings its own sign.
     void OnMinusPressed(int amount) { OnPlusPressed(amount); }
 
     void Describe(engine::Fields& f) override;

@@ -10,12 +10,12 @@ class Stage;
 
 namespace qa {
 
-// Ticks the box and accepts the terms when the start asks for that: for runs without a player.
+// Ticks the box and accepts the terms when the start asks for that, in runs without a player.
 class TermsAcceptor : public engine::Component, public engine::IUpdated {
 public:
-    // For the rest of the run.
+    // Adds one that works for the rest of the run.
     static void AddTo(engine::Stage& stage);
-    // Once, if the start asks now.
+    // Accepts once, if the start asks now.
     static void TryAccept(const engine::Stage& stage, std::string_view acceptButton);
 
 protected:

@@ -21,7 +21,7 @@ class ClipPlayer;
 class AnimatorBehaviour : public Described {
 public:
     virtual void OnStateEnter(Animator&) {}
-    // Once a frame, with how often the state's clip has been played: 1.5 in the middle of its second time.
+    // Called once a frame, with how often the state's clip has been played: 1.5 in the middle of its second time.
     virtual void OnStateUpdate(Animator&, float /*normalisedTime*/) {}
     // Reports what is wrong with its data.
     virtual void Check(const AnimatorController&, AssetReader&) const {}
@@ -79,15 +79,15 @@ public:
 
     // It has no states where the data names none that can be had; then the figure stands still.
     const AnimatorController& Controller() const { return *m_controller; }
-    // None until it is switched on, which always begins with the first state.
+    // The present state; none until the animator is switched on, which always begins with the first state.
     const std::string& CurrentState() const;
 
-    // Stays set until a transition takes it.
+    // Sets a trigger, which stays set until a transition takes it.
     void SetTrigger(const std::string& trigger);
     void ResetTrigger(std::string_view trigger) { m_triggers.Remove(trigger); }
     void ResetAllTriggers() { m_triggers.Clear(); }
 
-    // As if so much time had passed already.
+    // Does as if so much time had passed already.
     void Advance(float seconds);
 
     void OnUpdate() override;

@@ -24,7 +24,7 @@ public:
     ClipBinding(SceneObject& root, std::shared_ptr<Clip> clip, AssetReader& reader);
 
     const Clip& GetClip() const { return *m_clip; }
-    // False when something was not found or has been destroyed since.
+    // Whether every track has its target: false when something was not found or has been destroyed since.
     bool IsComplete() const;
 
     // Sets everything as the clip has it at that time; below a weight of 1 mixed with what is there.
@@ -33,7 +33,7 @@ public:
     void AddCurrentPose(Clip& pose) const;
     // Tells the components whose members were changed.
     void NotifyComponents() const;
-    // The next pose sets every value, also those that did not change since the last one.
+    // Lets the next pose set every value, also those that did not change since the last one.
     void Restart();
 
 private:
@@ -55,7 +55,7 @@ private:
         bool isSwitched = false;  // to that key's value
     };
 
-    // False when there is nothing of that name.
+    // Finds what a field's name stands for; false when there is nothing of that name.
     static bool FindTarget(Channel& channel, std::string_view field);
     static bool FindInObject(Channel& channel, std::string_view field);
     static bool FindInComponent(Channel& channel, std::string_view type, std::string_view field);

@@ -17,9 +17,9 @@ class ClipPlayback : public Living {
 public:
     const Clip& GetClip() const { return *m_clip; }
 
-    // 1 is the clip's own speed, 0 holds it.
+    // The speed: 1 is the clip's own, 0 holds it.
     float speed = 1;
-    // Seconds into the clip.
+    // How many seconds into the clip it is.
     float time = 0;
     bool isLooping = false;
 
@@ -51,27 +51,27 @@ public:
     void AddClip(std::shared_ptr<Clip> clip);
     Maybe<Clip> FindClip(std::string_view name) const;
 
-    // Replaces what plays, from the start. Plays nothing and answers false for an unknown name or while this component is
+    // Plays a clip from the start in place of what plays. Plays nothing and answers false for an unknown name or while this component is
     // switched off.
     bool Play();
     bool Play(std::string_view name);
-    // Beside what plays already, except for an earlier playback of the same clip.
+    // Plays a clip beside what plays already, except for an earlier playback of the same clip.
     Maybe<ClipPlayback> PlayAlongside(std::shared_ptr<Clip> clip);
     // Blends from what plays to this one.
     bool CrossFade(std::string_view name, float seconds, float weight = 1);
-    // Beside what plays, and blended into the present pose; ends what played before when that is done.
+    // Plays a clip beside what plays, and blended into the present pose; ends what played before when that is done.
     Maybe<ClipPlayback> FadeIn(std::shared_ptr<Clip> clip, float seconds, float weight = 1);
     void Stop();
-    // That one only; its pose stays.
+    // Stops this clip only; its pose stays.
     void StopClip(std::string_view name);
 
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
     Maybe<ClipPlayback> Playback(std::string_view name) const;
 
-    // Poses at once as the clip has it at that time, without playing it or making its calls.
+    // Poses the objects at once as the clip has them at that time, without playing it or making its calls.
     void Sample(const std::shared_ptr<Clip>& clip, float seconds);
-    // The same by name and share of the clip's length. Nothing for an unknown name.
+    // Does the same by name and share of the clip's length; nothing for an unknown name.
     void Sample(std::string_view name, float share);
 
     void Describe(Fields& f) override;

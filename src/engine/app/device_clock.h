@@ -6,17 +6,17 @@
 
 namespace engine {
 
-// The device's clocks. Handed to whoever must read one, so that a test can set them.
+// The device's clocks. Whoever must read one is handed this, so that a test can set them.
 class IDeviceClock {
 public:
     virtual ~IDeviceClock() = default;
 
-    // What the player may have set to anything.
+    // The date and the time zone, which the player may have set to anything.
     virtual DateTime UtcNow() const = 0;
     virtual TimeSpan UtcOffset() const = 0;
-    // Ticks of 100 ns from an unknown start, never going back.
+    // A clock that never goes back, in ticks of 100 ns from an unknown start.
     virtual std::int64_t MonotonicTicks() const = 0;
-    // Since the device started, asleep or not; none when it cannot tell.
+    // The time since the device started, asleep or not; none when it cannot tell.
     virtual TimeSpan Uptime() const = 0;
 };
 

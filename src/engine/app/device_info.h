@@ -6,7 +6,7 @@ namespace engine {
 
 class Screen;
 
-// What kind of device the game runs on. Empty or 0 is what it doesn't tell.
+// What kind of device the game runs on. What it doesn't tell is empty or 0.
 struct DeviceInfo {
     std::string platform;         // "Linux"
     std::string operatingSystem;  // with its version
@@ -17,14 +17,14 @@ struct DeviceInfo {
     int processorMegahertz = 0;
     int processorCores = 0;
 
-    // Known once the window is open.
+    // The graphics are known once the window is open.
     std::string graphicsVendor;
     std::string graphicsName;
     std::string graphicsVersion;
     int graphicsID = 0;
     int graphicsMemoryMegabytes = 0;
 
-    // Without what only the screen can tell.
+    // Reads the facts. Without a screen, what only that can tell is left out.
     static DeviceInfo Read();
     static DeviceInfo Read(const Screen& screen);
 };

@@ -24,7 +24,7 @@ class Sound;
 class Stage;
 class WidgetEvents;
 
-// How a run differs from a player's: all of it serves tests and tools.
+// How a run differs from a player's. All of these serve tests and tools.
 struct EngineOptions {
     std::vector<std::string> commandLine;  // the words behind the program's name
     std::string launchLink;                // the deep link that started the game, if one did
@@ -68,8 +68,8 @@ public:
 
     // Runs frames, as many a second as the quality says, until the window closes or the game quits. Returns the exit code.
     int Run();
-    // One frame that lasts so many seconds, however long it takes. While the system has put the game aside nothing but
-    // the window's events is looked at.
+    // Runs one frame that lasts so many seconds, however long it takes. While the system has put the game aside nothing but the window's
+    // events is looked at.
     void RunFrame(float seconds);
     void Quit(int exitCode = 0);
     bool IsQuitting() const { return m_isQuitting; }

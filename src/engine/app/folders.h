@@ -7,8 +7,8 @@ namespace engine {
 // The folders that the game may write to; they exist.
 class Folders {
 public:
-    // The game has a folder of its own below the one given, or below those of the system for the player's data and for
-    // caches when it is empty.
+    // The game gets a folder of its own below the one given. When that is empty, it lies below those of the system for the player's data
+    // and for caches.
     explicit Folders(const std::string& dataFolder);
     Folders(const Folders&) = delete;
     Folders& operator=(const Folders&) = delete;
@@ -18,12 +18,12 @@ public:
     // for the player, when another game has it or when anything in it can't be read and written.
     void Claim(std::initializer_list<const char*> subFolders);
 
-    // The player's progress and settings.
+    // The folder with the player's progress and settings.
     const std::string& PersistentData() const { return m_persistentData; }
-    // Leaves the device's preferences and the cache, which are no progress.
+    // Deletes the player's progress and settings, but not the device's preferences and the cache, which are no progress.
     void DeletePersistentData() const;
     std::string PreferencesFile() const;
-    // What can be made or fetched again.
+    // The folder with what can be made or fetched again.
     const std::string& Cache() const { return m_cache; }
 
 private:

@@ -7,17 +7,17 @@ namespace engine {
 // The game's time, stepped once a frame. Nobody else reads a clock for it, so a test can step it as it likes.
 class FrameTime {
 public:
-    // A frame that took longer counts as this long.
+    // The longest frame: one that took longer counts as this long.
     static constexpr float k_longestDelta = 1.f / 10;
     static constexpr float k_fixedStep = 1.f / 50;
 
-    // Seconds since the last frame, scaled and as they were.
+    // The seconds since the last frame, scaled and as they were.
     float Delta() const { return m_delta; }
     float UnscaledDelta() const { return m_unscaledDelta; }
-    // Scaled seconds since the start.
+    // The seconds since the start, scaled and as they were.
     double Now() const { return m_now; }
     double UnscaledNow() const { return m_unscaledNow; }
-    // Neither scaled nor capped: for whoever measures how smoothly the game runs.
+    // The frame's length and the time, neither scaled nor capped: for whoever measures how smoothly the game runs.
     float RealDelta() const { return m_realDelta; }
     double RealNow() const { return m_realNow; }
     std::int64_t Frame() const { return m_frame; }

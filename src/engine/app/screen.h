@@ -27,16 +27,16 @@ public:
     Screen& operator=(const Screen&) = delete;
     ~Screen();
 
-    // In pixels.
+    // The screen's size in pixels.
     glm::ivec2 Size() const { return m_size; }
-    // The part that no notch or rounded corner covers.
+    // The part of the screen that no notch or rounded corner covers.
     Rect SafeArea() const;
     // How far a notch reaches in from the left, bottom, right and top edge.
     void SetNotch(int left, int bottom, int right, int top);
     float DotsPerInch() const { return m_dotsPerInch; }
     int RefreshRate() const { return m_refreshRate; }
 
-    // Full-screen sizes of the display, the smallest first.
+    // The full-screen sizes of the display, the smallest first.
     const std::vector<glm::ivec2>& Sizes() const { return m_sizes; }
     void SetSize(glm::ivec2 size, WindowMode mode = WindowMode::Window);
     WindowMode Mode() const { return m_mode; }
@@ -47,12 +47,12 @@ public:
     // Begins a mail in the player's mail program, by a "mailto:" address. False when there is none. An offscreen run only keeps
     // the address.
     bool OpenMail(std::string address);
-    // The last one; empty before.
+    // The address of the last mail; empty before there was one.
     const std::string& OpenedMail() const { return m_openedMail; }
 
     // A point as the window's events give it, in pixels from the lower left corner.
     glm::vec2 FromWindow(float x, float y) const;
-    // None before it is open.
+    // The window; none before it is open.
     SDL_Window* Window() const { return m_window; }
 
     // Takes over the size that the window has got.
@@ -63,9 +63,9 @@ public:
     void Finish() const;
     // Opens the window. Until then an offscreen run costs nothing.
     void Open();
-    // Once it is open.
+    // The graphics thread, once the window is open.
     GraphicsThread& Graphics() const { return *m_graphics; }
-    // What stands on it.
+    // The picture that stands on the screen.
     Pixels Read() const;
 
 private:

@@ -18,9 +18,9 @@ public:
 
     // Fills the described members from the file's data. Overridden by kinds that need more or check what they got.
     virtual void Read(const Value& data, AssetReader& reader);
-    // When that is done.
+    // Called when the asset has been read.
     virtual void OnLoaded() {}
-    // The game ends: lets go of other assets, which may hold this one.
+    // Called when the game ends: lets go of other assets, which may hold this one.
     virtual void Release() {}
 
 private:

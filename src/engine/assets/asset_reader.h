@@ -18,12 +18,12 @@ public:
 
     Engine& GetEngine() const { return m_engine; }
 
-    // Paths to objects start below this one. None outside of templates.
+    // The object from which paths to objects start; none outside of templates.
     void SetRoot(SceneObject* root) { m_root = root; }
     // How many references to objects have been found so far.
     int FoundObjects() const { return m_foundObjects; }
 
-    // What the next problems belong to, "Panel/Title:Label".
+    // Says what the next problems belong to: "Panel/Title:Label".
     void SetSubject(std::string subject) { m_subject = std::move(subject); }
     void AddProblem(const std::string& problem);
     const std::vector<std::string>& Problems() const { return m_problems; }

@@ -27,11 +27,11 @@ struct SourceFile {
 class IFileSource {
 public:
     virtual ~IFileSource() = default;
-    // None when there is no such file. Paths have "/" and never leave the source.
+    // A file's bytes; none when there is no such file. Paths have "/" and never leave the source.
     virtual std::optional<std::string> Read(const std::string& file) const = 0;
-    // All files, in a stable order.
+    // All files of the source, in a stable order.
     virtual std::vector<SourceFile> List() const = 0;
-    // Changes with the list.
+    // A number that changes with the list.
     virtual int Revision() const { return 0; }
 };
 
@@ -59,24 +59,24 @@ public:
 
     Assets(Engine& engine, std::unique_ptr<IFileSource> source);
 
-    // None when there is no such asset or it is of another type. All that is wrong with one is logged in one message;
-    // what could be read of it serves nevertheless. Later sources win.
+    // The asset at that path; none when there is no such asset or it is of another type. All that is wrong with one is logged in one
+    // message; what could be read of it serves nevertheless. Later sources win.
     template <class T>
     std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(
             LoadAny(path, {}, [](const Described& asset) { return dynamic_cast<const T*>(&asset) != nullptr; }));
     }
-    // With the file's bytes, where another thread has read them already.
+    // Loads an asset of any type; with the file's bytes, where another thread has read them already.
     std::shared_ptr<Asset> LoadAny(std::string_view path, std::optional<std::string> bytes = {}, Fits fits = nullptr);
-    // The next load makes the asset anew, even when somebody still holds the old one.
+    // Forgets an asset. The next load makes it anew, even when somebody still holds the old one.
     void Forget(std::string_view path);
-    // A file as it is, by its path without extension.
+    // The text of a file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
     // Reads one of the game's own files, whatever a later source has put over it; any thread may call what this answers.
     std::function<std::optional<std::string>()> BuiltInReader(std::string_view path) const;
     // All assets below a folder, by path without extension, in a stable order.
     std::vector<std::string> List(std::string_view folder) const;
-    // What somebody holds at present, in the order of the paths.
+    // The assets of that type that somebody holds at present, in the order of the paths.
     template <class T>
     std::vector<std::shared_ptr<T>> Held() const {
         std::vector<std::shared_ptr<T>> held;
@@ -86,7 +86,7 @@ public:
         return held;
     }
 
-    // The extension with its point: ".svg".
+    // Adds a kind of assets by the extension of its files, with its point: ".svg".
     void AddLoader(std::string extension, Loader loader);
     void AddSource(std::unique_ptr<IFileSource> source);
 
@@ -104,7 +104,7 @@ private:
 
     using Files = std::unordered_map<std::string, File>;  // by path without extension
 
-    // As the sources list them at present.
+    // The files as the sources list them at present.
     const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
     std::shared_ptr<Asset> HeldAt(const std::string& path) const;
@@ -117,7 +117,8 @@ private:
     std::unordered_map<std::string, Loader> m_loaders;
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
-    mutable std::vector<int> m_listedRevisions;                           // of the sources
+    mutable std::vector<int> m_listedRevisions;                           // of the sources,
+    mutable std::vector<std::vector<SourceFile>> m_listedFiles;           // and what each has listed
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ public:
     std::vector<std::string> lines;
 };
 
-// Loads every asset there is and gathers what the log says about them.
+// Loads every asset there is and answers what the log says about them.
 std::vector<std::string> CheckAssets(Engine& engine);
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Red, green, blue and opacity, each 0 to 1.
+// A colour: red, green, blue and opacity, each 0 to 1.
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 
@@ -19,9 +19,9 @@ struct Colour {
         return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
     }
 
-    // "RRGGBBAA" in upper-case hexadecimal digits.
+    // The colour as "RRGGBBAA" in upper-case hexadecimal digits.
     std::string ToHex() const;
-    // With or without "#" and opacity.
+    // Reads hexadecimal digits, with or without "#" and opacity.
     static std::optional<Colour> ParseHex(std::string_view text);
 };
 

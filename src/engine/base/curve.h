@@ -29,7 +29,7 @@ public:
     const std::vector<Key>& Keys() const { return m_keys; }
     bool IsEmpty() const { return m_keys.empty(); }
 
-    // 0 for a curve without keys.
+    // The value at that time; 0 for a curve without keys.
     float Evaluate(float time) const;
 
     void Describe(Fields& f);

@@ -16,7 +16,7 @@ struct TimeSpan {
 
     std::int64_t ticks = 0;
 
-    // Lengths that do not fit become the longest possible.
+    // Some seconds as a length of time. One that does not fit becomes the longest possible.
     static TimeSpan Seconds(double seconds);
     static TimeSpan Milliseconds(double milliseconds) { return Seconds(milliseconds / 1000); }
     static TimeSpan Minutes(double minutes) { return Seconds(minutes * 60); }
@@ -26,7 +26,7 @@ struct TimeSpan {
     double TotalSeconds() const { return static_cast<double>(ticks) / k_ticksPerSecond; }
     double TotalMilliseconds() const { return static_cast<double>(ticks) / k_ticksPerMillisecond; }
 
-    // "[-][d.]hh:mm:ss[.fffffff]"
+    // The length as text: "[-][d.]hh:mm:ss[.fffffff]".
     std::string ToText() const;
     static std::optional<TimeSpan> Parse(std::string_view text);
 
@@ -59,13 +59,13 @@ struct DateTime {
     CalendarDate Calendar() const;
     DateTime Date() const { return {ticks - ticks % TimeSpan::k_ticksPerDay, kind}; }
 
-    // ISO 8601, ending in "Z" for UTC; a text with another zone is read as that moment in UTC.
+    // The moment as text in ISO 8601, ending in "Z" for UTC; a text with another zone is read as that moment in UTC.
     std::string ToText() const;
     static std::optional<DateTime> Parse(std::string_view text);
 
     friend auto operator<=>(DateTime a, DateTime b) { return a.ticks <=> b.ticks; }
     friend bool operator==(DateTime a, DateTime b) { return a.ticks == b.ticks; }
-    // Stays within year 1 to 9999.
+    // Adding stays within year 1 to 9999.
     friend DateTime operator+(DateTime a, TimeSpan b);
     friend DateTime operator-(DateTime a, TimeSpan b) { return a + -b; }
     friend TimeSpan operator-(DateTime a, DateTime b) { return {a.ticks - b.ticks}; }

@@ -74,7 +74,7 @@ const std::vector<E>& EnumValues() {
     return values;
 }
 
-// From a name in the exact case, in any case when asked to ignore it, or from a number; none for anything else.
+// The member of that name, in the exact case or, when asked to ignore it, in any; or of that number. None for anything else.
 template <class E>
 std::optional<E> ParseEnum(std::string_view text, bool ignoreCase = false) {
     for (std::size_t place = 0; place < detail::k_names<E>.size(); ++place) {
@@ -103,7 +103,7 @@ struct WireText {
 template <class E>
 concept HasWireTexts = requires(E value) { WireTexts(value); };
 
-// The member's own text, else its name.
+// The text by which a member stands in data: its own one, else its name.
 template <class E>
 std::string WireTextOf(E value) {
     if constexpr (HasWireTexts<E>) {
@@ -114,7 +114,7 @@ std::string WireTextOf(E value) {
     return EnumName(value);
 }
 
-// From a member's own text or its name, in any case, or from a number.
+// The member of that text or name, in any case, or of that number.
 template <class E>
 std::optional<E> ParseWireText(std::string_view text) {
     if constexpr (HasWireTexts<E>) {

@@ -33,7 +33,7 @@ public:
         return *made;
     }
 
-    // Everything hears no more events, its tasks end and its Refs read as absent; it stays readable until the end.
+    // Marks everything dead: it hears no more events, its tasks end and its Refs read as absent; it stays readable until the end.
     void MarkDead();
     // Marks everything dead, then destroys it, last made first.
     void End();

@@ -122,7 +122,7 @@ public:
     }
     void operator()(Args... args) const { Raise(args...); }
 
-    // For calls from the engine into the game: a listener's error is logged, and the next one is called.
+    // Calls the listeners from the engine into the game: a listener's error is logged, and the next one is called.
     void RaiseEach(std::string_view where, Args... args) const {
         if (!m_list) return;
         const std::shared_ptr<List> present = m_list;

@@ -11,7 +11,7 @@ namespace engine {
 class TaskFrame;
 struct OwnedTasks;
 
-// What stays behind of an object when it has ended, so that others can tell. Counted by those who hold it.
+// What stays behind of an object when it has ended, so that others can tell. Those who hold the mark are counted.
 class LifeMark {
 public:
     bool IsAlive() const { return m_alive; }
@@ -63,7 +63,8 @@ public:
     bool IsAlive() const { return !m_dead; }
 
     void MarkDead();
-    // Ends its tasks alone: what they were to do is of no use any more. One that is running ends as soon as it waits.
+    // Ends the object's tasks, but not the object: what they were to do is of no use any more. One that is running ends as soon as it
+    // waits.
     void EndTasks();
 
     // The mark that others hold. An object that is asked after its end answers with a dead one.

@@ -13,7 +13,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// One that its reporter has written to the log already, so that whoever catches it need not.
+// An error that its reporter has written to the log already, so that whoever catches it need not.
 class LoggedError : public Error {
 public:
     using Error::Error;

@@ -21,22 +21,22 @@ public:
     static MainLoop* Running();
     static MainLoop& Current();
 
-    // What waits for a later frame becomes due.
+    // Makes due what waits for a later frame.
     void BeginFrame() { m_due.TakeAll(m_nextFrame); }
     // Goes on with what waits for the fixed step.
     void RunFixedStep();
     void AdvanceGameTime(double seconds) { m_gameTime += seconds; }
     void Pass();
 
-    // Scaled seconds since the start.
+    // The scaled seconds since the start.
     double GameTime() const { return m_gameTime; }
 
-    // The call is made at the start of every pass until it answers true; the tasks that it completes go on in that pass.
+    // Calls `isOver` at the start of every pass until it answers true; the tasks that it completes go on in that pass.
     void Watch(std::function<bool()> isOver);
 
     void Continue(TaskFrame::Queue& waiting) { m_due.TakeAll(waiting); }
 
-    // The only way in from a worker thread: the call is made in the next pass.
+    // The only way in from a worker thread: makes the call in the next pass.
     void PostFromThread(std::function<void()> call);
 
 private:
@@ -55,7 +55,7 @@ private:
     std::vector<std::function<bool()>> m_watches;
 };
 
-// co_await Yield(): goes on in the main loop's next pass.
+// `co_await Yield()` goes on in the main loop's next pass.
 struct Yield {
     bool await_ready() const { return false; }
     template <class Promise>
@@ -65,7 +65,7 @@ struct Yield {
     void await_resume() const {}
 };
 
-// co_await NextFrame(): goes on in a later frame.
+// `co_await NextFrame()` goes on in a later frame.
 struct NextFrame {
     bool await_ready() const { return false; }
     template <class Promise>
@@ -75,7 +75,7 @@ struct NextFrame {
     void await_resume() const {}
 };
 
-// co_await FixedStep(): goes on after the next fixed step, of which a frame has none, one or several.
+// `co_await FixedStep()` goes on after the next fixed step, of which a frame has none, one or several.
 struct FixedStep {
     bool await_ready() const { return false; }
     template <class Promise>

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Truncates toward zero. What does not fit becomes the nearest end of the range, not-a-number becomes 0.
+// Makes a whole number by dropping the fraction. What does not fit becomes the nearest end of the range, not-a-number becomes 0.
 template <std::integral Int = int>
 constexpr Int ToInt(double value) {
     using Limits = std::numeric_limits<Int>;
@@ -22,7 +22,7 @@ constexpr Int ToInt(double value) {
 // Rounds to the nearest whole number, halves to the even one.
 inline double RoundHalfEven(double value) { return value - std::remainder(value, 1.0); }
 
-// Division by a number that comes from data: an error instead of a crash.
+// Divides by a number that comes from data: 0 is an error instead of a crash.
 template <std::integral Int>
 constexpr Int Divide(Int value, Int by) {
     if (by == 0) throw Error("Division by zero");

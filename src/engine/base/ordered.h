@@ -15,7 +15,7 @@ namespace engine {
 
 namespace detail {
 
-// Finds texts by string_view without making a string.
+// Lets a text be found by a string_view without making a string.
 struct TextHash {
     using is_transparent = void;
     std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
@@ -103,14 +103,14 @@ public:
     int Count() const { return static_cast<int>(size()); }
     bool Contains(detail::KeyView<K> key) const { return Place(key) != k_none; }
 
-    // None when the key is absent.
+    // The value of a key; none when the key is absent.
     V* Find(detail::KeyView<K> key) {
         const std::size_t place = Place(key);
         return place == k_none ? nullptr : &m_entries[place].second;
     }
     const V* Find(detail::KeyView<K> key) const { return const_cast<OrderedMap*>(this)->Find(key); }
 
-    // Throws when the key is absent.
+    // The value of a key; throws when the key is absent.
     V& At(detail::KeyView<K> key) {
         V* value = Find(key);
         if (!value) throw Error("The map has no such key");
@@ -118,7 +118,7 @@ public:
     }
     const V& At(detail::KeyView<K> key) const { return const_cast<OrderedMap*>(this)->At(key); }
 
-    // Adds a default value when the key is absent.
+    // The value of a key; adds a default one when the key is absent.
     V& operator[](detail::KeyView<K> key) {
         if (V* value = Find(key)) return *value;
         m_entries.emplace_back(K(key), V());
@@ -126,10 +126,10 @@ public:
         return m_entries.back().second;
     }
 
-    // An existing key keeps its place.
+    // Sets the value of a key. An existing key keeps its place.
     void Set(detail::KeyView<K> key, V value) { (*this)[key] = std::move(value); }
 
-    // Changes nothing and answers false when the key exists.
+    // Adds a value; changes nothing and answers false when the key exists.
     bool TryAdd(detail::KeyView<K> key, V value) {
         if (Contains(key)) return false;
         Set(key, std::move(value));
@@ -191,7 +191,7 @@ public:
         return m_items[index];
     }
 
-    // False when it is in already; it then keeps its place.
+    // Adds an item; false when it is in already, and then it keeps its place.
     bool Add(detail::KeyView<T> item) {
         if (Contains(item)) return false;
         m_items.push_back(T(item));

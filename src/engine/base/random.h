@@ -16,17 +16,17 @@ public:
 
     std::uint64_t Bits();
 
-    // Uniform in [0, end); 0 when there is nothing to choose from.
+    // A whole number in [0, end), each as likely; 0 when there is nothing to choose from.
     int Int(int end) { return Int(0, end); }
-    // Uniform in [begin, end); begin when the range is empty.
+    // A whole number in [begin, end), each as likely; `begin` when the range is empty.
     int Int(int begin, int end);
 
-    // Uniform with both ends included.
+    // A number between the two, both included.
     float Float(float low = 0, float high = 1);
-    // Uniform in [0, 1).
+    // A number in [0, 1).
     double Unit();
 
-    // One of a list that isn't empty; taking removes it.
+    // Chooses one item of a list that isn't empty; taking removes it.
     template <class List>
     auto& Choose(List& from) {
         return from[static_cast<std::size_t>(Int(static_cast<int>(from.size())))];

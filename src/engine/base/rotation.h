@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Degrees round x, y and z: first round the object's z axis, then x, then y. Read back within 0 to 360; the one round
-// x leans at most 90 degrees up or down.
+// The rotation by degrees round x, y and z: first round the object's z axis, then x, then y. Read back, they are within 0 to 360; the one
+// round x leans at most 90 degrees up or down.
 glm::quat RotationFromDegrees(const glm::vec3& degrees);
 glm::vec3 DegreesOf(const glm::quat& rotation);
 

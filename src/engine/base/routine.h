@@ -56,7 +56,7 @@ public:
             return {};
         }
 
-        // The inner routine's error comes out where it was yielded.
+        // Waits for the inner routine, whose error comes out where it was yielded.
         struct InnerEnded : std::suspend_always {
             promise_type& promise;
             void await_resume() const {
@@ -79,8 +79,8 @@ public:
         if (m_handle) m_handle.destroy();
     }
 
-    // Runs to the next wait. True while there is more to do; an error in the routine comes out here and ends it.
-    // It looks at the handle before it goes on from an inner routine, and stays there when that has been stopped.
+    // Runs to the next wait. True while there is more to do; an error in the routine comes out here and ends it. Before it goes on from an
+    // inner routine it looks at the handle, and stays there when that has been stopped.
     bool Step(const RoutineHandle* handle = nullptr);
 
     bool IsFinished() const { return !m_handle || m_handle.done(); }
@@ -95,7 +95,7 @@ private:
     std::coroutine_handle<promise_type> m_handle;
 };
 
-// co_yield k_nextFrame;
+// `co_yield k_nextFrame` waits for the next frame.
 inline constexpr std::monostate k_nextFrame;
 
 // A routine that a host steps: tells whether it still runs, and can stop it.

@@ -129,10 +129,10 @@ public:
     TaskStatus Status() const { return m_result->Status(); }
     bool IsCompleted() const { return Status() != TaskStatus::Running; }
 
-    // The value; throws the task's error if it failed.
+    // The task's value; throws the task's error if it failed.
     T Result() const { return m_result->Get(); }
 
-    // The part that doesn't depend on the value's type.
+    // The part of the result that doesn't depend on the value's type.
     std::shared_ptr<TaskOutcome> Outcome() const { return m_result; }
 
     auto operator co_await() const { return TaskAwaiter<T>{m_result}; }

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The parts between the separators, empty ones too: never none.
+// The parts of a text between the separators, empty ones too; there is always one.
 inline std::vector<std::string> Split(std::string_view text, char separator) {
     std::vector<std::string> parts;
     for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
@@ -28,15 +28,15 @@ std::string Join(const Texts& texts, std::string_view separator) {
     return joined;
 }
 
-// These know the letters A to Z only, whatever the device's language.
+// These three know the letters A to Z only, whatever the device's language.
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool IsSameIgnoringCase(std::string_view a, std::string_view b);
 
-// Without the blanks, tabs and line ends at both ends.
+// The text without the blanks, tabs and line ends at both ends.
 std::string_view Trim(std::string_view text);
 
-// A whole text that is one decimal number.
+// The number that a text holds; none unless the whole text is one decimal number.
 inline std::optional<int> ParseInt(std::string_view text) {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);

@@ -16,13 +16,13 @@ namespace engine {
 
 class IDeviceClock;
 
-// Scaled time: it stands still with the game, and runs as fast as the frames do. For what the player watches.
+// Waits in scaled time, which stands still with the game and runs as fast as the frames do. For what the player watches.
 Task<> GameSeconds(float seconds, std::stop_token stop = {});
-// The clock's time, however fast frames run. For time-outs and retries. The clock must outlive whoever holds the task.
+// Waits by the clock, however fast frames run. For time-outs and retries. The clock must outlive whoever holds the task.
 Task<> Delay(const IDeviceClock& clock, TimeSpan span, std::stop_token stop = {});
-// The condition is asked now and then once a frame, for as long as somebody holds or awaits the task.
+// Waits until the condition is true. It is asked now and then once a frame, for as long as somebody holds or awaits the task.
 Task<> WaitUntil(std::function<bool()> condition, std::stop_token stop = {});
-// Is done, not cancelled, when the token is stopped: co_await WhenAny(answer, WhenStopped(stop)).
+// Waits for the token to be stopped; the task is then done, not cancelled: co_await WhenAny(answer, WhenStopped(stop)).
 Task<> WhenStopped(std::stop_token stop);
 
 inline Task<> CompletedTask() {
@@ -43,7 +43,7 @@ using Outcomes = std::vector<std::shared_ptr<TaskOutcome>>;
 
 Task<> WhenAll(Outcomes outcomes);
 Task<std::size_t> WhenAny(Outcomes outcomes);
-// `finish` is called on the main thread, with the error of `work` if it had one.
+// Does the work on a thread of its own. `finish` is called on the main thread, with the error of `work` if it had one.
 void StartWorker(std::function<void()> work, std::function<void(std::exception_ptr)> finish);
 
 template <class T>
@@ -55,7 +55,7 @@ Outcomes OutcomesOf(const std::vector<Task<T>>& tasks) {
 
 }  // namespace detail
 
-// Waits for all, also when one fails, and then ends with the error of the first that has one.
+// Waits for all tasks, also when one fails, and then ends with the error of the first that has one.
 template <class... T>
 Task<> WhenAll(const Task<T>&... tasks) {
     return detail::WhenAll({tasks.Outcome()...});
@@ -65,7 +65,7 @@ Task<> WhenAll(const std::vector<Task<T>>& tasks) {
     return detail::WhenAll(detail::OutcomesOf(tasks));
 }
 
-// The index of the first that is completed, in whatever way. The others run on.
+// Waits for the first task that is completed, in whatever way, and answers its index. The others run on.
 template <class... T>
 Task<std::size_t> WhenAny(const Task<T>&... tasks) {
     return detail::WhenAny({tasks.Outcome()...});
@@ -105,7 +105,7 @@ class TaskLock {
     struct State;
 
 public:
-    // Lets the next one through when it goes, however its task ends.
+    // The turn of one task. When it goes, however that task ends, the next one is let through.
     class Held {
     public:
         explicit Held(std::shared_ptr<State> state) : m_state(std::move(state)) {}

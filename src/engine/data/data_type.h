@@ -42,8 +42,8 @@ constexpr FieldStyle operator|(FieldStyle a, FieldStyle b) {
 }
 constexpr bool Has(FieldStyle all, FieldStyle one) { return (static_cast<unsigned>(all) & static_cast<unsigned>(one)) != 0; }
 
-// A member's style ends at the record that it holds. This one goes on to the members of all records within: it is kept a
-// second time in the upper byte.
+// Makes a style hold for the members of all records within, too; usually it ends at the record that the member holds. It is kept a second
+// time in the upper byte.
 constexpr FieldStyle Throughout(FieldStyle style) { return style | static_cast<FieldStyle>(static_cast<unsigned>(style) << 8); }
 constexpr FieldStyle Inherited(FieldStyle style) { return Throughout(static_cast<FieldStyle>(static_cast<unsigned>(style) >> 8)); }
 
@@ -127,7 +127,7 @@ void Describe(void* record, Fields& f) {
 // The double with the same shortest digits: 0.1f becomes 0.1.
 double Widen(float number);
 
-// Records chosen by their type's name: {"Type": "ScaleTween", "Data": {…}}. Only a type that fits is ever made.
+// Reads a record chosen by its type's name: {"Type": "ScaleTween", "Data": {…}}. Only a type that fits is ever made.
 std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader, bool (*fits)(const TypeEntry&));
 Value WriteChosen(const Described* source, FieldStyle style);
 std::unique_ptr<Described> CopyChosen(const Described* source);
@@ -236,7 +236,7 @@ struct DataForm<std::optional<T>> {
     static Value Write(const std::optional<T>& source, FieldStyle style) { return source ? DataForm<T>::Write(*source, style) : Value(); }
 };
 
-// Numbers of fixed count: [1, 2.5].
+// A fixed count of numbers: [1, 2.5].
 namespace detail {
 
 void ReadNumbers(float* target, std::size_t count, const Value& from, DataReader& reader);
@@ -257,14 +257,14 @@ struct DataForm<glm::vec3> : detail::NumbersForm<glm::vec3, 3> {};
 template <>
 struct DataForm<glm::vec4> : detail::NumbersForm<glm::vec4, 4> {};
 
-// Degrees round x, y and z.
+// A rotation is written in degrees round x, y and z.
 template <>
 struct DataForm<glm::quat> {
     static void Read(glm::quat& target, const Value& from, DataReader& reader);
     static Value Write(const glm::quat& source, FieldStyle);
 };
 
-// "#RRGGBB" or "#RRGGBBAA".
+// A colour is written as "#RRGGBB" or "#RRGGBBAA".
 template <>
 struct DataForm<Colour> {
     static void Read(Colour& target, const Value& from, DataReader& reader);
@@ -283,7 +283,7 @@ struct DataForm<TimeSpan> {
 
 namespace detail {
 
-// What belongs to one item of many: when it can't be read, it is left out, and the others are read all the same.
+// Reads one item of many. One that can't be read is reported and left out, and the others are read all the same.
 template <class Read>
 bool TryReadItem(DataReader& reader, Read read) {
     try {
@@ -300,7 +300,7 @@ inline bool IsName(const Value& from) { return from.IsText() && !from.AsText().e
 // One of this type as it is without any data; none when data can't name the type.
 std::unique_ptr<Described> MakeEmpty(const std::type_info& type);
 
-// Lists are replaced, not added to.
+// Reading a list replaces its items.
 template <class L>
 struct ListForm {
     using Item = typename L::value_type;
@@ -378,7 +378,7 @@ struct DataForm<OrderedSet<T>> {
     }
 };
 
-// A JSON object; keys that are no texts are written as their text form.
+// A map is a JSON object; keys that are no texts are written as their text form.
 template <class K, class V>
 struct DataForm<OrderedMap<K, V>> {
     static void Read(OrderedMap<K, V>& target, const Value& from, DataReader& reader) {
@@ -423,7 +423,7 @@ private:
     }
 };
 
-// Owned records of a type that the data names.
+// An owned record names its type in the data.
 template <std::derived_from<Described> T>
 struct DataForm<std::unique_ptr<T>> {
     static void Read(std::unique_ptr<T>& target, const Value& from, DataReader& reader) {

@@ -25,7 +25,7 @@ public:
         return *this;
     }
 
-    // With a form of its own instead of the type's usual one.
+    // A member with a form of its own instead of the type's usual one.
     template <class T>
     Fields& operator()(std::string_view name, T& member, const DataType& form, FieldStyle style = FieldStyle::Plain) {
         if (form.Type() != typeid(T)) throw Error("The form of the member " + std::string(name) + " is for another type");
@@ -41,7 +41,7 @@ public:
     }
 
 protected:
-    // For those that stand between a description and other fields.
+    // Passes a member on, for those that stand between a description and other fields.
     static void Forward(Fields& to, std::string_view name, void* member, const DataType& type, FieldStyle style) {
         to.Member(name, member, type, style);
     }

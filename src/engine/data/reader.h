@@ -25,7 +25,7 @@ class DataReader {
 public:
     virtual ~DataReader() = default;
 
-    // Throws a DataError; the place is added where the member's reading ends.
+    // Reports a problem by throwing a DataError; the place is added where the member's reading ends.
     [[noreturn]] static void Fail(const std::string& problem);
 
     // The shared asset of that name. `fits` tells whether one is of the type asked for. Reports what is missing.
@@ -33,15 +33,15 @@ public:
     // The object or component of that path.
     virtual Living* FindObject(std::string_view path, bool (*fits)(const Living&));
 
-    // A member or an item could not be read: by default the error goes on to the caller.
+    // Called when a member or an item could not be read: by default the error goes on to the caller.
     virtual void OnProblem(const DataError& error) { throw error; }
-    // The same, with the place where the error that is being handled arose.
+    // Hands a problem to OnProblem, with the place where the error that is being handled arose.
     void ReportProblem(const DataError& error);
     virtual void OnUnknownMember(std::string_view) {}
     // Whether a member that the data lacks under its exact name is looked for in any letter case.
     virtual bool IgnoresCase() const { return false; }
 
-    // "Children[2].Width"
+    // Where the reader stands: "Children[2].Width".
     std::string PlaceText() const;
 
     // Where the error that is being handled arose.

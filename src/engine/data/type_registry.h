@@ -37,13 +37,13 @@ struct TypeEntry {
 // All types that data may name, in the order of their registration within a file.
 class TypeRegistry {
 public:
-    // A full name finds its type; a short one does where only one type has it. None when unknown. With `fits`, other
+    // The type of that name. A full name finds its type; a short one does where only one type has it. None when unknown. With `fits`, other
     // types count as unknown.
     static const TypeEntry* Find(std::string_view name, bool (*fits)(const TypeEntry&) = nullptr);
     static const TypeEntry* Find(const std::type_info& type);
     static std::vector<const TypeEntry*> All();
 
-    // All that are a T or derive from it.
+    // All types that are a T or derive from it.
     template <class T>
     static std::vector<const TypeEntry*> AllOf() {
         std::vector<const TypeEntry*> all = All();
@@ -51,10 +51,10 @@ public:
         return all;
     }
 
-    // The full name; of an unregistered type, the name that the compiler knows it by.
+    // The full name of an object's type; for an unregistered type, the name that the compiler knows it by.
     static std::string NameOf(const Described& object);
 
-    // Throws when no type of that name is a T.
+    // Makes an object of the type of that name; throws when none of that name is a T.
     template <class T>
     static std::unique_ptr<T> Create(std::string_view name) {
         const TypeEntry* entry = Find(name, [](const TypeEntry& found) { return found.Is<T>(); });
@@ -67,7 +67,7 @@ public:
 
 namespace detail {
 
-// "engine::Button" from the compiler's text.
+// The name of a type, "engine::Button", out of the compiler's text.
 template <class T>
 constexpr std::string_view CompilerName() {
     std::string_view text = __PRETTY_FUNCTION__;
@@ -88,7 +88,7 @@ std::string TypeName() {
     }
 }
 
-// In the type's source file:  static const engine::Registered<Button> s_button;
+// Registers a type. In the type's source file:  static const engine::Registered<Button> s_button;
 template <class T>
 class Registered {
 public:

@@ -38,7 +38,7 @@ public:
     using Array = std::vector<Value>;
     using Object = std::vector<Member>;
 
-    // Made, copied and destroyed in the source file: nearly every file of the game would compile it again otherwise.
+    // These are defined in the source file: nearly every file of the game would compile them again otherwise.
     Value();
     Value(const Value& other);
     Value(Value&& other) noexcept;
@@ -65,8 +65,8 @@ public:
     bool IsArray() const { return std::holds_alternative<Array>(m_data); }
     bool IsObject() const { return std::holds_alternative<Object>(m_data); }
 
-    // Each throws a DataError when the value is of another kind. Whole numbers are numbers too, and a number without
-    // a fraction is an integer.
+    // The value as one kind; each throws a DataError when it is of another. Whole numbers are numbers too, and a number without a fraction
+    // is an integer.
     bool AsBool() const;
     std::int64_t AsInteger() const;
     double AsNumber() const;
@@ -76,7 +76,7 @@ public:
     Array& AsArray() { return const_cast<Array&>(std::as_const(*this).AsArray()); }
     Object& AsObject() { return const_cast<Object&>(std::as_const(*this).AsObject()); }
 
-    // None when this is no object or has no such member.
+    // The member of that name; none when this is no object or has no such member.
     const Value* Find(std::string_view name) const;
     // Adds or replaces a member; a null value becomes an object first.
     void Set(std::string_view name, Value value);
@@ -99,10 +99,10 @@ struct Value::Member {
     bool operator==(const Member& other) const { return name == other.name && value == other.value; }
 };
 
-// Comments are allowed. A SyntaxError names line and column.
+// Reads JSON, in which comments are allowed. A SyntaxError names line and column.
 Value ParseJson(std::string_view text);
 
-// On one line, or indented.
+// Writes JSON on one line, or indented.
 std::string WriteJson(const Value& value, bool indented = false);
 
 }  // namespace engine

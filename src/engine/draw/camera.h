@@ -19,7 +19,7 @@ struct Ray {
     glm::vec3 origin{0};
     glm::vec3 direction{0, 0, 1};
 
-    // Where it meets the plane through the point; nowhere when it runs along it or away from it.
+    // Where the ray meets the plane through the point; nowhere when it runs along it or away from it.
     std::optional<glm::vec3> HitPlane(const glm::vec3& point, const glm::vec3& normal) const;
 };
 
@@ -41,7 +41,7 @@ struct Bounds {
 // What a camera wipes before it draws.
 enum class CameraClear { Colour, Depth, Nothing };
 
-// An eye in the world: it looks along its object's z axis, x to its right, y up. Those of higher depth draw later.
+// An eye in the world: it looks along its object's z axis, x to its right, y up. Cameras of higher depth draw later.
 class Camera : public Component {
 public:
     // The enabled camera that was marked as the main one, or else the first.
@@ -52,29 +52,26 @@ public:
     // Half the height of the view in units of the world.
     float OrthographicSize() const { return m_orthographicSize; }
     void SetOrthographicSize(float size) { m_orthographicSize = size; }
-    // Degrees from the lower to the upper edge.
+    // The angle from the lower to the upper edge of the view, in degrees.
     float FieldOfView() const { return m_fieldOfView; }
     void SetFieldOfView(float degrees) { m_fieldOfView = degrees; }
     float Near() const { return m_near; }
     float Far() const { return m_far; }
-    void SetClipping(float near, float far);
 
     float Depth() const { return m_depth; }
-    void SetDepth(float depth) { m_depth = depth; }
-    // The part of the screen that it fills, in shares from the lower left corner.
+    // The part of the screen that the camera fills, in shares from the lower left corner.
     const Rect& Viewport() const { return m_viewport; }
-    void SetViewport(const Rect& viewport) { m_viewport = viewport; }
-    // It fills this widget in place of a part of the screen, and the layers that it sees are hidden from the other cameras.
+    // Makes the camera fill this widget in place of a part of the screen; the layers that it sees are hidden from the other cameras.
     void SetTarget(Graphic& widget);
     bool HasTarget() const { return m_hasTarget; }
     Rect ViewportInPixels() const;
-    // Width to height.
+    // The view's width divided by its height.
     float Aspect() const;
 
     void SetClear(CameraClear clear, const Colour& background = {0, 0, 0, 1});
     CameraClear Clear() const { return m_clear; }
     const Colour& Background() const { return m_background; }
-    // A bit for each layer of scene objects that it sees.
+    // The layers of scene objects that the camera sees, a bit for each.
     std::uint32_t Layers() const { return m_layers; }
     void SetLayers(std::uint32_t layers) { m_layers = layers; }
     bool Sees(int layer) const { return (m_layers >> layer & 1u) != 0; }
@@ -82,10 +79,10 @@ public:
     glm::mat4 View() const;
     glm::mat4 Projection() const;
 
-    // Pixels from the lower left corner of the screen; z is the distance along the view.
+    // Where a point of the world is seen, in pixels from the lower left corner of the screen; z is the distance along the view.
     glm::vec3 WorldToScreen(const glm::vec3& worldPoint) const;
     glm::vec3 ScreenToWorld(const glm::vec3& screenPoint) const;
-    // On the near plane.
+    // The point of the world behind a pixel; without a distance it lies on the near plane.
     glm::vec3 ScreenToWorld(glm::vec2 screenPoint) const { return ScreenToWorld(glm::vec3(screenPoint, m_near)); }
     // How many pixels a unit of the world takes at the distance of this point.
     float PixelsPerUnit(const glm::vec3& worldPoint) const;

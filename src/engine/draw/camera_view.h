@@ -22,7 +22,7 @@ public:
     bool ContainsWhole(const Bounds& bounds) const;
     // Whether the eye is before the plane: its normal, and its distance from the origin against that.
     bool IsBefore(const glm::vec4& plane) const { return glm::dot(plane, m_eye) > 0; }
-    // From the point to the eye; of length 1 for a camera without perspective.
+    // The direction from the point to the eye; of length 1 for a camera without perspective.
     glm::vec3 TowardsEye(const glm::vec3& point) const { return glm::vec3(m_eye) - point * m_eye.w; }
     // How wide a pixel is there, in units of the world.
     float PixelWidth(const glm::vec3& point) const { return glm::dot(m_pixelWidth, glm::vec4(point, 1)); }

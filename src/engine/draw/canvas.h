@@ -11,7 +11,7 @@ namespace engine {
 class Camera;
 class CanvasContent;
 
-// Overlay lies on top of everything, one unit of the world to a pixel. Camera stands before a camera and fills its
+// Where a canvas stands. Overlay lies on top of everything, one unit of the world to a pixel. Camera stands before a camera and fills its
 // view. World is a sheet anywhere in space.
 enum class CanvasSpace { Overlay, Camera, World };
 
@@ -25,14 +25,13 @@ public:
     CanvasSpace Space() const { return m_space; }
     void SetSpace(CanvasSpace space);
 
-    // The camera that sees it: the main one when none is set. None for an overlay.
+    // The camera that sees the canvas: the main one when none is set. None for an overlay.
     Maybe<Camera> GetCamera() const;
     void SetCamera(Maybe<Camera> camera);
-    // How far before the camera it stands.
+    // How far before the camera the canvas stands.
     float PlaneDistance() const { return m_planeDistance; }
-    void SetPlaneDistance(float distance);
 
-    // Higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.
+    // The order among canvases: higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.
     int SortingLayer() const { return m_sortingLayer; }
     void SetSortingLayer(int layer) { m_sortingLayer = layer; }
     int SortOrder() const { return m_sortOrder; }
@@ -43,10 +42,10 @@ public:
     bool IsRoot() const;
     glm::vec2 ReferenceSize() const { return m_referenceSize; }
     void SetReferenceSize(glm::vec2 size);
-    // Pixels of the screen to one unit of a canvas that is fitted to it.
+    // How many pixels of the screen are one unit of a canvas that is fitted to it.
     float ScaleFactor() const;
 
-    // Points of the screen in pixels, points of the world. A point of the screen lies on the canvas' sheet.
+    // Turn points of the screen, in pixels, into points of the world and back. A point of the screen lies on the canvas' sheet.
     glm::vec3 ScreenToWorld(glm::vec2 screenPoint) const;
     glm::vec2 WorldToScreen(const glm::vec3& worldPoint) const;
     // Where a rectangle in the space of one of its widgets lies on the screen, upright whatever the widget's turn.
@@ -55,7 +54,7 @@ public:
     // Fits the rectangle to the screen; happens by itself at the begin of each frame and before drawing.
     void Fit();
 
-    // Its widgets in their order.
+    // The canvas' widgets in their order.
     CanvasContent& Content();
 
     void OnUpdate() override { Fit(); }

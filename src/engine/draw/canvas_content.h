@@ -27,7 +27,7 @@ public:
     void Update();
 
     void Draw(DrawList& list, const DrawState& state, Maybe<Camera> camera);
-    // The widgets there that take touches, the topmost first.
+    // The widgets at that point that take touches, the topmost first.
     std::vector<Graphic*> At(glm::vec2 screenPoint);
 
 private:

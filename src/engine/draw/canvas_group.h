@@ -22,7 +22,7 @@ public:
     // Whether touches hit the group at all.
     bool BlocksRaycasts() const { return m_blocksRaycasts; }
     void SetBlocksRaycasts(bool blocks) { m_blocksRaycasts = blocks; }
-    // Takes no notice of the groups above it.
+    // Whether the group takes no notice of the groups above it.
     bool IgnoresParents() const { return m_ignoresParents; }
     void SetIgnoresParents(bool ignores) { m_ignoresParents = ignores; }
 

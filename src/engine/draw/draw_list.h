@@ -15,7 +15,8 @@ class Atlas;
 class GraphicsThread;
 class Material;
 
-// The stencil buffer's lower half counts nested widget masks, its highest bit is the mask of the world.
+// What a triangle does with the stencil buffer, whose lower half counts nested widget masks, and whose highest bit is the mask of the
+// world.
 enum class StencilUse : std::uint8_t { None, Raise, Lower, WriteWorldMask, InsideWorldMask, OutsideWorldMask };
 
 // How triangles are drawn. Neighbours of equal state and page go out in one call.
@@ -33,7 +34,7 @@ struct DrawState {
     friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
-// A point of the world, times the scale, plus the offset, is a point of the screen in pixels.
+// Where pixels lie in the world: a point of the world, times the scale, plus the offset, is a point of the screen in pixels.
 struct PixelGrid {
     glm::vec2 scale{1};
     glm::vec2 offset{0};
@@ -47,7 +48,7 @@ public:
     DrawList& operator=(const DrawList&) = delete;
     ~DrawList();
 
-    // What follows is drawn like this.
+    // Sets how everything that follows is drawn.
     void SetState(const DrawState& state) { m_state = state; }
     const DrawState& State() const { return m_state; }
 
@@ -73,7 +74,7 @@ public:
     void EndMultisampling();
 
     void BeginFrame();
-    // Of the frame so far.
+    // The figures of the frame so far.
     int DrawCalls() const { return m_drawCalls; }
     int Triangles() const { return m_triangles; }
 
@@ -86,7 +87,7 @@ private:
         std::uint32_t indexCount;
     };
 
-    // Triangles. The vectors only grow: filling new items first would take as long as writing them.
+    // Collected triangles. The vectors only grow: filling new items first would take as long as writing them.
     struct Collection {
         std::vector<Vertex> vertices;
         std::vector<std::uint32_t> indices;
@@ -111,7 +112,7 @@ private:
 
     GraphicsThread& m_graphics;
     std::unique_ptr<Device> m_device;  // only that thread touches it
-    // Their memory comes back from there: to get so much anew would take longer than to fill it.
+    // Collections that have been drawn. Their memory is used again: to get so much anew would take longer than to fill it.
     std::mutex m_drawnLock;
     std::vector<Collection> m_drawn;
 };

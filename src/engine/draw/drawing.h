@@ -37,7 +37,7 @@ public:
     Drawing& operator=(const Drawing&) = delete;
     ~Drawing();
 
-    // The last step of a frame; Screen::Present shows it.
+    // Draws a frame, as the last step of it; Screen::Present shows it.
     void DrawFrame();
     // Draws the scene as it stands now and writes it as a PNG file, perhaps several times as large as the screen; false and a log
     // line when that fails.
@@ -45,29 +45,29 @@ public:
 
     // The topmost widget at a point of the screen that takes touches; none where they reach the world.
     Maybe<Graphic> GraphicAt(glm::vec2 screenPoint) const;
-    // All that it may hit there, the topmost first.
+    // All widgets that a touch may hit there, the topmost first.
     List<Graphic*> GraphicsAt(glm::vec2 screenPoint) const;
 
     SceneLight& Light() { return m_light; }
-    // While a canvas is drawn: what a camera with a target sees, over the widgets so far.
+    // Called while a canvas is drawn: draws what a camera with a target sees, over the widgets so far.
     void DrawInWidget(Camera& camera);
-    // Of the camera that is being drawn.
+    // The view of the camera that is being drawn.
     const CameraView& View() const { return *m_view; }
 
     // Raised with the label whose text was laid out anew.
     Listeners<Label&> TextLaidOut;
 
-    // Of the last frame.
+    // The figures of the last frame.
     int DrawCalls() const;
     int Triangles() const;
 
-    // For what is only seen: the game's own chance stays the same, however many sparks fly.
+    // The source of chance for what is only seen: the game's own stays the same, however many sparks fly.
     Random& EffectsRandom() { return m_effectsRandom; }
-    // On a device that is short of memory, pictures are kept at half their size, or a quarter.
+    // How often pictures are halved: on a device that is short of memory they are kept at half their size, or a quarter.
     int PictureHalvings() const;
 
     Engine& GetEngine() const { return m_engine; }
-    // Opens the screen when it is first asked for.
+    // The atlas of all pictures. It opens the screen when it is first asked for.
     Atlas& GetAtlas();
     TextPainter& GetText() { return *m_text; }
     PictureCache& GetPictureCache() { return *m_pictureCache; }
@@ -75,7 +75,7 @@ public:
     // A soft white disc, for particles without a picture.
     const Sprite& Spot();
 
-    // Everything that is switched on and may be seen, told by itself.
+    // Everything that is switched on and may be seen adds itself here.
     void Add(Camera& camera);
     void Add(Canvas& canvas) { m_canvases.push_back(&canvas); }
     void Add(Renderer& renderer) { m_renderers.push_back(&renderer); }
@@ -90,7 +90,7 @@ private:
     struct Pass;
 
     void Begin(const Pass& pass);
-    // Within the mask that `surroundings` has.
+    // Draws what a camera sees, within the mask that `surroundings` has.
     void DrawCamera(Camera& camera, const DrawState& surroundings);
     void DrawOverlays();
 

@@ -6,7 +6,7 @@ namespace engine {
 
 class Screen;
 
-// While it lives, the screen is so many times larger, and what is drawn goes to memory: for a picture that is finer than the screen.
+// Makes the screen so many times larger while it lives, and what is drawn goes to memory: for a picture that is finer than the screen.
 class EnlargedScreen {
 public:
     EnlargedScreen(Screen& screen, int scale);

@@ -25,14 +25,14 @@ public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetAlpha(float alpha) { m_colour.a = alpha; }
-    // Multiplies the colour when it is drawn: how buttons show that they are pressed or can't be.
+    // A further colour that the graphic's own is multiplied by: how buttons show that they are pressed or can't be.
     const Colour& Tint() const { return m_tint; }
     void SetTint(const Colour& tint) { m_tint = tint; }
 
     const std::shared_ptr<Material>& GetMaterial() const { return m_material; }
     void SetMaterial(std::shared_ptr<Material> material);
 
-    // Whether masks above it cut it.
+    // Whether masks above the graphic cut it.
     bool IsMaskable() const { return m_isMaskable; }
     void SetMaskable(bool maskable) { m_isMaskable = maskable; }
 
@@ -44,19 +44,19 @@ public:
     Rect RaycastRect() const;
     void SetRaycastPadding(const glm::vec4& padding) { m_raycastPadding = padding; }
     bool Contains(const glm::vec3& worldPoint) const;
-    // A point of the screen, in pixels.
+    // Whether a point of the screen, in pixels, hits the graphic.
     bool IsHit(glm::vec2 screenPoint) const;
 
-    // The size at which it looks as drawn; layouts ask for it.
+    // The size at which the graphic looks as drawn; layouts ask for it.
     virtual glm::vec2 PreferredSize() const { return {0, 0}; }
-    // The same when it may not be wider than this.
+    // The preferred size when the graphic may not be wider than this.
     virtual glm::vec2 PreferredSize(float maxWidth) const;
 
-    // The canvas that draws it: the nearest one above.
+    // The canvas that draws the graphic: the nearest one above.
     Maybe<Canvas> GetCanvas() const;
 
-    // Draws it, with so much opacity. A unit of its space takes so many pixels on the screen now, and so many while
-    // nothing shrinks or enlarges it.
+    // Draws the graphic, with so much opacity. A unit of its space takes so many pixels on the screen now, and so many while nothing
+    // shrinks or enlarges it.
     virtual void Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit);
 
     void Describe(Fields& f) override;
@@ -65,7 +65,7 @@ protected:
     // Makes the shape anew: after MarkChanged, when the rectangle changed, or when the screen needs it finer.
     virtual void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) = 0;
     void MarkChanged() { m_isChanged = true; }
-    // What colours the whole shape.
+    // The colour of the whole shape.
     virtual Colour ShapeColour() const;
     void OnFieldsAnimated() override { MarkChanged(); }
     Drawing& GetDrawing() const;

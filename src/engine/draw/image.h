@@ -13,7 +13,7 @@ enum class ImageLayout { Sliced, Simple, Tiled };
 // What happens when the rectangle has another shape than the sprite: it is stretched, shown whole within it, or covers it
 // with its edges cut off.
 enum class ImageAspect { Stretch, Fit, Cover };
-// From where the visible part grows when only a part is shown.
+// The side from which the visible part grows when only a part is shown.
 enum class FillMethod { None, Left, Right, Bottom, Top, Clockwise, CounterClockwise };
 
 // A widget that shows a sprite, or a plain colour without one.
@@ -26,14 +26,12 @@ public:
     void SetLayout(ImageLayout layout);
     void SetAspect(ImageAspect aspect);
 
-    // The visible share, 0 to 1. Clockwise fills begin at the top.
+    // The visible share of the picture, 0 to 1. Clockwise fills begin at the top.
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float amount);
     FillMethod Fill() const { return m_fill; }
     void SetFill(FillMethod fill);
 
-    // Gives the rectangle the sprite's own size.
-    void SetNativeSize();
     using Graphic::PreferredSize;
     glm::vec2 PreferredSize() const override;
 

@@ -16,10 +16,10 @@ public:
     bool ShowsGraphic() const { return m_showsGraphic; }
     void SetShowsGraphic(bool shows) { m_showsGraphic = shows; }
 
-    // Makes a rectangle that cuts smaller at the left, bottom, right and top.
+    // Makes a rectangle that cuts smaller, at the left, bottom, right and top.
     const glm::vec4& GetPadding() const { return m_padding; }
     void SetPadding(const glm::vec4& padding) { m_padding = padding; }
-    // That rectangle, in the space of the object.
+    // The rectangle that cuts, in the space of the object.
     Rect Window() const;
 
     void Describe(Fields& f) override;

@@ -12,7 +12,8 @@ public:
     MultisampleSheet& operator=(const MultisampleSheet&) = delete;
     ~MultisampleSheet() { Release(); }
 
-    // A software renderer can afford it in a small window only; on a larger screen steps are less seen, and seams do.
+    // Whether a screen of that size gets soft edges. A software renderer can afford them in a small window only; on a larger screen steps
+    // are less seen, and seams do.
     static bool Suits(glm::ivec2 screenSize) { return screenSize.x * screenSize.y <= 640 * 1140; }
 
     // What is drawn between the two goes on the sheet, and at the end from there to the screen.

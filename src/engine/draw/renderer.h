@@ -19,7 +19,7 @@ public:
     int SortingOrder() const { return m_sortingOrder; }
     void SetSortingOrder(int order) { m_sortingOrder = order; }
 
-    // The asset that all its users share; and a copy for this renderer alone, made when first asked for.
+    // The material: the asset that all its users share; and a copy for this renderer alone, made when first asked for.
     const std::shared_ptr<Material>& SharedMaterial() const { return m_material; }
     void SetSharedMaterial(std::shared_ptr<Material> material);
     Material& OwnMaterial();
@@ -28,13 +28,13 @@ public:
     // The point that counts when those of one order are sorted.
     glm::vec3 SortingPoint() const;
     virtual void Draw(DrawList& list, const Camera& camera) = 0;
-    // In place of Draw: makes what takes long, so that the frame in which the thing comes into view needn't.
+    // Called in place of Draw: makes what takes long, so that the frame in which the thing comes into view needn't.
     virtual void WaitOutOfView(const Camera&) {}
-    // Solid things hide what lies behind them, whatever their order.
+    // Whether the thing is solid. Solid things hide what lies behind them, whatever their order.
     virtual bool IsSolid() const { return false; }
     // Softens the edges of a solid thing, when all of them are drawn.
     virtual void DrawEdges(DrawList&, const Camera&) {}
-    // On the solid things, before all that is seen through.
+    // Draws the thing's shadow on the solid things, before all that is seen through.
     virtual void DrawShadow(DrawList&) {}
 
     void Describe(Fields& f) override;

@@ -24,7 +24,7 @@ struct RayHit {
 // pointers just as widgets do.
 class Collider : public Component {
 public:
-    // Where the ray enters the shape; one that starts inside or reaches less far doesn't.
+    // Where the ray enters the shape; nowhere for one that starts inside or reaches less far.
     std::optional<RayHit> Cast(const Ray& ray, float length = std::numeric_limits<float>::infinity());
     // The box round the shape in its object's space, and in the world.
     virtual Bounds LocalBounds() const = 0;
@@ -86,7 +86,7 @@ protected:
     std::optional<float> Enter(const Ray& localRay) const override;
 
 private:
-    // From the centre to that of the upper end.
+    // The way from the centre to that of the upper end.
     glm::vec3 ToEnd() const;
 
     glm::vec3 m_centre{0};
@@ -95,14 +95,14 @@ private:
     Axis m_direction = Axis::Y;
 };
 
-// All colliders that are switched on.
+// Knows all colliders that are switched on.
 class Colliders {
 public:
     explicit Colliders(Engine& engine) : m_engine(engine) {}
 
-    // The first one that the ray enters. They always are where their objects are.
+    // The first collider that the ray enters. They always are where their objects are.
     std::optional<RayHit> Cast(const Ray& ray, float length = std::numeric_limits<float>::infinity()) const;
-    // What lies under a pixel of the screen, for the topmost camera that sees any there.
+    // The collider under a pixel of the screen, for the topmost camera that sees any there.
     Maybe<Collider> At(glm::vec2 screenPoint) const;
 
     const std::vector<Collider*>& All() const { return m_colliders; }

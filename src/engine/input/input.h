@@ -35,26 +35,25 @@ public:
 
     // Takes the window's and the sent events; the engine calls it first in a frame.
     void BeginFrame();
-    // As if it came from the window, in the next frame.
+    // Adds an event to the next frame as if it came from the window.
     void Send(InputEvent event);
     // What happened in this frame, in its order; fingers already have their small numbers.
     const std::vector<InputEvent>& Events() const { return m_events; }
 
-    // In the order in which they went down.
+    // The fingers that are down, in the order in which they went down.
     List<Touch> Touches() const;
-    bool SupportsTouch() const { return m_supportsTouch; }
 
-    // Button 0 is the left one, 1 the right one, 2 the middle one.
+    // The mouse. Button 0 is the left one, 1 the right one, 2 the middle one.
     bool HasMouse() const { return m_hasMouse; }
     bool IsCursorLocked() const;
     glm::vec2 MousePosition() const { return m_mousePosition; }
     bool DidMouseGoDown(int button) const { return Seen(button).wentDown; }
     bool DidMouseGoUp(int button) const { return Seen(button).wentUp; }
     bool IsMouseHeld(int button) const { return Seen(button).isHeld; }
-    // "Mouse X", "Mouse Y" (pixels moved) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
+    // How far an axis has moved: "Mouse X", "Mouse Y" (pixels) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
     float Axis(std::string_view name) const;
 
-    // The first finger or the left mouse button, whichever the player uses.
+    // These speak of the first finger or the left mouse button, whichever the player uses.
     bool DidPrimaryGoDown() const;
     bool DidPrimaryGoUp() const;
     bool IsPrimaryHeld() const;
@@ -78,7 +77,7 @@ public:
 
     bool HasFocus() const { return m_hasFocus; }
     Listeners<bool>& FocusChanged() { return m_focusChanged; }
-    // The system puts the game aside, and fetches it back.
+    // Whether the system has put the game aside.
     bool IsPaused() const { return m_isPaused; }
     Listeners<bool>& PauseChanged() { return m_pauseChanged; }
     bool WasCloseAsked() const { return m_wasCloseAsked; }
@@ -102,20 +101,20 @@ private:
     };
 
     static std::size_t Checked(int button);
-    // As if nobody touched it, when it is claimed.
+    // The mouse button as others see it: when it is claimed, as if nobody touched it.
     Button Seen(int button) const;
 
     void ForgetLastFrame();
     bool IsForLater(const InputEvent& event) const;
     void Apply(InputEvent event);
-    // False when the finger is unknown.
+    // Takes a finger's event; false when the finger is unknown.
     bool ApplyFinger(InputEvent& event);
     void ApplyMouse(const InputEvent& event);
     int LowestFreeNumber() const;
     const Finger* FindFinger(std::int64_t id) const;
     KnownTouch* FindTouch(int number);
     const KnownTouch* FindTouch(int number) const;
-    // None while it is claimed.
+    // The first finger; none while it is claimed.
     const Touch* PrimaryTouch() const;
 
     const Screen& m_screen;
@@ -127,7 +126,6 @@ private:
     glm::vec2 m_mousePosition{0};
     glm::vec2 m_mouseMoved{0};
     float m_wheel = 0;
-    bool m_supportsTouch = false;
     bool m_hasMouse = false;
     bool m_hasFocus = true;
     bool m_isPaused = false;

@@ -8,7 +8,7 @@ namespace engine {
 
 class Fields;
 
-// Keys are named by the character they stand for, so that any letter is one too: Key('a').
+// The keys. They are named by the character they stand for, so that any letter is one too: Key('a').
 enum class Key : int {
     None = 0,
     Backspace = 8,
@@ -45,9 +45,10 @@ enum class InputKind {
 // One thing that the player or the system did to the window. Tests, autoplay and recorded runs send the same events.
 struct InputEvent {
     InputKind kind{};
-    // The finger; the mouse button, 0 for the left one, 1 for the right one; the Key; 1 for focus or pause gained, 0 for lost.
+    // What the event is about: the finger; the mouse button, 0 for the left one, 1 for the right one; the Key; 1 for focus or pause gained,
+    // 0 for lost.
     std::int64_t number = 0;
-    // In pixels of the window from its lower left corner; the wheel's steps.
+    // The place in pixels of the window from its lower left corner; or the wheel's steps.
     glm::vec2 position{0};
     std::string text;         // what was typed; the link
     bool isCommand = false;   // the key was pressed with Ctrl

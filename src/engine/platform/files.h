@@ -9,8 +9,8 @@ namespace engine {
 // A whole file's bytes; none when there is no such file or it can't be read.
 std::optional<std::string> ReadFile(const std::string& path);
 
-// Replaces the whole file at once: after a crash either the old or the new bytes are there. On disk when it returns;
-// throws when that fails.
+// Replaces the whole file at once: after a crash either the old or the new bytes are there. They are on disk when this returns; throws when
+// that fails.
 void WriteFile(const std::string& path, std::string_view bytes);
 
 }  // namespace engine

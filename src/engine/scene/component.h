@@ -1,8 +1,12 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string_view>
+#include <typeindex>
+#include <unordered_map>
 
 #include "engine/base/living.h"
 #include "engine/base/routine.h"
@@ -24,30 +28,30 @@ public:
 
     bool IsEnabled() const { return m_isEnabled; }
     void SetEnabled(bool enabled);
-    // Enabled, on an object that is active with all its parents.
+    // Whether the component is enabled, on an object that is active with all its parents.
     bool IsActiveAndEnabled() const;
 
     // Steps the routine once now and then once a frame until it ends, is stopped, or the object is switched off. An
     // error ends it and is logged.
     std::shared_ptr<RoutineHandle> StartRoutine(Routine routine);
 
-    // Lower ones come first in every phase of a frame.
+    // The component's turn: lower ones come first in every phase of a frame.
     virtual int OrderNumber() const { return 0; }
 
-    // When its template has been read: reports what is wrong with the data as a whole.
+    // Called when the component's template has been read: reports what is wrong with the data as a whole.
     virtual void Check(AssetReader&) {}
 
 protected:
-    // Once, when the fields are filled and the object first becomes active.
+    // Called once, when the fields are filled and the object first becomes active.
     virtual void OnCreated() {}
-    // Each time the component becomes active and enabled; and when that ends.
+    // Called each time the component becomes active and enabled; and when that ends.
     virtual void OnEnabled() {}
     virtual void OnDisabled() {}
-    // Once, just before the component's first frame.
+    // Called once, just before the component's first frame.
     virtual void OnStarted() {}
-    // Once, if OnCreated ran.
+    // Called once at the end, if OnCreated ran.
     virtual void OnDestroyed() {}
-    // After a clip has changed described fields of this component.
+    // Called after a clip has changed described fields of this component.
     virtual void OnFieldsAnimated() {}
 
 private:
@@ -65,7 +69,20 @@ private:
     std::int64_t m_turn = 0;  // its place in every phase, by order number and then by creation
 };
 
-// Runs one call into a component. An error ends that call only: it is logged with the component's name.
+// A search asks hundreds of components whether they are a T, so it asks each class once: where in a component of the same
+// class the T stands doesn't change.
+template <class T>
+T* ComponentAs(Component& component) {
+    static std::unordered_map<std::type_index, std::optional<std::ptrdiff_t>> s_places;
+    const auto [place, isNew] = s_places.try_emplace(typeid(component));
+    auto* const start = reinterpret_cast<std::byte*>(&component);
+    if (isNew) {
+        if (T* const found = dynamic_cast<T*>(&component)) place->second = reinterpret_cast<std::byte*>(found) - start;
+    }
+    return place->second ? reinterpret_cast<T*>(start + *place->second) : nullptr;
+}
+
+// Guarded runs one call into a component. An error ends that call only: LogCurrentError writes it to the log, with the component's name.
 void LogCurrentError(const Component& component, std::string_view call);
 template <class Call>
 bool Guarded(const Component& component, std::string_view name, Call&& call) {

@@ -27,7 +27,7 @@ struct RectPlacement {
     glm::vec2 anchoredPosition{0};  // of the pivot, from its anchor point
     glm::vec2 sizeDelta{100};       // the size beyond what the anchors span
 
-    // The lower left corner measured from the lower anchor, the upper right one from the upper anchor.
+    // The placement's corners: the lower left one measured from the lower anchor, the upper right one from the upper anchor.
     glm::vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
     glm::vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (glm::vec2(1) - pivot); }
     void SetOffsets(glm::vec2 offsetMin, glm::vec2 offsetMax);

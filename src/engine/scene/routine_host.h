@@ -17,14 +17,14 @@ public:
     explicit RoutineHost(const FrameTime& time);
     ~RoutineHost();
 
-    // Makes the first step inside the call.
+    // Starts a routine, and makes its first step inside the call.
     std::shared_ptr<RoutineHandle> Start(Component& component, Routine routine);
     void StopAllOf(const Component& component);
 
     void Step();
-    // Goes on with those that wait for the end of the frame, in the order in which they began to wait.
+    // Goes on with the routines that wait for the end of the frame, in the order in which they began to wait.
     void StepAtEndOfFrame();
-    // Destroys what has ended, while the objects it may refer to are still there.
+    // Destroys the routines that have ended, while the objects they may refer to are still there.
     void Clean();
 
 private:

@@ -32,16 +32,16 @@ public:
 
     const std::string& Name() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
-    // All names from the root to this object, for messages.
+    // The names of all objects from the root to this one, for messages.
     std::string PathText() const;
     Stage& GetStage() const { return m_stage; }
 
-    // Switched on by itself; and together with all its parents.
+    // Whether the object is switched on by itself; and together with all its parents.
     bool IsActive() const { return m_isActive; }
     bool IsActiveInHierarchy() const { return m_isActiveInHierarchy; }
     void SetActive(bool active);
 
-    // Cameras draw chosen layers only.
+    // The object's layer. Cameras draw chosen layers only.
     int Layer() const { return m_layer; }
     void SetLayer(int layer) { m_layer = layer; }
 
@@ -49,10 +49,10 @@ public:
     Maybe<SceneObject> Parent() const { return m_parent; }
     const List<SceneObject*>& Children() const { return m_children; }
     void SetParent(SceneObject* parent, Keep keep = Keep::World);
-    // Among the parent's children, or the roots.
+    // The object's place among the parent's children, or the roots.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
-    // By name or by a path of names, "Panel/Title"; the first one, inactive ones included.
+    // Finds an object below by name or by a path of names, "Panel/Title"; the first one, inactive ones included.
     Maybe<SceneObject> FindChild(std::string_view path) const;
     bool IsWithin(const SceneObject& ancestor) const;
 
@@ -77,14 +77,14 @@ public:
     template <class T>
     List<T*> FindAllInChildren() const;
     const std::vector<std::unique_ptr<Component>>& Components() const { return m_components; }
-    // By the type's name in data.
+    // The component of a type, by the type's name in data.
     Maybe<Component> FindByTypeName(std::string_view type) const;
     // Runs the operation of the call's name on the first component that has it; false when none has. An error in it is
     // logged.
     bool Run(const OperationCall& call) const;
 
-    // Taken out at the end of the frame; until then everything works. DestroyNow takes the object out of the tree and
-    // runs its destroy handlers inside the call; its memory stays readable until the end of the frame.
+    // Takes the object out at the end of the frame; until then everything works. DestroyNow takes it out of the tree and runs its destroy
+    // handlers inside the call; its memory stays readable until the end of the frame.
     void Destroy();
     void DestroyNow();
 
@@ -95,7 +95,7 @@ public:
     void SetLocalPosition(const glm::vec3& position);
     void SetLocalRotation(const glm::quat& rotation);
     void SetLocalScale(const glm::vec3& scale);
-    // Degrees round x, y and z, read back within 0 to 360.
+    // The rotation in degrees round x, y and z, read back within 0 to 360.
     glm::vec3 LocalEuler() const;
     void SetLocalEuler(const glm::vec3& degrees);
 
@@ -104,7 +104,7 @@ public:
     glm::quat Rotation() const;
     void SetPosition(const glm::vec3& position);
     void SetRotation(const glm::quat& rotation);
-    // Its own scale times those of its parents.
+    // The object's own scale times those of its parents.
     glm::vec3 WorldScale() const { return m_parent ? m_parent->WorldScale() * m_localScale : m_localScale; }
     glm::vec3 Euler() const;
     void SetEuler(const glm::vec3& degrees);
@@ -115,7 +115,7 @@ public:
     glm::vec3 ToWorld(const glm::vec3& localPoint) const { return glm::vec3(WorldMatrix() * glm::vec4(localPoint, 1)); }
     glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
 
-    // Widgets only: the placement in the parent's rectangle, and the own one round the pivot.
+    // A widget's placement in its parent's rectangle, and its own one round the pivot; other objects have none.
     bool HasRect() const { return m_rect.has_value(); }
     const RectPlacement& Placement() const;
     void SetPlacement(const RectPlacement& placement);
@@ -165,7 +165,7 @@ private:
 template <class T>
 Maybe<T> SceneObject::Find() const {
     for (const auto& component : m_components) {
-        if (auto* found = dynamic_cast<T*>(component.get())) return found;
+        if (T* const found = ComponentAs<T>(*component)) return found;
     }
     return {};
 }
@@ -190,7 +190,7 @@ Maybe<T> SceneObject::FindInParents() const {
 template <class T>
 void SceneObject::AddFound(List<T*>& all) const {
     for (const auto& component : m_components) {
-        if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        if (T* const found = ComponentAs<T>(*component)) all.push_back(found);
     }
 }
 

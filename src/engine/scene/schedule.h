@@ -12,24 +12,24 @@ class Stage::Schedule {
 public:
     explicit Schedule(const FrameTime& time) : routines(time) {}
 
-    // For the components of objects that have just become active or inactive, or are taken out for good.
+    // Each of these is for the components of objects that have just become active or inactive, or are taken out for good.
     void SwitchOn(std::vector<Component*>& components);
     void SwitchOff(std::vector<Component*>& components);
     void Destroy(std::vector<Component*>& components);
 
-    // Have an effect where the component's state calls for it.
+    // Enable and disable have an effect where the component's state calls for it.
     void Enable(Component& component);
     void Disable(Component& component);
 
-    // Starts all that wait for their first frame, and those created by that.
+    // Starts all components that wait for their first frame, and those created by that.
     void StartNew();
 
-    // Those components that implement the interface, in the order of their turns.
+    // The components that implement an interface, in the order of their turns.
     template <class T>
     class Phase {
     public:
         void Add(Component& component) {
-            T* member = dynamic_cast<T*>(&component);
+            T* member = ComponentAs<T>(component);
             if (member) m_members.insert(Find(component), {component.m_turn, &component, member});
         }
 
@@ -38,7 +38,7 @@ public:
             if (place != m_members.end() && place->component == &component) m_members.erase(place);
         }
 
-        // What is switched off meanwhile is left out; what is switched on has its turn next time.
+        // Calls each component. What is switched off meanwhile is left out; what is switched on has its turn next time.
         template <class Call>
         void Run(const char* name, Call&& call) {
             m_called = m_members;

@@ -27,28 +27,28 @@ public:
     Engine& GetEngine() const { return m_engine; }
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
-    // A copy of the template; it keeps the template's local place. Its components are created before this returns,
-    // unless it is inactive.
+    // Makes a copy of the template, which keeps the template's local place. Its components are created before this returns, unless it is
+    // inactive.
     SceneObject& Create(const Template& original, SceneObject* parent = nullptr);
-    // The same at a point of the world, without rotation.
+    // Makes a copy at a point of the world, without rotation.
     SceneObject& CreateAt(const Template& original, const glm::vec3& position, SceneObject* parent = nullptr);
 
-    // Over all objects, kept ones first, inactive ones included, in the order of the tree.
+    // Search all objects, kept ones first, inactive ones included, in the order of the tree.
     template <class T>
     Maybe<T> Find() const;
     template <class T>
     List<T*> FindAll() const;
     const List<SceneObject*>& Roots() const { return m_roots; }
-    // Another number whenever objects or components came, went, moved in the tree or were switched.
+    // A number that changes whenever objects or components came, went, moved in the tree or were switched.
     std::uint32_t TreeVersion() const { return m_treeVersion; }
 
     // Asks for a scene by the name of its template in "Scenes/". At the end of the frame all destroy handlers of the
     // old scene run before the first creation handler of the new one.
     void LoadScene(std::string name);
     const std::string& SceneName() const { return m_sceneName; }
-    // With the new scene's name, when its components have been created and started.
+    // Raised with the new scene's name, when its components have been created and started.
     Listeners<const std::string&>& SceneChanged() { return m_sceneChanged; }
-    // The object becomes a root, if it is none, and stays when the scene goes.
+    // Makes the object a root, if it is none, and lets it stay when the scene goes.
     void KeepAcrossLoads(SceneObject& object);
 
     // The phases of a frame, in this order; each calls the components by order number, then in the order created.
@@ -56,7 +56,7 @@ public:
     void Update();
     void StepRoutines();
     void LateUpdate();
-    // Routines that wait for it, requested destructions, a requested scene change.
+    // Runs what waits for the end of a frame: routines, requested destructions, a requested scene change.
     void EndFrame();
 
     void NotifyPaused(bool paused);
@@ -70,9 +70,9 @@ private:
     friend class SceneObject;
     class Schedule;
 
-    // The copy is not in the tree yet.
+    // Makes a copy that is not in the tree yet.
     SceneObject& Copy(const Template& original);
-    // Takes them out of the tree and runs all their destroy handlers.
+    // Takes the objects out of the tree and runs all their destroy handlers.
     void Remove(const List<SceneObject*>& objects);
     void ChangeScene();
 

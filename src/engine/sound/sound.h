@@ -8,6 +8,7 @@
 namespace engine {
 
 class Engine;
+class JobThread;
 class SoundSource;
 class Voice;
 
@@ -20,10 +21,10 @@ public:
 
     bool HasDevice() const { return m_device != nullptr; }
 
-    // Once a frame, with the unscaled time that passed.
+    // Called once a frame, with the unscaled time that passed.
     void Advance(float seconds);
-    // While the system has put the game aside, and while something else wants to be heard, such as an advert. What plays goes on
-    // from there.
+    // Stop the sound while the system has put the game aside, and while something else wants to be heard, such as an advert. What plays
+    // goes on from there.
     void SetPaused(bool isPaused) { Pause(isPaused, m_isGivingWay); }
     void SetGivingWay(bool isGivingWay) { Pause(m_isPaused, isGivingWay); }
 
@@ -36,6 +37,7 @@ private:
     void Pause(bool isPaused, bool isGivingWay);
     void MixChannels(float seconds);
 
+    std::unique_ptr<JobThread> m_decoder;  // where somebody listens
     std::unique_ptr<Device> m_device;
     bool m_isPaused = false;
     bool m_isGivingWay = false;

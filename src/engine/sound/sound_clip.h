@@ -9,15 +9,17 @@
 
 namespace engine {
 
-// A recorded sound from a WAV or OGG file. Short ones are kept decoded, which another thread sees to while the game loads;
-// long ones, music mostly, are decoded as they play.
+class JobThread;
+
+// A recorded sound from a WAV or OGG file. A short one is kept decoded, which another thread sees to while the game loads; a long one,
+// music mostly, is decoded as it plays.
 class SoundClip : public Asset {
 public:
-    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Where nobody
-    // listens the decoding is better deferred until somebody asks.
-    explicit SoundClip(std::string bytes, std::launch decoding = std::launch::async);
+    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Without a decoder
+    // it is decoded when somebody asks.
+    explicit SoundClip(std::string bytes, JobThread* decoder = nullptr);
 
-    // In seconds, known from the start.
+    // The length in seconds, known from the start.
     float Length() const { return static_cast<float>(Data().frameCount) / static_cast<float>(Data().rate); }
     int Rate() const { return Data().rate; }
     int ChannelCount() const { return Data().channelCount; }
@@ -34,11 +36,11 @@ private:
     };
 
     static Recording Decode(std::string bytes);
-    // Waits for the other thread if need be.
+    // The recording; waits for the other thread if need be.
     const Recording& Data() const;
 
-    mutable std::future<Recording> m_decoding;
-    mutable Recording m_data;
+    mutable std::shared_future<Recording> m_decoding;
+    mutable const Recording* m_data = nullptr;
 };
 
 }  // namespace engine

@@ -19,7 +19,7 @@ public:
     int ChannelCount() const;
     std::int64_t FrameCount() const;
 
-    // Returns how many frames there were left to read.
+    // Reads on, and returns how many frames there were left to read.
     std::int64_t Read(std::int16_t* target, std::int64_t frameCount);
     void Rewind();
 

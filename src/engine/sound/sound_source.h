@@ -12,16 +12,16 @@ namespace engine {
 // One running sound on the device. It is fed a little in each frame, so that long music costs no more than a click.
 class SoundSource {
 public:
-    // None, with a log line, when the device plays as many as it can.
+    // Starts a sound. None, with a log line, when the device plays as many as it can.
     static std::unique_ptr<SoundSource> Start(const std::shared_ptr<SoundClip>& clip, bool isLooping, float volume, float pitch);
     ~SoundSource();
 
     void Set(float volume, float pitch);
     void SetLooping(bool isLooping) { m_isLooping = isLooping; }
 
-    // Silence at once, but softly: cut off between two samples it would click.
+    // Silences the sound at once, but softly: cut off between two samples it would click.
     void Hush() { m_isHushed = true; }
-    // Once a frame. False when nothing more can be heard of it.
+    // Called once a frame. False when nothing more can be heard of the sound.
     bool Feed(float seconds);
 
 private:

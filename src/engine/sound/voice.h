@@ -17,7 +17,7 @@ class SoundSource;
 // one of them is heard, it sinks.
 class SoundChannel : public Asset {
 public:
-    // As it is now.
+    // The volume as it is now.
     float Volume() const { return m_volume * m_share; }
 
     void Describe(Fields& f) override;
@@ -25,7 +25,7 @@ public:
 private:
     friend class Sound;
 
-    // Once a frame, with all channels that are heard in it.
+    // Sinks or rises. Called once a frame, with all channels that are heard in it.
     void MakeRoom(const std::set<const SoundChannel*>& heard, float seconds);
 
     static constexpr float k_sunkenShare = 0.3f, k_sinkingSeconds = 0.15f, k_risingSeconds = 0.7f;
@@ -43,11 +43,11 @@ public:
     ~Voice() override;
 
     const std::shared_ptr<SoundClip>& Clip() const { return m_clip; }
-    // Stops what plays, unless it is the same clip.
+    // Sets the sound; stops what plays, unless it is the same clip.
     void SetClip(std::shared_ptr<SoundClip> clip);
     float Volume() const { return m_volume; }
     void SetVolume(float volume) { m_volume = volume; }
-    // 2 plays twice as fast and an octave higher.
+    // How fast and how high the sound plays: 2 is twice as fast and an octave higher.
     float Pitch() const { return m_pitch; }
     void SetPitch(float pitch) { m_pitch = pitch; }
     bool IsLooping() const { return m_isLooping; }
@@ -55,11 +55,11 @@ public:
     const std::shared_ptr<SoundChannel>& Channel() const { return m_channel; }
     void SetChannel(std::shared_ptr<SoundChannel> channel) { m_channel = std::move(channel); }
 
-    // From the start, also when it plays already.
+    // Plays the sound from the start, also when it plays already.
     void Play();
     void Stop();
     bool IsPlaying() const { return m_isPlaying; }
-    // Seconds into the clip.
+    // How many seconds into the clip the voice is.
     float Time() const { return m_time; }
 
     void Describe(Fields& f) override;

@@ -10,7 +10,7 @@ class Button : public Selectable {
 public:
     EventList& Clicked() { return m_clicked; }
 
-    // As if the player had tapped it: nothing when it can't be used.
+    // Does as if the player had tapped the button: nothing when it can't be used.
     void Click();
 
     void Describe(Fields& f) override;

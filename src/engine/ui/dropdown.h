@@ -17,7 +17,7 @@ class Template;
 class Dropdown : public Selectable {
 public:
     const List<std::string>& Options() const { return m_options; }
-    // The choice stays as far as there is such an option.
+    // Sets the options. The choice stays as far as there is such an option.
     void SetOptions(List<std::string> options);
     void AddOption(std::string option);
     void ClearOptions() { SetOptions({}); }
@@ -25,10 +25,10 @@ public:
     // The chosen option's index; 0 without any.
     int Value() const { return m_value; }
     void SetValue(int value);
-    // Without telling the listeners.
+    // Sets the choice without telling the listeners.
     void SetValueSilently(int value);
     Listeners<int>& Changed() { return m_changed; }
-    // Shows the chosen option.
+    // The label that shows the chosen option.
     Maybe<Label> Caption() const;
 
     bool IsOpen() const;
@@ -45,7 +45,7 @@ protected:
 
 private:
     void ShowValue();
-    // Below the widget, or above it where only there is room.
+    // Places the list below the widget, or above it where only there is room.
     void PlaceList();
 
     List<std::string> m_options;

@@ -37,7 +37,7 @@ public:
     }
     void Add(const Listener<>& listener) { m_listeners.Add(listener); }
     void Remove(const Listener<>& listener) { m_listeners.Remove(listener); }
-    // The game's listeners; those of the template stay.
+    // Removes the game's listeners; those of the template stay.
     void Clear() { m_listeners.Clear(); }
 
     void Raise() const;
@@ -49,7 +49,7 @@ private:
     Listeners<> m_listeners;
 };
 
-// A list of its entries.
+// In data, an event list is a list of its entries.
 template <>
 struct DataForm<EventList> {
     static void Read(EventList& target, const Value& from, DataReader& reader);

@@ -9,16 +9,16 @@ namespace engine {
 class SceneObject;
 
 enum class Axis { Horizontal, Vertical };
-// Of a vector's member.
+// The index of an axis among a vector's numbers.
 constexpr int Index(Axis axis) { return axis == Axis::Horizontal ? 0 : 1; }
 
 // The nine places of a smaller thing within a larger one.
 enum class Alignment { UpperLeft, UpperCentre, UpperRight, MiddleLeft, MiddleCentre, MiddleRight, LowerLeft, LowerCentre, LowerRight };
 
-// 0 for left and top, 0.5 for the middle, 1 for right and bottom.
+// An alignment as a share of the room: 0 for left and top, 0.5 for the middle, 1 for right and bottom.
 float AlignmentShare(Alignment alignment, Axis axis);
 
-// What a widget wants along one axis. Flexible is its share of the space that is left over. Below 0: no wish.
+// What a widget wants along one axis. Flexible is its share of the space that is left over. A value below 0 is no wish.
 struct LayoutWish {
     float min = -1;
     float preferred = -1;
@@ -31,11 +31,11 @@ struct LayoutWish {
 class ILayoutElement {
 public:
     virtual ~ILayoutElement() = default;
-    // Heights are asked for when the widths are settled.
+    // What the component wishes. Heights are asked for when the widths are settled.
     virtual LayoutWish Wish(Axis axis) const = 0;
-    // The highest priority that has a wish decides, for each value by itself.
+    // How much the wish counts: the highest priority that has one decides, for each value by itself.
     virtual int LayoutPriority() const { return 0; }
-    // Groups pass over the object.
+    // Whether groups pass over the object.
     virtual bool IgnoresLayout() const { return false; }
 };
 
@@ -44,7 +44,7 @@ class ILayoutController {
 public:
     virtual ~ILayoutController() = default;
     virtual void Arrange(Axis axis) = 0;
-    // Those go first.
+    // Whether the component sets its own size. Those that do go first.
     virtual bool ArrangesItself() const { return false; }
 };
 
@@ -55,7 +55,7 @@ LayoutWish WishOf(const SceneObject& object, Axis axis);
 // Lays out the object and everything below it at once: all widths, then all heights, parents before children.
 void RebuildLayout(SceneObject& object);
 
-// The topmost object whose layout this one's size may change: itself, or one above that arranges it.
+// The topmost object whose layout this one's size may change: the object itself, or one above that arranges it.
 SceneObject& LayoutRootOf(SceneObject& object);
 
 // Places and sizes a child along one axis, measured from its parent's left or upper edge.

@@ -12,7 +12,6 @@ public:
     const LayoutWish& Height() const { return m_height; }
     void SetWidth(const LayoutWish& wish) { m_width = wish; }
     void SetHeight(const LayoutWish& wish) { m_height = wish; }
-    void SetIgnoresLayout(bool ignores) { m_ignoresLayout = ignores; }
 
     LayoutWish Wish(Axis axis) const override { return axis == Axis::Horizontal ? m_width : m_height; }
     int LayoutPriority() const override { return 1; }
@@ -56,7 +55,7 @@ class AspectRatioFitter : public Component, public ILayoutController, public ILa
 public:
     AspectMode Mode() const { return m_mode; }
     void SetMode(AspectMode mode) { m_mode = mode; }
-    // Width to height.
+    // The width divided by the height.
     float Ratio() const { return m_ratio; }
     void SetRatio(float ratio) { m_ratio = ratio; }
 

@@ -28,7 +28,7 @@ public:
 
     void Describe(Fields& f) override;
 
-    // After whatever else changes widgets in the late phase.
+    // Its turn comes after whatever else changes widgets in the late phase.
     int OrderNumber() const override { return 10000; }
     void OnLateUpdate() override;
 
@@ -64,7 +64,7 @@ public:
     float Spacing() const { return m_spacing; }
     void SetSpacing(float spacing);
 
-    // Whether it gives the children their size; otherwise they keep the one they have.
+    // Whether the group gives the children their size; otherwise they keep the one they have.
     bool ControlsSize(Axis axis) const { return axis == Axis::Horizontal ? m_controlsWidth : m_controlsHeight; }
     void SetControlsSize(Axis axis, bool controls);
     // Whether the children share the space that is left over, even those that are not flexible.
@@ -103,14 +103,14 @@ public:
 
 enum class GridConstraint { Flexible, FixedColumns, FixedRows };
 
-// Children in cells of one size, row after row or column after column.
+// Arranges children in cells of one size, row after row or column after column.
 class GridLayout : public LayoutGroup {
 public:
     glm::vec2 CellSize() const { return m_cellSize; }
     void SetCellSize(glm::vec2 size);
     glm::vec2 Spacing() const { return m_spacing; }
     void SetSpacing(glm::vec2 spacing);
-    // Flexible takes as many columns as there is room for.
+    // What decides the number of columns. Flexible takes as many as there is room for.
     GridConstraint Constraint() const { return m_constraint; }
     int ConstraintCount() const { return m_constraintCount; }
     void SetConstraint(GridConstraint constraint, int count = 1);
@@ -121,7 +121,7 @@ public:
     void Describe(Fields& f) override;
 
 private:
-    // Columns and rows for so many children.
+    // The columns and rows for so many children.
     glm::ivec2 Cells(int count) const;
     float SpaceOf(int cells, Axis axis) const;
 

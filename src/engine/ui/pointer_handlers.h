@@ -25,7 +25,7 @@ glm::vec2 ToLocalPoint(const SceneObject& widget, glm::vec2 pixel);
 // Components that implement one of these hear of the pointers on their object and on the objects below it. Of a press or
 // drag only one object hears: the nearest up the tree that has an active component for it. There all of them hear.
 
-// Every object above the one under the pointer hears these.
+// Hears of pointers that come and go, on every object above the one under the pointer.
 class IHoverHandler {
 public:
     virtual ~IHoverHandler() = default;
@@ -37,18 +37,18 @@ class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
     virtual void OnPointerDown(const PointerEvent&) {}
-    // To whoever heard the press, wherever the pointer is now.
+    // Goes to whoever heard the press, wherever the pointer is now.
     virtual void OnPointerUp(const PointerEvent&) {}
-    // Pressed and let go on the same widget, without a drag that another one took.
+    // The pointer was pressed and let go on the same widget, without a drag that another one took.
     virtual void OnPointerClick(const PointerEvent&) {}
 };
 
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    // Pressed: a drag may follow.
+    // The pointer has been pressed: a drag may follow.
     virtual void OnDragPossible(const PointerEvent&) {}
-    // Whether a drag that begins in this direction is for this one; otherwise it is offered further up.
+    // Whether a drag that begins in this direction is for this widget; otherwise it is offered further up.
     virtual bool TakesDrag(glm::vec2) const { return true; }
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
@@ -61,7 +61,7 @@ public:
     virtual void OnWheel(const PointerEvent& event, glm::vec2 steps) = 0;
 };
 
-// The selected object is the one that the player dealt with last; keys go to it.
+// Hears when its object is selected: the one that the player dealt with last, to which keys go.
 class ISelectHandler {
 public:
     virtual ~ISelectHandler() = default;

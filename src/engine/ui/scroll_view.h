@@ -24,18 +24,17 @@ public:
     bool IsVertical() const { return m_isVertical; }
     void SetVertical(bool isVertical) { m_isVertical = isVertical; }
 
-    // 0 is the content's left and lower end, 1 its right and upper end.
+    // How far the view is scrolled: 0 is the content's left and lower end, 1 its right and upper end.
     glm::vec2 NormalisedPosition() const;
     void SetNormalisedPosition(glm::vec2 position);
     void SetHorizontalPosition(float share) { SetNormalisedPosition({share, NormalisedPosition().y}); }
     void SetVerticalPosition(float share) { SetNormalisedPosition({NormalisedPosition().x, share}); }
-    // Units a second, in the viewport's measure.
+    // How fast the content moves, in units a second of the viewport's measure.
     glm::vec2 Velocity() const { return m_velocity; }
-    void SetVelocity(glm::vec2 velocity) { m_velocity = velocity; }
     void StopMovement() { m_velocity = {}; }
     bool IsDragging() const { return m_isDragging; }
 
-    // With the new normalised position, however it came about.
+    // Raised with the new normalised position, however it came about.
     Listeners<glm::vec2>& Scrolled() { return m_scrolled; }
 
     void Describe(Fields& f) override;

@@ -32,16 +32,14 @@ struct TransitionNames {
 // is merely disabled takes none either but keeps its look.
 class Selectable : public Component, public IHoverHandler, public IPressHandler, public ISelectHandler, public ICanvasGroupListener {
 public:
-    // By its own flag; and by those of the canvas groups above it too.
+    // Whether the widget can be used: by its own flag; and by those of the canvas groups above it too.
     bool IsInteractable() const { return m_isInteractable; }
     void SetInteractable(bool isInteractable);
     bool CanBeUsed() const;
 
     Maybe<Graphic> TargetGraphic() const;
-    void SetTargetGraphic(Graphic* graphic);
 
     engine::Transition Transition() const { return m_transition; }
-    void SetTransition(engine::Transition transition) { m_transition = transition; }
     const TransitionNames& Transitions() const { return m_names; }
     void SetTransitions(TransitionNames names) { m_names = std::move(names); }
     WidgetLook Look() const { return m_look; }

@@ -12,19 +12,19 @@ class Slider : public Selectable, public IDragHandler {
 public:
     float Value() const { return m_value; }
     void SetValue(float value);
-    // Without telling the listeners.
+    // Sets the value without telling the listeners.
     void SetValueSilently(float value);
     Listeners<float>& Changed() { return m_changed; }
 
     float Lowest() const { return m_lowest; }
     float Highest() const { return m_highest; }
-    // The value is brought between them.
+    // Sets the two ends, and brings the value between them.
     void SetRange(float lowest, float highest);
-    // 0 at the lowest end, 1 at the highest.
+    // The value as a share of the way: 0 at the lowest end, 1 at the highest.
     float NormalisedValue() const;
     void SetNormalisedValue(float share);
 
-    // What grows with the value, and what the player drags.
+    // The object that grows with the value, and the one that the player drags.
     void SetFill(SceneObject* fill);
     void SetHandle(SceneObject* handle);
     // The share of its way that the handle covers, for a scroll bar; 0 where the handle has a size of its own.

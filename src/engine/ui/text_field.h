@@ -17,21 +17,20 @@ class TextField : public Selectable, public IDragHandler, public IKeyHandler, pu
 public:
     const std::string& Text() const { return m_text; }
     void SetText(std::string text);
-    // Without telling the listeners.
+    // Sets the text without telling the listeners.
     void SetTextSilently(std::string text);
     Listeners<const std::string&>& Changed() { return m_changed; }
-    // When the player presses Return or turns to something else.
+    // Raised when the player presses Return or turns to something else.
     Listeners<const std::string&>& EditEnded() { return m_editEnded; }
 
-    // In characters; 0 for any number.
+    // How many characters the text may have; 0 for any number.
     int CharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
-    // Shows a star for each character, and lets nobody copy them.
-    bool IsMasked() const { return m_isMasked; }
+    // Whether the field shows a star for each character, and lets nobody copy them.
     void SetMasked(bool masked);
 
-    // Shows the text; it moves within its parent where that is too narrow for it.
+    // Sets the label that shows the text; it moves within its parent where that is too narrow for it.
     void SetLabel(Label* label);
 
     bool IsEditing() const { return m_isEditing; }
@@ -43,7 +42,7 @@ public:
     void Describe(Fields& f) override;
 
     void OnPointerDown(const PointerEvent& event) override;
-    // Along its line; the rest is for the page that it stands on.
+    // The field takes a drag along its line; any other is for the page that it stands on.
     bool TakesDrag(glm::vec2 direction) const override { return std::abs(direction.x) >= std::abs(direction.y); }
     void OnDrag(const PointerEvent& event) override;
     void OnSelected() override;

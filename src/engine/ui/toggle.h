@@ -8,10 +8,10 @@ namespace engine {
 
 class Toggle;
 
-// Toggles of which only one is on at a time.
+// Lets only one of several toggles be on at a time.
 class ToggleGroup : public Component {
 public:
-    // Whether the one that is on may be switched off.
+    // Whether the toggle that is on may be switched off.
     bool AllowsNone() const { return m_allowsNone; }
     void SetAllowsNone(bool allowsNone) { m_allowsNone = allowsNone; }
 
@@ -23,7 +23,7 @@ public:
 private:
     friend class Toggle;
 
-    // Whether none would be on without it, though one must be.
+    // Whether none would be on without this toggle, though one must be.
     bool Needs(const Toggle& toggle) const;
 
     bool m_allowsNone = false;
@@ -35,7 +35,7 @@ class Toggle : public Selectable {
 public:
     bool IsOn() const { return m_isOn; }
     void SetOn(bool isOn);
-    // Without telling the listeners.
+    // Switches the toggle without telling the listeners.
     void SetOnSilently(bool isOn);
     Listeners<bool>& Changed() { return m_changed; }
 

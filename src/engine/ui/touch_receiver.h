@@ -8,7 +8,7 @@ namespace engine {
 // object and everything below that has no receiver of its own.
 class TouchReceiver : public Component {
 public:
-    // What it takes, only its widgets hear of: for a menu over a game that follows the fingers itself.
+    // Whether only the receiver's widgets hear of the touches that it takes: for a menu over a game that follows the fingers itself.
     bool IsExclusive() const { return m_isExclusive; }
     void SetExclusive(bool exclusive) { m_isExclusive = exclusive; }
 

@@ -33,7 +33,7 @@ public:
     // All widgets at a pixel that take touches, the frontmost first.
     List<Hit> WidgetsAt(glm::vec2 pixel) const;
 
-    // None when nothing is selected.
+    // The selected object; none when nothing is selected.
     Maybe<SceneObject> Selected() const { return m_selected.Get(); }
     void Select(Maybe<SceneObject> object);
 

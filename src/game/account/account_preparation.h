@@ -23,11 +23,12 @@ public:
                        const config::GameConfigurationService& configuration, config::FTUESettingsProviderService& tutorial)
         : m_accounts(accounts), m_experiments(experiments), m_configuration(configuration), m_tutorial(tutorial) {}
 
-    // The caller saves the account.
+    // Prepares the active account; the caller saves it.
     void Prepare();
-    // Once for each account, and last of all: until the game is entered, an experiment may still change their number.
+    // Decides how many levels a new player sees before the board. Call it once for each account, and last of all: until the game is
+    // entered, an experiment may still change their number.
     void SetLevelsBeforeBoard();
-    // The device holds no game any more: begins a new one, and saves it.
+    // Begins a new game on a device that holds none any more, and saves it.
     void BeginNewGame();
 
 private:

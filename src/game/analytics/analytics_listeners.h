@@ -16,7 +16,7 @@ class ITimeProvider;
 class SignalService;
 }  // namespace framework
 
-// These watch other services for analytics, so that those needn't know of it.
+// The listeners here watch other services for analytics, so that those needn't know of it.
 namespace analytics {
 
 struct StoreInteractionSignal;
@@ -43,7 +43,7 @@ public:
                                const events::GameBrisaEventService& eventService);
 
 private:
-    // The reward of an unknown kind of event is an error, which reaches the giver after the grant.
+    // A reward of an unknown kind of event is an error, which reaches the giver after the grant.
     void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items);
 
     const framework::SignalService& m_signals;
@@ -66,7 +66,7 @@ private:
 // Tells of each card that is played on another player. Whoever adds that feature to the app makes one.
 class PosOrNegSocialFeatureListener : public engine::Living {
 public:
-    // The other player's id and name, and what was done.
+    // Listeners hear the other player's id and name, and what was done.
     using ActionPerformed = engine::Listeners<const std::string&, const std::string&, social::PosOrNegSocialFeatureActions>;
 
     PosOrNegSocialFeatureListener(const framework::SignalService& signals, ActionPerformed& actionPerformed,

@@ -37,11 +37,11 @@ public:
 
     explicit GameAnalyticsService(const Setup& setup);
 
-    // The start calls these in their order, with Initialise after the first; each acts once in a run.
+    // The start calls the next three in their order, with Initialise after the first; each acts once in a run.
     void RegisterEvents();
     void AnnounceOpening();
     void PostConsentInitialise() { m_analyticsManager.PostConsentInitialise(); }
-    // When a level or the board is ready to be played. True for the first of a run, with which the session begins.
+    // Call it when a level or the board is ready to be played. True for the first time in a run, with which the session begins.
     bool TrySendNewSessionEvent();
 
 private:

@@ -11,7 +11,7 @@ namespace analytics {
 class RateAppServiceSettingsModel : public settings::GameSettingsDataModel {
 public:
     framework::PrerequisiteCollection prerequisites;
-    // Seconds until the next time, after each answer.
+    // After each answer, the seconds until the player is asked again.
     std::int64_t rateUsCooldownDeclined = 0;
     std::int64_t rateUsCooldownAccepted = 0;
 

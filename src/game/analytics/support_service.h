@@ -32,7 +32,7 @@ namespace analytics {
 
 class GdprService;
 
-// The game's way to the help desk. It keeps that told who the player is, and knows the number of unread answers.
+// The game's way to the help desk. It keeps the desk told who the player is, and knows the number of unread answers.
 class SupportService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
 public:
     struct Setup {
@@ -53,7 +53,7 @@ public:
 
     bool HasUnreadMessages() const { return m_unreadMessagesCount > 0; }
     void MarkMessagesAsRead() { OnDidReceiveUnreadMessagesCount(0); }
-    // Also when it has stayed the same.
+    // Listeners hear the number of unread answers, also when it has stayed the same.
     engine::Listeners<int> OnUnreadMessagesCountChanged;
 
     void Update() override;

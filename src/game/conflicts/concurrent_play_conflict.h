@@ -2,8 +2,8 @@
 
 #include "game/conflicts/conflict_flow_bases.h"
 
-// During play a remote save has met what another device has saved. The flow is pushed as its first state, and ends by entering
-// the game anew, or by popping itself when the backend can't be asked.
+// The conflict that arises when a remote save meets, during play, what another device has saved. The flow is pushed as its first state, and
+// ends by entering the game anew, or by popping itself when the backend can't be asked.
 namespace conflicts {
 
 class FSAwaitConcurrentPlayConflictResolutionSync : public FSAwaitConflictResolutionSyncBase {

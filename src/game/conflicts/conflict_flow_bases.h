@@ -23,7 +23,7 @@ namespace conflicts {
 
 // What the steps of one flow hand on to each other.
 struct ConflictFlow {
-    // Keeps the scene's HUD out of the way, where there is one.
+    // The flow's bid that keeps the scene's HUD out of the way, where there is one.
     std::shared_ptr<presentation::ISharedUIPortableContestant> contestant;
     std::shared_ptr<account::GameAccountConflictOptions> options;
 };
@@ -33,7 +33,7 @@ public:
     FSConflictStep(framework::CommonSceneServices& services, ConflictFlow flow) : FSCommonServicedBase(services), m_flow(std::move(flow)) {}
 
 protected:
-    // In each frame in which the state is active, until it has moved on.
+    // Called in each frame in which the state is active, until it has moved on.
     virtual void Step() {}
 
     template <class Next, class... Args>
@@ -41,7 +41,7 @@ protected:
         SwapTo(NewState<Next>(m_flow, std::forward<Args>(args)...));
     }
     void SwapTo(framework::FlowState& next);
-    // Back to the scene as it was.
+    // Ends the flow and goes back to the scene as it was.
     void Leave();
 
     void StateEntry_Attaching() override;
@@ -60,7 +60,7 @@ public:
 
 protected:
     virtual void OnOptionsReadyForUserSelection() = 0;
-    // The monitor has been told; the account is to be reloaded.
+    // The monitor has been told that all is settled; the account is to be reloaded.
     virtual void OnNoConflictOrAutoResolvedConflict() = 0;
     virtual void OnFailure() = 0;
 
@@ -82,7 +82,7 @@ protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
-// Asks once more.
+// Asks once more before the other game is lost.
 class FSConflictResolutionConfirmationBase
     : public framework::Screen<FSConflictStep, framework::LoadedWhenNeeded<class FMConflictResolutionConfirmation>> {
 public:
@@ -104,7 +104,7 @@ public:
     using FSConflictStep::FSConflictStep;
 
 protected:
-    // None while it is under way. Unless overridden it is the monitor's, which is acknowledged.
+    // Whether the choice was applied; none while that is going on. Unless overridden the answer is the monitor's, which is acknowledged.
     virtual std::optional<bool> HasSucceeded();
     virtual void OnEnded(bool hasSucceeded) = 0;
 
@@ -135,7 +135,7 @@ private:
     std::optional<engine::Task<>> m_reload;
 };
 
-// And enters it at its first scene.
+// Makes what lies on the device the running game, and enters it at its first scene.
 class FSReEnterGame : public FSReloadAccount {
 public:
     using FSReloadAccount::FSReloadAccount;

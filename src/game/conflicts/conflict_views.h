@@ -66,7 +66,7 @@ public:
     void ShowSelection(int index);
 };
 
-// The chosen one, before the other is lost.
+// The chosen game, shown once more before the other one is lost.
 class FMConflictResolutionConfirmation : public FMConflictPopup {
 public:
     static constexpr const char* k_casPath = "Conflict/Confirmation.prefab";

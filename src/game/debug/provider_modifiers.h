@@ -20,7 +20,7 @@ public:
         : m_inventory(inventory), m_type(type) {}
 
     int GetQuantity() override { return m_inventory->GetQuantity(m_type); }
-    // There may be less than nothing afterwards.
+    // A tester may take more than there is, and leave less than nothing.
     void ModifyQuantity(int delta) override;
 
 private:
@@ -28,7 +28,7 @@ private:
     const account::InventoryTypeEnum m_type;
 };
 
-// Until when there is as much of the type as one likes, in seconds.
+// Changes until when there is as much of a type as one likes, in seconds.
 class DebugInventoryTypeDateTimeProviderModifier : public IDebugQuantityProviderModifier<engine::DateTime> {
 public:
     DebugInventoryTypeDateTimeProviderModifier(account::GameAccountInventory& inventory, account::InventoryTypeEnum type)
@@ -56,12 +56,12 @@ private:
     account::PlayerLivesService& m_livesService;
 };
 
-// For an event that collects something.
+// Changes how much an event has collected.
 class DebugEventQuantityProviderModifier : public IDebugQuantityProviderModifier<int> {
 public:
     DebugEventQuantityProviderModifier(events::Event& event, std::string collectableId);
 
-    // The lowest number there is for what the event doesn't collect.
+    // The amount; the lowest number there is for what the event doesn't collect.
     int GetQuantity() override;
     void ModifyQuantity(int delta) override;
 

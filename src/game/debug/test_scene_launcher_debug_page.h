@@ -14,7 +14,7 @@ public:
     void OnPageOpened() override;
     void OnPageClosed() override;
 
-    // "WorldScene" is the board's.
+    // Loads a scene by its name; "WorldScene" is the board's.
     void LoadScene(const std::string& sceneName) const;
 
     void Describe(engine::Fields& f) override;

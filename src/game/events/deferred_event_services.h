@@ -22,7 +22,7 @@ public:
     virtual engine::Task<> SendScoresToLeaderboard() = 0;
 };
 
-// After the events have begun.
+// Does that as soon as the events have begun.
 class DeferredLeaderboardScoreSendingService : public framework::DeferredStepService {
 public:
     explicit DeferredLeaderboardScoreSendingService(IScoreSender& scoreSender)

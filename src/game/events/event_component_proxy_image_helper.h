@@ -19,9 +19,9 @@ class EventResourceCache;
 struct EventComponentProxyImageHelper {
     using SpritePtr = std::shared_ptr<engine::Sprite>;
 
-    // By the id of an asset. Without a cache its file is read with each call.
+    // Finds a picture by the id of its asset. Without a cache its file is read with each call.
     static SpritePtr TryGetImage(const std::string& assetId, engine::Maybe<EventResourceCache> resourceCache, const Event& parentEvent);
-    // For an image that is stretched: a file knows no border, so it gets that of the picture that it replaces.
+    // Finds a picture for an image that is stretched: a file knows no border, so it gets that of the picture that it replaces.
     static SpritePtr TryGetImageWithBorder(const std::string& assetId, const glm::vec4& border,
                                            engine::Maybe<EventResourceCache> resourceCache, const Event& parentEvent);
 };

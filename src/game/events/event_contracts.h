@@ -12,7 +12,7 @@ namespace world {
 struct WorldSceneServices;
 }
 
-// Through these the board, the levels and the popups talk to an event of any kind.
+// The interfaces through which the board, the levels and the popups talk to an event of any kind.
 namespace events {
 
 class Event;
@@ -32,7 +32,7 @@ private:
     CreateDelegate m_createFlowState;
 };
 
-// Shows itself once, when the player comes to the board. Of those that sell something he sees one in a sitting.
+// An event that shows itself once, when the player comes to the board. Of those that sell something he sees one in a sitting.
 class IEventIntroducable {
 public:
     virtual ~IEventIntroducable() = default;
@@ -42,7 +42,7 @@ public:
     virtual bool IsOffer() const { return false; }
 };
 
-// Hands over by itself what was won in it, at the latest when it has ended.
+// An event that hands over by itself what was won in it, at the latest when it has ended.
 class IEventConcludable {
 public:
     virtual ~IEventConcludable() = default;
@@ -51,12 +51,12 @@ public:
     virtual const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const = 0;
 };
 
-// One that the phone may remind the player of.
+// An event of which the phone may remind the player.
 class IEventNotificationsHandler {
 public:
     virtual ~IEventNotificationsHandler() = default;
     virtual std::string EventNotificationID() const = 0;
-    // An event may be active for everybody, and open to some.
+    // Whether the event is open to this player: it may be active for everybody, and open to some.
     virtual bool ConcernsPlayer() const { return true; }
 };
 
@@ -64,18 +64,18 @@ class IProgressBarProgressProvider {
 public:
     virtual ~IProgressBarProgressProvider() = default;
     virtual int GetTotalProgress() const = 0;
-    // The part of it that no bar has shown yet.
+    // The part of the progress that no bar has shown yet.
     virtual int GetPendingProgressBarUpdates() const = 0;
 };
 
-// Takes what a won level has brought with its own multipliers.
+// An event that takes what a won level has brought with its own multipliers.
 class IEventWithModifiableCollectables {
 public:
     virtual ~IEventWithModifiableCollectables() = default;
     virtual void CollectItemsWithModifications(const ItemAmounts& collectedItems) = 0;
 };
 
-// Keeps something outside its saved records.
+// An event that keeps something outside its saved records, and forgets it here.
 class IExtraSaveDataReset {
 public:
     virtual ~IExtraSaveDataReset() = default;
@@ -93,7 +93,7 @@ public:
 class IGameDataModelProvider {
 public:
     virtual ~IGameDataModelProvider() = default;
-    // The level that he is at; -1 without an account.
+    // The level that the player is at; -1 without an account.
     virtual int CurrentMainProgression() const = 0;
     virtual bool IsAccountAvailable() const = 0;
 };

@@ -23,10 +23,10 @@ public:
         m_spriteCache.Set(key, std::move(sprite));
     }
     std::shared_ptr<engine::Sprite> TryGetSpriteForKey(std::string_view key) const;
-    // An empty one isn't taken.
+    // Keeps a text; an empty one isn't taken.
     bool TryAddOrUpdateTextForKey(std::string_view key, std::string text);
     std::optional<std::string> TryGetTextForKey(std::string_view key) const;
-    // The pictures only.
+    // Forgets the pictures only.
     void Clear() { m_spriteCache.Clear(); }
 
 private:

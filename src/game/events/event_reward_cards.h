@@ -8,7 +8,7 @@ namespace events {
 
 class Event;
 
-// Each is {"ItemType": "Reward" or "Token", "Data": …} in data; one of another kind is left out.
+// An event's cards. Each is {"ItemType": "Reward" or "Token", "Data": …} in data; one of another kind is left out.
 struct RemoteRewardCards {
     account::RewardCards cards;
 };
@@ -42,12 +42,12 @@ private:
 struct EventRewardCardPackPayload {
     engine::List<RewardCardPack> Packs;
 
-    // None when the event has no pack; a payload that doesn't fit is logged.
+    // The pack in an event's payload; none when it has no pack. A payload that doesn't fit is logged.
     static std::optional<EventRewardCardPackPayload> TryGetRewardCardPackPayload(const Event& event);
     void Describe(engine::Fields& f);
 };
 
-// Here the decks of events find their packs. Of two of one name the first stays.
+// The module in which the decks of events find their packs. Of two packs with one name the first stays.
 class RewardCardDeckEventModule : public EventModule {
 public:
     explicit RewardCardDeckEventModule(const EventRewardCardPackPayload& payload);

@@ -28,7 +28,7 @@ private:
 class IUpdateFrequencyController {
 public:
     virtual ~IUpdateFrequencyController() = default;
-    // Asked once a frame: whether the events are due.
+    // Asked once a frame whether the events are due.
     virtual bool Update() = 0;
 };
 
@@ -55,19 +55,19 @@ public:
 
     EventService& BrisaEventService() const { return m_brisaEventService; }
     const IGameDataModelProvider& GameDataModelProvider() const { return m_gameDataModelProvider; }
-    // The files of events have come.
+    // Raised when the files of events have come.
     engine::Listeners<> OnEventDLCChanged;
 
-    // Without one they are updated in every frame.
+    // Says how often the events are updated; without it, in every frame.
     std::unique_ptr<IUpdateFrequencyController> UpdateFrequencyController;
     void Update() override;
     void RequestNextUpdate() { m_updateRequested = true; }
-    // Unforced, only when this frame has had none.
+    // Updates all events. Unless it is forced, only when this frame has had no update.
     void UpdateNow(bool force);
-    // Even while the catalog is being fetched.
+    // Updates the events even while the catalog is being fetched.
     void ForceUpdateAllIndividualEvents();
 
-    // These are good until the next refresh; whoever keeps one takes a Ref, or holds it.
+    // The events that the next functions find are good until the next refresh; whoever keeps one takes a Ref, or holds it.
     bool HasCalendar() const override { return m_brisaEventService.HasCalendar(); }
     engine::List<IEvent*> GetAllEvents() const override;
     engine::Maybe<IEvent> GetEventById(std::string_view id) const { return m_brisaEventService.GetEventById(id).get(); }
@@ -77,7 +77,7 @@ public:
         return m_brisaEventService.GetEarliestEventByType<T>();
     }
 
-    // As of the last update.
+    // The events that were active at the last update.
     engine::List<EventPtr> GetActiveEvents() const;
     template <class T>
     std::shared_ptr<T> TryGetActiveEvent() const {
@@ -87,7 +87,7 @@ public:
         return nullptr;
     }
 
-    // What a won level has brought, for the active events.
+    // Gives the active events what a won level has brought.
     void CollectItems(const ItemAmounts& items);
 
 private:

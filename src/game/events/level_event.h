@@ -2,6 +2,7 @@
 
 #include "game/events/event_contracts.h"
 #include "rules/account/reward_cards/event_reward_card_provider.h"
+#include "rules/events/event_items.h"
 #include "services/events/event.h"
 
 namespace account {
@@ -13,7 +14,7 @@ namespace events {
 
 // Keeps two events of one kind from running at once.
 struct UniqueEventChecker {
-    // One that is announced, runs or ends; of two that both wait, the earlier.
+    // Whether another event of this type is announced, runs or ends, or waits and is earlier than this one.
     template <class T>
     static bool IsAnotherEventOfThisTypePresent(const T& thisEvent) {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
@@ -30,34 +31,34 @@ struct LevelEventServices {
 
 // Base of the events that are played in levels: they open at a level of their criteria, one of a kind at a time, and are
 // introduced once.
-class LevelEvent : public Event, public IEventIntroducable, public account::IRewardCardPackEvent {
+class LevelEvent : public Event, public IEventIntroducable, public IEventWithCurrency, public account::IRewardCardPackEvent {
 public:
     LevelEvent(std::string eventName, EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction)
         : Event(std::move(eventName), eventService), m_game(game), m_introductionFlowStateBuilder(std::move(introduction)) {}
 
-    // It has started, the player hasn't been told, and it isn't over.
+    // Whether the event is to be introduced: it has started, the player hasn't been told, and it isn't over.
     bool CanIntroduceEvent() const override;
     void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }
     account::RewardCardPackPtr TryGetPack(const std::string& name) const override;
 
 protected:
-    // That of the packs of reward cards, when the payload has some.
+    // Registers the module for packs of reward cards, when the payload has some.
     void RegisterModules() override;
 
-    // It has started, the player may see it, and no other of its class is in the way.
+    // Whether the event can be promoted: it has started, the player may see it, and no other of its class is in the way.
     bool CanEnterPromoteState() const;
-    // By its criteria; without the criterion any level will do.
+    // Whether the player's level meets the event's criteria; without the criterion any level will do.
     bool IsVisible() const;
     bool ReachedLevelForActive() const;
     bool IsAloneOfItsKind() const;
 
     const engine::OrderedSet<std::string>& CollectableIds() const;
-    // Of all those: how much the player has, and how much of that he hasn't seen arrive.
+    // How much the player has of everything that the event collects, and how much of that he hasn't seen arrive.
     int GetTotalCollected() const;
     int GetTotalUnseen() const;
     void MarkCollectedAsSeen();
-    // What the win streak makes of each collected item.
+    // By how much the win streak multiplies each collected item.
     int RewardFactor() const;
 
     const LevelEventServices m_game;

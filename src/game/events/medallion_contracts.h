@@ -25,11 +25,11 @@ public:
     virtual ~IMedallionAvailabilityNotifier() = default;
 
     virtual bool CanShowMedallion() const = 0;
-    // With the medallion's id.
+    // Listeners hear the medallion's id.
     engine::Listeners<const std::string&> OnMedallionBecameAvailableEvent;
 };
 
-// Keeps new progress to itself until the player has seen it arrive.
+// An event that keeps new progress to itself until the player has seen it arrive.
 class IEventCurrencyProgressChangeMessageHandler {
 public:
     virtual ~IEventCurrencyProgressChangeMessageHandler() = default;
@@ -40,13 +40,13 @@ public:
 class IEventMedallionCeremonyHandler : public IEventCurrencyProgressChangeMessageHandler {
 public:
     virtual bool HasPendingProgress() const = 0;
-    // Before the win streak doubles it.
+    // The progress to show, before the win streak doubles it.
     virtual int GetTotalRawUnmodifiedPendingProgress() const = 0;
     virtual events::MedallionCeremonyType MedallionCeremonyType() const = 0;
     // The name of what is collected.
     virtual std::string GetObjectiveType() const = 0;
     virtual std::string RewardContext() const = 0;
-    // Lower ones begin.
+    // The medallions with the lowest number are the first to be filled.
     virtual int MedallionCeremonySortOrder() const { return 0; }
 
     virtual void OnMedallionCeremonyBegins() {}
@@ -54,7 +54,7 @@ public:
     virtual void OnCeremonyItemReachedDestination() {}
 };
 
-// An event that leaves that part to another object.
+// An event that leaves its part in the ceremony to another object.
 class IEventWithMedallionCeremony {
 public:
     virtual ~IEventWithMedallionCeremony() = default;

@@ -13,13 +13,13 @@ class IRewardTrackProgress {
 public:
     virtual ~IRewardTrackProgress() = default;
 
-    // Only once the event is active; its goals may be reached before.
+    // Whether there is a medallion: only once the event is active, though its goals may be reached before.
     virtual bool CanShowMedallion() const = 0;
     virtual int GetTotalProgress() const = 0;
-    // The part of it that the player has not seen yet.
+    // The part of the progress that the player has not seen yet.
     virtual int GetTotalPendingProgress() const = 0;
     virtual bool HasPendingProgress() const = 0;
-    // Leaves that part to the medallion's ceremony, unless this has shown it already.
+    // Leaves the pending progress to the medallion's ceremony, unless this has shown it already.
     virtual void HandPendingProgressToCeremony() = 0;
 
     // The first goal that so much progress does not reach; none when it reaches all.
@@ -29,7 +29,7 @@ public:
     virtual engine::List<inventory::ItemPtr> GetRewardItemsForGoalIndex(int goalIndex) const = 0;
     virtual void ClaimRewardForGoalIndex(int goalIndex) = 0;
 
-    // A finished track ends when the player has seen the last of it.
+    // Notes that the player has seen the last of a finished track, which then ends.
     virtual void ConsumeEventDiscardNotifications() = 0;
 };
 

@@ -10,7 +10,7 @@ struct ThemingEventComponentView : EventComponent {
     static constexpr const char* typeAndVersion = "theming-event-view-v1";
     engine::OrderedMap<std::string, std::string> data;  // the id of an asset or of a text, by the theme's key
 
-    // Empty for a key that it lacks.
+    // The id of a key's asset; empty for a key that the event lacks.
     std::string IdOf(std::string_view key) const { return data.Contains(key) ? *data.Find(key) : std::string(); }
 
     std::string GetTypeAndVersion() const override { return typeAndVersion; }
@@ -22,14 +22,14 @@ public:
     using EventResourceCacheUser::EventResourceCacheUser;
 
     theming::SpritePtr TryGetImage(const std::string& key) const { return SpriteOf(TryGetAssetKey(key)); }
-    // Empty for a key whose text the event lacks.
+    // The text for a key; none when the event lacks the key, empty when it lacks the text.
     std::optional<std::string> TryGetText(const std::string& key) const;
 
 private:
     std::string TryGetAssetKey(const std::string& key) const;
 };
 
-// Runs by the calendar alone. The player has nothing to be told, so it is neither announced nor waits at its end.
+// An event that runs by the calendar alone. The player has nothing to be told, so it is neither announced nor waits at its end.
 class SilentEvent : public Event {
 public:
     using Event::Event;
@@ -40,7 +40,7 @@ protected:
     void RegisterStates() override;
 };
 
-// Brings nothing but pictures and texts, which other screens wear while it runs.
+// An event that brings nothing but pictures and texts, which other screens wear while it runs.
 class ThemingEvent : public SilentEvent, public theming::IThemingEvent {
 public:
     static constexpr const char* TypeAndVersion = "theming.event.kq.v1";

@@ -37,7 +37,7 @@ private:
     engine::List<engine::Ref<IFlowViewMono>> m_flowViewMonos;
 };
 
-// Makes the view from the scene's component of that class.
+// Finds the scene's component of that class and makes its view.
 template <class T>
 class FlowViewMonoFromServiceProvider : public BaseFlowViewProvider {
 public:
@@ -62,7 +62,7 @@ private:
     const CreateFlowViewDelegate m_createFlowView;
 };
 
-// Takes that component's own view.
+// Finds the same component and takes its own view.
 template <class T>
 class RequestFromServiceViewProvider : public FlowViewMonoFromServiceProvider<T> {
 public:
@@ -91,7 +91,7 @@ private:
     engine::Stage& m_searchedStage;
 };
 
-// The same for a screen whose component says as k_casPath where its template lies.
+// Does the same for a screen whose component says as k_casPath where its template lies.
 template <class T>
 class LoadedWhenNeeded : public FlowViewMonoSceneOrCASProvider<T> {
 public:

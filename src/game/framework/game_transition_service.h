@@ -32,7 +32,7 @@ public:
     static constexpr const char* k_startup = "StartupScene";
     static constexpr const char* k_dataDeletion = "DataDeletionScene";
 
-    // None for any other text.
+    // The scene of that name; none for any other text.
     static SceneEnum FromString(std::string_view sceneName);
 };
 
@@ -52,7 +52,7 @@ private:
     const std::string m_animationName;
 };
 
-// For an animation that serves one change of scenes only: its object is destroyed at the end.
+// An animation that serves one change of scenes only: its object is destroyed at the end.
 class OneShotAnimationSequenceStep : public AnimationSequenceStep {
 public:
     using AnimationSequenceStep::AnimationSequenceStep;
@@ -69,7 +69,7 @@ public:
 
     // A scene without a cover is an error; nothing is loaded then.
     void LoadSceneWithTransition(const std::string& sceneName);
-    // Where the screen is covered already.
+    // Loads the scene at once, for callers who have covered the screen already.
     void LoadNewSceneWithTransitionWithoutPreLoadStep(const std::string& sceneName);
 
 protected:

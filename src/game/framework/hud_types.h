@@ -17,7 +17,7 @@ enum class WorldHUDTypes {
     HouseCollectionMedallion
 };
 
-// Those of the match-game scene.
+// The elements of the match-game scene's HUD.
 enum class MatchHUDTypes { Objectives, BackgroundFade, Dice, SettingsBar, MatchBottomBar, Currency, Lives, HighlightTopMatchHUD };
 
 }  // namespace framework

@@ -40,7 +40,7 @@ public:
     virtual void OnRejected() = 0;
 };
 
-// As an object in the scene, switched on when it is selected. A rejected one is switched off or, if it says so, destroyed.
+// A variant that is an object in the scene, switched on when it is selected. A rejected one is switched off or, if it says so, destroyed.
 class MatchGameLevelVariantEnablerMono : public engine::Component, public IMatchGameLevelVariant {
 public:
     bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
@@ -119,7 +119,7 @@ private:
     engine::Ref<T> m_activeVariant;
 };
 
-// Several of a thing where one would do: the first counts.
+// Takes several of a thing where one would do: the first counts.
 template <class T>
 class VariantField {
 public:

@@ -10,7 +10,7 @@
 
 namespace presentation {
 
-// The popup as it stands in the scene.
+// The popup's component in the scene.
 class FMNoInternetConnectionPopup : public framework::FMAnimated {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<framework::FVAnimated>(*this); }

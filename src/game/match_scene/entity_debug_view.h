@@ -47,7 +47,7 @@ private:
 class EntityUIDebugView : public engine::Component, public engine::IUpdated {
 public:
     void SetGrid(match3::IGrid& grid) { m_grid = grid; }
-    // "#12" looks at the piece of that number.
+    // A link such as "#12" looks at the piece of that number.
     void OnLinkClicked(std::string_view linkID);
 
     void OnUpdate() override;
@@ -56,7 +56,7 @@ public:
 private:
     void PickAt(glm::vec2 pixel);
     void ReadKeys();
-    // By the number.
+    // Looks for the piece whose number was typed.
     void FindEntity();
     void Refresh();
 
@@ -73,7 +73,7 @@ private:
     std::size_t m_locationCycleIndex = 0;
 };
 
-// Where a piece is, and where it is going.
+// Shows where a piece is, and where it is going.
 class EUIDVWPosition : public EntityUIDebugViewWidget {
 public:
     bool ShouldShowForEntity(match3::IEntity&) const override { return true; }
@@ -87,7 +87,7 @@ private:
     engine::Ref<engine::Label> m_travelProgressText;
 };
 
-// One of a piece's modules, and whether it will run in the next frame.
+// Shows one of a piece's modules, and whether it will run in the next frame.
 class EUIDVWModuleBase : public EntityUIDebugViewWidget {
 public:
     bool ShouldShowForEntity(match3::IEntity& entity) const override { return bool(GetModule(entity)); }
@@ -101,7 +101,7 @@ private:
     engine::Ref<engine::Image> m_nextUpdateScheduledIndicator;
 };
 
-// Two columns of texts.
+// Texts in two columns.
 class EUIDVInfoTable : public engine::Component {
 public:
     void ClearTable();
@@ -113,7 +113,7 @@ private:
     engine::Ref<engine::Label> m_valueText;
 };
 
-// How a piece falls, what it rests on and what rests on it.
+// Shows how a piece falls, what it rests on and what rests on it.
 class EUIDVWDynamics : public EUIDVWModuleBase {
 public:
     void UpdateWidgetForEntity(match3::IEntity& entity) override;

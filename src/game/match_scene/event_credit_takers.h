@@ -6,7 +6,8 @@ namespace match_scene {
 
 class EventProgressTracker;
 
-// Who removes pieces in a level collects them for a live event. Each shows its count on the board, if the event wants it.
+// Credit takers collect removed pieces for a live event, for whoever removes them. Each shows its count on the board, if the event wants
+// it.
 
 class EventEntityIndicatorDelegateCreatingCreditTaker : public match3::EntityIndicatorDelegateCreatingCreditTaker {
 public:
@@ -26,7 +27,7 @@ private:
     EventProgressTracker& m_eventProgressTracker;
 };
 
-// A piece that is credited with itself, because it was made.
+// Credits a piece with itself, because it was made.
 class EntitySpawningCreditTaker : public match3::EntitySingleTypeSingleCountCreditTaker {
 public:
     EntitySpawningCreditTaker(match3::IEntity& entity, const std::string& entityType, const std::string& indicatorType,

@@ -29,7 +29,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The board in the scene.
+// The board's places in the scene.
 class GridViewMono : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> gridViewBackingParent;  // of the tiles and the border
@@ -63,7 +63,7 @@ private:
     const GameGridViewSettingsSO& m_gridViewSettings;
 };
 
-// Makes boards that are seen.
+// Makes boards with a view, which the puzzle engine's own aren't.
 class GameGridFactory : public match3::GridFactory {
 public:
     GameGridFactory(match3::MatchLife& match, match3::IEntityFactory& entityFactory, engine::Stage& stage,

@@ -29,7 +29,7 @@ struct MatchGameBackground {
 using MatchGameBackgroundArbitrator = framework::SortedListArbitrator<int, MatchGameBackground>;
 using MatchGameBackgroundArbitrationContestant = framework::ArbitrationContestant<int, MatchGameBackground>;
 
-// One for each board of the world; after the last they begin again.
+// A background for each board of the world; after the last they begin again.
 class MatchGameBackgroundSettings : public engine::Asset {
 public:
     const MatchGameBackground& ForBoard(int boardIndex) const;
@@ -40,7 +40,7 @@ private:
     engine::List<MatchGameBackground> m_matchGameBackgrounds;
 };
 
-// Shows it.
+// Shows the background that won.
 class MatchGameBackgroundHandlerMono : public engine::Component {
 public:
     void ApplyBackground(const MatchGameBackground& background);

@@ -27,12 +27,12 @@ class IMatchGameCameraSettings {
 public:
     virtual ~IMatchGameCameraSettings() = default;
     virtual const DisplayArea& NormalizedDisplayArea() const = 0;
-    // The columns and rows that must fit into it.
+    // The columns and rows that must fit into the area.
     virtual glm::vec2 GridSizeReference() const = 0;
     virtual float YPosition() const = 0;  // the camera's z
 };
 
-// For scenes without a HUD that says where there is room.
+// Fixed settings, for scenes without a HUD that says where there is room.
 class MatchGameCameraSettings : public IMatchGameCameraSettings {
 public:
     explicit MatchGameCameraSettings(DisplayArea area, glm::vec2 gridSizeReference = {9, 11}, float yPosition = -20)
@@ -48,7 +48,7 @@ private:
     float m_yPosition;
 };
 
-// The board fills what the HUD leaves free: a rectangle of the HUD, measured when the frame's layout is done.
+// Lets the board fill what the HUD leaves free: a rectangle of the HUD, measured when the frame's layout is done.
 class MatchGameUIConstrainedCameraSettings : public engine::Component, public IMatchGameCameraSettings, public engine::ILateUpdated {
 public:
     int OrderNumber() const override { return 1000; }
@@ -79,7 +79,7 @@ class MatchGameCameraService : public framework::IService, public framework::IUp
 public:
     MatchGameCameraService(engine::Camera& camera, const IMatchGameCameraSettings& settings) : m_camera(camera), m_settings(settings) {}
 
-    // Centres on the cells that there are now.
+    // Centres the camera on the cells that the grid has now.
     void SetGrid(engine::Maybe<match3::IGrid> grid);
     void Update() override;
 

@@ -26,7 +26,7 @@ public:
     using FSCommonServicedBase::FSCommonServicedBase;
 };
 
-// While such a state is on the stack, the board takes no commands.
+// A flow state that holds the board: while it is on the stack, no command is taken.
 template <class Base = FSMatchBase>
 class FSHoldingTheBoard : public Base {
 public:
@@ -50,7 +50,7 @@ protected:
 // Gives waiting work two seconds between two scenes, if there is any; then goes on.
 void AfterPendingWork(const MatchGameSceneServices& services, std::function<void()> goOn);
 
-// Base of their popups' views.
+// Base of the views of popups in a level.
 class FVMatchBase : public framework::FVAnimatedSharedUI<MatchGameSceneServices, framework::MatchHUDTypes> {
 public:
     using FVAnimatedSharedUI::FVAnimatedSharedUI;
@@ -75,7 +75,7 @@ private:
     EndOfContentFlagsEnum m_endOfContentSupport{};
 };
 
-// Base of the popups' templates.
+// Base of the components on the templates of popups in a level.
 class FMMatchBase : public framework::FMAnimated, public MatchGameLevelVariant {
 public:
     void Describe(engine::Fields& f) override;
@@ -95,7 +95,7 @@ private:
 template <class T>
 class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
 public:
-    // For the level that is played.
+    // Finds the popup for the level that is being played.
     explicit FindMatchGameLevelVariantMonoInSceneViewProvider(const MatchGameSceneServices& services)
         : FindMatchGameLevelVariantMonoInSceneViewProvider(*services.stage, services.sessionService->LevelParameters(),
                                                            *services.endOfContentService) {}

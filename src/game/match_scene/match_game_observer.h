@@ -59,7 +59,7 @@ class MatchGameObserver {
 public:
     explicit MatchGameObserver(const engine::IDeviceClock& clock) : m_clock(clock) {}
 
-    // Once for each level. Until an outcome is recorded the level counts as given up.
+    // Begins a record, once for each level. Until an outcome is recorded the level counts as given up.
     void StartMonitoringLevel(match3::IMatchGameSession& session);
     bool IsMonitoring() const { return m_isMonitoring; }
     void RecordMatchOutcome(match_scene::MatchOutcome outcome);

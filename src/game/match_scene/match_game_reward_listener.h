@@ -20,7 +20,7 @@ class IMatchRewardInformationProvider {
 public:
     virtual ~IMatchRewardInformationProvider() = default;
 
-    // What the level may bring, and what it would bring now. None when the feature has nothing for it.
+    // The first says what the level may bring, the second what it would bring now. None when the feature has nothing for it.
     virtual engine::List<inventory::ItemPtr> TryGetPossibleMatchRewards(const LevelParameters& level) = 0;
     virtual engine::List<inventory::ItemPtr> TryGetValidMatchRewards(const LevelParameters& level) = 0;
 };
@@ -33,9 +33,9 @@ public:
     MatchRewardsProvider(const LevelParameters& levelParameters, const config::GameFeatureRegistryService& gameFeatureRegistryService,
                          const account::RewardMutatorService& rewardMutatorService);
 
-    // As it was when this was made.
+    // The rewards as they were when this was made.
     const Items& PossibleRewards() const { return m_possibleRewards; }
-    // As the win would pay them now.
+    // The rewards as the win would pay them now.
     Items ValidRewards() const { return GetRewards(&IMatchRewardInformationProvider::TryGetValidMatchRewards); }
 
 private:

@@ -43,7 +43,7 @@ struct LevelParameters;
 // before.
 class MatchGameSceneMono : public framework::SceneMono, public match3::IDistributionRegulatorSource {
 public:
-    // None while another scene runs.
+    // The running scene; none while another one runs.
     static engine::Maybe<MatchGameSceneMono> Instance();
 
     MatchGameSceneServices& Services() { return m_sceneServices; }
@@ -60,7 +60,7 @@ private:
     void CreateSceneServices();
     void SetUpEffects();
     void CreateSessionService(const match3::LevelData& levelData);
-    // The live events collect pieces in the level.
+    // Lets live events collect pieces in the level.
     EventProgressTracker& ObserveForEvents(match3::EntityFactory& entities, const LevelParameters& level);
     MatchGameSessionService::Services ServicesOfSession();
     void ObserveForAnalytics(const EventProgressTracker& eventProgress);

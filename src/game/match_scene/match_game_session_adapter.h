@@ -27,12 +27,12 @@ public:
                             match3::EntityFactory& entityFactory, match3::GridFactory& gridFactory, const engine::Camera& projectionCamera)
         : LevelSessionAdapter(match, content, level, entityFactory, gridFactory), m_projectionCamera(projectionCamera) {}
 
-    // How the colours of new pieces lean, in the play and in the finale; left to chance without.
+    // Says how the colours of new pieces lean, in the play and in the finale. Without this call they are left to chance.
     void SetDistributionDisposition(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& inGame,
                                     const MatchGameDistributionDispositionSpecification& heroMode);
 
     static constexpr int k_autoPlayInputIndex = 1;  // among the session's inputs, behind the player's
-    // New sessions play themselves.
+    // Set for new sessions that are to play themselves.
     static inline bool s_UseAutoPlayInput = false;
 
     const match3::LevelData& LevelData() const { return Level(); }

@@ -96,7 +96,7 @@ void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);
     for (const account::PreGameBoostType boost :
-         m_services.matchGameManagerService->CurrentLevelParameterProvider->TakeBackPreGameBoosts()) {
+         m_services.matchGameManagerService->CurrentLevelParameterProvider()->TakeBackPreGameBoosts()) {
         m_services.accountService->Account().Inventory().ModifyQuantity(static_cast<account::InventoryTypeEnum>(boost), 1,
                                                                         {account::CurrencyChangeReason::NoChange, "unplayable", 1});
     }

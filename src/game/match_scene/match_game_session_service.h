@@ -44,7 +44,7 @@ class PostMatchGameObservationReactor;
 // Runs the puzzle engine for the level that is played, and tells the player's account how it ended.
 class MatchGameSessionService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
 public:
-    // What it works with besides its session.
+    // What the service works with besides its session.
     struct Services {
         account::MatchGameManagerService& matchGameManagerService;
         account::GameAccountService& gameAccountService;
@@ -75,12 +75,12 @@ public:
     engine::Maybe<match3::IDebugDrawer> DebugDrawer() const { return m_services.debugDrawer; }
     MatchGameBackgroundArbitrator& BackgroundArbitrator() { return m_backgroundArbitrator; }
 
-    // Sets up the board; once, by the first step of the scene's flow. Nothing runs before.
+    // Sets up the board. The first step of the scene's flow calls this once; nothing runs before.
     void Initialise();
     bool IsInitialised() const { return m_sessionFrames.has_value(); }
     bool IsActiveMode(ZELKMatchGameSessionModeEnum mode) const;
 
-    // A tutorial lets the player use as many of a boost as it takes.
+    // Lets the player use as many of a boost as a tutorial takes.
     void AddRequestForUnlimitedInGameBoostType(account::InGameBoostType type, bool isActive) {
         m_unlimitedInGameBoostStatus.Set(type, isActive);
     }
@@ -90,7 +90,7 @@ public:
         return isActive && *isActive;
     }
 
-    // The level is won, lost or given up: progress, rewards and statistics follow, and the account is saved.
+    // Called when the level is won, lost or given up: progress, rewards and statistics follow, and the account is saved.
     void OnMatchEnded(MatchOutcome outcome);
 
     void Update() override;
@@ -98,7 +98,7 @@ public:
 private:
     void AddModes();
     void SetUpBackground();
-    // The tutorial may wait for these.
+    // Pass on as messages what happens on the board, because the tutorial may wait for it.
     void OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode);
     void OnCommandProcessed(const match3::IGridCommand& command);
 

@@ -11,7 +11,7 @@ namespace match_scene {
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
                 account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts,
                 const engine::List<account::PreGameBoostType>& fromStock) {
-    matches.CurrentLevelParameterProvider->SetActivePreGameBoosts(boosts, fromStock);
+    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts, fromStock);
     lives.SetLifeDeductionPromise(false);
     winStreak.SetWinStreakResetPromise(false);
     matches.OnMatchStart(reason);

@@ -11,15 +11,15 @@ class WinStreakService;
 
 namespace match_scene {
 
-// A level begins: from now on it costs a life and the win streak, unless it is won. Saved at once, so that ending the app
-// saves nobody either. The boosts are there when it begins; the caller has taken some of them from the player's stock before.
+// Begins a level: from now on it costs a life and the win streak, unless it is won. That is saved at once, so that ending the app saves
+// nobody either. The boosts are there when it begins; the caller has taken some of them from the player's stock before.
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
                 account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts = {},
                 const engine::List<account::PreGameBoostType>& fromStock = {});
 
 struct MatchGameSceneServices;
 
-// For a level that no popup has begun, as when levels follow each other. False while the player has no life for it.
+// Begins a level that no popup has begun, as when levels follow each other. False while the player has no life for it.
 bool TryBeginMatchWithoutPopup(MatchGameSceneServices& services);
 
 }  // namespace match_scene

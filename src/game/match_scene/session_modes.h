@@ -46,22 +46,22 @@ public:
 
 protected:
     bool TrySetMode(ZELKMatchGameSessionModeEnum mode);
-    // The player has chosen a boost and is to place it.
+    // Whether the player has chosen a boost and is to place it.
     bool IsBoostChosen() const;
-    // From the placing of boosts back to the game.
+    // Leads from the placing of boosts back to the game.
     void GoToNextMode();
 
 private:
     const ZELKMatchGameSessionModeEnum m_mode;
 };
 
-// While the scene is set up.
+// The mode while the scene is set up.
 class MatchGameWaitForHeraldMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameWaitForHeraldMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::WaitForHerald) {}
 };
 
-// As long as a tutorial holds the level.
+// The mode for as long as a tutorial holds the level.
 class MatchGameWaitForFTUEMode : public ZELKMatchGameSessionModeBase {
 public:
     explicit MatchGameWaitForFTUEMode(const account::MatchGameManagerService& matchGameManagerService)
@@ -74,7 +74,7 @@ private:
     const account::MatchGameManagerService& m_matchGameManagerService;
 };
 
-// The player plays. Everything else begins and ends here.
+// The mode in which the player plays. Everything else begins and ends here.
 class MatchGameSessionOpenPlayMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameSessionOpenPlayMode(match3::MatchGameHintService& hintService, const tutorial::GameHighlightingSystem& highlighting)
@@ -84,7 +84,7 @@ public:
     void Update() override;
 
 private:
-    // Where there are boosts to place and the board has room for them.
+    // Begins to place boosts, where there are some and the board has room for them.
     bool TryPlaceBoosts();
 
     match3::OpenPlayInputCommandTranslator m_translator;
@@ -92,7 +92,7 @@ private:
     const tutorial::GameHighlightingSystem& m_highlighting;
 };
 
-// The next tap on the board places the chosen boost.
+// The mode in which the next tap on the board places the chosen boost.
 class MatchGameInGameBoostPlacementMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameInGameBoostPlacementMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::InGameBoostPlacement, m_translator) {}
@@ -103,7 +103,7 @@ private:
     match3::BoostPlacementInputCommandTranslator m_translator;
 };
 
-// The pieces change places, because no move is left or because the player wants it.
+// The mode in which the pieces change places, because no move is left or because the player wants it.
 class MatchGameShuffleMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameShuffleMode() : ZELKMatchGameSessionModeBase(ZELKMatchGameSessionModeEnum::Shuffle) {}

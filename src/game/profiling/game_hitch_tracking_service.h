@@ -26,7 +26,7 @@ class GameHitchTrackingService;
 
 namespace analytics {
 
-// The player leaves a level.
+// The player leaves a level; how smoothly it ran is known.
 struct PerformanceSignal {
     const profiling::GameHitchTrackingService& HitchTrackingService;
     std::string Context;
@@ -47,22 +47,22 @@ public:
                              const framework::SignalService& signalProvider, debug::SecretInputService& secretInputService,
                              const std::string& reportAccessCode);
 
-    // One that is still going on ends first.
+    // Begins a new visit. One that is still going on ends first.
     void StartTrackingMatchSession(const std::string& label) { Start(m_match, "Match_" + label); }
     void StartTrackingMetaSession(const std::string& label) { Start(m_meta, "Meta_" + label); }
     void OnMatchSessionTrackingCompleted() override { Complete(m_match); }
     void OnMetaSessionTrackingCompleted() { Complete(m_meta); }
 
     const HitchTracker& SessionTracker() const { return m_sessionTracker; }
-    // Of all that have ended.
+    // The hitches of all visits that have ended.
     const HitchTracker& CumulativeMatchTracker() const { return m_match.cumulative; }
     const HitchTracker& CumulativeMetaTracker() const { return m_meta.cumulative; }
     engine::Maybe<const HitchTracker> CurrentMatchTracker() const { return m_match.isGoingOn ? m_match.recent.get() : nullptr; }
-    // The present one, else the last.
+    // The present visit's hitches, or else the last one's.
     engine::Maybe<const HitchTracker> RecentMatchTracker() const { return m_match.recent.get(); }
     engine::Maybe<const HitchTracker> RecentMetaTracker() const { return m_meta.recent.get(); }
 
-    // The report waits for the quiet moment after the level.
+    // Has the report of a level sent in the quiet moment after it.
     void SetPendingPerformanceEventContext(std::string context) { m_pendingPerformanceEventContext = std::move(context); }
     const std::string& PendingPerformanceEventContext() const override { return m_pendingPerformanceEventContext; }
     void TrySendPerformanceEventSignal() override;

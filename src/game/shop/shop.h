@@ -8,7 +8,7 @@
 
 namespace shop {
 
-// A player who is sent for free tickets finds the shop behind the sweepstakes' curtain.
+// The way of a player who is sent for free tickets: he finds the shop behind the sweepstakes' curtain.
 class WorldShopFromSweepStakeFreeTicketsTransition : public engine::Component {
 public:
     engine::EventList StartActions, EndActions;
@@ -65,7 +65,7 @@ protected:
 };
 
 struct ShopFlowStateFactory {
-    // The shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
+    // Makes the shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
     static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext,
                                                                    bool useTabbedView, bool initialiseWithCuratedView = true);
 };

@@ -15,7 +15,7 @@ public:
         : m_services(services), m_attempt(attempt), m_isContinuation(isContinuation) {}
 
     engine::Task<> Run();
-    // The player has given up: a failure that comes later is none.
+    // Notes that the player has given up: a failure that comes later is none.
     void MarkCancelled() { m_isCancelled = true; }
 
     bool IsFullSignIn() const { return m_attempt.isFullSignIn; }
@@ -39,7 +39,7 @@ private:
     bool m_isCancelled = false;
 };
 
-// Runs one, without a view, and leaves when it has ended.
+// Runs one connection to a social account, without a view, and leaves when it has ended.
 template <class SceneServicesType>
 class FSSocialConnect : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -49,7 +49,7 @@ public:
 protected:
     using Base = framework::FSCommonServicedBase<SceneServicesType>;
 
-    // In each frame from then on.
+    // Called in each frame from the connection's end on.
     virtual void OnConnectionComplete() { this->Stack()->Pop(); }
 
     void StateFirstEntry_Active() override {

@@ -18,10 +18,10 @@ public:
     virtual ~IPromoPlayEndPointInteraction() = default;
 
     virtual bool IsCompleted() const = 0;
-    // True when the request has been sent again.
+    // Tells those who wait. True when the request has been sent again.
     virtual bool InvokeCompletionCallback() = 0;
     virtual void InvokeCancelCallback() = 0;
-    // It never calls back again.
+    // Lets go of the request: from now on it calls nobody back.
     virtual void Release() = 0;
 };
 
@@ -80,7 +80,7 @@ private:
     std::optional<engine::Task<promo_play::Answer<T>>> m_rawTask;
 };
 
-// What a screen keeps, to withdraw its interest when it leaves.
+// The request as a screen keeps it, to withdraw its interest when it leaves.
 template <class T>
 using PromoPlayInteractionObserver = std::shared_ptr<PromoPlayEndPointInteraction<T>>;
 
@@ -90,7 +90,7 @@ using PromoPlayInteractionObserver = std::shared_ptr<PromoPlayEndPointInteractio
 //     m_observer->WhenSuccess(this, &FSMain::OnStarted).WhenFailure(this, &FSMain::OnRefused);
 class PromoPlayEndPointMonitor {
 public:
-    // The request goes out now; nobody is called before the next update.
+    // Sends a request now; nobody is called before the next update.
     template <class Factory, class T = decltype(std::declval<Factory>()().Result().value)>
     PromoPlayInteractionObserver<T> AddInteraction(Factory taskFactory, PromoPlayEndPointInteractionResultAction resultAction = {}) {
         const auto interaction = std::make_shared<PromoPlayEndPointInteraction<T>>(std::move(taskFactory), resultAction);
@@ -98,9 +98,9 @@ public:
         return interaction;
     }
 
-    // The request goes on, unheard. Nothing happens for none, or for one that has been answered.
+    // Lets a request go on unheard. Nothing happens for none, or for one that has been answered.
     void RemoveInteraction(const std::shared_ptr<IPromoPlayEndPointInteraction>& interaction);
-    // Without a word to anybody.
+    // Drops all requests without a word to anybody.
     void Clear();
     int ActiveTaskCount() const { return m_endpointInteractions.Count(); }
 

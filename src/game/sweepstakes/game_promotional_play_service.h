@@ -28,7 +28,7 @@ public:
     engine::Task<> Initialise();
     bool Initialised() const { return m_initialised; }
 
-    // None until it is first set.
+    // The partner's id of the present event; none until it is first set.
     const std::optional<std::string>& CurrentZENDRYEventIdentifier() const { return m_currentEventIdentifier; }
     void SetZENDRYEventIdentifier(const std::string& eventIdentifier);
     // Why requests for the present event aren't sent; none while they are.
@@ -53,7 +53,7 @@ public:
     engine::Task<promo_play::Answer<std::string>> InitiateRedemption(std::string redemptionItemId);
     engine::Task<RequestResult> TryUpdateEmail(std::string email);
 
-    // For testers, and only with an adapter of theirs.
+    // Gives testers tickets, but only with an adapter of theirs.
     void AddEntryTokens(int amount);
 
     engine::Listeners<> PlayStarted;
@@ -64,7 +64,7 @@ public:
     engine::Listeners<RequestResult, const std::optional<promo_play::PromotionalPlayEvent>&> TryGetActiveEventCompleted;
 
     sweepstakes::PromoPlayEndPointMonitor& PromoPlayEndPointMonitor() { return m_promoPlayEndPointMonitor; }
-    // Whatever the event.
+    // The partner's client itself, whatever the event.
     promo_play::PromotionalPlayService& BrisaPromotionalPlayService() const { return m_facade; }
 
     void LateUpdate() override { m_promoPlayEndPointMonitor.Update(); }

@@ -6,7 +6,7 @@
 
 namespace sweepstakes {
 
-// Wherever tickets are shown, they look as the running event has them.
+// Makes tickets, wherever they are shown, look as the running event has them.
 class SweepStakesInventoryAtlasOverride : public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     explicit SweepStakesInventoryAtlasOverride(SweepStakesEventProvider& eventProvider) : m_eventProvider(eventProvider) {}

@@ -21,10 +21,10 @@ public:
     engine::List<analytics::LocalNotification> BuildNotifications() override;
 
 private:
-    // The key's where the event has none.
+    // The event's text, or that of the key where the event has none.
     std::string TextOr(const std::string& eventsText, const char* key) const;
     analytics::LocalNotification CreatePlain(std::string body, std::string fallbackBody, engine::DateTime time);
-    // With the game's title and icons.
+    // Makes a notification with the game's title and icons.
     analytics::LocalNotification Create(std::string body, std::string fallbackBody, engine::DateTime time);
 
     const SweepStakeService& m_sweepstakes;

@@ -17,27 +17,27 @@ namespace inventory {
 class ItemBase;
 }
 
-// From the partner's names for what a card shows to the game's.
+// Translates the partner's names for what a card shows into the game's.
 namespace sweepstakes {
 
 struct SweepStakeRewardIdentifierConverter {
     static constexpr const char* PromoPlayTokenZENDRYIdentifier = "SE";
 
-    // "red_2_x1" is "StickerRed2", "rocket_x3" is "PreGameBoostLineBomb", "RED" is "redRedemption".
+    // For instance "red_2_x1" is "StickerRed2", "rocket_x3" is "PreGameBoostLineBomb", "RED" is "redRedemption".
     static std::optional<std::string> TryConvertBackendIdentifierToClientIdentifier(std::string_view backendId);
-    // One that is unknown stays as it is.
+    // The game's name; one that is unknown stays as it is.
     static std::string ToClientIdentifier(std::string_view backendId) {
         return TryConvertBackendIdentifierToClientIdentifier(backendId).value_or(std::string(backendId));
     }
 };
 
 struct PlayRewardUtils {
-    // By its type, else by its id.
+    // The game's name for a reward, by its type, or else by its id.
     static std::string ToClientRewardIdentifier(const promo_play::PlayReward& reward);
 };
 
 struct PlayRewardConverter {
-    // Whatever is no item of the inventory is a sticker.
+    // Makes an item of a reward. Whatever is no item of the inventory is a sticker.
     static std::shared_ptr<inventory::ItemBase> Convert(const promo_play::PlayReward& playReward);
 };
 

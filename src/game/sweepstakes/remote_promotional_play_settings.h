@@ -16,7 +16,7 @@ struct SweepStakeLocalNotificationSettings {
     void Describe(engine::Fields& f);
 };
 
-// How often a popup may remind them that there are sweepstakes.
+// How often a popup may remind the player that there are sweepstakes.
 struct SweepStakeFeatureReminderSettings {
     int MaximumOccurancesPerDay = 3;
     int MaximumOccurancesPerSession = 1;

@@ -19,7 +19,7 @@ private:
     engine::Ref<engine::Image> m_stickerImage;
 };
 
-// There is always one of a sticker, so no number is shown.
+// The icon of a sticker. There is always one of it, so no number is shown.
 class SweepStakeStickerRewardUIElementView : public rewards::RewardUIElementView {
 public:
     SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward, rewards::RewardUIElementMono& mono,

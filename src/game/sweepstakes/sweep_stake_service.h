@@ -68,17 +68,17 @@ public:
     explicit SweepStakeService(const Setup& setup);
     ~SweepStakeService() override;
 
-    // From the start to the cut-off, until it has been seen.
+    // The introduction is due from the start to the cut-off, until it has been seen.
     bool CanShowIntroductionPopup() const;
-    // From the cut-off to the end, likewise.
+    // The farewell is due from the cut-off to the end, until it has been seen.
     bool CanShowEndOfEventPopup() const;
-    // Only after the introduction.
+    // The medallion comes only after the introduction.
     bool CanShowMedallion() const override;
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
     world_ui::IMedallionFactory& MedallionFactory() override;
 
     bool DoesGeoLocationNeedCanadianMathQuestion(const std::string& countryCode) const;
-    // For this player: by their country, or because the settings force it.
+    // Whether this player has to answer the question: by their country, or because the settings force it.
     bool NeedsCanadianMathQuestion() const;
     void CacheResourcesOfCurrentEvent();
 
@@ -116,7 +116,7 @@ private:
     void OnTokensRefreshed(bool success);
     void OnReauthenticated(bool success);
     void RefreshStatuses();
-    // The event may have been asked for in a tunnel.
+    // Asks for the event once more: it may first have been asked for in a tunnel.
     void LookForEventAgain();
     void OnPlayStarted() { m_setup.eventProvider.RefreshEvent(); }
     void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshEvent(); }

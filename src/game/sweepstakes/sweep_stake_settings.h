@@ -58,7 +58,7 @@ struct SweepStakesSettings {
     SweepStakeFeatureReminderSettings FeatureReminderSettings;
 };
 
-// What the app brings along.
+// The settings that come with the app.
 class SweepStakeSettings : public engine::Asset, public SweepStakesSettings {
 public:
     static constexpr const char* k_path = "SweepStake/SweepStakeClientSettings";

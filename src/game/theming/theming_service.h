@@ -26,11 +26,11 @@ namespace theming {
 
 using SpritePtr = std::shared_ptr<engine::Sprite>;
 
-// Pictures and texts by the name of a data set and of a field; none for what it doesn't have.
+// Provides pictures and texts by the name of a data set and of a field; none for what it doesn't have.
 class IThemingProvider {
 public:
     virtual ~IThemingProvider() = default;
-    // The highest is asked first.
+    // The provider with the highest priority is asked first.
     virtual int Priority() const = 0;
     virtual SpritePtr TryGetImage(const std::string& datasetKey, const std::string& fieldKey) const = 0;
     virtual std::optional<std::string> TryGetText(const std::string& datasetKey, const std::string& fieldKey) const = 0;
@@ -42,7 +42,7 @@ public:
     explicit ThemingService(engine::List<const IThemingProvider*> providers);
 
     SpritePtr TryGetImage(const std::string& datasetKey, const std::string& fieldKey) const;
-    // For stretching: left, bottom, right, top.
+    // The border for stretching: left, bottom, right, top.
     SpritePtr TryGetImageWithBorder(const std::string& datasetKey, const std::string& fieldKey, glm::vec4 border) const;
     std::optional<std::string> TryGetText(const std::string& datasetKey, const std::string& fieldKey) const;
 
@@ -64,7 +64,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The themes that the app brings along.
+// The themes that come with the app.
 class EmbeddedThemingProvider : public IThemingProvider {
 public:
     EmbeddedThemingProvider(std::shared_ptr<const EmbeddedThemesSettingsSO> settings, content::ContentAbstractionSystem& cas)
@@ -88,7 +88,7 @@ public:
     virtual std::optional<std::string> TryGetText(const std::string& fieldKey) const = 0;
 };
 
-// The themes of active events. Of two with one data set only the first is asked.
+// Provides the themes of active events. Of two events with one data set only the first is asked.
 class EventBasedThemingProvider : public IThemingProvider {
 public:
     explicit EventBasedThemingProvider(const events::IGameBrisaEventService& eventService) : m_gameBrisaEventService(eventService) {}

@@ -27,7 +27,7 @@ struct FTUECourseDefinitions {
 // Leads new players through the game: loads the courses of the active account, and tells of the steps that are done.
 class GameFTUEService : public engine::Living, public framework::IService {
 public:
-    // Its courses are those that every account gets.
+    // The keys name the courses that every account gets.
     GameFTUEService(const GameFTUEServices& services, std::vector<std::string> courseKeys)
         : m_services(services), m_courseKeys(std::move(courseKeys)) {}
 
@@ -37,11 +37,11 @@ public:
     void Reset() { UnloadAllFTUECourses(); }
     bool Ready() const { return m_account != nullptr; }
 
-    // The configuration's variant of it, or else the plain one. What is wrong with a file gives a warning.
+    // Loads a course: the configuration's variant of it, or else the plain one. What is wrong with a file gives a warning.
     bool LoadFTUECourse(const std::string& key);
     bool UnloadFTUECourse(const std::string& key);
     bool UnloadAllFTUECourses();
-    // For this run only. An error for a course that has not begun.
+    // Completes the courses for this run only. An error for a course that has not begun.
     void TryCompleteLoadedCourses();
 
     engine::Listeners<const GameFTUEStepInstance&, int> OnStepCompletedEvent;  // with the level

@@ -10,7 +10,7 @@ namespace world {
 
 class BuildingSpatialPositionManager;
 
-// So many buildings of the city.
+// A reward of so many buildings of the city.
 class BuildingRewardItem : public inventory::ItemBase {
 public:
     explicit BuildingRewardItem(int count = 0) : Count(count) {}
@@ -21,7 +21,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Gives the player the buildings nearest to their figure on the board. It belongs to the handler as long as the city is there.
+// Gives the player the buildings nearest to their figure on the board. The strategy belongs to the handler as long as the city is there.
 class BuildingRewardHandlerStrategy : public account::AccountRewardStrategy {
 public:
     BuildingRewardHandlerStrategy(account::GameAccountProvider& gameAccountService, const BuildingSpatialPositionManager& buildings,
@@ -29,7 +29,7 @@ public:
         : AccountRewardStrategy(gameAccountService), m_buildings(buildings), m_avatar(avatar) {}
 
 protected:
-    // False when all is built.
+    // Grants a building; false when all of them stand.
     bool TryHandle(inventory::ItemBase& item, const account::RewardContextProvider& context, account::GameAccount& account) override;
 
 private:

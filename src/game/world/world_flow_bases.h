@@ -20,12 +20,12 @@ namespace world {
 // What a view wants of the world's HUD.
 using WorldHUDBids = presentation::SharedUIService<framework::WorldHUDTypes>::PreferencesList;
 
-// Everything hidden.
+// Hides the whole HUD.
 WorldHUDBids HideWorldHUD(int bid);
-// The same, with the board darkened behind the view.
+// Hides the whole HUD too, and darkens the board behind the view.
 WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid);
 
-// Such wishes for a flow that has no view of this scene.
+// Wishes for the world's HUD, for a flow that has no view of this scene.
 using WorldHUDPortableContestant = presentation::SharedUIPortableContestant<framework::WorldHUDTypes>;
 
 // Base of the flow states in the board's scene.
@@ -41,7 +41,7 @@ protected:
     void LoadWorldScene();
 };
 
-// Base of their components in the scene.
+// Base of the components that the world's flow states have in the scene.
 class FMWorldBase : public framework::FMAnimated {
 public:
     // Buttons elsewhere in the scene, of the HUD for instance, that serve whichever view is in front.
@@ -55,7 +55,7 @@ protected:
     void OnDestroyed() override { MonoDestroyedEvent.Raise(); }
 };
 
-// Base of their views.
+// Base of the views of the world's flow states.
 class FVWorldBase : public framework::FVAnimatedSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 public:
     explicit FVWorldBase(FMWorldBase& mono) : FVAnimatedSharedUI(mono), m_mono(mono) {}
@@ -72,7 +72,7 @@ protected:
 // The popup of a tile. Its view is an FVWorldTileBase.
 class FSWorldTileBase : public framework::Closable<FSWorldBase> {
 public:
-    // None for a tile that the token only passes.
+    // The tile is none when the token only passes it.
     FSWorldTileBase(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> tile) : Closable(services), m_tile(tile) {}
 
 protected:
@@ -81,12 +81,12 @@ protected:
     const engine::Maybe<const board::ITileInfo> m_tile;
 };
 
-// Stands alone over the darkened board.
+// The view of a tile's popup, which stands alone over the darkened board.
 class FVWorldTileBase : public FVWorldBase {
 public:
     using FVWorldBase::FVWorldBase;
 
-    // Just before it is presented.
+    // Says which tile it is, just before the view is presented.
     virtual void Init(engine::Maybe<const board::ITileInfo> tileInfo) { m_tileInfo = tileInfo; }
 
 protected:
@@ -95,7 +95,7 @@ protected:
     engine::Maybe<const board::ITileInfo> m_tileInfo;
 };
 
-// The cover for new boards comes with the old scene and goes when the new one is ready.
+// The cover for new boards. It comes with the old scene and goes when the new one is ready.
 class BoardTransitionUtility {
 public:
     static void MarkBoardTransitionObjectAsDontDestroy(engine::SceneObject& object);

@@ -10,11 +10,8 @@
 namespace rewards {
 class AvatarTokenSpriteAtlas;
 class InventoryItemSpriteAtlas;
-}  // namespace rewards
-
-namespace rewards {
 class InventoryStreamServiceMono;
-}
+}  // namespace rewards
 
 namespace engine {
 class Camera;
@@ -64,12 +61,10 @@ public:
     WorldSceneMono();
     ~WorldSceneMono() override;
 
-    // None while another scene runs.
+    // The running scene; none while another one runs.
     static engine::Maybe<WorldSceneMono> Instance();
 
     WorldSceneServices& Services() { return m_worldSceneServices; }
-    // The cover for the way to a new board.
-    presentation::AnimationFSMMono& NewBoardTransitionAnimation() const { return *m_newBoardTransitionUI; }
 
     void Describe(engine::Fields& f) override;
 
@@ -78,7 +73,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // A service of this scene.
+    // Makes a service of this scene.
     template <class T, class... Args>
     T& Add(Args&&... args);
 

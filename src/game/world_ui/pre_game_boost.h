@@ -22,8 +22,7 @@ class GameLocalisationService;
 
 namespace world_ui {
 
-// One kind of boost that the player may take along into the next level. Those that are without end for a while come along by
-// themselves.
+// One kind of boost that the player may take along into the next level. Boosts that are without end for a while come along by themselves.
 class PreGameBoost : public engine::Living {
 public:
     enum class ReturnEnum { Ok, NotEnough, Locked, InfiniteCannotBeToggled };
@@ -37,14 +36,14 @@ public:
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
     bool TimedUnlimited() const;
     engine::TimeSpan GetUnlimitedTimeRemaining() const;
-    // The level that opens it.
+    // The level that opens the boost.
     int GetBoostUnlockLevel() const;
 
     ReturnEnum TrySelect();
     ReturnEnum TryToggle();
     void Unselect() { m_selected = false; }
 
-    // Once, when the player taps a locked one.
+    // Has a locked boost's button say when it unlocks: once for each tap.
     void InvokeLockedTooltip() { m_showLockedTooltip = m_locked; }
     bool TakeLockedTooltip() { return std::exchange(m_showLockedTooltip, false); }
 
@@ -57,11 +56,14 @@ private:
     bool m_showLockedTooltip = false;
 };
 
-// Its button in a popup.
+// The boost's button in a popup.
 class PreGameBoostButtonMono : public engine::Component, public engine::IUpdated {
 public:
     account::PreGameBoostType PreGameBoostType() const { return m_preGameBoostType; }
-    void SetPreGameBoost(PreGameBoost& boost) { m_preGameBoost = boost; }
+    void SetPreGameBoost(PreGameBoost& boost, const presentation::GameLocalisationService& texts) {
+        m_preGameBoost = boost;
+        m_texts = texts;
+    }
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
@@ -79,6 +81,7 @@ private:
     std::string m_lockedTooltipLocKey;
     std::string m_lockedTooltipAnimationState;
     engine::Ref<PreGameBoost> m_preGameBoost;
+    engine::Maybe<const presentation::GameLocalisationService> m_texts;
 };
 
 // Tells the popup which boost was tapped.

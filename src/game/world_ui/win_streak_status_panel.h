@@ -21,12 +21,12 @@ class AnimationFSMMono;
 
 namespace world_ui {
 
-// What one tier of the win streak gives. It comes and goes by "Show", "Hide" and "Bounce".
+// What one tier of the win streak gives. The picture comes and goes by "Show", "Hide" and "Bounce".
 class WinStreakRewardTierMono : public engine::Component {
 public:
     void Play(const char* state);
     void Skip(const char* state);
-    // Only the highest tier that is reached glows.
+    // Lets the tier glow; only the highest one that is reached does.
     void SetHighlightActive(bool isActive);
     void Describe(engine::Fields& f) override;
 
@@ -40,7 +40,7 @@ class WinStreakImageMono : public engine::Component {
 public:
     void SetTier(int tier, bool animateLast);
     void HideTier(int index);
-    // Counted from 1.
+    // The tier is counted from 1.
     void IdleTier(int tier);
     void Describe(engine::Fields& f) override;
 
@@ -77,24 +77,22 @@ private:
     engine::Ref<presentation::AnimationFSMMono> m_unlockAnimationFSMMono;
 };
 
-// How many levels the player has won in a row, in the popups before and after a level. Its popup steps the sequences once a
-// frame.
+// Shows how many levels the player has won in a row, in the popups before and after a level. Its popup steps the sequences once a frame.
 class WinStreakStatusPanelView {
 public:
     WinStreakStatusPanelView(WinStreakStatusPanelMono& mono, account::WinStreakService& winStreakService,
                              engine::Maybe<foundation::LocalisationManager> localisationManager);
 
-    // At once, each time that the popup opens.
+    // Shows a tier at once. Call it each time that the popup opens.
     void Init(int tier);
 
     engine::Routine UnlockSequence();
-    // From the tier shown to the player's present one.
+    // Leads from the tier shown to the player's present one.
     engine::Routine IncreaseTierSequence();
     engine::Routine ResetTierSequence();
     engine::Routine IdleSequence();
 
 private:
-    engine::Routine Wait(float seconds) const;
     engine::Routine ResetTierImagesSequence();
     void UpdateScoreMultiplier(int tier);
 

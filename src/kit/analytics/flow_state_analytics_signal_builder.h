@@ -18,7 +18,7 @@ struct PopupShownSignal {
 // Follows one flow state from its entry to its exit and then tells of it, once. Derived builders measure more on the way.
 class FlowStateAnalyticsSignalBuilder {
 public:
-    // An empty context becomes "default"; so is the outcome unless one is set.
+    // An empty context becomes "default", as does the outcome when none is set.
     FlowStateAnalyticsSignalBuilder(framework::SignalService& signals, std::string name, std::string context);
     virtual ~FlowStateAnalyticsSignalBuilder() = default;
 

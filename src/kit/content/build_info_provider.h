@@ -38,14 +38,14 @@ public:
 
     explicit BuildInfoProvider(const engine::Assets& resources) : m_resources(resources) {}
 
-    // None when the app has none.
+    // The record of how content was prepared; none when the app has none.
     const std::optional<PreBuildInfo>& GetPreBuildInfo();
-    // An empty one when the app has none.
+    // The record of what the build produced; an empty one when the app has none.
     const PostBuildInfo& GetPostBuildInfo();
     bool LoadPreBuildInfo();
     bool LoadPostBuildInfo();
 
-    // For the build's own tools.
+    // The build's own tools write the records.
     void SetPreBuildInfo(PreBuildInfo info) { m_preBuildInfo = std::move(info); }
     void SetPostBuildInfo(PostBuildInfo info) { m_postBuildInfo = std::move(info); }
     void SavePreBuildInfo(const std::string& applicationDataFolder);

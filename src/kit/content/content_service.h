@@ -45,7 +45,7 @@ private:
     void OnPackAdded(Pack& pack);
     void OnPackRemoved(Pack& pack);
 
-    // In the order in which they hear of packs.
+    // The parts, in the order in which they hear of packs.
     content::BuildInfoProvider m_buildInfoProvider;
     std::unique_ptr<IClientQualityResolver> m_clientQualityResolver;
     ClientPermutationSetManager m_permutationSetManager;

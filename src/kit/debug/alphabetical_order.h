@@ -4,7 +4,7 @@
 
 namespace debug {
 
-// As in a dictionary, not by character codes: "apple" before "Banana".
+// The order of a dictionary, not of character codes: "apple" comes before "Banana".
 struct AlphabeticalOrder {
     bool operator()(const std::string& a, const std::string& b) const;
 };

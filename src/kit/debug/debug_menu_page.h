@@ -29,20 +29,20 @@ public:
     const std::string& GetID() const { return m_id; }
     void SetID(std::string newID) { m_id = std::move(newID); }
 
-    // What the menu's search finds it by: its id, then its tags.
+    // The words by which the menu's search finds the page: its id, then its tags.
     engine::List<std::string> GetSearchTags() const;
     void AddTags(const engine::List<std::string>& extraTags);
 
     bool IsRootPage() const { return !m_parentPage; }
-    // Empty for a root page.
+    // The id of the page above; empty for a root page.
     std::string GetParentID() const;
     void SetParentPage(engine::Maybe<DebugMenuPage> parent) { m_parentPage = parent.Get(); }
     const Templates& GetSubPageTemplates() const { return m_subPagesTemplates; }
-    // Once; they stay for as long as the page does.
+    // Makes the buttons of the sub pages, once; they stay for as long as the page does.
     void ConstructSubPageButtons();
 
     virtual bool AllowInclusionInAutoReferencedDebugPages() const { return true; }
-    // After its object has been switched on. A page with sub pages calls this one too.
+    // Called when the page's object has been switched on. A page with sub pages calls this base, too.
     virtual void OnPageOpened() { ConstructSubPageButtons(); }
     virtual void OnPageClosed() {}
 
@@ -59,7 +59,7 @@ private:
     bool m_hasButtons = false;
 };
 
-// Opens a page, whose id it shows.
+// A button that opens a page and shows its id.
 class DebugMenuPageButton : public engine::Component {
 public:
     void Initialise(std::string pageID, OpenPageAction onButtonPressed);

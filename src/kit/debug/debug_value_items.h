@@ -22,21 +22,21 @@ class IDebugQuantityProviderModifier {
 public:
     virtual ~IDebugQuantityProviderModifier() = default;
     virtual T GetQuantity() = 0;
-    // What a step is, the value decides: an item, a life, a second.
+    // Changes the value by some steps. What a step is, the value decides: an item, a life, a second.
     virtual void ModifyQuantity(int delta) = 0;
 };
 
 // A row with a number, which a tester types anew or changes by the row's buttons. `assets/Debug/Rows/Quantity` is one.
 class GenericIntDebugItem : public engine::Component {
 public:
-    // After each change that was made here.
+    // Listeners hear of each change that was made on this row.
     engine::Listeners<> OnQuantityUpdated;
 
-    // As often as one likes; the row keeps the last value.
+    // Sets the row up, as often as one likes; it keeps the last value.
     void Init(const std::string& itemName, std::unique_ptr<IDebugQuantityProviderModifier<int>> value);
     void RefreshAmountLabel();
     void UpdateQuantity(int delta);
-    // What is no number is ignored.
+    // Takes over what the tester has typed; what is no number is ignored.
     void SetValueFromInputField(const std::string& text);
 
     void Describe(engine::Fields& f) override;

@@ -22,7 +22,7 @@ private:
     float m_cellRatio = 1;  // of a cell's other side to the fitted one
 };
 
-// A grid with so many cells in a line, whatever its width.
+// A grid with a given number of cells in a line, whatever its width.
 class AdvancedGridLayoutGroup : public engine::GridLayout {
 public:
     void Arrange(engine::Axis axis) override;

@@ -2,7 +2,7 @@
 
 #include "engine/base/colour.h"
 
-// How a tester's request goes, in the colour of its button.
+// Colours of a button that show how a tester's request goes.
 namespace debug {
 
 constexpr engine::Colour k_untouchedColour{1, 1, 1, 1};

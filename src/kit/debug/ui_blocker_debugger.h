@@ -14,7 +14,7 @@ namespace debug {
 // Logs, for every touch, which widgets lie under it: for finding out what keeps a button from being pressed.
 class UIBlockerDebugger : public engine::Component, public engine::IUpdated {
 public:
-    // Made when it is first asked for.
+    // The one instance, made when it is first asked for.
     static UIBlockerDebugger& GetInstance(engine::Stage& stage);
 
     std::string ReportAt(glm::vec2 pixel) const;

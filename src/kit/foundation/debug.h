@@ -34,7 +34,7 @@ public:
     void Error(std::string_view message) const { Write(Severity::Error, message); }
     void Fatal(std::string_view message) const { Write(Severity::Fatal, message); }
 
-    // The exception follows as an entry of its own.
+    // Each of these writes the message, and the exception as an entry of its own.
     void Verbose(std::string_view message, const std::exception& exception) const { Write(Severity::Verbose, message, exception); }
     void Debug(std::string_view message, const std::exception& exception) const { Write(Severity::Debug, message, exception); }
     void Info(std::string_view message, const std::exception& exception) const { Write(Severity::Info, message, exception); }
@@ -102,24 +102,24 @@ private:
     std::shared_ptr<log4cxx::Logger> m_logger;
 };
 
-// Hands out the logs of the platform services and says where they are written: nowhere, until Initialise.
+// Hands out the logs of the platform services and says where they are written. Until Initialise, that is nowhere.
 class DebugManager {
 public:
-    // static const auto s_debug = foundation::DebugManager::GetDebug<DownloadManager>();
+    // A class gets its log like this: static const auto s_debug = foundation::DebugManager::GetDebug<DownloadManager>();
     template <class T>
     static StandardDebugProvider GetDebug() {
         return StandardDebugProvider(engine::TypeName<T>());
     }
 
-    // Everything from Info up goes to the console log.
+    // Begins to write: everything from Info up goes to the console log.
     static void Initialise();
-    // With a configuration from ConfigurationBuilder::BuildXml. One that can't be read is logged and writes nothing.
+    // Begins to write as a configuration from ConfigurationBuilder::BuildXml says. One that can't be read is logged and writes nothing.
     static void Initialise(const std::string& xml);
 
-    // Straight to the console log, whatever the configuration.
+    // Writes straight to the console log, whatever the configuration.
     static void EmergencyLog(std::string_view message);
 
-    // The first ten breadcrumbs left while nobody listened are kept for the first listener added here.
+    // Adds a listener for breadcrumbs. The first ten that were left while nobody listened are kept for the first listener added here.
     template <class C, class M>
     static void OnBreadcrumbLeft(C* object, M method) {
         InstOnBreadcrumbLeft().Add(object, method);

@@ -17,7 +17,7 @@ class HyphenatedNamingStrategy : public engine::Fields {
 public:
     explicit HyphenatedNamingStrategy(engine::Fields& fields) : m_fields(fields) {}
 
-    // A to Y become a hyphen and the small letter, the first one too; Z stays, as the backend has it.
+    // The name that is sent. The letters A to Y become a hyphen and the small letter, also the first one; Z stays, as the backend has it.
     static std::string ResolvePropertyName(std::string_view name);
 
 protected:

@@ -36,17 +36,17 @@ public:
         Read(engine::TypeOf<T>(), &value, object, settings);
         return value;
     }
-    // None for a blank text and for "null": they are readable, but hold no record.
+    // Reads a T; none for a blank text and for "null", which are readable but hold no record.
     template <class T>
     static std::optional<T> DeserializeOrNone(std::string_view text, const JsonSettings& settings = {}) {
         if (engine::Trim(text).empty()) return std::nullopt;
         return Deserialize<std::optional<T>>(text, settings);
     }
-    // A new object of a registered type.
+    // Reads a new object of a registered type.
     static std::unique_ptr<engine::Described> Deserialize(std::string_view text, const std::type_info& type,
                                                           const JsonSettings& settings = {});
 
-    // Fills the existing object.
+    // Fills an existing object.
     template <class T>
     static void Populate(std::string_view text, T& target, const JsonSettings& settings = {}) {
         Populate(engine::ParseJson(text), target, settings);

@@ -17,7 +17,7 @@ const engine::DataType& ColorConverter();    // "RGBA(1, 0.5, 0, 1)"
 const engine::DataType& Vector2ArrayConverter();
 const engine::DataType& Vector3ArrayConverter();
 
-// Written as "01:30:00", read from that or from {"Hours": 1, "Minutes": 30}.
+// A time span, written as "01:30:00" and read from that or from {"Hours": 1, "Minutes": 30}.
 const engine::DataType& TimeSpanConverter();
 
 }  // namespace foundation

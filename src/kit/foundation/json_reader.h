@@ -61,7 +61,7 @@ public:
 protected:
     virtual void ReadProperty(JsonReader& reader, std::string_view name, T& target) = 0;
 
-    // Ends behind the object, or behind a null in its place.
+    // Reads an object member by member. Ends behind the object, or behind a null in its place.
     template <class U, class ReadMember>
     static void Read(JsonReader& reader, U& target, ReadMember&& readMember) {
         while (reader.Read()) {
@@ -74,7 +74,7 @@ protected:
         }
     }
 
-    // Adds an item for each object of the array; everything else in it is passed over.
+    // Reads an array: adds an item for each object in it and passes over everything else.
     template <class U, class ReadMember>
     static void ReadCollection(JsonReader& reader, engine::List<U>& list, ReadMember&& readMember) {
         while (reader.Read()) {

@@ -30,7 +30,7 @@ public:
         return Json::Deserialize(text, type);
     }
 
-    // From a text or a parsed value.
+    // Fills an object from a text or a parsed value.
     template <class From, class T>
     static void Populate(const From& from, T& target, const JsonSettings& settings = {}) {
         Json::Populate(from, target, settings);

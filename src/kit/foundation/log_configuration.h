@@ -23,9 +23,9 @@ public:
     AppenderDefinition& SetLayoutPattern(std::string pattern);
     AppenderDefinition& SetLogThreshold(LogLevel level);
 
-    // The class that writes.
+    // The name of the class that writes.
     virtual std::string Type() const = 0;
-    // What stands within the appender's element.
+    // The XML that stands within the appender's element.
     virtual std::string ToXml() const;
 
 private:
@@ -33,14 +33,14 @@ private:
     std::optional<LogLevel> m_logThreshold;
 };
 
-// Standard output, with date, thread, level and class.
+// Writes to standard output, with date, thread, level and class.
 class ConsoleAppenderDefinition : public AppenderDefinition {
 public:
     ConsoleAppenderDefinition();
     std::string Type() const override;
 };
 
-// The console log, which adds its own level and takes every line.
+// Writes to the console log, which adds its own level and takes every line.
 class EngineAppenderDefinition : public AppenderDefinition {
 public:
     std::string Type() const override;
@@ -50,7 +50,7 @@ public:
 // Puts a logging configuration together.
 class ConfigurationBuilder {
 public:
-    // Replaces one of the same name.
+    // Adds a place to write to; it replaces one of the same name.
     ConfigurationBuilder& AddAppender(const std::string& name, std::shared_ptr<const AppenderDefinition> definition);
     ConfigurationBuilder& AttachAppenderToRoot(const std::string& name);
     ConfigurationBuilder& SetRootLogLevel(LogLevel level);

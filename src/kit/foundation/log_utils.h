@@ -25,15 +25,15 @@ public:
     [[noreturn]] static void ErrorLog(std::string_view message, Caller caller = Caller::current());
     static void ErrorLog(std::string_view message, bool withoutException, Caller caller = Caller::current());
 
-    // An error that was caught, as it stands; the context is the object that it concerns.
+    // Logs an error that was caught, as it stands; the context is the object that it concerns.
     static void ExceptionLog(const std::exception& exception);
     static void ExceptionLog(const std::exception& exception, const engine::Described& context);
 
-    // Throws without logging; the line stays readable in LastError.
+    // Throws when the condition isn't met, without logging; the line stays readable in LastError.
     static void Assert(bool condition, std::string_view message, Caller caller = Caller::current());
     static const std::string& LastError() { return s_lastError; }
 
-    // Every entry with the pair separator in front, the first one too; "null" for no dictionary.
+    // A dictionary as text. Every entry has the pair separator in front, also the first one; "null" stands for no dictionary.
     template <class Dictionary>
     static std::string DictionaryToLog(const Dictionary* dictionary, std::string_view pairSeparator, std::string_view keyValueSeparator) {
         if (!dictionary) return "null";

@@ -14,7 +14,7 @@ public:
     virtual void SetEnabled(bool enabled) = 0;
     virtual void Log(std::string_view message) = 0;
     virtual void LogWarning(std::string_view message) = 0;
-    // Throws, as LogUtils::ErrorLog does.
+    // Logs the message and throws, as LogUtils::ErrorLog does.
     virtual void LogError(std::string_view message) = 0;
 };
 

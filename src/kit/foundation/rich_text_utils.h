@@ -7,7 +7,7 @@
 
 namespace foundation {
 
-// Tags that the labels understand.
+// Puts tags round texts, for labels that understand them.
 class RichTextUtils {
 public:
     static std::string AddRichTextColorToString(std::string_view text, const engine::Colour& colour) {

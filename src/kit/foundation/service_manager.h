@@ -20,13 +20,13 @@ public:
 // names, not under its own; whoever adds a service keeps it alive until Remove or Reset.
 class ServiceManager {
 public:
-    // The first service of a class stays. Nothing is added under an interface.
+    // Adds a service under the class T. The first service of a class stays; nothing is added under an interface.
     template <class T>
     static void Add(T& service) {
         if constexpr (!std::is_abstract_v<T>) Services().TryAdd(typeid(T), &service);
     }
 
-    // None when nothing was added as a T.
+    // The service of that class; none when nothing was added as a T.
     template <class T>
     static engine::Maybe<T> Get() {
         IService* const* found = Services().Find(typeid(T));
@@ -38,7 +38,7 @@ public:
         Services().Remove(typeid(T));
     }
 
-    // In the order of their registration; one that throws is logged, and the next is called.
+    // Calls the services in the order of their registration; one that throws is logged, and the next is called.
     static void Update(float dt);
     static void Reset() { Services().Clear(); }
 

@@ -15,11 +15,11 @@ public:
     virtual ~IVibrationPlugin() = default;
     virtual void Call(const std::string& method, std::int64_t milliseconds) = 0;
     virtual bool HasVibrator() const = 0;
-    // Throws when it can't be read.
+    // A setting of the phone; throws when it can't be read.
     virtual int SystemSetting(const std::string& name) const = 0;
 };
 
-// The plug-in doesn't say when it has finished, so every effect counts as lasting the same short time.
+// Plays effects on the phone. The plug-in doesn't say when it has finished, so every effect counts as lasting the same short time.
 class AndroidHapticsAdapter : public engine::Living, public IHapticsPluginAdapter {
 public:
     AndroidHapticsAdapter(IVibrationPlugin& plugin, const engine::IDeviceClock& clock) : m_plugin(plugin), m_clock(clock) {}

@@ -20,7 +20,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The player's switch for haptics, remembered on the device. On at first, where the device can vibrate.
+// The player's switch for haptics, remembered on the device. It is on at first, where the device can vibrate.
 class GameHapticsService : public framework::IService {
 public:
     GameHapticsService(HapticFeedbackService& feedbackService, engine::Preferences& preferences);

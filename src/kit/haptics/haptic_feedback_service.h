@@ -15,13 +15,13 @@ enum class HapticEffectType { Selection, ImpactLight, ImpactMedium, ImpactHard }
 class IHapticsPluginAdapter {
 public:
     virtual ~IHapticsPluginAdapter() = default;
-    // `onFinished` is called on the main thread.
+    // Plays an effect. `onFinished` is called on the main thread.
     virtual void Play(HapticEffectType effect, std::function<void()> onFinished) = 0;
     virtual bool VibrationSupported() const = 0;
     virtual bool VibrationEnabledInSystemSettings() const = 0;
 };
 
-// A device that can't vibrate.
+// Stands in on a device that can't vibrate.
 class DisabledHapticsAdapter : public IHapticsPluginAdapter {
 public:
     void Play(HapticEffectType, std::function<void()>) override {}
@@ -37,12 +37,12 @@ public:
 
     bool Supported() const { return m_plugin.VibrationSupported(); }
     bool Enabled() const { return m_enabled; }
-    // While off, new effects are dropped and those in the queue wait.
+    // Switches the effects on or off. While off, new ones are dropped and those in the queue wait.
     void SetEnabled(bool enabled);
     engine::Listeners<bool> OnEnabledChanged;
 
     bool HasCapacity() const { return m_numCurrentlyPlaying < m_maxNumberConcurrentEffects; }
-    // Dropped when no more can play now or the queue is full. `delay` in seconds.
+    // Adds an effect, which is dropped when no more can play now or the queue is full. `delay` is in seconds.
     void QueueHapticEffect(HapticEffectType effectType, std::uint16_t priority, float delay);
 
     void HandleUpdate(float deltaTime) override;

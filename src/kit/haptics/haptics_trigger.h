@@ -30,7 +30,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 protected:
-    // Nothing is felt in a scene that runs without the game's services.
+    // Plays the effect. Nothing is felt in a scene that runs without the game's services.
     void Queue(const HapticInstance& effect);
 
 private:

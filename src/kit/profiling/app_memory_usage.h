@@ -14,13 +14,13 @@ struct AppMemoryUsage {
     std::int64_t AndroidTotalPssBytes = 0;   // memory shared with other processes counts in proportion
 
     static AppMemoryUsage CaptureAppMemoryUsage();
-    // Only the first two, which cost next to nothing.
+    // Takes only the first two values, which cost next to nothing.
     static AppMemoryUsage CaptureHeap();
 
     std::int64_t EngineNativeBytes() const;
     std::int64_t EstimatedEngineTotalBytes() const { return ManagedAllocatedBytes + EngineNativeBytes(); }
 
-    // A line for each value.
+    // All values as text, a line for each.
     std::string ToString() const;
 };
 

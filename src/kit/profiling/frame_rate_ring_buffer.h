@@ -14,7 +14,7 @@ namespace profiling {
 // How many frames a second the game has shown over some time.
 struct PerformanceDiagnostic {
     float meanFPS = 0;
-    // Only so many percent of the seconds had fewer frames.
+    // The frame rate that only so many percent of the seconds were below.
     float percentile1FPS = 0, percentile5FPS = 0, percentile50FPS = 0;
     engine::List<int> trackedFrames;  // of each second that had any, the fewest first
 
@@ -27,19 +27,19 @@ public:
     // The saved counts are taken as the first seconds, up to a negative one.
     FrameRateRingBuffer(int size, const engine::List<int>& savedCounts, const engine::FrameTime& time);
 
-    // Begins anew, except that the first start keeps what was saved.
+    // Begins to count anew, except that the first start keeps what was saved.
     void Start();
     void Stop();
     bool IsRunning() const { return m_isRunning; }
     void Reset();
 
-    // In each frame.
+    // Called in each frame.
     void Update();
 
-    // -1 for seconds that are still to come.
+    // The frames of each second; -1 for seconds that are still to come.
     const engine::List<int>& Buffer() const { return m_buffer; }
     std::int64_t ElapsedSeconds() const { return m_elapsedSeconds; }
-    // Leaves the record as it is when no second had a frame.
+    // Works out the record; leaves it as it is when no second had a frame.
     void UpdateDiagnostics(PerformanceDiagnostic& diagnostic) const;
 
 private:

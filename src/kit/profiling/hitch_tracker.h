@@ -22,7 +22,7 @@ class HitchTracker : public engine::Living {
 public:
     static constexpr int k_frameRatePercentiles[] = {1, 5, 10, 50};
 
-    // Without a performance tracker it knows no frame rates.
+    // Without a performance tracker, this one knows no frame rates.
     HitchTracker(std::string key, const HitchTrackingSettingsSO& settings, std::unique_ptr<PerformanceTracker> performanceTracker,
                  FromExemptFrames fromExempt = {});
 
@@ -32,27 +32,27 @@ public:
     void SetTrackerMaxLogLevel(HitchLogLevelEnum level) { m_maxLogLevel = level; }
 
     void ProcessDelta(float duration, bool exempt);
-    // Refuses, with a warning, one that has other settings.
+    // Adds another tracker's figures. One that has other settings is refused with a warning.
     void IntegrateDataFromTracker(const HitchTracker& other);
 
     unsigned TotalFrames() const { return m_frames; }
-    // In seconds.
+    // The tracked time and the hitches among it, in seconds.
     double TotalTrackedTime() const { return m_trackedTime; }
     double TotalHitchTime() const { return m_hitchTime; }
     float HitchPercentage() const { return m_trackedTime > 0 ? static_cast<float>(m_hitchTime / m_trackedTime * 100) : 0; }
-    // Both are -1 for a bucket that there isn't.
+    // How many hitches a bucket has; -1 for a bucket that there isn't.
     int GetHitchCountForBucket(int bucket) const;
     float GetHitchesPerMinuteForBucket(int bucket) const;
     int IntegrationCount() const { return m_integrationCount; }
     engine::Maybe<const PerformanceTracker> FrameRateMetricsProvider() const { return m_performanceTracker.get(); }
 
-    // Lines for a label. The colour of a bucket shows whether it had hitches.
+    // The figures as lines for a label. The colour of a bucket shows whether it had hitches.
     std::string CreateReportString(bool color, bool minimal) const;
-    // One flat object.
+    // The figures as one flat JSON object.
     std::string CreateReportJson() const;
 
 protected:
-    // Returns its bucket, -1 for none.
+    // Counts a hitch and returns its bucket, -1 for none.
     virtual int RecordHitch(float duration);
 
 private:
@@ -71,17 +71,17 @@ private:
     int m_integrationCount = 0;
 };
 
-// One that also keeps each hitch, for whoever looks into a single period.
+// A tracker that also keeps each hitch, for whoever looks into a single period.
 class RecordingHitchTracker : public HitchTracker {
 public:
     struct RecordedHitchData {
         float Duration = 0;  // in seconds
-        // How many frames and seconds had been tracked when it came, with it.
+        // How many frames and seconds had been tracked when the hitch came, with it.
         unsigned Frame = 0;
         double Time = 0;
     };
 
-    // It never counts exempt frames.
+    // Makes a tracker that never counts exempt frames.
     RecordingHitchTracker(std::string key, const HitchTrackingSettingsSO& settings, std::unique_ptr<PerformanceTracker> performanceTracker,
                           FromExemptFrames fromExempt = {});
 

@@ -14,8 +14,8 @@ class Stage;
 
 namespace profiling {
 
-// Tells its trackers how long each frame really took. The first frames of a scene, those after a change of focus and all
-// while somebody asks for it are exempt.
+// Tells its trackers how long each frame really took. Exempt are the first frames of a scene, those after a change of focus, and all while
+// somebody asks for it.
 class HitchTrackingService : public engine::Living,
                              public framework::IService,
                              public framework::IUpdateSubscriber,
@@ -25,12 +25,12 @@ public:
 
     const HitchTrackingSettingsSO& Settings() const { return m_settings; }
 
-    // One with other settings or a key that is taken is refused with a warning.
+    // Adds a tracker. One with other settings or a key that is taken is refused with a warning.
     void AddTracker(HitchTracker& tracker);
     void RemoveTracker(const HitchTracker& tracker);
     engine::Maybe<HitchTracker> TryGetTrackerWithKey(const std::string& key) const;
 
-    // The frame after the last one has gone is still exempt.
+    // Exempts all frames while there is an exempter, and the one after the last exempter has gone.
     void AddExempter(const void* exempter);
     void RemoveExempter(const void* exempter) { m_exempters.erase(exempter); }
 

@@ -11,7 +11,7 @@ namespace profiling {
 
 enum class HitchLogLevelEnum { None, Warning, Log };
 
-// Frames that took longer than this, but not as long as those of the next bucket.
+// Hitches of one size: frames that took longer than this, but not as long as those of the next bucket.
 struct HitchBucket {
     std::string Name;
     std::string ShortCode;  // in the keys of analytics
@@ -26,7 +26,7 @@ struct HitchBucket {
 class HitchTrackingSettingsSO : public engine::Asset {
 public:
     int BucketCount() const { return m_hitchDurationBuckets.Count(); }
-    // From this on a frame is a hitch.
+    // How long a frame must take to be a hitch.
     float HitchThreshold() const { return BucketCount() == 0 ? 0 : m_hitchDurationBuckets.front().Threshold; }
     int BenchmarkFrameRate() const { return m_benchmarkFrameRate; }
     int SceneChangeExemptFrames() const { return m_sceneChangeExemptFrames; }
@@ -36,16 +36,16 @@ public:
     const std::string& GetNameForBucketIndex(int index) const { return Bucket(index).Name; }
     const std::string& GetShortCodeForBucketIndex(int index) const { return Bucket(index).ShortCode; }
     const engine::Colour& GetColorForBucketIndex(int index) const { return Bucket(index).Color; }
-    // "RRGGBB"
+    // The bucket's colour: "RRGGBB".
     std::string GetColorStringForBucketIndex(int index) const { return Bucket(index).Color.ToHex().substr(0, 6); }
     HitchLogLevelEnum GetLogLevelForBucketIndex(int index) const { return Bucket(index).LogLevel; }
 
-    // -1 for one that is no longer than the first threshold.
+    // The bucket of a frame; -1 for one that is no longer than the first threshold.
     int GetBucketIndexForHitchDuration(float duration) const;
-    // How many frames the player has missed in it, had they come at the benchmark's rate.
+    // How many frames the player has missed in the hitch, had they come at the benchmark's rate.
     int GetDroppedFramesApproximationForHitchDuration(float duration) const;
 
-    // What is above it is not logged. No asset states it.
+    // The highest level that is logged. No asset states it.
     HitchLogLevelEnum MaxLogLevel() const { return m_maxLogLevel; }
     void SetMaxLogLevel(HitchLogLevelEnum level) { m_maxLogLevel = level; }
 

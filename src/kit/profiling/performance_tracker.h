@@ -12,7 +12,7 @@ namespace profiling {
 class IPerformanceTracker {
 public:
     virtual ~IPerformanceTracker() = default;
-    // Switched off where hitches are expected, as during a change of scenes.
+    // Whether frames are measured. It is switched off where hitches are expected, as during a change of scenes.
     virtual bool PerformanceTrackerEnabled() const = 0;
     virtual void SetPerformanceTrackerEnabled(bool enabled) = 0;
 };
@@ -29,27 +29,27 @@ public:
 
     bool PerformanceTrackerEnabled() const override { return m_enabled; }
     void SetPerformanceTrackerEnabled(bool enabled) override { m_enabled = enabled; }
-    // Faster frames count as this. What was counted above a smaller one is lost.
+    // The highest rate that is counted; faster frames count as this. What was counted above a smaller one is lost.
     void SetMaximumFrameRateTracked(int rate);
 
-    // A frame of so many seconds.
+    // Counts a frame of so many seconds.
     void ProcessDelta(float duration, bool exempt);
-    // False, with a warning, for none and for one with another maximum.
+    // Adds another tracker's counts; false, with a warning, for none and for one with another maximum.
     bool TryIntegrateDataFromPerformanceTracker(engine::Maybe<const PerformanceTracker> other);
     void ResetPerformanceTracker();
-    // With the counts as they are then, all 0.
+    // Raised with the counts as they are then, all 0.
     engine::Listeners<const std::vector<int>&, int> RecordsReset;
 
-    // Both are 0 without frames.
+    // The mean rate, and the one that the slowest so many percent reach at most; 0 without frames.
     float CalculateFrameRateMean() const;
     float CalculateFrameRatePercentile(int percentile) const;
-    // Several at once, the lowest first. The results stay as they are when there are no frames or too few places.
+    // Works out several percentiles at once, the lowest first. The results stay as they are when there are no frames or too few places.
     void CalculateFrameRatePercentiles(std::span<const int> sortedPercentiles, std::span<float> results) const;
 
-    // By rate, from 0 up.
+    // How many frames each rate had, from 0 up.
     const std::vector<int>& FrameRatesSeen() const { return m_frameRatesSeen; }
     int FramesCounted() const { return m_framesCounted; }
-    // What an earlier run has counted, cut or filled up to this one's rates.
+    // Takes over what an earlier run has counted, cut or filled up to this one's rates.
     void Restore(std::vector<int> frameRatesSeen, int framesCounted);
 
 private:

@@ -9,8 +9,8 @@ class Engine;
 
 namespace profiling {
 
-// For testers: the frame rates of the last 20 minutes, and of the last 5 in levels. The figures are those of the last save, by
-// this run or an earlier one.
+// Tells testers the frame rates of the last 20 minutes, and of the last 5 in levels. The figures are those of the last save, by this run or
+// an earlier one.
 class PerformanceTrackerService : public foundation::IService {
 public:
     explicit PerformanceTrackerService(engine::Engine& engine);
@@ -23,10 +23,10 @@ public:
 
     // Works out the figures and keeps them on the device. What is being measured begins anew.
     void Save();
-    // False when no program takes it.
+    // Mails the figures; false when no program takes the mail.
     bool SendReportEmail() const;
 
-    // In seconds from the start of the app.
+    // How long the game took to load, in seconds from the start of the app.
     double LoadTime() const { return m_loadTime; }
     const PerformanceDiagnostic& SessionDiagnostics() const { return m_sessionDiagnostics; }
     const PerformanceDiagnostic& GamePlayDiagnostics() const { return m_gameplayDiagnostics; }

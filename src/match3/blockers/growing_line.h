@@ -28,7 +28,7 @@ public:
     Maybe<IEntityCreditTaker> DamageCreditTaker() const override { return {}; }
 
     void Update() override;
-    // The picture covers the next cell: now the line does so itself.
+    // Called when the picture covers the next cell: now the line does so itself.
     void OnVisualProgressUpdateCompleted() override;
     // Ends the line as a collected piece.
     virtual void FinishGrowing();
@@ -37,10 +37,10 @@ public:
     Listeners<> OnGrowthUnsuccessful;
 
 protected:
-    // A segment was hit.
+    // Called when a segment was hit.
     virtual void UpdateLineLength(const std::vector<IEntityHealth*>& healths);
     void RebuildEntityUnits(int width, int height) override;
-    // It does not count as a loss.
+    // Takes a segment away; that does not count as a loss.
     void EndSegment(IEntity& segment);
 
     int m_initialHealth = 0;
@@ -67,7 +67,7 @@ private:
     std::vector<IEntity*> m_modifyingEntities;  // lie on the line while it cannot grow
 };
 
-// Its picture.
+// The picture of a growing line.
 class GrowingEntityLineBehaviourModule : public ShorteningViewBehaviourModule {
 public:
     GrowingEntityLineBehaviourModule(IEntity& entity, const GrowingEntityLineBehaviorExtraProxySO& settings);

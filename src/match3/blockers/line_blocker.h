@@ -34,7 +34,7 @@ private:
     bool m_removeOnAnimationCompletion = false;
 };
 
-// The line itself.
+// The picture of the line itself.
 class LineBlockerLineBehaviourModule : public ShorteningViewBehaviourModule {
 public:
     LineBlockerLineBehaviourModule(IEntity& entity, const LineBlockerLineBehaviorExtraProxySO& settings);

@@ -51,14 +51,14 @@ struct LineDirectionAnimationPairing {
     Direction direction = Direction::Up;
     std::string animationID;
     float animationLength = 0;  // seconds
-    // The clip starts with the line's first length, whatever that is; or else with the longest possible one.
+    // Whether the clip starts with the line's first length, whatever that is, or else with the longest possible one.
     bool playAnimationFromBeginning = false;
     std::string animationVFX;  // a message to the view at each step
 
     void Describe(engine::Fields& f);
 };
 
-// The picture of a line.
+// How a line is shown.
 class LineBlockerLineBehaviorExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification animationSpecification;

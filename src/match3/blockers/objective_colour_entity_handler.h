@@ -11,7 +11,7 @@ namespace match3 {
 
 class IEntity;
 
-// What shows a colour in a view.
+// The objects of a view that show one colour.
 struct ObjectiveColourObjectsPairing {
     MatchColorEnum matchColour = MatchColorEnum::Wildcard;
     std::vector<engine::Ref<engine::SceneObject>> colourObjects;
@@ -23,7 +23,7 @@ struct ObjectiveColourObjectsPairing {
 class IObjectiveColourEntityHandler {
 public:
     virtual ~IObjectiveColourEntityHandler() = default;
-    // Hides nothing that was shown for another colour.
+    // Shows a colour. It hides nothing that was shown for another one.
     virtual void SetObjectiveColour(MatchColorEnum colour) = 0;
     virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // in the scene
 };

@@ -17,9 +17,9 @@ public:
     int MaxLineLength() const { return m_settings.maxLineLength; }
 
     void Initialise() override;
-    // The picture has caught up with the last change.
+    // Called when the picture has caught up with the last change.
     virtual void OnVisualProgressUpdateCompleted() { OnSpawnObjectiveEntityEvent.Raise(); }
-    // All its parts show that a tap had no effect.
+    // Lets all parts of the blocker show that a tap had no effect.
     void OnInvalidTapTriggered();
 
     Listeners<int> OnInitialiseShorteningEntity;           // the length
@@ -32,7 +32,7 @@ protected:
     int Width() const { return m_size.x; }
     int Height() const { return m_size.y; }
     IEntityFactory& Factory() const;
-    // None when there is no such type. It shares its cell with the line.
+    // Makes a segment, which shares its cell with the line; none when there is no such type.
     Maybe<IEntity> CreateDamageableSegment(NumberVector2 position);
     // The line covers an area from its origin, or no cell at all.
     virtual void RebuildEntityUnits(int width, int height);

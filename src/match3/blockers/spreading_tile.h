@@ -32,7 +32,7 @@ public:
     void Initialise() override;
     void NotifyGridPopulated() override;
     void Update() override;
-    // Lets it slide in from there.
+    // Lets the tile slide in from there.
     void TryCreateTravelDelegate(GridCoordinates startOffset);
 
 private:

@@ -27,10 +27,10 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// A tile.
+// A tile that spreads.
 class ISpreadingTileSharedStateOwner : public ISharedStateOwner {
 public:
-    // Others may come from it.
+    // Whether the tile is in its place, so that others may come from it.
     virtual bool SettledOnGrid() const = 0;
     virtual GridCoordinates Cell() const = 0;
 };
@@ -61,7 +61,7 @@ private:
     void OnLocationDamageAttempted(IGridLocation& location, EntityDamageBase& damage);
     void TrySpreadFromSpecialsDamage();
     void TrySpreadFromDamage(IGridLocation& location, EntityDamageBase& damage);
-    // Something that hit a tile from outside.
+    // Lets a tile spread with something that hit it from outside.
     void CarryTileOn(IGridLocation& location, EntityDamageBase& damage);
     bool TrySpreadViaTrackedSpecials(const IGridLocation& location, const IEntity& source);
     void OnTrackedProjectileReachedNewCoordinates(GridCoordinates cell);

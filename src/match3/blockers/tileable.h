@@ -32,7 +32,7 @@ public:
     void NotifyGridPopulated() override { CalculateOwnAndNeighbourPositions(); }
     void Update() override;
     void ClearEntityRelationships() override;
-    // New units next to it.
+    // Called when new units come next to the tile.
     void ReceiveCallback(IGridLocation& location) override;
 
     void SetDirty(IGridLocation&) { m_dirty = true; }
@@ -44,7 +44,7 @@ public:
     bool CanTile = true;  // others may join it
 
 protected:
-    // Looks round anew.
+    // Looks anew which neighbours the tile joins.
     void CalculateOwnAndNeighbourPositions();
 
 private:

@@ -19,9 +19,9 @@ public:
 
     void Initialise() override;
     void OnVisualProgressUpdateCompleted() override;
-    // It has grown enough: it turns round.
+    // Turns the line round when it has grown enough.
     void FinishGrowing() override;
-    // It has shrunk to nothing.
+    // Plays the end of a line that has shrunk to nothing.
     void PlayRemovalAnimation();
     void RemoveEntities();
 

@@ -16,7 +16,7 @@ namespace account {
 // and asks an account for it by its class, account.Saved<AdvertHistoryData>(). So nobody else is compiled anew for a new part.
 class SavedParts {
 public:
-    // One of each.
+    // Makes one part of each registered kind.
     SavedParts();
 
     template <class T>

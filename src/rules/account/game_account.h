@@ -38,7 +38,7 @@ class GameAccountData : public foundation::BaseData {
 public:
     SavedParts Parts;
 
-    // Without changes that PrepareForSave has not taken in.
+    // A copy, without the changes that PrepareForSave has not taken in yet.
     std::shared_ptr<GameAccountData> Clone() const;
 
     void Describe(engine::Fields& f) override;
@@ -100,15 +100,15 @@ public:
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
 
-    // The caller need not wait for it: the local half is done when this returns.
+    // Nobody needs to wait for a save: its local half is done when this returns.
     engine::Task<bool> RequestSave(bool local, bool remote) override;
     // The data as it is to be written.
     std::shared_ptr<GameAccountData> PrepareForSave();
-    // For a save that somebody else will request.
+    // Asks for a save that somebody else will request: the board does, as soon as it is idle.
     void SetPendingSaveFlag() { m_pendingSaveRequest = true; }
     bool HasPendingSaveRequest() const { return m_pendingSaveRequest; }
 
-    // With the tag and whether it is set now; also when nothing changed.
+    // Listeners hear the tag and whether it is set now, also when nothing changed.
     engine::Listeners<const std::string&, bool> TagSetEvent;
     void SetTag(const std::string& tag, bool value);
     void IncrementIntsDictionary(std::string_view key, int amount);
@@ -116,7 +116,7 @@ public:
     // The landing screen says so when it knows which variant of the game the player gets.
     void OnConfigurationRefreshed(const config::GameConfigurationService& configurationService);
 
-    // For a player who learns the game; none until the settings for it have come.
+    // The tutorial's fixed dice and cards, for a player who learns the game; none until the settings for them have come.
     engine::Maybe<FTUESequences> FixedFTUESequences() { return m_ftueSequences.get(); }
     void CreateFixedFTUESequences(const config::FTUESettings& settings);
     void ResetFixedFTUESequences();
@@ -125,7 +125,7 @@ public:
     bool HasProgress() const { return m_matchGameProgress.GetLevelIndex() > 1; }
     bool HasMetaExperimentBeenMigrated() { return Tags().Contains("MExR"); }
 
-    // Always refused, see above.
+    // Refuses always: an account stays with its data, and other data gets another account.
     bool TryDeserialize(std::string_view json) override;
 
 private:

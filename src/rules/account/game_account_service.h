@@ -24,30 +24,30 @@ public:
                        engine::Maybe<config::FTUESettingsProviderService> ftueSettings = {});
     ~GameAccountService() override { MarkDead(); }  // saves that still wait use the members
 
-    // The account of this device becomes the active one; false when there is none that can be read. What can't be read is
-    // logged, and the next save keeps its file.
+    // Makes the account of this device the active one; false when there is none that can be read. What can't be read is logged, and the
+    // next save keeps its file.
     bool TryLoadAccountLocal();
-    // The same with the backend's, unless the device's has changes of its own.
+    // Makes the backend's account the active one, unless the device's has changes of its own.
     engine::Task<bool> TryLoadAccountRemote();
-    // A new player's account becomes the active one and is saved.
+    // Makes an account for a new player, which becomes the active one and is saved.
     GameAccount& CreateNewAccount();
     void LoadOrCreateAccount() {
         if (!TryLoadAccountLocal()) CreateNewAccount();
     }
 
-    // The backend's inventory becomes what lies on the device, without asking the backend.
+    // Goes back to the inventory that lies on the device, without asking the backend.
     engine::Task<bool> TryReloadInventoryFromLocal();
 
-    // An account over the data; only the second makes it the active one.
+    // Makes an account over the data. Only the second function makes it the active one as well.
     std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
     GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);
 
-    // The local half is done when this returns, the remote half when its turn has come; it comes also when the device can't take the
-    // game. False when something was to be saved and could not be.
+    // The local half of a save is done when this returns, the remote half when its turn has come; it comes also when the device can't take
+    // the game. False when something was to be saved and could not be.
     engine::Task<bool> RequestSave(foundation::IAccount& account, bool local, bool remote) override;
-    // Once, after the first save that the device couldn't take: the player should know.
+    // Whether the player should hear that the device couldn't take a save; true once in a run.
     bool TakeNewsOfFullDevice() { return std::exchange(m_isDeviceFull, false); }
-    // An error without an active account.
+    // Saving is an error while there is no active account.
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
     RemoteSaveQueue& RemoteSaves() { return m_remoteSaves; }

@@ -41,7 +41,7 @@ public:
     virtual int IndexInGroup() const = 0;
     virtual int IndexOnBoard() const = 0;
     virtual std::string Name() const = 0;
-    // Its identity in saved data: the group's abbreviation and its index there.
+    // The property's identity in saved data: the group's abbreviation and its index there.
     virtual std::string Key() const = 0;
     std::string LocaKey() const { return BoardUtils::TileLocaKey(IndexOnBoard()); }
 };
@@ -55,7 +55,7 @@ public:
     virtual std::string Name() const = 0;
     virtual std::string Abbreviation() const = 0;
     virtual int Count() const = 0;
-    // None when there is no such index.
+    // The property at that place of the group; none when there is no such index.
     virtual engine::Maybe<const IPropertyInfo> GetPropertyInfo(int index) const = 0;
 
     engine::List<const IPropertyInfo*> Properties() const;
@@ -71,7 +71,7 @@ public:
     virtual const IBoardInfo& Board() const = 0;
     virtual int IndexOnBoard() const = 0;
 
-    // None when it is another kind of tile.
+    // The tile as one of its kinds; none when it is another kind.
     template <class T>
     engine::Maybe<const T> As() const {
         return dynamic_cast<const T*>(this);
@@ -85,7 +85,7 @@ public:
 
 class IChanceTileInfo : public ITileInfo {
 public:
-    // Which deck it draws from.
+    // The deck that the tile draws from.
     virtual ChanceTileColourEnum ChanceColour() const = 0;
 };
 
@@ -106,15 +106,15 @@ class IJustVisitingTileInfo : public ITileInfo {};
 class IFreeParkingTileInfo : public ITileInfo {};
 class ITaxTileInfo : public ITileInfo {};
 
-// A board as it was authored. Look-ups answer none for what it doesn't have.
+// A board as it was authored. It answers none for what it doesn't have.
 class IBoardInfo {
 public:
     virtual ~IBoardInfo() = default;
-    // Theme and city: its identity in saved data.
+    // The board's identity in saved data: its theme and city.
     virtual std::string ID() const = 0;
     virtual std::string Theme() const = 0;
     virtual std::string City() const = 0;
-    // In dice.
+    // What one roll costs, in dice.
     virtual int RollCost() const = 0;
     // The level that every property must reach for the board to be complete.
     virtual int TargetPropertyLevel() const = 0;
@@ -124,9 +124,9 @@ public:
 
     virtual int TileCount() const = 0;
     virtual engine::Maybe<const ITileInfo> GetTileInfo(int index) const = 0;
-    // Backwards for an offset below 0.
+    // The tile so many steps ahead, or backwards for an offset below 0.
     int GetIndexOfOffsetTile(int startingTile, int tileOffset) const;
-    // The next one ahead; the current tile only when it is the sole one. An error when the board has none.
+    // The next tile of that type ahead; the current one only when it is the sole one. An error when the board has none.
     int GetIndexOfNearestTileType(TileTypeEnum tileType, int currentTileId) const;
     int GetNumberOfMovesToNearestTileType(TileTypeEnum tileType, int currentTileId) const;
 
@@ -143,7 +143,7 @@ public:
     bool IsContextEndOfContent() const { return BoardContextType() == BoardContextTypeEnum::EndOfContent; }
 };
 
-// What holds on all boards.
+// Settings that hold on all boards.
 class IGlobalBoardSettings {
 public:
     virtual ~IGlobalBoardSettings() = default;
@@ -158,10 +158,10 @@ public:
 class IBoardInfoService {
 public:
     virtual ~IBoardInfoService() = default;
-    // Without the end-of-content board.
+    // The number of boards, without the end-of-content board.
     virtual int BoardCount() const = 0;
     virtual const IGlobalBoardSettings& GlobalBoardSettings() const = 0;
-    // None when there is no such board.
+    // Loads a board; none when there is no such board.
     virtual engine::Maybe<const IBoardInfo> LoadBoardInfo(int index) = 0;
     virtual engine::Maybe<const IBoardInfo> LoadBoardInfo(const std::string& boardPathStem) = 0;
 };

@@ -17,7 +17,7 @@ class BoardLocalisationHelper {
 public:
     explicit BoardLocalisationHelper(foundation::LocalisationManager& localisationManager) : m_localisationManager(localisationManager) {}
 
-    // Only properties, utilities and railways have one; it is empty for other tiles.
+    // A tile's name; only properties, utilities and railways have one.
     std::string GetLocalisedTileName(const ITileInfo& tileInfo) const;
     std::string GetPropertyName(const IPropertyInfo& propertyInfo) const;
     static std::string GetPropertyLocaKey(const IPropertyInfo& propertyInfo, bool isDefault);

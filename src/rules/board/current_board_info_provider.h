@@ -22,15 +22,16 @@ public:
                              const account::IEndOfContentStateProvider& endOfContentService)
         : m_gameAccountService(gameAccountService), m_boardInfoService(boardInfoService), m_endOfContentService(endOfContentService) {}
 
-    // The board for those who have completed all others, or have won all levels and take part in the event that follows.
+    // Whether the player is on the board for those who have completed all others, or have won all levels and take part in the event that
+    // follows.
     bool IsEndOfContentBoardInPlay() const;
     bool IsPlayerParticipatingInEndOfContent() const;
-    // None when its data isn't there.
+    // The board in play; none when its data isn't there.
     engine::Maybe<const IBoardInfo> CurrentBoardInfo() const;
-    // That of the account's index, also while the end-of-content board is in play.
+    // The board of the account's index, also while the end-of-content board is in play.
     engine::Maybe<const IBoardInfo> RegularBoardInfo() const;
 
-    // In the order of the other boards; the last one has no next, though it has an index.
+    // The board's place among the others; the last one has no next, though it has an index.
     int CurrentBoardIndex() const;
     int NextBoardIndex() const { return CurrentBoardIndex() + 1; }
 

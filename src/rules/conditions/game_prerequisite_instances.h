@@ -11,7 +11,7 @@ namespace conditions {
 // A condition that somebody follows. Once met, it stays so.
 class GamePrerequisiteInstanceBase : public framework::PrerequisiteInstanceBase {
 public:
-    // The parameters must live as long as this.
+    // The parameters must live as long as the instance.
     GamePrerequisiteInstanceBase(std::shared_ptr<const framework::IPrerequisite> prerequisite,
                                  const framework::PrerequisitePackage& parameters, float weight = 1);
 
@@ -24,7 +24,7 @@ private:
     const framework::PrerequisitePackage& m_parameters;
 };
 
-// Remembers it for this run.
+// Remembers for this run that its condition was met.
 class GamePrerequisiteInstance : public GamePrerequisiteInstanceBase {
 public:
     using GamePrerequisiteInstanceBase::GamePrerequisiteInstanceBase;
@@ -40,7 +40,7 @@ private:
     float m_progress = 0;
 };
 
-// Remembers it in the account, under its name.
+// Remembers in the account, under its own name, that its condition was met.
 class GameAccountPrerequisiteInstance : public GamePrerequisiteInstanceBase {
 public:
     GameAccountPrerequisiteInstance(const std::string& name, std::shared_ptr<const framework::IPrerequisite> prerequisite,
@@ -68,7 +68,7 @@ struct PrerequisiteListModes {
     bool allowRegression = false;  // is evaluated again although it is met
 };
 
-// Several of them: met when all are.
+// Several conditions that are followed together: the list is met when all of them are.
 class GamePrerequisiteInstanceList : public framework::PrerequisiteInstanceListBase {
 public:
     explicit GamePrerequisiteInstanceList(std::string name = {}, PrerequisiteListModes modes = {})
@@ -76,7 +76,7 @@ public:
 
     void AddPrerequisitesAsGamePrerequisteInstancesWithParameters(const framework::PrerequisiteCollection& prerequisites,
                                                                   const framework::PrerequisitePackage& parameters);
-    // The account knows them by the list's name and their places in it.
+    // Adds conditions that the account remembers, by the list's name and their places in it.
     void AddPrerequisitesAsGameAccountPrerequisiteInstancesWithParameters(const framework::PrerequisiteCollection& prerequisites,
                                                                           const framework::PrerequisitePackage& parameters,
                                                                           foundation::IBufferedDataProvider& gameAccount);

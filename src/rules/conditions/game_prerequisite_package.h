@@ -23,7 +23,7 @@ struct GamePrerequisiteParamTypes {
     static constexpr const char* k_timeOfLastAdWatch = "TimeOfLastAdWatch";
 };
 
-// None when the package holds none.
+// The account that a condition may ask; none when the package holds none.
 inline engine::Maybe<account::GameAccount> AccountIn(const framework::PrerequisitePackage& package) {
     return package.Get<account::GameAccount*>(GamePrerequisiteParamTypes::k_gameAccount).value_or(nullptr);
 }

@@ -37,11 +37,10 @@ public:
           m_gameConfigurationService(gameConfigurationService),
           m_eventService(eventService) {}
 
-    // Of the world's scene, for as long as that lasts.
+    // The board's count of dice. It belongs to the world's scene and is absent without that.
     engine::Ref<const board::NumDiceProviderService> NumDiceProviderService;
 
-    // As things are now. It is always the same package: who keeps it sees what the last call found, who wants this moment
-    // copies it.
+    // Everything as it is now. It is always the same package: who keeps it sees what the last call found, who wants this moment copies it.
     GamePrerequisitePackage& DefaultPackage();
 
 private:

@@ -38,10 +38,10 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// By the variation of the tutorial that the player gets.
+// The settings for each variation of the tutorial, by its name.
 class FTUESettingsDictionarySO : public engine::Asset {
 public:
-    // None for a name that it lacks.
+    // The settings of that variation; none for a name that isn't here.
     std::shared_ptr<const FTUESettingsSO> TryGetFTUESettings(std::string_view key) const;
 
     void Describe(engine::Fields& f) override;
@@ -56,7 +56,7 @@ public:
     FTUESettingsProviderService(std::shared_ptr<const FTUESettingsDictionarySO> dictionary, const GameConfigurationService& configuration,
                                 engine::Maybe<settings::IRemoteSettingsService> remoteSettings);
 
-    // Chooses the player's variation, or else "Default": once the experiments have been applied.
+    // Chooses the player's variation, or else "Default". Call it when the experiments have been applied.
     void Init();
 
 private:

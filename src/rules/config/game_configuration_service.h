@@ -72,9 +72,9 @@ public:
 
     std::optional<Value> TryGetValue(Key key) const;
     Value GetValue(Key key) const { return TryGetValue(key).value_or(Value()); }
-    // Those that have a value.
+    // The keys that have a value.
     std::vector<Key> GetKeys() const;
-    // A line for each: "MetaGameType: Collect_Houses (HousesGroup: 5)".
+    // All values for testers, a line for each: "MetaGameType: Collect_Houses (HousesGroup: 5)".
     std::string CreateDebugString() const;
 
 private:
@@ -87,7 +87,7 @@ public:
     // The value that chooses a tile's other behaviour.
     static constexpr std::string_view k_newVariation = "NewVariation";
 
-    // A second one of the same name is ignored.
+    // A second override of the same name is ignored.
     void AddOverride(const GameConfigurationOverrideInfo& info);
     void RemoveOverride(const std::string& name);
 

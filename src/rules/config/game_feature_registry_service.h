@@ -12,13 +12,13 @@ public:
     virtual ~IGameFeature() = default;
 };
 
-// Who wants something of all features asks here. They stand in the order in which they were registered.
+// Lists all features for those who want something of each. They stand in the order in which they were registered.
 class GameFeatureRegistryService : public framework::IService {
 public:
     void RegisterGameFeature(IGameFeature& feature) { m_gameFeatures.Add(&feature); }
     const engine::List<IGameFeature*>& GameFeatures() const { return m_gameFeatures; }
 
-    // The first that is a T.
+    // The first feature that is a T.
     template <class T>
     engine::Maybe<T> TryGetGameFeature() const {
         for (IGameFeature* feature : m_gameFeatures) {

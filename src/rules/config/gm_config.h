@@ -12,7 +12,7 @@ public:
     GMConfig(foundation::StoreVendor store, std::string applicationVersion) : m_store(store), m_version(std::move(applicationVersion)) {}
 
     std::string GameCode() const override { return "kq"; }
-    // The player's, as HTTP writes it: "pt-BR". Live events bring their texts in it.
+    // The player's language as HTTP writes it: "pt-BR". Live events bring their texts in it.
     std::string DefaultLanguage() const override;
     std::vector<std::string> FallbackLanguages() const override { return {}; }
     backend::VendorType Vendor() const override {

@@ -15,7 +15,7 @@ struct VersionNumber {
     VersionNumber() = default;
     explicit VersionNumber(std::string_view text);
 
-    // All three numbers.
+    // The version as text, always with all three numbers.
     std::string ToString() const;
 
     friend std::strong_ordering operator<=>(const VersionNumber& a, const VersionNumber& b) {

@@ -14,12 +14,12 @@ namespace events {
 class IEndOfContentEvent : public virtual IEvent {
 public:
     virtual bool PlayerParticipating() const = 0;
-    // The first is 1.
+    // The stage that the player plays; the first is 1.
     virtual int GetStageIndex() const = 0;
     virtual bool IsEndTimeReached() const = 0;
-    // What the level that is being played would bring.
+    // What the level that is being played would bring the event.
     virtual int GetCurrentLevelProgress(const engine::OrderedMap<std::string, int>& collectedItems) const = 0;
-    // What a player reads who gives a level up.
+    // What a player reads who is about to give a level up.
     virtual std::string LoseLabel() const = 0;
 
     virtual void TryConsumeProgressChangeMessage() = 0;
@@ -34,9 +34,9 @@ public:
     engine::Listeners<> OnRefreshedEvents;  // there are others now
     engine::Listeners<> OnSaveDataChanged;  // the player has come further in one
 
-    // Until the calendar has come, that there is no event says nothing.
+    // Whether the calendar has come. Until then, that there is no event says nothing.
     virtual bool HasCalendar() const = 0;
-    // In whatever state.
+    // All events, in whatever state.
     virtual engine::List<IEvent*> GetAllEvents() const = 0;
     virtual engine::Maybe<IEndOfContentEvent> GetEarliestEndOfContentEvent() const = 0;
 };

@@ -10,19 +10,26 @@ namespace events {
 
 class IEvent;
 
+// An event that collects something.
+class IEventWithCurrency {
+public:
+    virtual ~IEventWithCurrency() = default;
+    virtual account::InventoryTypeEnum CurrencyType() const = 0;
+};
+
 // An amount of what a live event collects.
 class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
 public:
-    // Its inventory type goes by the event's class.
+    // Of the event's own currency.
     EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
-    // Without an event it is only shown.
+    // An item without an event is only shown, never granted.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,
                       int multiplier = 1);
 
-    // None as well once the event is released.
+    // The event that collects this; none as well once it is released.
     engine::Maybe<IEvent> Event() const { return m_event.Get(); }
     std::string ItemName() const override { return m_itemName; }
-    // An error for an event that has no currency.
+    // The inventory type; an error for an event that has no currency.
     account::InventoryTypeEnum InventoryType() const override;
     int Amount() const override { return MultipliableItemAmount::Amount(); }
 

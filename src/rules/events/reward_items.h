@@ -12,17 +12,17 @@ struct CreditsModel;
 
 // A credit of an unknown type is logged and makes no item; lists leave it out.
 struct RewardToItemBaseConverter {
-    // What an event of the running game collects becomes its currency, in whatever state that event is.
+    // Makes an item of a credit. What an event of the running game collects becomes its currency, in whatever state that event is.
     static inventory::ItemPtr ToItemBase(const CreditsModel& credit);
     static engine::List<inventory::ItemPtr> ToItemBaseArray(const Reward& reward);
     static engine::List<inventory::ItemPtr> ToItemBaseList(const engine::List<std::shared_ptr<Reward>>& rewards);
-    // The one that stands for the reward where there is room for one only; none when it has none.
+    // The item that stands for the whole reward where there is room for one only; none for an empty reward.
     static inventory::ItemPtr FirstItemOf(const Reward& reward);
 };
 
 struct CreditsModelToShardConverter {
     static std::shared_ptr<Shard> TryConvertCreditsToShard(const CreditsModel& credit);
-    // "Shard_Infinite_3600_Lives" is an hour of "Infinite_Lives".
+    // Takes the type out of a name: "Shard_Infinite_3600_Lives" is an hour of "Infinite_Lives".
     static std::optional<ShardKey> TryExtractInfiniteItem(std::string_view currency);
 };
 
@@ -32,7 +32,7 @@ struct RewardUtils {
         const char* eventName;
         const char* itemId;
     };
-    // For the tokens that wait in the inventory while no event collects them.
+    // What stands for the tokens that wait in the inventory while no event collects them.
     static std::optional<EventCurrency> EventCurrencyOf(account::InventoryTypeEnum type);
 
     static bool IsSingleRewardCardDeck(const Reward& reward);

@@ -41,9 +41,9 @@ public:
 
     virtual ~IDynamicOfferEvent() = default;
 
-    // None without a payload.
+    // The sale that the event dresses; none without a payload.
     virtual std::optional<std::string> SaleId() const = 0;
-    // None for what it leaves as it is.
+    // The event's own picture or text; none for what it leaves as it is.
     virtual std::shared_ptr<engine::Sprite> TryGetImage(Picture picture) const = 0;
     virtual std::optional<std::string> TryGetText(Text text) const = 0;
 };

@@ -35,7 +35,7 @@ public:
 
     int Count() const { return m_count; }
     void SetCount(int count) { m_count = count; }
-    // False, and nothing changes, when there are not as many.
+    // Takes shards away. When there are not as many, it is false, and nothing changes.
     bool TryConsume(int count);
 
     std::string ItemName() const override { return m_key.RewardID; }
@@ -59,13 +59,13 @@ struct TimedInventoryItemShard {
 };
 
 struct ShardSpriteKey {
-    // Of the outline that the shards fill.
+    // The sprite of the outline that the shards fill.
     static std::string GetBlueprintSpriteKey(const Shard& shard);
 };
 
 }  // namespace events
 
-// {"RewardID": …, "Value": …}; without a value, or with 0, it is 1.
+// The form of a key in data: {"RewardID": …, "Value": …}; without a value, or with 0, it is 1.
 template <>
 struct engine::DataForm<events::ShardKey> {
     static void Read(events::ShardKey& target, const Value& from, DataReader& reader);

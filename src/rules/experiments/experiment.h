@@ -51,7 +51,7 @@ struct ExperimentProfile {
     engine::List<ExperimentGroupProfile> Groups;
     framework::PrerequisiteCollection Prerequisites;
 
-    // The first of that name.
+    // The first group of that name.
     engine::Maybe<const ExperimentGroupProfile> TryGetGroup(std::string_view name) const;
 
     void Describe(engine::Fields& f);
@@ -62,12 +62,12 @@ class Experiment {
 public:
     ExperimentProfile Profile;
 
-    // Nothing happens while a group is active.
+    // Puts a group in force. Nothing happens while another one is.
     void Apply(const ExperimentGroupProfile& group, config::GameConfigurationService& configuration);
     void Revert(config::GameConfigurationService& configuration);
     const std::optional<ExperimentGroupProfile>& ActiveGroupProfile() const { return m_activeGroupProfile; }
 
-    // "Experiment:Group", as short as their abbreviations make it; "!" stands for no group.
+    // The group in a short form for analytics: "Experiment:Group", as short as their abbreviations make it; "!" stands for no group.
     std::string CreateGroupAssignmentString() const;
 
     void Describe(engine::Fields& f);

@@ -24,7 +24,7 @@ public:
         : m_remoteSettingsService(remoteSettings), m_CAS(cas) {}
 
     engine::List<Experiment> GetExperiments() const;
-    // None unless the backend has sent a list that counts.
+    // The backend's list, if it has sent one that counts.
     std::optional<engine::List<Experiment>> TryGetRemoteExperiments() const;
 
 private:

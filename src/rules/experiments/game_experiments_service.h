@@ -30,29 +30,29 @@ public:
                            conditions::PrerequisitePackageProviderService& packageProvider,
                            config::GameConfigurationService& configuration);
 
-    // Reads the list anew, with no group in force. This and what follows needs an active account.
+    // Reads the list of experiments anew, with no group in force. This and what follows needs an active account.
     void Init();
-    // The saved groups, and new ones where there is none yet and the experiment's conditions are met.
+    // Puts the saved groups in force, and draws new ones where there is none yet and the experiment's conditions are met.
     void ApplyExperiments();
     bool ExperimentsApplied() const { return m_experimentsApplied; }
-    // The saved groups stay.
+    // Ends all groups for this run; the account keeps them.
     void RevertExperiments();
-    // They are forgotten too.
+    // Ends all groups, and the account forgets them too.
     void ClearExperiments();
-    // The same for these, which also leave the list.
+    // Ends and forgets the groups of these experiments, which also leave the list.
     void RemoveExperiments(const std::vector<std::string>& names);
 
-    // The saved one; none without an account too.
+    // The group that the account remembers; none without an account too.
     std::optional<std::string> TryGetGroupForExperiment(const std::string& experimentName) const;
-    // One entry for each experiment of the list; none where it has no group.
+    // The next three have one entry for each experiment of the list; none where it has no group.
     std::vector<std::string> GetActiveExperiments() const;
     std::vector<std::optional<std::string>> GetActiveExperimentGroups() const;
     std::vector<std::optional<std::string>> GetActiveExperimentsAnalyticsMessage() const;
-    // "Start:L Tiles:!"
+    // All groups in one text: "Start:L Tiles:!"
     std::string CreateExperimentGroupAssignmentsString() const;
-    // The list as JSON.
+    // The list of experiments as JSON.
     std::string ToString() const;
-    // How so many draws fall. The saved groups are lost.
+    // Draws so many times, and tells how the draws fall. The saved groups are lost.
     std::string GenerateDestructiveExperimentGroupDistributionTestReport(int iterations);
 
 private:

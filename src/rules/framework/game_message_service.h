@@ -32,22 +32,22 @@ enum class GameMessageEnum {
 // message is a member's name, alone or with keys behind it: "EnteredScene", "EnteredScene_World".
 class GameMessageService : public GameMessageServiceBase<GameMessageEnum>, public IService {
 public:
-    // These are heard without their key first, then with it.
+    // These messages are heard without their key first, then with it.
     void ReceiveEnteredSceneMessage(const std::string& sceneName);
     void ReceiveTapToContinueMessage(const std::string& key);
     void ReceiveBoardTokenSelectedMessage(const std::string& key);
     void ReceiveMatchGameResultMessage(match_scene::MatchOutcome outcome);
     void ReceiveMatchGameCommandProcessedMessage(const std::string& commandText);
-    // Then also with the level's index, and with its ID.
+    // This message is heard in the same way, then also with the level's index, and with its ID.
     void ReceiveMatchGameSessionModeChangedMessage(const std::string& modeKey, const match_scene::LevelParameters& levelParameters);
 
-    // These only with their keys.
+    // These messages are heard only with their keys.
     void ReceiveCeremonyStartedMessage(const std::string& ceremonyKey);
     void ReceiveCeremonyEventMessage(const std::string& ceremonyKey, const std::string& eventKey);
     void ReceiveCeremonyEndedMessage(const std::string& ceremonyKey);
     void ReceiveFTUEBlockedMessage(const std::string& name);
 
-    // These with their key first, then without.
+    // These messages are heard with their key first, then without.
     void ReceiveMinigameDigHideCoverMessage(int hideIndex) { RecieveMessage(GameMessageEnum::MinigameDigEvent_HideCover, hideIndex); }
     void ReceiveMedallionShownMessage(const std::string& medallionId) { RecieveMessage(GameMessageEnum::MedallionShown, medallionId); }
 

@@ -20,7 +20,7 @@ public:
 
     virtual ~IGameIapService() = default;
 
-    // None without a rate between the two.
+    // The value in the other currency; none without a rate between the two.
     virtual std::optional<double> ConvertCurrency(const std::string& originalType, double value,
                                                   const std::string& destinationType) const = 0;
 };
@@ -33,7 +33,7 @@ public:
 
     foundation::StoreVendor Vendor() const { return Module().Vendor(); }
     bool AllProductsFetched() const { return IsInitialized() && !m_fetchingUnfetchedProducts && !m_requestFetchUnfetchedProducts; }
-    // None until all products are fetched.
+    // The price as the store writes it; none until all products are fetched.
     std::optional<std::string> TryGetProductPriceString(const std::string& productID) const;
 
     std::optional<double> ConvertCurrency(const std::string& originalType, double value, const std::string& destinationType) const override;
@@ -59,7 +59,7 @@ public:
                               [&service] { return service.Initialize(); }) {}
 };
 
-// Orders carry the player's id at the backend.
+// Marks orders with the player's id at the backend.
 class GmIapUserIdProvider : public IIapUserIdProvider {
 public:
     explicit GmIapUserIdProvider(backend::GameManagerService& gmService) : m_gmService(gmService) {}

@@ -35,24 +35,24 @@ public:
     const PlayOnServiceSettings& Settings() const { return m_transactionSettingsProvider.GetSettings(); }
     account::InventoryItem GetPurchaseCost() const { return m_transactionSettingsProvider.GetPlayOnCost(NumPlayOnsPurchased()); }
     engine::List<ItemPtr> GetPlayOnRewards() const;
-    // False, and nothing happens, when the player can't pay. The caller saves the account.
+    // Takes the coins and lets the player go on. When they can't pay, it is false, and nothing happens. The caller saves the account.
     bool TryPurchase(match3::IMatchGameSession& session);
 
     bool IsPlayOnWithAdFeatureActiveAndAdReady() const {
         return IsPlayOnWithAdFeatureActive() && ArePlayOnWithAdFeaturePrerequisitesMet() && IsAdReady();
     }
     engine::List<ItemPtr> GetPlayOnWithAdRewards() const;
-    // The player has seen it to its end.
+    // Lets a player go on who has seen the advert to its end.
     void HandlePlayOnAdWatched(match3::IMatchGameSession& session) { HandleRewards(session, GetPlayOnWithAdRewards()); }
 
     // The offers for money whose conditions the player meets.
     engine::List<PlayOnItem> GetPlayOnItems() const;
-    // Among those that the app brings along.
+    // Finds an offer among those that the app brings along.
     engine::Maybe<const PlayOnItem> TryGetPlayOnItem(std::string_view packID) const;
 
-    // Moves are added at once; boosts take the place of those that wait.
+    // Grants what playing on brings: moves are added at once; boosts take the place of those that wait.
     void HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
-    // Came with a purchase and wait for their place on the board.
+    // Boosts that came with a purchase and wait for their place on the board.
     engine::List<account::PreGameBoostType> CachedBoosts;
 
 private:

@@ -32,12 +32,12 @@ struct PlayOnItem {
 struct PlayOnServiceSettings {
     using RewardSets = engine::List<engine::List<ItemPtr>>;
 
-    // For the first time in a level, the second, and so on; the last one also for all that follow.
+    // What playing on costs for the first time in a level, the second, and so on; the last entry also counts for all that follow.
     engine::List<inventory::TransactionSettings> TransactionSettings;
-    // The same for an advert. The second list is for players with the second version of the offer.
+    // What an advert brings, entry by entry as above. The second list is for players with the second version of the offer.
     RewardSets PlayOnWithAdRewards, PlayOnWithAdV2Rewards;
     framework::PrerequisiteCollection PlayOnWithAdPrerequisites;
-    // Whoever has begun the level more often than that gets more moves, up to a maximum.
+    // Whoever has begun the level more often than this gets more moves, up to a maximum.
     int LevelEasingLevelAttemptsTrigger = 0;
     int LevelEasingNumBaseMoves = 0;
     int LevelEasingNumMovesPerLevelAttempt = 0;
@@ -47,7 +47,7 @@ struct PlayOnServiceSettings {
     void Check() const;
 
 protected:
-    // Those that asset and model state alike.
+    // Describes the settings that asset and model state alike.
     void DescribeCommon(engine::Fields& f);
 };
 
@@ -68,7 +68,7 @@ private:
     engine::List<engine::List<account::JsonInventoryItem>> m_jsonPlayOnWithAdRewards, m_jsonPlayOnWithAdV2Rewards;
 };
 
-// What playing on costs and gives. All of it throws for settings without any step.
+// Knows what playing on costs and gives. All of it throws for settings without any step.
 class PlayOnTransactionSettingsProvider
     : public settings::OverrideableSettingsProvider<PlayOnServiceSettings, PlayOnServiceSettingsSO, PlayOnSettingsDataModel>,
       public framework::IService {
@@ -77,7 +77,7 @@ public:
 
     account::InventoryItem GetPlayOnCost(int numPlayOnsPurchased) const;
     engine::List<ItemPtr> GetRewards(int numPlayOnsPurchased, int numLevelAttempts) const;
-    // On offer or not.
+    // All bundles, on offer or not.
     engine::List<shop::ShopItemPtr> GetAllPlayOnBundles() const;
     // Advert rewards always come from the asset.
     engine::List<ItemPtr> GetAdRewards(int numPlayOnsPurchased, std::optional<int> playOnWithAdVersion) const;

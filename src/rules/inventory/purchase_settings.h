@@ -27,9 +27,9 @@ struct JsonPurchasePopupSettings {
 // How each boost is sold to a player who has none left.
 class BoostPurchaseSettings {
 public:
-    // None for what isn't for sale. A copy, since new settings may arrive while the offer is shown.
+    // The offer for a boost; none when it isn't for sale. It is a copy, since new settings may arrive while the offer is shown.
     std::optional<PurchasePopupSettings> TryGetPurchasePopupSettingsForInventoryType(account::InventoryTypeEnum type) const;
-    // Its share of the price, rounded down; 0, which is logged, when it isn't for sale.
+    // One boost's share of the price, rounded down; 0, which is logged, when it isn't for sale.
     int GetCostOfSingleBoostOfType(account::InventoryTypeEnum type) const;
 
 protected:
@@ -44,7 +44,7 @@ public:
 class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
 public:
     std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
-    // What has no price, or brings nothing, isn't for sale.
+    // Takes out the offers that have no price or bring nothing.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 

@@ -25,7 +25,7 @@ struct SaleItemState {
     void Describe(engine::Fields& f);
 };
 
-// By the sale's id. The account keeps it.
+// How far each sale has come, by the sale's id. The account keeps it.
 struct SalesServiceDataModel {
     engine::OrderedMap<std::string, SaleItemState> SaleItemStates;
 

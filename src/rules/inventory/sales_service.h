@@ -68,29 +68,29 @@ public:
 
     explicit SalesService(const Setup& setup);
 
-    // What these find holds until the settings or the account change.
+    // What the next functions find holds until the settings or the account change.
     engine::Maybe<const shop::SaleItem> TryGetSaleItem(const std::string& saleId) const;
     engine::Maybe<const SaleItemState> TryGetSaleItemState(const std::string& saleId) const { return FindState(saleId); }
     engine::Maybe<const shop::SaleItemData> TryGetSaleItemDataForActiveSegment(const std::string& saleId) const;
     std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
     bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
 
-    // Those that are active or have their last chance; the second in the order of their popups.
+    // The sales that are active or have their last chance; the second list is in the order of their popups.
     engine::List<std::string> GetActiveSaleIds() const;
     engine::List<std::string> GetSortedActiveSaleIds() const;
     std::optional<engine::DateTime> TryGetEndTimeForSale(const std::string& saleId) const;
     std::optional<engine::TimeSpan> TryGetRemainingTimeForSale(const std::string& saleId) const;
 
-    // Prices can be shown.
+    // Whether prices can be shown.
     bool CanShowSalesPopup() const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
-    // In a sitting nothing is offered twice without being asked for. True for the first who wants to.
+    // In one sitting only one thing is offered without being asked for. True for the first who wants to.
     bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
     bool IsSalesPopupWaitingForGMCEventReskin(const std::string& saleId) const;
-    // True once after the live events have changed.
+    // Tells once that the live events have changed.
     bool DynamicOfferEventsChangedLatch() { return std::exchange(m_dynamicOfferEventsChangedLatch, false); }
 
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
@@ -98,7 +98,7 @@ public:
     int GetMaxMedallionsForCategory(const std::string& category) const;
     const inventory::SalesMedallionAvailabilityProvider SalesMedallionAvailabilityProvider;
 
-    // All with the sale's id.
+    // Listeners hear the sale's id.
     engine::Listeners<const std::string&> OnSaleActivatedEvent, OnSaleLastChanceEvent, OnSaleExpiredEvent, OnSalePurchaseLimitReachedEvent;
     engine::Listeners<const std::string&> OnSalesPopupViewedEvent, OnSalesPopupAvailableEvent;
 
@@ -137,7 +137,7 @@ private:
     bool m_hasOfferedInSitting = false;
 };
 
-// The dot on a sale's medallion: its popup is due, or its last chance has come.
+// Puts the dot on a sale's medallion when its popup is due, or its last chance has come.
 class SalesNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
 public:
     SalesNotificationEvaluator(SalesService& salesService, std::string saleId);

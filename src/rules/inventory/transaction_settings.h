@@ -21,17 +21,17 @@ struct TransactionSettings {
     void Describe(engine::Fields& f);
 };
 
-// The same as settings from afar state it. Each item names its kind in "Type"; an unknown one fails the reading.
+// A transaction as settings from afar state it. Each item names its kind in "Type"; an unknown one fails the reading.
 struct JsonTransactionSettings {
     std::optional<account::JsonInventoryItem> TransactionCost;
     engine::List<ItemPtr> TransactionItems;
 
-    // None without a price.
+    // The settings as the game reads them; none when they name no price.
     std::optional<TransactionSettings> ToSettings() const;
     void Describe(engine::Fields& f);
 };
 
-// Here an amount is always a number of things, never a time.
+// Reads an item whose amount is always a number of things, never a time.
 account::InventoryItem CountedItem(const account::JsonInventoryItem& item);
 
 }  // namespace inventory

@@ -23,12 +23,12 @@ public:
         engine::DateTime timeWatched;
     };
 
-    // By placement, the oldest first.
+    // The adverts watched at each placement, the oldest first.
     engine::OrderedMap<std::string, engine::List<engine::DateTime>> PlacementRecords;
 
     // The oldest record makes room when there are too many.
     void RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown);
-    // None before the first one.
+    // The latest advert that was watched; none before the first one.
     std::optional<Record> TryGetMostRecentAdvertWatched() const;
 
     void Describe(engine::Fields& f);
@@ -45,6 +45,7 @@ struct AdTrackerDataModel {
     engine::OrderedMap<std::string, int> AdsSeen;
     engine::OrderedMap<std::string, int> AdsSeenWhy;
 
+    int AdsUnfilled() const { return TotalAdsRequested - TotalAdsSeen; }
     void Describe(engine::Fields& f);
 };
 

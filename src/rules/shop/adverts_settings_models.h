@@ -27,7 +27,7 @@ struct SegmentedAdvertPlacementSettings {
 
 class AdvertsSettingsModel : public settings::GameSettingsDataModel {
 public:
-    // By placement; the first segment whose conditions are met counts.
+    // The settings for each placement; the first segment whose conditions are met counts.
     engine::OrderedMap<std::string, engine::List<SegmentedAdvertPlacementSettings>> SegmentedAdvertsPlacementSettings;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.adverts-settings-model.v1"; }

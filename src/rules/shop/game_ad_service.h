@@ -28,7 +28,7 @@ struct AdPlacements {
     static constexpr std::array k_all{k_adLottery, k_playOn, k_retryWithBoost, k_chainOffer};
 };
 
-// Why it was watched.
+// Why an advert was watched.
 struct AdWatchContexts {
     static constexpr const char* k_adLottery = "AdLottery";
     static constexpr const char* k_retryWithBoost = "RetryWithBoost";
@@ -37,7 +37,7 @@ struct AdWatchContexts {
     static constexpr const char* k_chainOffer = "ChainOffer";
 };
 
-// The player could have watched an advert here.
+// The player could have watched an advert at this place.
 struct AdOpportunitySignal {
     std::string placementId;
 };
@@ -59,35 +59,36 @@ public:
 
     explicit GameAdService(Setup setup);
 
-    // Without it, on a device that has no adverts, no placement is ever ready.
+    // Hands over the phone's adverts. On a device that has none this isn't called, and no placement is ever ready.
     void Initialise(adverts::AdService& adService, std::string adProviderId);
     engine::Maybe<adverts::AdService> AdService() const { return m_adService; }
     const std::string& AdProviderId() const { return m_adProviderId; }
 
     bool IsPlacementReady(Id placementId, bool forceRecache = false);
-    // None for a placement without settings for this player.
+    // When the next advert may be shown there; none for a placement without settings for this player.
     std::optional<engine::DateTime> GetPlacementNextReadyTime(Id placementId, bool forceRecache = false);
-    // Whose settings were found last.
+    // The segment of players whose settings were found last.
     const std::string& SegmentId() const { return m_segmentId; }
 
-    // The beginning of time before the first one; the oldest where there are fewer.
+    // The date of the latest advert there: the beginning of time before the first one. Of earlier adverts the second finds the oldest where
+    // there are fewer.
     engine::DateTime GetLastTimePlacementShown(Id placementId) const { return GetNthFromLastPlacementShown(placementId, 0); }
     engine::DateTime GetNthFromLastPlacementShown(Id placementId, int indexFromLast) const;
     int GetNumTimesPlacementShownWithinTime(Id placementId, engine::TimeSpan window) const;
 
     bool IsAdPlacementNewlyReady(Id placementId) const { return m_newlyReady.Contains(placementId); }
     void ConsumeAdPlacementNewlyReady(Id placementId) { m_newlyReady.Remove(placementId); }
-    // For whoever shows an offer: it counts once each time that the placement has become ready.
+    // Tells analytics that an offer is shown. It counts once each time that the placement has become ready.
     void TryFireAdOpportunityEventForPlacement(Id placementId);
 
-    // One of the two is called at most once; a request that is refused has failed before this returns.
+    // Shows an advert. At most one of the two callbacks is called; a request that is refused has failed before this returns.
     adverts::AdFailure TryRequestAndShowRewardedAd(Id placementId, OnAdCompleted onAdCompleted,
                                                    std::function<void(Id)> onNoInternetConnection, std::string context);
-    // The player has given up on it. One that plays already goes on, and pays.
+    // Hears that the player has given up waiting for an advert. One that plays already goes on, and pays.
     void StopWaiting(Id placementId);
-    // Of the last request.
+    // What the last requested advert was watched for.
     const std::string& AdContext() const { return m_adContext; }
-    // Loads one ahead of need.
+    // Loads an advert ahead of need.
     void RequestAd(Id placementId);
 
     bool HasShownTargetedAdsConsentPopup() const;

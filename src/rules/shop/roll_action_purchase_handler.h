@@ -19,9 +19,9 @@ public:
           m_diceContextProvider(diceContextProvider),
           m_currentBoardInfoProvider(currentBoardInfoProvider) {}
 
-    // False, and nothing is taken, when the player hasn't as many.
+    // Takes the dice. When the player hasn't as many, it is false, and nothing is taken.
     bool TryHandleRollActionPurchase() const;
-    // For a roll that was paid for and came to nothing.
+    // Gives back the dice of a roll that was paid for and came to nothing.
     void RefundRollActionPurchase() const;
 
 private:

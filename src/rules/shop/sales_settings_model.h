@@ -70,7 +70,7 @@ public:
     float PollingPeriod = 1;                                        // in seconds
     engine::OrderedMap<std::string, int> MaxMedallionsPerCategory;  // a category that it lacks gets one
 
-    // Of every segment of every sale.
+    // The bundles of every segment of every sale.
     engine::List<const SaleBundle*> GetAllSaleBundles() const;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.sales-settings-model.v3"; }

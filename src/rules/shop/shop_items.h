@@ -21,14 +21,14 @@ struct ShopItemPayout {
     int quantity = 0;      // seconds when it is timed
     bool timed = false;
 
-    // None for an unknown currency.
+    // The inventory type that is granted; none for an unknown currency.
     std::optional<account::InventoryTypeEnum> Type() const;
-    // Under which live events collect it; none for what isn't theirs.
+    // The name under which live events collect this; none for what isn't theirs.
     std::optional<std::string> EventItemName() const;
 
-    // An event's currency goes to the first event that collects it. An error for an unknown currency.
+    // Makes the item to grant. An event's currency goes to the first event that collects it. An error for an unknown currency.
     inventory::ItemPtr ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService = {}) const;
-    // Stays as it is for anything but a counted or timed quantity.
+    // Takes over a counted or timed quantity; for anything else it stays as it is.
     void FromItemBase(const inventory::ItemBase& item);
 
     void Describe(engine::Fields& f);
@@ -49,7 +49,7 @@ struct ShopItem {
     framework::PrerequisiteCollection prerequisites;
     engine::List<ShopItemPayout> payouts;  // the coins first
 
-    // As that store knows it.
+    // The item's id as that store knows it.
     const std::string& ProductID(foundation::StoreVendor vendor) const;
     engine::Maybe<const ShopItemPayout> FirstPayout() const { return payouts.empty() ? nullptr : &payouts.front(); }
 
@@ -87,7 +87,7 @@ struct BundleShopItemWithPromoPlayExtra : Bundle {
         : Bundle(bundle), m_tickets(tickets), m_event(std::move(event)) {}
 
     std::optional<int> TryGetNumberOfTokens() const { return m_tickets > 0 ? std::optional(m_tickets) : std::nullopt; }
-    // The partner's, for which they count.
+    // The partner's event for which the tickets count.
     const std::string& Event() const { return m_event; }
 
 private:

@@ -34,12 +34,12 @@ class IRemoteSettingsService;
 
 namespace shop {
 
-// Watches one purchase. It hears one of the three and no more.
+// Watches one purchase. It hears one of the three calls and no more.
 class IPurchaseObserver {
 public:
     virtual ~IPurchaseObserver() = default;
 
-    // The item is the player's; its amounts are held back under the purchase's context.
+    // The purchase is paid and the item is the player's; its amounts are held back under the purchase's context.
     virtual void OnPurchaseSucceeded(const ShopItemPtr& credited) = 0;
     virtual void OnPurchaseFailed(inventory::PurchaseFailureReason reason) = 0;
     virtual void OnPurchaseDeferred() = 0;
@@ -71,19 +71,19 @@ public:
     bool DoesProductExist(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 
-    // False, and nobody hears anything, when it can't begin. A popup that sells it tells of itself.
+    // Begins a purchase. When it can't begin, it is false, and nobody hears anything. A popup that sells the item tells of itself.
     bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer,
                          std::optional<SellingOffer> offer = {});
-    // The purchase goes on; what it brings is then counted without a ceremony.
+    // Lets go of the observer while the purchase goes on; what it brings is then counted without a ceremony.
     void StopObservingPurchase();
     engine::Listeners<const ShopItem&> OnPurchaseSucceededEvent;
-    // So many, once the partner has given them. They may come later than what was bought with them.
+    // Listeners hear how many tickets the partner has given. They may come later than what was bought with them.
     engine::Listeners<int> OnTicketsBoughtEvent;
 
     // A feature that sells items of its own lists all of them, on offer or not, for orders of which this account has no note: from
     // another device, or begun in the store. Of two items of one product the later source's counts.
     void AddItemSource(std::function<engine::List<ShopItemPtr>()> source) { m_itemSources.Add(std::move(source)); }
-    // From now on the account is the one that is played, and can be credited.
+    // Opens the shop: the account is now the one that is played, and purchases can be credited.
     void Open();
 
     const shop::ShopItemToItemBaseConverter& ShopItemToItemBaseConverter() const { return m_setup.converter; }
@@ -95,7 +95,7 @@ public:
                        inventory::PurchaseFailureReason reason) override;
 
 private:
-    // The one that a screen has begun.
+    // The purchase that a screen has begun.
     struct Purchase {
         std::string productId;
         account::RewardContextProvider context;

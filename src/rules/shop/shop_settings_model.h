@@ -28,7 +28,7 @@ public:
     engine::List<ShopItem> packs;
     CuratedShopConfiguration curatedShopConfiguration;
 
-    // The bundles, then the packs.
+    // Everything that is sold: the bundles, then the packs.
     engine::List<ShopItemPtr> GetAllShopItems() const;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.shop-settings-model.v2"; }

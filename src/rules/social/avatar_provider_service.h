@@ -19,7 +19,7 @@ public:
 
     void Init();
     const std::vector<std::string>& GetAvatarNames() const { return m_avatarNames; }
-    // In the content tree.
+    // Where a picture lies in the content tree.
     static std::string PicturePath(std::string_view avatarName) { return "AVATARS/" + std::string(avatarName) + ".png"; }
 
 private:

@@ -28,7 +28,7 @@ struct BrisaProfile {
     bool IsUsingFirstName = false;
 
     std::string GetDisplayName() const;
-    // For the log.
+    // The whole profile as a text for the log.
     std::string GetString() const;
 
     void Describe(engine::Fields& f);

@@ -67,7 +67,7 @@ enum class SocialLinkResultEnum {
     UnknownError
 };
 
-// With whom the player signed in at the partner's.
+// The firm with whose account the player signed in at the partner's.
 enum class SocialLinkTypeEnum { Unknown, Facebook, Apple, Google };
 
 // How a sign-in ended.
@@ -76,7 +76,7 @@ struct SocialLinkResult {
     std::shared_ptr<const backend::GetRelinkingPlayersResult> GetRelinkingPlayersResult;
     SocialLinkTypeEnum Type{};
 
-    // The partner account is another player's: the player has to choose one of the two games.
+    // Whether the partner account is another player's: then the player has to choose one of the two games.
     bool Conflicted() const;
 };
 
@@ -111,38 +111,39 @@ public:
     engine::Task<> Initialise();
 
     bool IsSocialNetworkLinked() const override;
-    // None unless the player is linked and has signed in during this run.
+    // How the player has signed in; none unless he is linked and has signed in during this run.
     std::optional<SocialLinkTypeEnum> TryGetSocialLinkType() const;
     engine::Maybe<backend::SocialLinkingProvider> TryGetSocialLinkingProvider(backend::SocialNetwork network) const;
     std::string GameManagerID() const;
-    // The device still holds the events and settings of the player that it was before.
+    // Whether the device still holds the events and settings of the player that it was before.
     bool IsSwitchingUser() const;
 
-    // A continuation keeps what the browser has brought already.
+    // Signs the player in. A continuation keeps what the browser has brought already.
     engine::Task<SocialLinkResult> SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation);
-    // New tokens for a player who is linked.
+    // Fetches new tokens for a player who is linked.
     engine::Task<SocialLinkResult> Reauthenticate(ZendryIdentityProvider identityProvider);
     void PrepareForLoginContinuationFromRedirect();
     const std::optional<SocialLinkResult>& LastSocialLinkResult() const { return m_socialLinkResult; }
-    // The device becomes the player whom the network's account belongs to, with the game that was chosen.
+    // Makes the device the player whom the network's account belongs to, with the game that was chosen.
     engine::Task<backend::ResponseType> ResolveSocialLinkingConflict(backend::SocialNetwork network,
                                                                      const account::ConflictOptionBase& option);
 
     bool SignInCancellable() const { return m_cancellation.has_value(); }
-    // Whether a sign-in was waiting. It ends a little later.
+    // Cancels a sign-in that waits, and says whether there was one. It ends a little later.
     bool TryCancelSignIn(const CancellationAnalyticsExternalInfo& info = {});
     bool DeepLinkReceivedDuringRelink() const { return m_deepLinkDetectedDuringRelink; }
 
-    // The device becomes a new player, offline at first.
+    // Makes the device a new player, offline at first.
     engine::Task<> SignOut();
 
     std::string GetAccessToken() const;
     engine::Task<bool> RefreshTokens();
     void ClearAuthTokens();
-    // The answer comes as an event. Unless it is a retry it completes the last sign-in.
+    // Asks for the player's name and picture. The answer comes as an event. Unless this is a retry it completes the last sign-in.
     engine::Task<> GetSocialProfile(bool isRetry);
 
-    // Status, error message, name of the link type, whether there was a conflict, and whether it was the account's first link.
+    // Listeners hear status, error message, name of the link type, whether there was a conflict, and whether it was the account's first
+    // link.
     engine::Listeners<const std::string&, const std::string&, const std::string&, bool, bool> SocialSignInCompletedEvent;
     engine::Listeners<bool, engine::Maybe<const promo_play::PlayerProfileData>> SocialProfileRequestCompletedEvent;
     engine::Listeners<bool> TokensRefreshCompletedEvent, ReauthenticationCompletedEvent;

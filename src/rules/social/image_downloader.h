@@ -15,7 +15,7 @@ namespace social {
 class IImageDownloader {
 public:
     virtual ~IImageDownloader() = default;
-    // None when it can't be had.
+    // The picture at that address; none when it can't be had.
     virtual engine::Task<std::shared_ptr<engine::Sprite>> RequestSprite(std::string url) = 0;
 };
 

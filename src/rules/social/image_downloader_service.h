@@ -26,7 +26,7 @@ public:
     ImageDownloaderService(backend::IHttpRequestProvider& requests, engine::Drawing& drawing, std::string cacheFolder)
         : m_requestProvider(requests), m_drawing(drawing), m_files(std::move(cacheFolder)) {}
 
-    // Done at once unless the picture has to be fetched.
+    // Finds a picture at once unless it has to be fetched.
     engine::Task<std::shared_ptr<engine::Sprite>> RequestSprite(std::string url) override;
 
 private:

@@ -22,7 +22,7 @@ namespace settings {
 class IConnectivityService;
 }
 
-// The phone may end the game while the player signs in with the browser. These let the next run go on with it.
+// The phone may end the game while the player signs in with the browser. The classes here let the next run go on with the sign-in.
 namespace social {
 
 using promo_play::ZendryIdentityProvider;
@@ -42,7 +42,7 @@ public:
     explicit SocialLoginAttemptContext(engine::Preferences& preferences) : m_preferences(preferences) {}
 
     void SetContext(const SocialLoginAttempt& attempt);
-    // None when there is none that can be read.
+    // The attempt that was under way; none when there is none that can be read.
     std::optional<SocialLoginAttempt> TryGetContext() const;
     void ClearContext();
 
@@ -57,9 +57,9 @@ public:
                                          const framework::DeferredServiceInitialisationTracker& tracker)
         : m_input(input), m_gameManagerService(gameManagerService), m_connectivityService(connectivityService), m_tracker(tracker) {}
 
-    // The browser has opened the game with a code, and there is a network.
+    // Whether the browser has opened the game with a code, and there is a network.
     bool IsLoginContinuationPossible() const;
-    // The backend is connected too, and nothing is being set up any more.
+    // Whether the backend is connected too, and nothing is being set up any more.
     bool IsLoginContinuationReady() const;
 
 private:

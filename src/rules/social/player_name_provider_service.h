@@ -16,7 +16,7 @@ class IResourceLoader;
 
 namespace social {
 
-// Who plays, when no name was given: a word of one list and one of another. Only their places are kept.
+// The name of a player who gave none: a word of one list and one of another. Only their places in the lists are kept.
 struct PlayerName {
     std::string Name;
     int Index1 = 0;
@@ -31,9 +31,9 @@ public:
 
     PlayerNameProviderService(const foundation::IResourceLoader& texts, engine::Random& random) : m_texts(texts), m_random(random) {}
 
-    // Empty for any index but 0 and 1.
+    // One of the two lists; empty for any index but 0 and 1.
     const std::vector<std::string>& GetNameList(int index) const;
-    // Places outside the lists count as their nearest end.
+    // The name at these places. Those outside the lists count as their nearest end.
     std::string GetConcatenatedName(int index1, int index2) const;
     PlayerName RandomisePlayerName() const;
 

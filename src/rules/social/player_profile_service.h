@@ -37,12 +37,12 @@ public:
                          GameSocialService& gameSocialService, IImageDownloader& imageDownloader, backend::PlayerLife& player);
 
     const social::BrisaProfile& BrisaProfile() const { return m_brisaProfile; }
-    // Whether the backend has taken it. The first of a run begins with what the backend holds.
+    // Sends the profile, and tells whether the backend has taken it. The first time in a run begins with what the backend holds.
     engine::Task<bool> TrySaveBrisaProfile();
     // A player whose game is at the backend has a profile there too: nobody can sign in as one who lacks it.
     void OnSavedRemote(const account::SaveRemoteResult& result);
 
-    // Asks the partner again, if that has failed before.
+    // Asks the partner again for name and picture, if that has failed before.
     engine::Task<> RetrySocialProfileRequest();
 
 private:

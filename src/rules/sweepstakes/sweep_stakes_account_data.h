@@ -19,7 +19,7 @@ public:
     // The event's id at the partner firm. For another event the caller clears the data first.
     std::string ZENDRYEventId() const { return m_gameAccount.Strings().GetValueOrDefault("PPEID"); }
     void SetZENDRYEventID(std::string id) { m_gameAccount.Strings().Set("PPEID", std::move(id)); }
-    // What belongs to the event. Reminders are limited beyond it.
+    // Forgets what belongs to the event. Reminders are limited beyond it, so their record stays.
     void Clear();
 
     bool EventSeenFlag() const { return m_gameAccount.Bools().GetValueOrDefault("SSSeen"); }
@@ -50,7 +50,7 @@ public:
     bool AreDocumentsApproved(const engine::List<std::string>& documentIds) const;
     void ClearApprovedDocuments() { m_gameAccount.Strings().TryRemove("SSTermsApprovedDocs"); }
 
-    // The first date stays.
+    // A date that is set already stays.
     void SetEventJoinDate(engine::DateTime date);
     engine::DateTime GetEventJoinDate() const { return m_gameAccount.Dates().GetValueOrDefault("SSEventJoinDate"); }
 
@@ -62,12 +62,12 @@ public:
     int GetIAPTokensGainedInTumblingWindow() const { return m_gameAccount.Ints().GetValueOrDefault("SSIAPTokensGainedInTumblingWindow"); }
     void SetIAPTokensGainedInTumblingWindow(int tokens) { m_gameAccount.Ints().Set("SSIAPTokensGainedInTumblingWindow", tokens); }
 
-    // How often each set of the event was completed; empty until it is built, and nothing else counts before.
+    // How often each set of the event was completed. It is empty until it is built, and no completion counts before.
     const engine::OrderedMap<std::string, int>& CompletedRedeemableSets() const { return m_completedRedeemableSets; }
-    // From the account, or else with every set at 0.
+    // Reads the counts from the account, or else begins with every set at 0.
     void BuildCompletedRedeemableSetsDictionary(const engine::List<std::string>& setIds);
     void SetCompletedRedeemableSet(const std::string& id, int count);
-    // Saves the account, also at the backend.
+    // Changes a set's count and saves the account, also at the backend.
     void ModifyRedeemableSetCompletionCount(const std::string& id, int change);
 
 private:

@@ -8,7 +8,7 @@
 
 namespace tutorial {
 
-// What chance would decide is settled beforehand while a player learns the game. The account remembers how far the sequence has
+// Outcomes that are settled beforehand, in place of chance, while a player learns the game. The account remembers how far the sequence has
 // come.
 template <class T>
 class GameAccountFixedSequence {
@@ -16,7 +16,7 @@ public:
     GameAccountFixedSequence(foundation::IBufferedDataProvider& account, std::string key, engine::List<T> items)
         : m_gameAccount(account), m_key(std::move(key)), m_items(std::move(items)) {}
 
-    // None when chance decides again.
+    // The next outcome; none when chance decides again.
     std::optional<T> TryGetNext() {
         const int index = m_gameAccount.Ints().GetValueOrDefault(m_key);
         if (index < 0 || index >= m_items.Count()) return std::nullopt;

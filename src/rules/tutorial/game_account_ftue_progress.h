@@ -22,21 +22,22 @@ public:
 
     FTUECourseStateEnum State = FTUECourseStateEnum::Dormant;
 
-    // -1 before the first.
+    // The block that the player is in; -1 before the first.
     virtual int CurrentBlockIndex() const = 0;
     virtual std::optional<int> TryGetBlockIndexFromName(std::string_view name) const = 0;
     engine::Listeners<const GameFTUEStepInstance&> OnStepCompletedEvent;
 
-    // For this run only: nothing is saved, and its block runs on. An error for one that is neither active nor complete.
+    // Counts the course as complete for this run only: nothing is saved, and its block runs on. An error for a course that is neither
+    // active nor complete.
     virtual void TryComplete() = 0;
-    // Takes off what it shows, and stops listening.
+    // Takes off the screen what the course shows, and stops listening.
     virtual void Destroy() = 0;
 };
 
 // The courses that have been loaded for an account, by their keys. They save what they need themselves.
 class GameAccountFTUEProgress {
 public:
-    // False when the key is taken.
+    // Adds a course; false when its key is taken.
     bool AddCourseProgress(std::string_view key, std::shared_ptr<IFTUECourseProgress> progress) {
         return m_courses.TryAdd(key, std::move(progress));
     }

@@ -20,7 +20,7 @@ struct TypedAdPlacement {
     bool operator==(const TypedAdPlacement&) const = default;
 };
 
-// None for an id that the settings don't know.
+// A placement; none for an id that the settings don't know.
 using MaybePlacement = std::optional<TypedAdPlacement>;
 
 // What is known of one advert that was shown.
@@ -36,7 +36,7 @@ public:
 
     std::string GamePlacementId() const;
     void SetGamePlacementId(std::string id) { Details.Set(k_gamePlacementIdKey, std::move(id)); }
-    // A line for each detail.
+    // Writes a line for each detail.
     std::string ToString() const;
 };
 
@@ -46,14 +46,14 @@ public:
     virtual void SetId(const std::string& id) = 0;
 };
 
-// One id in each store.
+// The ids of one thing in the three stores.
 struct VendorIdsSettings {
     std::string gpId, amazonId, appleId;
 
     void Describe(engine::Fields& f);
 };
 
-// Hands over the running store's id; in any other store nothing.
+// Reads the ids of a vendor: hands over the running store's; in any other store nothing.
 struct SettingsAdaptor {
     foundation::StoreVendor vendor;
     IIdConnector& idConnector;

@@ -23,10 +23,10 @@ public:
                          foundation::StoreVendor storeVendor);
 
     MaybePlacement GetPlacementFromPlacementId(const std::string& placementId) const;
-    // The first id that has it; empty when none has.
+    // The first of the game's ids that has the placement; empty when none has.
     std::string GetPlacementIdFromPlacement(const TypedAdPlacement& placement) const;
 
-    // Each placement once.
+    // The placements that are known, each once.
     Placements GetAdIdsArray() const { return Distinct(std::nullopt); }
     Placements GetRewardedAdIdsArray() const { return Distinct(PlacementType::Rewarded); }
     Placements GetInterstitialAdIdsArray() const { return Distinct(PlacementType::Interstitial); }

@@ -52,14 +52,14 @@ public:
     virtual void SetGdprConsent(bool isGranted) = 0;
     virtual void Update(float deltaTime) = 0;
     virtual void ShowTestSuite() = 0;
-    // It shows only what is loaded already.
+    // Whether the provider shows only what is loaded already.
     virtual bool HasProgressiveLoading() const = 0;
 
     virtual void RequestRewardedAd(const MaybePlacement& placement) = 0;
-    // True when it has begun to show.
+    // Shows an advert that is loaded. True when it has begun to show.
     virtual bool CheckAndShowRewardedAd(const MaybePlacement& placement) = 0;
     virtual void RequestAndShowRewardedAd(const MaybePlacement& placement) = 0;
-    // One that has been asked for and doesn't show yet won't show by itself any more. It goes on loading.
+    // Keeps an advert that has been asked for, and doesn't show yet, from showing by itself. It goes on loading.
     virtual void TakeShowBack(const MaybePlacement& placement) = 0;
     virtual bool IsAvailable(const MaybePlacement& placement) const = 0;
     virtual bool IsRequesting(const MaybePlacement& placement) const = 0;
@@ -83,9 +83,9 @@ public:
     float AvailabilityCheckTimestep = 0;
 
 protected:
-    // It answers through EndInterstitialRequest.
+    // Loads an interstitial. The answer goes through EndInterstitialRequest.
     virtual void LoadInterstitial(const MaybePlacement& placement) = 0;
-    // It answers through m_interstitial.
+    // Shows an interstitial. The answers go through m_interstitial.
     virtual void ShowInterstitial(const TypedAdPlacement& placement) = 0;
     void EndInterstitialRequest(bool isAvailable);
 

@@ -35,7 +35,7 @@ public:
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(Map(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(Map(placementId)); }
     void TakeShowBack(Id placementId) { m_provider.TakeShowBack(Map(placementId)); }
-    // Whichever of these fits. After any answer but None, no event follows.
+    // Shows an advert, or loads it before. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
 
     void RequestInterstitialAd(Id placementId, std::function<void()> onRequestSuccess, std::function<void()> onRequestFailed);

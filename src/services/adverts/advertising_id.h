@@ -16,7 +16,7 @@ class IAdvertisingIdPlatform {
 public:
     virtual ~IAdvertisingIdPlatform() = default;
 
-    // Answers in a later frame; false when it never will.
+    // Asks the phone, which answers in a later frame; false when it never will.
     virtual bool RequestIdentifier(OnAdvertisingIdReceived onReceived) = 0;
 
     // The plug-in of Amazon's devices.
@@ -29,7 +29,7 @@ class IAdvertisingIdProvider {
 public:
     virtual ~IAdvertisingIdProvider() = default;
 
-    // False when there is none to be had; then nobody is called.
+    // Asks for the id; false when there is none to be had, and then nobody is called.
     virtual bool RequestAdvertisingIdentifier(OnAdvertisingIdReceived onIdReceived) = 0;
 };
 
@@ -45,7 +45,7 @@ private:
     IAdvertisingIdPlatform& m_platform;
 };
 
-// Answers inside the call.
+// Asks Amazon's plug-in, and answers inside the call.
 class AdvertisingIdProviderAmazon : public IAdvertisingIdProvider {
 public:
     explicit AdvertisingIdProviderAmazon(const IAdvertisingIdPlatform& platform) : m_platform(platform) {}

@@ -18,9 +18,9 @@ namespace analytics {
 class IAchievementsService {
 public:
     virtual ~IAchievementsService() = default;
-    // True when the platform is ready.
+    // Connects to the platform; true when that is ready.
     virtual engine::Task<bool> Initialise() = 0;
-    // Ignores what the platform doesn't know. The platform remembers what is unlocked.
+    // Unlocks an achievement. An id that the platform doesn't know is ignored. The platform remembers what is unlocked.
     virtual void Unlock(const std::string& id) = 0;
 };
 
@@ -37,7 +37,7 @@ public:
     void Reveal(const std::string& id);
     void DisplayAchievements() { m_provider.DisplayAchievements(); }
 
-    // Sorted.
+    // The game's ids, sorted.
     std::vector<std::string> GetAchievementIds() const;
     std::optional<std::string> TryGetAchievementType(const std::string& id) const;
     template <class T>
@@ -45,7 +45,7 @@ public:
         const Mapping* const mapping = m_mappings.Find(id);
         return mapping && !mapping->meta.IsNull() ? std::optional(foundation::Json::Deserialize<T>(mapping->meta)) : std::nullopt;
     }
-    // Without those that the game has no id for.
+    // What the platform tells of each achievement, without those that the game has no id for.
     engine::Task<std::vector<Achievement>> GetAchievementData();
 
     void HandleUpdate(float) override {}

@@ -12,7 +12,7 @@ struct AchievementDataModel {
     engine::Value meta;           // for the game to make of it what it likes
     std::string googlePlay, ios, steam;
 
-    // Whatever their meta.
+    // Two are equal whatever their meta.
     bool operator==(const AchievementDataModel& other) const;
     std::string ToString() const;
     void Describe(engine::Fields& f);
@@ -21,7 +21,7 @@ struct AchievementDataModel {
 struct AchievementsMappingsDataModel {
     engine::OrderedMap<std::string, AchievementDataModel> achievements;  // by the game's ids
 
-    // In any order.
+    // Two are equal in whatever order their entries stand.
     bool operator==(const AchievementsMappingsDataModel& other) const;
     std::string ToString() const;
     void Describe(engine::Fields& f);

@@ -14,14 +14,14 @@ namespace analytics {
 // Questions go to the first that can answer. Nothing is caught.
 class AnalyticsManager : public backend::IUserIdEventConsumer {
 public:
-    // For those who send without a profile's sampling value.
+    // The seed is for those who send without a profile's sampling value.
     explicit AnalyticsManager(std::uint64_t seed) : m_random(seed) {}
 
-    // A second one of a type takes the place of the first.
+    // Adds a provider; it takes the place of an earlier one of its type.
     void RegisterProvider(AnalyticsProviderType type, std::shared_ptr<AnalyticsProvider> provider);
     engine::Maybe<AnalyticsProvider> GetProvider(AnalyticsProviderType type) const;
 
-    // In percent. A provider gets an event only when it has a rate for it, and that is at least the sampling value.
+    // Sets a rate in percent. A provider gets an event only when it has a rate for it, and that is at least the sampling value.
     void SetSamplingRate(AnalyticsProviderType type, std::string_view eventName, float samplingRate);
     // The sampling value of the next event; without one it is drawn for each provider.
     std::optional<float> ProfileSamplingRandomOverride;

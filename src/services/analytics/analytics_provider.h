@@ -32,7 +32,7 @@ public:
     virtual void TrackAdRevenue(const AdRevenue& revenue) = 0;
 };
 
-// Doesn't start before the player has agreed to the terms.
+// A provider that doesn't start before the player has agreed to the terms.
 class IConsentDependentProvider {
 public:
     virtual ~IConsentDependentProvider() = default;
@@ -43,7 +43,7 @@ class IManualConsentProvider {
 public:
     virtual ~IManualConsentProvider() = default;
     virtual void SetGdprConsentFlags(bool hasDataUsageConsent, bool hasAdsPersonalisation) = 0;
-    // Where that law doesn't apply.
+    // Tells the provider that the law on data protection doesn't apply here.
     virtual void SetNoGdprConsentFlags() = 0;
 };
 
@@ -56,7 +56,7 @@ public:
 class IDeepLinkProvider {
 public:
     virtual ~IDeepLinkProvider() = default;
-    // The first listener gets the last link that came before it.
+    // Adds a listener; the first one gets the last link that came before it.
     virtual void AddDeepLinkListener(engine::Listener<const Properties&> listener) = 0;
 };
 
@@ -80,7 +80,7 @@ struct CachedEventData {
     std::string UniqueID;
 };
 
-// Keeps events on the device and uploads them in batches.
+// A provider that keeps events on the device and uploads them in batches.
 class ICachingAnalyticsProvider {
 public:
     virtual ~ICachingAnalyticsProvider() = default;
@@ -96,7 +96,7 @@ public:
     virtual void DisableAutomaticUploads() = 0;
 };
 
-// The sister firm's.
+// The sister firm's provider.
 class IDovrinAnalyticsProvider {
 public:
     virtual ~IDovrinAnalyticsProvider() = default;

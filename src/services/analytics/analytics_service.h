@@ -29,7 +29,7 @@ public:
     virtual engine::DateTime SessionStart() const = 0;
     virtual void SetSessionStart(engine::DateTime time) = 0;
 
-    // From 1 to 100, or 0 until it is drawn: the player's events are sent where at least so many percent are asked for.
+    // The player's sampling value, from 1 to 100, or 0 until it is drawn: his events are sent where at least so many percent are asked for.
     virtual float ProfileSamplingRate() const = 0;
     virtual void GenerateProfileSamplingRate() = 0;
 };
@@ -75,7 +75,7 @@ public:
           m_userPropertiesProvider(userPropertiesProvider),
           m_sessionModel(sessionModel) {}
 
-    // The first of a type stays.
+    // Says how a provider is made; the first factory of a type stays.
     bool TrySetProviderFactory(AnalyticsProviderType providerType, AnalyticProviderFactory factory);
     // Makes the providers that the settings name, once in a run; it needs an account. Earlier events are dropped.
     void Initialise();
@@ -96,7 +96,7 @@ private:
     bool m_isInitialised = false;
 };
 
-// Makes an event of each signal of one type, for as long as it lives.
+// Makes an event of each signal of one type, for as long as the sender lives.
 template <class Signal>
 class AnalyticsSender : public engine::Living {
 public:
@@ -108,7 +108,7 @@ public:
     }
 
 private:
-    // Whatever goes wrong in telling of it must not undo the roll or the purchase.
+    // Sends the event. Whatever goes wrong in telling of it must not undo the roll or the purchase.
     void SendEvent(const Signal& signal) {
         engine::Guarded(typeid(Signal), [&] { m_analyticsService.SendEvent(m_makeEvent(signal)); });
     }

@@ -14,7 +14,7 @@ public:
     virtual void OnConsentManagementReady(bool hasConsent) = 0;
 };
 
-// What a receiver needs of the consent management. It replaces an earlier one of its vendor.
+// The place where a vendor's SDK asks to be told. A receiver replaces an earlier one of its vendor.
 class IConsentReceiverRegistry {
 public:
     virtual ~IConsentReceiverRegistry() = default;

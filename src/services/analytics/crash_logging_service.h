@@ -21,7 +21,7 @@ public:
     virtual std::string GetUserMetadata(const std::string& key) const = 0;
 };
 
-// Labels crash reports. This one is for a machine that collects none.
+// Labels crash reports. This base is for a machine that collects none.
 class BasicCrashLoggingProvider {
 public:
     virtual ~BasicCrashLoggingProvider() = default;
@@ -30,7 +30,7 @@ public:
     virtual std::string GetCustomMetadataItem(const std::string&) const { return {}; }
 };
 
-// Every report names the build's store and backend.
+// Labels every report with the build's store and backend.
 class EngineDiagnosticsCrashLoggingProvider : public BasicCrashLoggingProvider {
 public:
     EngineDiagnosticsCrashLoggingProvider(ICrashReporter& reporter, const foundation::BuildData& build);
@@ -78,7 +78,7 @@ public:
     std::string GetCustomMetadataItem(const std::string& key) const { return m_provider.GetCustomMetadataItem(key); }
     std::string GetCrashProviderName() const;
 
-    // The game's reporter takes only real crashes, so these two do nothing.
+    // Errors that the game handled aren't reported: the game's reporter takes only real crashes.
     void TrackError(const std::string&, const engine::OrderedMap<std::string, std::string>&, const std::vector<ErrorReportAttachment>&) {}
     static void ForceCrash(ForcedCrashCategory) {}
 

@@ -20,7 +20,7 @@ enum class Attribution { No, Yes };
 
 // Something that has happened in the game, as the providers are told of it.
 struct EventBase {
-    // Under which the second attribution provider knows it, in each store's build. Without one it never hears of it.
+    // The tokens under which the second attribution provider knows the event, in each store's build. Without one it never hears of it.
     struct StoreTokens {
         std::string mainStore, secondStore, ios;
     };

@@ -10,7 +10,7 @@ public:
     virtual ~INotificationPermissionPlatform() = default;
 
     virtual bool HasPermission() const = 0;
-    // The phone asks the player; true when he allows it.
+    // Lets the phone ask the player; true when he allows it.
     virtual engine::Task<bool> RequestPermission() = 0;
 };
 

@@ -20,7 +20,7 @@ public:
     PlayerConsentService(const IDeviceIdProvider& deviceIdProvider, backend::GameManagerService& gameManagerService)
         : m_deviceIdProvider(deviceIdProvider), m_gameManagerService(gameManagerService) {}
 
-    // Both are empty while the game is offline or lacks the secret.
+    // The address of the consent page, and the proof for a removal of data; empty while the game is offline or lacks the secret.
     std::string GetTosUrl() const;
     std::string GetRemovalToken() const;
     // The id of the request that the backend has opened; none when it has not.

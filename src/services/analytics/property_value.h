@@ -18,7 +18,8 @@ class PropertyValue;
 // The parameters of an event, or what is known of the player.
 using Properties = engine::OrderedMap<std::string, PropertyValue>;
 
-// One of them. It keeps its exact type, because providers treat even the kinds of number differently.
+// The value of an event's parameter, or of a property of the player. It keeps its exact type, because providers treat even the kinds of
+// number differently.
 class PropertyValue {
 public:
     // A price, as the store tells it.
@@ -32,7 +33,7 @@ public:
     using Counts = engine::OrderedMap<std::string, int>;
     using Maps = std::vector<Properties>;
 
-    // No value.
+    // Without an argument there is no value.
     PropertyValue();
     PropertyValue(bool flag);
     PropertyValue(int number);
@@ -60,15 +61,15 @@ public:
     PropertyValue& operator=(PropertyValue&& other) noexcept;
     ~PropertyValue();
 
-    // None when it is of another type.
+    // The value as that type; none when it is of another one.
     template <class T>
     const T* As() const {
         return std::get_if<T>(&m_data);
     }
 
-    // "7", "True", ["a","b"], {"a":1}; empty for no value.
+    // The value as text: "7", "True", ["a","b"], {"a":1}; empty for no value.
     std::string ToText() const;
-    // A number that isn't finite becomes null.
+    // The value as JSON. A number that isn't finite becomes null.
     engine::Value ToJson() const;
 
 private:

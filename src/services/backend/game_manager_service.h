@@ -157,10 +157,10 @@ public:
     multiplayer::IGMSharedStateService& SharedStateService() { return *m_sharedStateService; }
     remote_testing::GmRemoteTestingConnector& RemoteTestingConnector() { return *m_remoteTestingConnector; }
 
-    // Where all of them send their requests.
+    // Where all services send their requests.
     IHttpRequestProvider& RequestProvider() const { return m_setup.requestProvider; }
 
-    // For the services of the areas.
+    // What the services of the areas build on.
     PlayerSession& Session() { return *m_session; }
     ServiceBase& Base();
     AuthDataStore& Credentials() const { return *m_authData; }
@@ -168,16 +168,16 @@ public:
 
     // A session beside this device's own, to act as the player who has just logged in. It is never renewed.
     std::unique_ptr<PlayerSession> OpenSession(const LoginResponseModel& login);
-    // The device becomes another player. Unless the connect succeeds, it is in every respect the one that it was. The data are
-    // taken over in the very moment of the change, so that nobody sees the one player with the other's.
+    // Makes the device another player. Unless the connect succeeds, it is in every respect the one that it was. The data are taken over in
+    // the very moment of the change, so that nobody sees the one player with the other's.
     engine::Task<ResponseType> AssumePlayer(AuthData player, std::function<void()> takeOverData);
-    // Two ways to do that: the services take over the other player's data, or give that player their own.
+    // Two ways to do that: here the services take over the other player's data, below they give that player their own.
     void SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink);
-    // Done when game and inventory have been sent: a save before that would meet them as a conflict.
+    // The task ends when game and inventory have been sent: a save before that would meet them as a conflict.
     engine::Task<> SwitchPlayerServiceStatesWithLocalKeepGmId(const GetRelinkingPlayersResult& relink);
-    // The device becomes another player and forgets the data that it holds.
+    // Makes the device another player and forgets the data that it holds.
     engine::Task<> SwitchPlayer(std::string playerId, std::string sessionId, std::string sessionSecret);
-    // As on a new device. The caller connects again.
+    // Leaves the device as a new one. The caller connects again.
     void Reset();
 
     // Fetches the player's secret and the consent page's address, where they are missing.

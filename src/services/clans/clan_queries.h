@@ -40,7 +40,7 @@ private:
     std::string m_language, m_locale, m_playerLevel, m_size;
 };
 
-// Without the "?".
+// The query's text, without the "?".
 std::string QueryString(const ClanQuery& query);
 
 }  // namespace clans

@@ -33,14 +33,14 @@ public:
     GMChatService(const backend::GMCAuthenticator& gmAuth, std::string webSocketDomain, backend::IWebSocketFactory& sockets,
                   const engine::IDeviceClock& clock);
 
-    // Ends an earlier connection without telling OnDisconnect, and drops what waited to be sent there.
+    // Opens the room. It ends an earlier connection without telling OnDisconnect, and drops what waited to be sent there.
     engine::Task<bool> ConnectAsync(std::string clanId, int connectTimeoutMilliseconds, int sendQueuePollPeriodMilliSeconds);
     engine::Task<bool> DisconnectAsync();
     bool IsConnected() const { return m_handler && m_handler->IsConnected(); }
-    // It holds the session's token: never log or show it.
+    // The connection's address. It holds the session's token: never log or show it.
     std::optional<std::string> ConnectionUrl() const;
 
-    // Before the first connection these are dropped.
+    // Sends to the chat. Before the first connection the next three are dropped.
     void SendMessage(std::optional<std::string> message);
     void GetHistory();
     void GetConnectionCount();

@@ -24,7 +24,7 @@ public:
     Result<ClanDataModel> UpdateClan(const ClanPostModel& clan, Id clanUuid);
     Result<ClanDataModel> UpdateClan(const ClanDataModel& clan) { return UpdateClan(ClanPostModel::From(clan), clan.id); }
 
-    // These answer 404 at once where there is none.
+    // A player's membership in a clan; where there is none, the answer is 404 at once.
     Result<ClanAssignmentDataModel> GetClanAssignment(Id clanUuid, Id assignmentUuid);
     Result<ClanAssignmentDataModel> GetClanAssignmentForPlayer(Id playerUuid);
     Result<ClanAssignmentDataModel> GetMyClanAssignment() { return GetClanAssignmentForPlayer(m_online.Id()); }
@@ -49,9 +49,9 @@ public:
 private:
     using Route = backend::RouteDefinition::Builder;
 
-    // Below "/clans".
+    // A route below "/clans".
     Route To(backend::RouteKeys key, backend::MethodType method, const std::string& path) const;
-    // Sends it, and takes from the answer what the caller is to get.
+    // Sends a route, and takes from the answer what the caller is to get.
     template <class Model, class T>
     engine::Task<backend::DataResponse<T>> Ask(Route route, T (*take)(const Model&));
     template <class Model>

@@ -58,7 +58,7 @@ public:
     engine::Task<BannedWordsResponse> GetBannedWordsAsync();
 
     Report PostReportPlayerAsync(std::string playerId, std::string playerName, std::string filteredPlayerName);
-    // A clan may have no description.
+    // Reports a clan, which may have no description.
     Report PostReportClanAsync(std::string clanId, std::string clanName, std::string filteredClanName,
                                std::optional<std::string> clanDescription, std::optional<std::string> filteredClanDescription);
     Report PostReportChatMessageAsync(std::string messageId, std::string message, std::string filteredMessage);

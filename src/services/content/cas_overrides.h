@@ -35,20 +35,20 @@ struct CASRemoteSettingsUtils {
     static constexpr std::string_view k_disablePathPrefix = "DISABLE ";
 
     static std::string CreateDataStringFromBytes(std::string_view bytes);
-    // None for a text that isn't one.
+    // The bytes that a text holds; none for one that holds none.
     static std::optional<std::string> CreateBytesFromDataString(std::string_view text);
 };
 
-// Serves those files, and knows the tree in which they stand.
+// Serves the replaced files, and knows the tree in which they stand.
 class CASRemoteSettingsExternalProvider : public ICASExternalProvider {
 public:
-    // Of a path that is listed twice the first entry counts; the second is logged.
+    // Takes over the files. Of a path that is listed twice the first entry counts; the second is logged.
     void SetDataModel(const CASOverrideDataModel& model);
     VirtualFolderInfo& VirtualMap() { return *m_virtualMap; }
 
     std::optional<std::string> LoadAllBytes(const VirtualResourceInfo& resource) override;
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource) override { return LoadAllBytes(resource); }
-    // It holds data only: these find nothing.
+    // The provider holds data only, so no asset is ever found here.
     std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource) override;
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, AssetLoaded onLoaded, int priority) override;
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>&) override { return false; }

@@ -39,12 +39,12 @@ public:
     void SetCatalogManifestKey(std::string key) { m_catalogManifestKey = std::move(key); }
     CatalogAvailabilityState CatalogState() const { return m_catalogState; }
     void SetCatalogAvailabilityState(CatalogAvailabilityState state) { m_catalogState = state; }
-    // The first status of a pack stays.
+    // Adds the status of a pack; the first one stays.
     void AddStatus(std::string_view packName, const AvailabilityStatus& status) { m_contentStatuses.TryAdd(packName, status); }
     void Reset() { *this = {}; }
 
     AvailabilityStatus GetAggregate() const;
-    // Available when there are none.
+    // The worst state of all packs; Available when there are none.
     AvailabilityState GetMostPessimisticAvailabilityState() const;
     std::int64_t GetTotalProgressInBytes() const;
     std::int64_t GetTotalSizeInBytes() const;

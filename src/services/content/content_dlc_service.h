@@ -25,12 +25,12 @@ public:
     BaseContentDLCService(IContentService& contentService, dlc::IDLCService& dlcService, BuildInfoProvider& buildInfoProvider,
                           settings::IRemoteSettingsService& remoteSettingsService);
 
-    // Builds everything, where the derived class works.
+    // Builds everything as soon as the derived class works.
     void OnCreated() { Create(); }
     // Starts the download service for this kind of client.
     engine::Task<> Initialize();
     void OnRemoteSettingsUpdated();
-    // Downloads that failed start again.
+    // Starts downloads again that failed.
     void OnReconnected() { m_contentPriorityProcessor->RetryFailedPacks(); }
 
     ContentAvailabilityManager& AvailabilityManager() override { return *m_availabilityManager; }

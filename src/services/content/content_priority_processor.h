@@ -24,9 +24,9 @@ public:
     void UnregisterFromSystems();
 
     void OnGateBumped(const std::shared_ptr<ContentGate>& gate) override;
-    // Packs whose download failed start again.
+    // Starts the gate's packs again whose download failed.
     void OnGateRetryRequested(const std::shared_ptr<ContentGate>& gate);
-    // All of them, wherever they are needed. For when the device is online again.
+    // Starts all failed packs again, wherever they are needed. Call it when the device is online again.
     void RetryFailedPacks();
 
     void OnGateDependencyResolved(ContentGate& gate);

@@ -5,7 +5,7 @@
 
 namespace content {
 
-// JSON texts out of the content tree, where a pack may have put its own over the game's.
+// Reads JSON texts out of the content tree, where a pack may have put its own over the game's.
 class ContentTextLoader : public foundation::IResourceLoader {
 public:
     explicit ContentTextLoader(ContentAbstractionSystem& cas) : m_cas(cas) {}

@@ -42,7 +42,7 @@ public:
 
     int SlotCount() const { return static_cast<int>(m_slots.size()); }
     engine::List<const DownloadSlot*> GetAvailableSlots() const;
-    // 0 and empty out of range.
+    // The slot's figures; 0 and empty out of range.
     float GetIndexedSlotMinimumPriority(int index) const;
     std::string GetIndexedSlotPackName(int index) const;
 

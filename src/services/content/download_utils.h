@@ -43,12 +43,12 @@ struct DownloadUtils {
     static ContentDownloadErrorType GetContentDownloadErrorTypeForDLCFileErrorType(dlc::DLCFile::ErrorType error);
     static ContentDownloadResult GetContentDownloadResultForDLCFileDownloadResult(dlc::DLCFile::DownloadResult result);
 
-    // From the names in the client's permutation set; None for an unknown one.
+    // Read names of the client's permutation set; None for an unknown one.
     static dlc::DLCLanguage LanguagePermutationsToDLCLanguageFlags(std::string_view permutation);
     static dlc::DLCPlatform PlatformPermutationsToDLCPlatformFlags(std::string_view permutation);
     static dlc::DLCQualityLevel QualityPermutationsToDLCQualityFlags(std::string_view permutation);
 
-    // The build decides, or the remote settings when the build leaves it to them.
+    // The version of the game's content: the build decides, or the remote settings when the build leaves it to them.
     static std::string GetGameContentManifestVersion(const PostBuildInfo& postBuildInfo,
                                                      const dlc::GameContentManifestSettingsModel& gameContentManifestSettings);
 };

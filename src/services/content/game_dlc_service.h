@@ -5,13 +5,13 @@
 
 namespace content {
 
-// Wherever the player goes, the game's own files come first.
+// Puts the game's own files first, wherever the player goes.
 class GameRootVirtualDependencyGenerator : public IVirtualDependencyGenerator {
 public:
     void AddVirtualDependencyRequests(VirtualContentDependency& dependency, const IDependencyGeneratorParameters* parameters) override;
 };
 
-// The whole game is one place.
+// A map of one place: the whole game.
 class GameContentNavigationMapProvider : public IContentNavigationMapProvider {
 public:
     ContentNavigationNode& GetRootNode() override { return m_rootNode; }
@@ -30,7 +30,7 @@ private:
     VirtualContentDependency CreateVirtualContentDependency() override;
 };
 
-// Which of this game's content packs are downloaded when. Nothing is before Initialize.
+// Decides which of this game's content packs are downloaded when. Nothing is before Initialize.
 class GameDLCService : public BaseContentDLCService, public framework::IService {
 public:
     GameDLCService(IContentService& contentService, dlc::IDLCService& dlcService, BuildInfoProvider& buildInfoProvider,

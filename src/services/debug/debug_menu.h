@@ -27,16 +27,16 @@ public:
     // Makes all pages anew, except for those that were added at run time.
     void Init(const DebugMenuSettings& settings, const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages);
 
-    // Unless the settings keep it shut. A tester who is new here is asked for the password.
+    // Opens the menu, unless the settings keep it shut. A tester who is new here is asked for the password.
     void Show();
     void SubmitPassword();
-    // Puts it away for a moment; and for good, with the log and the tester's right to come back without the password.
+    // Closes it for a moment; and for good, with the log and the tester's right to come back without the password.
     void Close();
     void Hide();
 
-    // All pages of that id.
+    // Opens all pages of that id.
     void OpenPage(const std::string& id);
-    // To the page above, or to the topics.
+    // Goes to the page above, or to the topics.
     void Back();
     void SetState(DebugMenuState state);
     engine::Maybe<DebugMenuPage> GetPageForButton(const std::string& id) const;

@@ -4,7 +4,7 @@
 
 namespace debug {
 
-// Who may open the testers' menu.
+// Says who may open the testers' menu.
 class DebugMenuOTASettings : public settings::GameSettingsDataModel {
 public:
     bool enabled = false;

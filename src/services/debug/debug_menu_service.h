@@ -32,7 +32,7 @@ public:
 
     DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings,
                      engine::Maybe<settings::RemoteSettingsService> remoteSettingsService, const ConsoleOptions& console);
-    // With settings that stay, for a scene without the game's services.
+    // Makes a menu with settings that stay, for a scene without the game's services.
     DebugMenuService(engine::Stage& stage, std::shared_ptr<DebugMenuSettings> settings, std::optional<DebugMenuOTASettings> remoteSettings,
                      const ConsoleOptions& console);
 
@@ -40,15 +40,15 @@ public:
     const DebugMenuOTASettings& RemoteSettings() const { return m_remoteSettings; }
 
     void OnShowDebugMenu();
-    // For a page that has done something which is to be seen in the game.
+    // Closes the menu after a page has done something which is to be seen in the game.
     void CloseDebugMenu();
-    // The tester needs the password again.
+    // Called when the menu is closed for good: the tester needs the password again.
     void OnHideDebug();
 
     bool ConsoleDisabled() const { return m_isConsoleDisabled; }
     void ShowConsole(bool show);
 
-    // Pages that the menu doesn't know beforehand. What can't be done is logged.
+    // Add and remove pages that the menu doesn't know beforehand. What can't be done is logged.
     void AddDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
     void RemoveDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
     void ClearDynamicDebugPages();

@@ -8,7 +8,7 @@ namespace debug {
 // Takes pictures of the game, larger than the screen if wanted.
 class MiscPage : public DebugMenuPage {
 public:
-    // A second later: the menu is put away first, and the tester needs the password again.
+    // Takes the picture a second later: the menu is put away first, and the tester needs the password again.
     void TakeSuperScreenshot(int scale);
 
     void Describe(engine::Fields& f) override;

@@ -36,7 +36,7 @@ struct DLCEnvironment {
     }
 };
 
-// Shared by all classes of the download service, and safe on workers.
+// The log of all classes of the download service. It is safe on workers.
 const foundation::IDebug& DLCLog();
 // Logs a text that is no JSON, or doesn't fit its model.
 void LogMalformed(const engine::DataError& error, const std::string& text);

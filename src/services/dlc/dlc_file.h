@@ -51,10 +51,10 @@ public:
 
     const std::string& Id() const { return m_description.sourceURL; }
     const std::string& SourceURL() const { return m_description.sourceURL; }
-    // What its manifest calls it.
+    // The file's name in its manifest.
     const std::string& FileName() const { return m_description.fileName; }
     const std::string& DestinationFilePath() const { return m_description.destinationFilePath; }
-    // Where it grows until it is whole.
+    // Where the file grows until it is whole.
     std::string TemporaryFilePath() const { return DestinationFilePath() + ".temp"; }
     virtual const std::string& InstallationFilePath() const { return DestinationFilePath(); }
     std::int64_t DownloadSize() const { return m_description.downloadSize; }
@@ -62,7 +62,7 @@ public:
 
     FSMState State() const { return m_state; }
     ErrorType Error() const { return m_error; }
-    // It is downloaded only above 0. Never more than 1; anything below 0 becomes -1.
+    // How urgent the download is. The file is downloaded only above 0. Never more than 1; anything below 0 becomes -1.
     float DownloadPriority() const { return m_downloadPriority; }
     void SetDownloadPriority(float priority);
 
@@ -72,15 +72,15 @@ public:
     // The callback hears once of the install's end, however it went, before the state moves on.
     void OnInstallStarted(engine::Callback<const std::string&> onCompleted);
 
-    // Off the device, to be downloaded again when somebody asks for it.
+    // Takes the file off the device, to be downloaded again when somebody asks for it.
     void RequestUninstall() { RequestUninstallAction(false); }
-    // And out of its catalog.
+    // Takes the file off the device and out of its catalog.
     void RequestPurge() { RequestUninstallAction(true); }
     bool UninstallRequested() const { return m_uninstallRequested; }
     bool PurgeRequested() const { return m_purgeRequested; }
     void ResetErrorState();
 
-    // The MD5 in small letters; empty, and logged, when it can't be had.
+    // The file's MD5 in small letters; empty, and logged, when it can't be had.
     static std::string CalculateFileChecksum(const foundation::IFileSystem& fileSystem, const std::string& filePath);
 
 protected:
@@ -91,12 +91,12 @@ protected:
 
     virtual engine::Task<Next> OnEnterInitialiseStateAsync();
     virtual engine::Task<Next> OnEnterInstallStateAsync();
-    // What goes wrong is logged.
+    // Deletes the file and all that belongs to it. What goes wrong is logged.
     virtual engine::Task<> DeleteAllFiles();
 
-    // False when the app brings no copy along.
+    // Takes the copy that the app brings along; false when there is none.
     engine::Task<bool> TryToCopyFromResourcesAsync() const;
-    // A file, or a folder with all that is in it.
+    // Deletes a file, or a folder with all that is in it.
     engine::Task<> Delete(std::string path) const;
 
     const DLCEnvironment& m_environment;

@@ -25,7 +25,7 @@ public:
     virtual void Update() = 0;
 
     virtual engine::Maybe<DLCFile> GetDLCFile(std::string_view id) const = 0;
-    // Adds to the list. The files are good until the next Update.
+    // Adds the files that pass the filter to the list. They are good until the next Update.
     virtual void GetDLCFilesForFilter(const DLCFileFilterDelegate& filter, std::vector<DLCFile*>& list) const = 0;
 
     std::vector<std::string> GetDLCFileIdsForFilter(const DLCFileFilterDelegate& filter) const;
@@ -55,7 +55,7 @@ private:
     void ManageValidFile(std::shared_ptr<DLCFile> file);
     engine::Task<> DeleteUnreferencedFiles();
     bool IsUnreferenced(const std::string& fileName, const std::string& filePath) const;
-    // Hears of every change of state, not only of errors.
+    // Tells of every change of state, not only of errors.
     void NotifyDlcFileError(const std::string& id, DLCFile::FSMState newState);
 
     const ManifestType m_manifestType;

@@ -34,7 +34,7 @@ private:
     std::uint64_t m_downloadedBytes = 0;
 };
 
-// Fetches a few files at a time. One that fails waits a while and is tried again, a few times.
+// Fetches a few files at a time. A download that fails waits a while and is tried again, a few times.
 class DLCFileDownloader : public engine::Living {
 public:
     DLCFileDownloader(const IDLCFileCatalog& catalog, const DLCEnvironment& environment);
@@ -48,9 +48,9 @@ public:
     bool HasFreeDownloadSlot() const { return m_activeDownloads.size() < std::min(m_downloadSlotsCount, m_maxConcurrentDownloads); }
     const backend::BackOffTracker& BackOffTracker() const { return m_backOffTracker; }
 
-    // Ends when the file has been told how it went.
+    // Downloads a file; the task ends when the file has been told how it went.
     engine::Task<> DownloadFileAsync(std::string id);
-    // Gives up what has stalled.
+    // Gives up downloads that have stalled.
     void Update();
     std::optional<float> TryGetDownloadProgressForFile(const std::string& id) const;
 
@@ -84,9 +84,9 @@ private:
     std::uint32_t m_installSlotsCount = 1;
 };
 
-// The highest priority comes first; among equals, the first of the list.
+// Chooses what comes next: the highest priority; among equals, the first of the list.
 struct DLCFilePrioritiser {
-    // Of those that are wanted and needn't wait after a failure.
+    // Considers only files that are wanted and needn't wait after a failure.
     static engine::Maybe<DLCFile> GetNextFileToDownload(const std::vector<DLCFile*>& files, const backend::BackOffTracker& backOffTracker,
                                                         engine::DateTime now);
     static engine::Maybe<DLCFile> GetNextFileToInstall(const std::vector<DLCFile*>& files);

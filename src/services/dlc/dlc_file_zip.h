@@ -31,7 +31,7 @@ public:
     DLCFileZipManifest(std::string installFolderPath, bool useChecksum)
         : m_installFolderPath(std::move(installFolderPath)), m_useChecksum(useChecksum) {}
 
-    // A list that can't be read is logged and deleted.
+    // Reads the list. One that can't be read is logged and deleted.
     void TryLoadManifest(foundation::IFileSystem& fileSystem);
     bool Populated(const foundation::IFileSystem& fileSystem) const;
     DLCFile::ErrorType CheckIntegrity(const foundation::IFileSystem& fileSystem) const;

@@ -22,14 +22,14 @@ public:
         std::string gameContent, otaContent, eventContent;
     };
 
-    // The game shuts off what it can't spare the time for.
+    // Whether the parts of the service may work; the game switches them off when it can't spare the time.
     bool AllowMasterUpdate = true;
     bool AllowCatalogUpdate = true;
     bool AllowDownloaderUpdate = true;
     bool AllowNewDownloads = true;
     bool AllowNewInstalls = true;
 
-    // As OnContentManifestUpdated.
+    // Raised for the other manifests, as OnContentManifestUpdated is for the content's.
     engine::Listeners<std::vector<engine::Task<>>&> OnOtaManifestUpdated, OnEventManifestUpdated, OnAnyManifestUpdated;
 
     DLCService(const IDlcManifestProviderFactory& manifestProviderFactory, const BuiltInDirectories& builtInDirectories,
@@ -67,7 +67,7 @@ public:
     std::int64_t GetDownloadSizeOfDLCFilesForState(State state) const;
     std::int64_t GetDownloadSizeOfDLCFilesInManifestForState(ManifestType type, State state) const;
 
-    // Good until the next update.
+    // The file is good until the next update.
     engine::Maybe<DLCFile> GetDLCFile(const std::string& id) const { return m_fileCatalog.GetDLCFile(id); }
     bool DLCFileExists(const std::string& id) const { return static_cast<bool>(GetDLCFile(id)); }
     std::optional<std::string> GetDLCFileName(const std::string& id) const;
@@ -93,7 +93,7 @@ public:
     void SetGameContentMinSecondsRefresh(std::int64_t seconds) override;
     void SetGameContentMaxSecondsRefresh(std::int64_t seconds) override;
 
-    // For the providers.
+    // The manifests' providers use the next functions.
     engine::Task<> LoadDLCManifest(std::shared_ptr<const IDLCManifestInterface> manifest);
     const DLCEnvironment& Environment() const { return m_environment; }
 

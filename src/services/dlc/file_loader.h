@@ -16,13 +16,13 @@ struct FileLoader {
     bool useChecksum = false;
     engine::Callback<const std::string&, DLCFile::FSMState> onStateChange;
 
-    // None for an entry that makes no valid file.
+    // Makes a file; none for an entry that makes no valid one.
     std::shared_ptr<DLCFile> CreateDLCFile(const IDLCFileManifestInterface& entry, const std::string& destinationFilePath) const;
 
-    // In the folder, whatever the address says: under the address's last segment where that is a harmless name, else
-    // under the address's MD5.
+    // Where a file is kept: in the folder, whatever the address says. Its name is the address's last segment where that is harmless, else
+    // the address's MD5.
     static std::string GetDestinationFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type);
-    // The latter, which no other file has.
+    // A place under the address's MD5, which no other file has.
     static std::string GetUniqueFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type);
 };
 

@@ -28,12 +28,12 @@ public:
     virtual void AddExempter(const void* exempter) = 0;
     virtual void RemoveExempter(const void* exempter) = 0;
     virtual void OnMatchSessionTrackingCompleted() = 0;
-    // Empty when no report waits.
+    // What the waiting report is about; empty when none waits.
     virtual const std::string& PendingPerformanceEventContext() const = 0;
     virtual void TrySendPerformanceEventSignal() = 0;
 };
 
-// What waits for the end of a level: installing downloaded content, and the report on the level's frames.
+// Does what waits for the end of a level: installing downloaded content, and the report on the level's frames.
 class GameServiceFacadeWorkController : public foundation::IFacadeWorkController {
 public:
     GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts,

@@ -23,7 +23,7 @@ class IDLCService {
 public:
     virtual ~IDLCService() = default;
 
-    // A file's id, its new state and the manifest that lists it.
+    // Listeners hear a file's id, its new state and the manifest that lists it.
     engine::Listeners<const std::string&, DLCFile::FSMState, ManifestType> OnDLCFileStateChange;
     engine::Listeners<> OnInitialised;
     // Listeners add the tasks that the service awaits before it goes on.
@@ -45,7 +45,7 @@ public:
     virtual std::int64_t GetDLCFileDownloadSize(const std::string& id) const = 0;
     virtual float GetDLCFileDownloadPriority(const std::string& id) const = 0;
     virtual void SetDLCFileDownloadPriority(const std::string& id, float priority) = 0;
-    // From 0 to 1; none when the file is not being downloaded.
+    // How much has come, from 0 to 1; none when the file is not being downloaded.
     virtual std::optional<float> TryGetDownloadProgressForFile(const std::string& id) const = 0;
     virtual void ResetDLCFileErrorState(const std::string& id) = 0;
 

@@ -36,7 +36,7 @@ public:
     template <class T>
     using Components = engine::OrderedMap<std::string, std::shared_ptr<const T>>;
 
-    // The name is that of its kind: "ThemingEvent".
+    // The name is that of the event's kind: "ThemingEvent".
     Event(std::string eventName, EventService& eventService);
     ~Event() override;
 
@@ -44,19 +44,18 @@ public:
     const std::string& GetName() const { return m_eventName; }
     engine::DateTime StartTime() const { return m_startTime; }
     engine::DateTime EndTime() const override { return m_endTime; }
-    // By the trusted clock.
+    // The time by the trusted clock.
     engine::DateTime UtcNow() const;
     const EventPlayerData& PlayerData() const { return m_playerData; }
-    // Until the next content update.
+    // Sets the league's address until the next content update.
     void SetLeagueUrl(std::string url) { m_playerData.LeagueUrl = std::move(url); }
     bool IsReleased() const { return !IsAlive(); }
 
-    // None before it is initialised.
+    // The event's state; none before it is initialised.
     engine::Maybe<const FSMState> CurrentState() const { return m_fsm.CurrentState(); }
-    // Loading before it is initialised, Terminated once it is released.
+    // The category of that state: Loading before the event is initialised, Terminated once it is released.
     EventStateCategory StateCategory() const override;
 
-    // Content.
     template <class T>
     Components<T> GetComponentsByType() const;
     template <class T>
@@ -65,20 +64,19 @@ public:
     std::shared_ptr<const T> TryGetComponentByTypeAndId(std::string_view rel) const;
     template <class T>
     engine::Maybe<T> GetComponentProxyByType() const;
-    // Null when the content has none.
+    // The payload of the event's kind; null when the content has none.
     const engine::Value& CustomPayload() const { return m_customPayload; }
-    // One that doesn't fit throws; during UpdateData and Initialise that leaves the event out.
+    // Reads that payload. One that doesn't fit throws; during UpdateData and Initialise that leaves the event out.
     template <class T>
     T CustomPayloadTo() const {
         return foundation::Json::Deserialize<T>(m_customPayload);
     }
     std::string GetLocalisedText(std::string_view textId) const;
     std::string GetAssetPath(std::string_view assetId) const;
-    // Read from its file with each call; none when that is missing or no picture.
+    // Reads a picture from its file with each call; none when that is missing or no picture.
     std::optional<engine::Pixels> GetImageAsset(std::string_view assetId) const;
     std::shared_ptr<engine::Sprite> GetSpriteAsset(std::string_view assetId) const;
 
-    // Progress.
     const engine::List<GoalPtr>& Goals() const { return m_progress.Goals(); }
     const engine::List<RewardPtr>& Rewards() const { return m_progress.Rewards(); }
     bool AreAllGoalsComplete() const { return m_progress.AreAllGoalsComplete(); }
@@ -87,7 +85,7 @@ public:
     void CollectItemById(const std::string& id, int amount) override;
     void CollectItems(const ItemAmounts& items) override;
 
-    // Modules, by their class, a base or an interface.
+    // Finds a module by its class, a base or an interface.
     template <class T>
     engine::Maybe<T> GetModule() const;
     InboxModule& Inbox() const { return m_inbox; }
@@ -97,28 +95,28 @@ public:
     EventService& Service() const { return m_eventService; }
     engine::Listeners<>& OnSaveDataChanged() const;
 
-    // For the service. False, and logged, when the content is of no use.
+    // Only the service calls the next functions. UpdateData is false, and logs why, when the content is of no use.
     bool UpdateData(const dlc::EventModel& model);
     void Initialise();
     void Update() override;
-    // It is over, and the backend has neither taken that nor is being told.
+    // Whether the event is over, and the backend has neither taken that nor is being told.
     bool ShouldTerminate() const;
     void TerminateEvent();
     virtual void Release();
 
 protected:
-    // After every content update; the first comes before the hooks below, when there are no states and no modules of its own.
+    // Called after every content update; the first comes before the hooks below, when there are no states and no modules of its own.
     virtual void OnDataUpdated() {}
-    // In this order, once. The modules are initialised before the last.
+    // The steps in which an event is made, called in this order, once. The modules are initialised before the last.
     virtual void RegisterModules() {}
     virtual void RegisterStates();
     virtual void RegisterRuleFunctions() {}
     virtual void OnInitialise() {}
     virtual void DeregisterRuleFunctions() {}
-    // For a kind to call when its tasks are due; the framework doesn't.
+    // A kind calls this itself when its tasks are due; the framework doesn't.
     virtual void RegisterTasks() {}
 
-    // Updated in the order in which they were added. Of two with one base type the first stays, and is returned.
+    // Adds a module. Modules are updated in the order in which they were added. Of two with one base type the first stays, and is returned.
     template <std::derived_from<EventModule> T, class... Args>
     T& AddModule(Args&&... args) {
         return dynamic_cast<T&>(AddModule(std::make_unique<T>(std::forward<Args>(args)...)));
@@ -167,7 +165,7 @@ private:
 
 using EventPtr = std::shared_ptr<Event>;
 
-// For whoever needs it for longer than a call: a popup, a ceremony.
+// Holds an event for whoever needs it for longer than a call: a popup, a ceremony.
 template <std::derived_from<Event> T>
 std::shared_ptr<T> Hold(T& event) {
     return {event.shared_from_this(), &event};

@@ -18,7 +18,7 @@ using EventFactoryDelegate = std::function<std::shared_ptr<Event>(EventService&)
 // Knows the kinds of event by the media types of their content.
 class EventFactory {
 public:
-    // With a key such as "theming.event.kq.v1". The first stays.
+    // Adds a kind under a key such as "theming.event.kq.v1". The first of a key stays.
     void Register(std::string_view typeAndVersion, EventFactoryDelegate create);
     bool IsRegistered(std::string_view mediaType) const { return m_registeredFactoryDelegates.Contains(mediaType); }
     void Reset();
@@ -27,7 +27,7 @@ public:
     const std::string& GetEventAcceptHeaders();
     std::string BuildEventAcceptHeaders() const;
 
-    // None for an unknown media type, and for content that the event doesn't take.
+    // Makes an event; none for an unknown media type, and for content that the event doesn't take.
     std::shared_ptr<Event> CreateEvent(EventService& eventService, const dlc::EventModel& model) const;
 
 private:

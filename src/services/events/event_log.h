@@ -4,7 +4,7 @@
 
 namespace events {
 
-// Shared by all classes of the framework. Its errors are only written; they end nothing.
+// The log of all classes of the framework. Its errors are only written; they end nothing.
 const foundation::IDebug& EventLog();
 
 }  // namespace events

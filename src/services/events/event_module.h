@@ -31,9 +31,9 @@ private:
 class ILeaderboardScoreModule {
 public:
     virtual ~ILeaderboardScoreModule() = default;
-    // Which of the game's scores counts,
+    // The type of the game's score that counts.
     virtual std::string ScoreType() const = 0;
-    // and under which id the backend keeps it.
+    // The id under which the backend keeps that score.
     virtual std::string PlayerScoreId() const = 0;
 };
 

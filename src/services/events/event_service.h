@@ -47,14 +47,14 @@ public:
 
     explicit EventService(EventServiceSetup setup);
 
-    // No event is updated before.
+    // Lets events be updated; none is before.
     void CompleteInitialisation();
     bool IsInitialised() const { return m_permitEventUpdates; }
-    // The backend has told which events this player has.
+    // Whether the backend has told which events this player has.
     bool HasCalendar() const { return m_hasCalendar; }
-    // False, and the events stay as they are, when the catalog isn't the backend's.
+    // Takes over the catalog's events; false, and they stay as they are, when the catalog isn't the backend's.
     bool RefreshEventsFromContentEngine();
-    // Not while the catalog may be out of date, on the player's return.
+    // Updates all events, but not while the catalog may be out of date, on the player's return.
     void UpdateEvents();
     // Releases all events; their saved data stays.
     void Reset();
@@ -68,14 +68,14 @@ public:
     Events GetActiveEvents() const { return GetEventsInStateCategory(EventStateCategory::Active); }
     Events GetEndingEvents() const { return GetEventsInStateCategory(EventStateCategory::Ending); }
     Events GetTerminatedEvents() const { return GetEventsInStateCategory(EventStateCategory::Terminated); }
-    // Of exactly that class, and not terminated.
+    // Finds the earliest event of exactly that class that has not terminated.
     template <class T>
     std::shared_ptr<T> GetEarliestEventByType() const {
         return std::static_pointer_cast<T>(GetEarliestEvent([](const Event& event) { return typeid(event) == typeid(T); }));
     }
     EventPtr GetEarliestEvent(bool (*isMeant)(const Event&)) const;
 
-    // For all active events.
+    // Has all active events collect an item, or several.
     void CollectItemById(const std::string& id, int amount);
     void CollectItems(const ItemAmounts& items);
     // Enters the game's scores, which go by their types, under the ids of the leaderboards that count them.
@@ -89,14 +89,14 @@ public:
         return m_eventsPlayerState.GetOrCreateEventData(eventId)->GetSavedDataOfType<T>();
     }
     engine::Listeners<>& OnSaveDataChanged() { return m_eventsPlayerState.OnSaveDataChanged; }
-    // The backend has taken an event's end. Unless the game is saved now, it may be told again after a restart.
+    // Raised when the backend has taken an event's end. Unless the game is saved now, it may be told again after a restart.
     engine::Listeners<> OnEndReported;
 
-    // For the events.
+    // The events use the next functions.
     const EventServiceSetup& Setup() const { return m_setup; }
     EventsPlayerState& PlayerState() { return m_eventsPlayerState; }
     RuleFunctions& Rules() { return m_ruleFunctions; }
-    // Logged once, though the content is tried again at every refresh.
+    // Logs what is wrong with an event once, though the content is tried again at every refresh.
     void ReportBrokenContent(const std::string& eventId, const std::string& problem);
 
 private:

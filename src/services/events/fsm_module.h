@@ -24,7 +24,7 @@ struct FSMTransition {
     std::function<bool()> TransitionRule;
 };
 
-// Each may be absent.
+// What is called in a state; each may be absent.
 struct FSMCallbacks {
     std::function<void()> onEnter;
     std::function<void()> onUpdate;
@@ -44,10 +44,10 @@ class FSMModule : public EventModule {
 public:
     FSMModule(std::string id, InboxModule& inboxModule) : m_id(std::move(id)), m_inboxModule(inboxModule) {}
 
-    // All before Initialise.
+    // States are added before Initialise.
     void AddInitialState(FSMState state);
     void AddState(FSMState state);
-    // Logs what it lacks.
+    // Whether the machine can run; what it lacks is logged.
     bool IsValid() const;
 
     engine::Maybe<const FSMState> GetStateById(std::string_view id) const { return m_states.Find(id); }

@@ -24,11 +24,11 @@ public:
     virtual ~IEvent() = default;
     virtual std::string Id() const = 0;
     virtual EventStateCategory StateCategory() const = 0;
-    // Looks at the time and at its progress.
+    // Lets the event look at the time and at its progress.
     virtual void Update() {}
-    // What was collected in a level that was won. Most events look for one thing only, some for nothing.
+    // Hands over what was collected in a level that was won. Most events look for one thing only, some for nothing.
     virtual void CollectItems(const ItemAmounts&) {}
-    // An amount of one of its own items, as a reward gives it. Less than nothing counts as nothing.
+    // Hands over an amount of one of the event's own items, as a reward gives it. Less than nothing counts as nothing.
     virtual void CollectItemById(const std::string&, int) {}
 };
 

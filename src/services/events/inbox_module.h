@@ -21,7 +21,7 @@ public:
         static constexpr const char* RewardClaimable = "reward-claimable";
         static constexpr const char* RewardClaimed = "reward-claimed";
 
-        // Empty for Terminated.
+        // The type of notification for a state; empty for Terminated.
         static std::string GetTypeFromEventStateCategory(EventStateCategory category);
     };
 
@@ -44,9 +44,9 @@ class NotificationBuilder {
 public:
     NotificationBuilder(std::string id, std::string type);
 
-    // A pending one of that id takes in the payload.
+    // Lets a pending notification of that id take in the payload.
     NotificationBuilder& MergeOnAdd();
-    // An id that was consumed becomes pending again.
+    // Lets an id that was consumed become pending again.
     NotificationBuilder& RemoveConsumedOnAdd();
     NotificationBuilder& WithPayload(std::shared_ptr<NotificationPayloadDataModel> payload);
     NotificationStoreModel Build() const { return m_notification; }
@@ -60,7 +60,7 @@ class InboxModule : public EventModule {
 public:
     explicit InboxModule(const ISavedDataLocator& savedDataLocator) : m_savedDataLocator(savedDataLocator) {}
 
-    // One without an id or a type is dropped.
+    // Adds a notification; one without an id or a type is dropped.
     void AddNotification(const NotificationBuilder& builder);
 
     bool HasPendingNotifications() const { return !Data().PendingNotifications.empty(); }
@@ -69,7 +69,7 @@ public:
     engine::List<Notification> GetPendingNotifications() const;
     engine::List<Notification> GetConsumedNotifications() const;
     engine::List<Notification> GetAllPendingNotificationsOfType(std::string_view type) const;
-    // The sum of the numbers that those carry: of a collectable item, what the player hasn't seen arrive.
+    // The sum of the numbers that the pending ones carry: of a collectable item, what the player hasn't seen arrive.
     int GetPendingAmountOfType(std::string_view type) const;
 
     void ConsumeNotification(std::string_view id);

@@ -11,12 +11,12 @@ namespace inventory {
 class AccumulationModule;
 class ItemManager;
 
-// Nothing is written when an item grows by itself. This wakes up for each unit and announces it, so that displays follow.
+// Announces each unit of an item that grows by itself, so that displays follow: nothing is written then that would tell them.
 class AccumulativeIncrementsTracker : public engine::Living {
 public:
     explicit AccumulativeIncrementsTracker(ItemManager& itemManager);
 
-    // With the quantity before.
+    // Listeners hear the quantity before.
     engine::Listeners<ItemInstance&, int> AccumulativeInventoryChanged;
 
 private:

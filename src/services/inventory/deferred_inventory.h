@@ -61,7 +61,7 @@ public:
         for (const auto& transaction : TransactionsOf(type)) quantity -= transaction->m_value;
         return quantity;
     }
-    // Only the real inventory can be changed.
+    // This inventory only shows; just the real one can be changed.
     int SetQuantity(Type, int, const Info&) override { throw engine::Error("The deferred inventory only shows"); }
     int ModifyQuantity(Type, int, const Info&) override { throw engine::Error("The deferred inventory only shows"); }
 
@@ -90,7 +90,7 @@ public:
         }
         return {};
     }
-    // Type by type.
+    // All transactions of that name, type by type.
     std::vector<TransactionPtr> GetDeferredTransactionsWithName(std::string_view name) const {
         std::vector<TransactionPtr> found;
         for (const auto& [type, transactions] : m_deferredTransactions) {
@@ -102,7 +102,7 @@ public:
         return std::ranges::any_of(TransactionsOf(wanted.m_type), [&](const auto& present) { return present.get() == &wanted; });
     }
 
-    // What it still held back is shown at once.
+    // Ends a transaction. What it still held back is shown at once.
     void RemoveDeferredTransaction(DeferredTransaction& removed) {
         if (!HasDeferredTransaction(removed)) return;
         const TransactionPtr kept = removed.shared_from_this();
@@ -111,7 +111,7 @@ public:
         if (transactions.empty()) m_deferredTransactions.Remove(kept->m_type);
         if (kept->m_value != 0) Notify(*kept, kept->m_value);
     }
-    // Both show the rest at once; after the second the transactions still tell what they held.
+    // Shows at once what is left of all transactions of that name. After DeductAll a transaction still tells what it held.
     void DeductAndRemoveAllDeferredTransactionsWithName(std::string_view name) {
         for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) transaction->DeductAll();
     }

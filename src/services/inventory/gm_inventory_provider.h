@@ -32,7 +32,7 @@ public:
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
 
     InventoryProcessQueueResult LastSaveInventoryProcessQueueResult() const { return m_lastSaveInventoryProcessQueueResult; }
-    // What waits is not the next player's.
+    // Drops what waits to be sent: it is not the next player's.
     void DropQueue() { m_updateQueue.clear(); }
 
 private:

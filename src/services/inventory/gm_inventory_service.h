@@ -82,10 +82,10 @@ public:
                        const engine::IDeviceClock& clock);
     ~GMInventoryService() override;
 
-    // Whose inventory it is.
+    // The player whose inventory this is.
     backend::PlayerLife& Player() const { return m_authenticator.Player(); }
 
-    // While it is off, loads read the device's file only and nothing is uploaded.
+    // Whether the inventory is merged with the backend's. If not, loads read the device's file only and nothing is uploaded.
     bool performMerge = true;
 
     // Makes the manager, unless the player has no id and needs one.
@@ -93,28 +93,29 @@ public:
     // Loads catalog and inventory, again if they are loaded.
     engine::Task<> BuildInventory();
     bool Initialised() const { return m_initialised; }
-    // None until the first build.
+    // The manager; none until the first build.
     engine::Maybe<inventory::ItemManager> ItemManager() const;
-    // Writes the manager's state to the device; nothing before the first build.
+    // Writes the manager's state to the device; nothing happens before the first build.
     void SaveLocalInventory();
 
-    // Both throw a GMAPIException when their request fails. The catalog is empty offline and while the last one is fresh.
+    // Fetches the catalog or the inventory; throws a GMAPIException when the request fails. The catalog is empty offline and while the last
+    // one is fresh.
     engine::Task<std::shared_ptr<CatalogState>> RefreshCatalog();
     engine::Task<RefreshInventoryResult> RefreshInventory(bool putLocalData, bool skipVersionCheck);
     bool ShouldRefreshCatalog() const;
     bool ShouldRefreshInventory() const { return true; }
     bool RoutesInitialized() const;
 
-    // An unreachable backend has an unknown version, which outdates nothing.
+    // Whether the backend has a later version. An unreachable backend has an unknown one, which outdates nothing.
     engine::Task<IsLocalVersionOutdatedResult> IsLocalVersionOutdated();
     engine::Task<std::int64_t> GetRemoteInventoryVersion();
     int GetCurrentLocalVersion() const;
-    // The device's file now holds all that this version does.
+    // Notes that the device's file now holds all that this version does.
     void RecordVersion(std::int64_t version);
-    // The device's file is lost: the backend's state is to be taken as it is.
+    // Notes that the device's file is lost: the backend's state is to be taken as it is.
     void MarkLocalVersionOutdated();
-    // After a refused upload. The device may be ahead of the backend, too, and would then be refused for ever. False when the
-    // backend's version can't be had.
+    // Follows the backend down after a refused upload: the device may be ahead of it, too, and would then be refused for ever. False when
+    // the backend's version can't be had.
     engine::Task<bool> FollowLowerVersion();
 
     // Whether another device has changed the inventory and the two count differently. The first form always has both states.
@@ -123,7 +124,7 @@ public:
 
     // Uploads, then saves the state that was given, or with `stateFromResult` the one that the backend has accepted.
     engine::Task<> UpdateInventory(InventoryStatePtr state, bool stateFromResult, bool forceOffline);
-    // The upload alone. Where the backend has moved on, its state goes up with the pending transactions replayed on it. Throws a
+    // Makes the upload alone. Where the backend has moved on, its state goes up with the pending transactions replayed on it. Throws a
     // GMVersionConflictException when another device is quicker still.
     engine::Task<UpdateInventoryResult> UpdateInventory(InventoryStatePtr state, OfflineInventoryProvider& provider, bool forceOffline);
     InventoryRequestModel GetInventoryModelForState(const InventoryState& state) const;
@@ -138,20 +139,21 @@ public:
     engine::Task<RemoteInventoryState> GetRemoteInventory() { return GetRemoteInventory(m_service); }
     engine::Task<RemoteInventoryState> GetRemoteInventory(backend::ServiceBase& asPlayer);
     engine::Task<std::int64_t> GetRemoteInventoryVersion(backend::ServiceBase& asPlayer);
-    // The device has got this id; whatever it held under it before goes.
+    // Gives the device this id; whatever it held under it before goes.
     engine::Task<> SwitchPlayer(std::string playerId);
-    // The device becomes the other player, with that one's inventory (empty when they have none) or with its own. The latter
-    // replaces the version that the backend was seen to hold.
+    // Makes the device the other player: with that one's inventory (empty when they have none) or with its own. The latter replaces the
+    // version that the backend was seen to hold.
     void SwitchPlayerWithRemoteState(const std::string& localPlayerId, const std::string& remotePlayerId, InventoryStatePtr remoteState);
     engine::Task<> UseLocalStateWithRemotePlayer(std::string remotePlayerId, InventoryStatePtr localState, std::int64_t remoteVersion);
-    // As on a new device, once the credentials are gone.
+    // Leaves the device as a new one, once the credentials are gone.
     void Reset(const std::string& playerId);
     bool DeleteData(const std::string& playerId);
 
 private:
     bool CanReachInventory() const;
     std::shared_ptr<InventoryData> SyncRecord() const;
-    // The model is empty after an error, and when the answer was none. A route that isn't known yet is learnt first.
+    // Calls a route of the inventory. The model is empty after an error, and when the answer was none. A route that isn't known yet is
+    // learnt first.
     template <class Model>
     engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> Fetch(backend::ServiceBase& asPlayer, backend::RouteKeys key,
                                                                                   std::shared_ptr<Model> backend::DataStore::* stored);

@@ -30,10 +30,10 @@ public:
     void RemoveDelegate(Type type, const ChangeListener& listener) { m_inventoryTypeChangedEvents[type].Remove(listener); }
 
     virtual int GetQuantity(Type type) const = 0;
-    // Both return the new quantity.
+    // Sets or changes a quantity, and returns the new one.
     virtual int SetQuantity(Type type, int quantity, const Info& info) = 0;
     virtual int ModifyQuantity(Type type, int delta, const Info& info) = 0;
-    // False, and nothing is spent, when there isn't as much.
+    // Spends a quantity; false, and nothing is spent, when there isn't as much.
     bool TrySpendQuantity(Type type, int quantity, const Info& info) {
         if (GetQuantity(type) < quantity) return false;
         ModifyQuantity(type, -quantity, info);
@@ -45,7 +45,7 @@ protected:
         InventoryChangedEvent.Raise(type, quantity, delta, info);
         InvokeTypeListeners(type, quantity, delta, info);
     }
-    // Only those of the one type.
+    // Tells only the listeners of the one type.
     void InvokeTypeListeners(Type type, std::int64_t quantity, std::int64_t delta, const Info& info) {
         if (const auto* listeners = m_inventoryTypeChangedEvents.Find(type)) listeners->Raise(type, quantity, delta, info);
     }

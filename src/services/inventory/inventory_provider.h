@@ -30,7 +30,7 @@ public:
     virtual void SaveCatalog(const CatalogState& newState) = 0;
     virtual void DeleteCatalog() = 0;
     virtual void DeleteInventory() = 0;
-    // Until no save is under way.
+    // Waits until no save is under way.
     virtual engine::Task<> WaitForPendingTransactionsCompleteAsync() = 0;
     virtual void UpdatePlayerId(std::string id) = 0;
 };

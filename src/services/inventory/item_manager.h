@@ -14,15 +14,15 @@ namespace inventory {
 // and stay pending until the backend has them. Instances find their rules once a manager is in the static registry.
 class ItemManager : public foundation::IService, public engine::Living {
 public:
-    // With the quantity before.
+    // Listeners hear the quantity before.
     engine::Listeners<ItemInstance&, int> InventoryChanged;
     engine::Listeners<> InventoryLoaded, CatalogLoaded;
 
-    // Loads nothing yet.
+    // A new manager has loaded nothing yet.
     ItemManager(std::unique_ptr<IInventoryProvider> provider, bool ignoreTampering, const engine::IDeviceClock& clock);
     ~ItemManager() override;
 
-    // These never fail. A load that does is logged, leaves what was there, and counts as tampering until one succeeds.
+    // The reloads never fail. A load that does is logged, leaves what was there, and counts as tampering until one succeeds.
     engine::Task<> ReloadData();
     engine::Task<> ReloadCatalog();
     engine::Task<> ReloadInventory();
@@ -30,7 +30,7 @@ public:
     engine::Task<> ResetInventoryToDefault();
     bool IsReady() const { return m_inventoryState && m_catalogState; }
 
-    // None before loading. All three throw an InventoryTamperedException after unrecoverable tampering.
+    // Each finds none before loading. All three throw an InventoryTamperedException after unrecoverable tampering.
     engine::Maybe<const ItemDefinition> FetchDefinition(std::string_view definitionId) const;
     ItemInstancePtr FetchInstanceMatchingDefinition(std::string_view definitionId) const;
     ItemInstancePtr FetchInstance(std::int64_t instanceId) const;
@@ -43,7 +43,7 @@ public:
     bool TamperDetected() const { return CriticalTamper() || IsMarkedTampered(); }
     bool UnrecoverableTamperDetected() const { return CriticalTamper() || (!m_ignoresTampering && IsMarkedTampered()); }
 
-    // The live ones; empty before loading.
+    // The live state; empty before loading.
     const InventoryStatePtr& GetInventoryState() const { return m_inventoryState; }
     const CatalogStatePtr& GetCatalogState() const { return m_catalogState; }
     void SetInventoryState(InventoryStatePtr state);

@@ -12,9 +12,9 @@ namespace inventory {
 // What can be won, bought or owned. A plain value: whoever grants or shows an item makes it.
 class ItemBase : public engine::Described {
 public:
-    // The key of its picture; may be empty.
+    // The key of the item's picture; may be empty.
     virtual std::string ItemName() const = 0;
-    // For logs.
+    // The item for logs.
     virtual std::string ToString() const { return ItemName(); }
 };
 
@@ -34,11 +34,11 @@ protected:
     int m_amount;
 };
 
-// Grows by a factor that the game may show in a step of its own: "3", then "x2", then "6".
+// An amount that grows by a factor, which the game may show in a step of its own: "3", then "x2", then "6".
 class MultipliableItemAmount : public ItemAmount {
 public:
     int Amount() const override { return m_amount * m_multiplier; }
-    // Before it is multiplied.
+    // The amount before it is multiplied.
     int RawAmount() const { return m_amount; }
     int Multiplier() const { return m_multiplier; }
     void SetMultiplier(int multiplier) { m_multiplier = multiplier; }
@@ -66,8 +66,8 @@ protected:
 
 }  // namespace inventory
 
-// {"Amount": 3, …, "ItemType": "InventoryItem"}, the short name under which the class is registered. An unknown type reads as no
-// item; an object without any is an error.
+// The form of an item in data: {"Amount": 3, …, "ItemType": "InventoryItem"}, the short name under which the class is registered. An
+// unknown type reads as no item; an object without any is an error.
 template <>
 struct engine::DataForm<inventory::ItemPtr> {
     static void Read(inventory::ItemPtr& target, const Value& from, DataReader& reader);

@@ -17,7 +17,7 @@ public:
     OfflineInventoryProvider(std::string playerId, foundation::IFileSystem& fileSystem, const foundation::IResourceLoader& resourceLoader)
         : m_playerId(std::move(playerId)), m_fileSystem(fileSystem), m_resourceLoader(resourceLoader) {}
 
-    // Brought into line with the catalog. What was held before the player had an id becomes theirs.
+    // Loads the inventory and brings it into line with the catalog. What was held before the player had an id becomes theirs.
     engine::Task<InventoryStatePtr> LoadInventory() override;
     engine::Task<> SaveInventory(InventoryStatePtr newState) override;
     engine::Task<CatalogStatePtr> LoadCatalog() override;
@@ -29,26 +29,27 @@ public:
 
     const std::string& PlayerId() const { return m_playerId; }
 
-    // The backend's state with the transactions that are pending in the device's file.
+    // Joins the backend's state with the transactions that are pending in the device's file.
     engine::Task<MergeResult> MergeState(InventoryStatePtr newState, bool preventTransactions);
-    // To the file and nowhere else.
+    // Writes a state to the file and nowhere else.
     void SaveLocalInventory(const InventoryState& newState) { SaveInventoryUninitialised(newState, m_playerId, m_fileSystem); }
 
-    // For whoever has no provider of that player. Like all the rest they throw for an id that isn't a plain name.
+    // Writes a state for whoever has no provider of that player. Like the rest of these functions it throws for an id that isn't a plain
+    // name.
     static void SaveInventoryUninitialised(const InventoryState& newState, std::string_view playerId, foundation::IFileSystem& fileSystem);
-    // Whether there was one.
+    // Deletes a player's file; true when there was one.
     static bool DeleteInventoryStateUninitialised(std::string_view playerId, foundation::IFileSystem& fileSystem);
 
 protected:
-    // True when the state has changed or has pending transactions.
+    // Repairs a state; true when it has changed or has pending transactions.
     engine::Task<bool> ValidateAndFixState(InventoryStatePtr state);
-    // Empty when there is no such file.
+    // Reads a player's file; empty when there is none.
     InventoryStatePtr LoadInventoryFile(std::string_view targetPlayerId) const;
     CatalogStatePtr LoadLocalCatalog();
-    // Once the player's own file is written.
+    // Deletes the file of the time without an id, once the player's own file is written.
     void DeleteIdlessInventory();
 
-    // A file that holds nothing readable gets another name, so that the next load begins anew. True when there was one.
+    // Gives a file that holds nothing readable another name, so that the next load begins anew. True when there was one.
     bool SetAsideDamagedInventory();
     void SetAsideDamagedCatalog();
 

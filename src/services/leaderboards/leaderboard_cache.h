@@ -15,7 +15,7 @@ class LeaderboardCache {
 public:
     using Items = engine::OrderedMap<std::string, LeaderboardCacheItem>;
 
-    // None for one that has expired, which goes, and for one of another class, which stays.
+    // Finds what was kept; none for one that has expired, which goes, and for one of another class, which stays.
     template <class T>
     std::shared_ptr<T> TryGetCacheItem(std::string_view cacheKey, engine::DateTime currentTime) {
         return std::dynamic_pointer_cast<T>(CopyOf(cacheKey, currentTime));

@@ -31,7 +31,7 @@ struct LeaderboardsPlayerProfile {
 class ScoreItem : public engine::Component {
 public:
     std::string ScoreType() const;
-    // 0 for a text that is no number.
+    // The number in the row's field; 0 for a text that is no number.
     int ScoreValue() const;
 
     void Describe(engine::Fields& f) override;
@@ -45,9 +45,9 @@ class ClanIdInjector : public engine::Component {
 public:
     using GetClanIdDelegate = std::function<engine::Task<std::optional<std::string>>()>;
 
-    // For the first one on the object or below it.
+    // Tells the first injector on the object or below it whom to ask.
     static void SetClanIdDelegate(engine::SceneObject& root, GetClanIdDelegate callback);
-    // None while nobody has told it whom to ask.
+    // The player's clan; none while nobody has told whom to ask.
     engine::Task<std::optional<std::string>> GetClanId() const;
 
 private:

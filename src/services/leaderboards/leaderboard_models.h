@@ -21,7 +21,7 @@ struct LeaderboardStrings {
 };
 
 struct LeaderboardUtils {
-    // In whatever order.
+    // Whether both lists hold the same scores, in whatever order.
     static bool AreEqual(const Scores& a, const Scores& b);
 };
 
@@ -29,7 +29,7 @@ class ICachableLeaderboardItem {
 public:
     virtual ~ICachableLeaderboardItem() = default;
     virtual std::shared_ptr<ICachableLeaderboardItem> GetCopy() const = 0;
-    // Whether it is still true after a send that has left only these scores as they were.
+    // Whether the item is still true after a send that has left only these scores as they were.
     virtual bool IsRelevantToScoreTypes(const ScoreTypes& scoreTypes) const {
         return HasScoreType() && scoreTypes.Contains(GetScoreType());
     }
@@ -54,7 +54,7 @@ struct LinksModel {
     bool operator==(const LinksModel&) const = default;
 };
 
-// Of the first link of that relation; empty when there is none.
+// The address of the first link of that relation; empty when there is none.
 std::string FindHref(const engine::List<LinksModel>& links, std::string_view rel);
 
 struct PublicScoreModel {

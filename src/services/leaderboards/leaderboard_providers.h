@@ -23,7 +23,7 @@ public:
     }
     virtual Fetch<LeaderboardRanksModel> GetLeaderboardRanks(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize,
                                                              int recordsSize, std::string bucketId) = 0;
-    // The global board without a country. The player is registered first, where the board asks for that.
+    // Reads the board of a country, or the global one without a country. The player is registered first, where the board asks for that.
     virtual Fetch<LeaderboardDataAndRanks> GetFlushingLeaderboardRanks(std::string countryCode) = 0;
 
     virtual Fetch<LeaderboardMetadataModel> GetLeaderboardMetadata(std::string leaderboardUrl) = 0;
@@ -37,7 +37,7 @@ public:
 
     virtual engine::Task<bool> SendScores(Scores scores, std::string clan) = 0;
     virtual Fetch<ClanLeaderboardsModel> GetClansLeaderboardsList() = 0;
-    // These answer with the board's addresses, by relation.
+    // Register a clan, and answer with the board's addresses, by relation.
     virtual engine::Task<std::optional<TextMap>> RegisterClanToGlobalLeaderboard(std::string clanUuid) = 0;
     virtual engine::Task<std::optional<TextMap>> RegisterClanToRegionalLeaderboard(std::string clanUuid) = 0;
     virtual Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) = 0;

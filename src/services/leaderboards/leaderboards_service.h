@@ -26,23 +26,23 @@ public:
     LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService, backend::PlayerLife& player);
 
     void SetLeaderboardsRegion(const std::optional<std::string>& countryCode);
-    // For what is read from now on; 0 and less are ignored.
+    // Sets how long boards are kept that are read from now on; 0 and less are ignored.
     void SetCacheExpirySeconds(int seconds);
     int CacheExpirySeconds() const { return m_currentExpirySeconds; }
     void ClearServiceCache();
     void ClearServiceAndProviderCaches();
 
     engine::Task<std::optional<Scores>> GetScores() { return m_provider.GetPlayerScores(); }
-    // The boards that a changed score may have moved are dropped first, however the send goes.
+    // Sends scores. The boards that a changed score may have moved are dropped first, however the send goes.
     engine::Task<bool> SendScores(Scores scores, std::string clan = {});
 
-    // An entry that is added for the player, or for the clan, stays in the cached board.
+    // Reads a board. An entry that is added for the player, or for the clan, stays in the cached board.
     Fetch<LeaderboardDataAndRanks> GetRegionalLeaderboardRanks(bool addPlayerIfNotPresent, bool ignoreCachedItem = false);
     Fetch<LeaderboardDataAndRanks> GetGlobalLeaderboardRanks(bool addPlayerIfNotPresent, bool ignoreCachedItem = false);
     Fetch<LeaderboardRanksModel> GetLeaderboardRanksByUrl(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize,
                                                           int recordsSize, std::string bucketId, bool ignoreCachedItem = false);
 
-    // To the global and the regional board.
+    // Registers a clan to the global and the regional board.
     engine::Task<bool> RegisterClanToLeaderboards(std::string clan);
     engine::Task<bool> RegisterClanToLeaderboardByUrl(std::string clansLeaderboardUrl);
     Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanLeaderboardRanks(std::string clanUuid, bool addPlayerClanIfNotPresent,
@@ -52,12 +52,12 @@ public:
     Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string clansLeaderboardUrl, int recordsSize,
                                                                    bool ignoreCachedItem = false);
 
-    // Never cached.
+    // The answers of the next three are never cached.
     Fetch<LeagueResponse> GetLeague(std::string leagueUrl);
     Fetch<MyTeamResponse> GetMyTeam(std::string leagueUrl);
     engine::Task<LeagueRegistrationStatus> PutRegistration(std::string leagueUrl);
 
-    // For the debug pages.
+    // What the service remembers, for the debug pages.
     const LeaderboardCache& Cache() const { return m_leaderboardCache; }
     const Scores& LastAcceptedScores() const { return m_scoreCache; }
 

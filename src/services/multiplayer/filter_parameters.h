@@ -24,7 +24,7 @@ enum class Comparator { Null, EqualTo, LessThan, LessThanOrEqualTo, GreaterThan,
 // What a parameter is compared with, as the backend reads it: "ge:3", "in:1,2", "between:5:9".
 class FilterString {
 public:
-    // Of integers, flags or texts. Values beyond those that the comparator takes are left out.
+    // Makes a filter of integers, flags or texts. Values beyond those that the comparator takes are left out.
     template <class T>
     static std::string Filter(Comparator comparator, const std::vector<T>& parameters) {
         std::vector<std::string> texts;
@@ -50,7 +50,7 @@ private:
 // What a search asks of records: one filter for a parameter at the most.
 class FilterParameters {
 public:
-    // Comparator::Null takes the parameter's filter away. No integer contains anything.
+    // Sets a parameter's filter; Comparator::Null takes it away. No integer contains anything.
     template <class T>
     FilterParameters& With(ParamName name, Comparator comparator, const std::vector<T>& values) {
         if (comparator == Comparator::Null) {
@@ -64,7 +64,7 @@ public:
     void Clear() { m_filters.clear(); }
     bool Empty() const { return m_filters.empty(); }
 
-    // The end of a query, each filter behind an "&". Nothing is encoded.
+    // The filters as the end of a query, each behind an "&". Nothing is encoded.
     std::string BuildFilter() const;
     std::string ToString() const;
 

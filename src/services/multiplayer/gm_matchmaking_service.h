@@ -22,7 +22,7 @@ namespace multiplayer {
 // The twenty integers of a record.
 class MatchmakingParameters {
 public:
-    // An error for a parameter that is no integer.
+    // The value of a parameter; an error for one that is no integer.
     int& operator[](ParamName name);
     int operator[](ParamName name) const { return const_cast<MatchmakingParameters&>(*this)[name]; }
 
@@ -113,7 +113,7 @@ struct MatchmakingOpponentResultsResponse : backend::BaseResponse {
     void Describe(engine::Fields& f);
 };
 
-// Without a connection nothing is sent, and there is no response.
+// The requests of matchmaking. Without a connection nothing is sent, and there is no response.
 class IGMMatchmakingService {
 public:
     template <class Response>

@@ -115,7 +115,7 @@ struct SharedStateListResponse : backend::BaseResponse {
     void Describe(engine::Fields& f);
 };
 
-// Without a connection nothing is sent, and there is no response.
+// The requests of shared states. Without a connection nothing is sent, and there is no response.
 class IGMSharedStateService {
 public:
     template <class Response>

@@ -6,7 +6,7 @@
 
 namespace multiplayer {
 
-// Their names are the backend's.
+// What is done to a number of a record. The names are the backend's.
 enum class UpdateOperation { noop, increment, decrement };
 
 struct MatchmakingGetOpponentResult {
@@ -15,7 +15,7 @@ struct MatchmakingGetOpponentResult {
     engine::Value profileData;  // null without a profile
     MatchmakingParameters parameters;
 
-    // Throws an engine::DataError when the profile is no T.
+    // The opponent's profile; throws an engine::DataError when it is no T.
     template <class T>
     T ProfileToObject() const {
         return profileData.IsNull() ? T() : foundation::Json::Deserialize<T>(profileData);
@@ -35,11 +35,11 @@ class MatchmakingService : public engine::Living, public foundation::IService {
 public:
     explicit MatchmakingService(IGMMatchmakingService& service) : m_service(service) {}
 
-    // The id of the player's own record.
+    // Registers the player, and gives the id of his record.
     engine::Task<std::optional<std::string>> TryRegister(RegisterOpponentRequestData data);
     // Raises or lowers one of the integers; anything else is refused.
     engine::Task<bool> TryUpdate(std::string id, ParamName paramName, UpdateOperation operation, int operandValue);
-    // A search needs a filter.
+    // Searches for opponents; the search needs a filter.
     engine::Task<MatchmakingGetOpponentResults> TryGetOpponents(std::string group, int groupSize, FilterParameters filterParameters);
 
     void HandleUpdate(float) override {}

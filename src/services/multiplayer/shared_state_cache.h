@@ -35,7 +35,7 @@ public:
         if (!channel || !Holds(*channel, typeid(E))) return {};
         return std::static_pointer_cast<E>(m_channels.At(*channel).entries.At(stateId));
     }
-    // In the order in which they were added; empty for a channel of another type.
+    // The entries in the order in which they were added; empty for a channel of another type.
     template <class E>
     engine::List<std::shared_ptr<E>> GetChannelData(const std::string& channel) const {
         engine::List<std::shared_ptr<E>> found;
@@ -57,7 +57,6 @@ public:
 
     std::optional<std::string> TryGetChannelForStateId(const std::string& stateId) const;
     bool StateIdCached(const std::string& stateId) const { return m_stateIdChannelMap.Contains(stateId); }
-    std::string ToString() const;
 
 private:
     struct Channel {

@@ -24,7 +24,7 @@ struct SharedStateListEntry {
 
     std::string ToString() const {
         return fmt::format("{{Id = {}, SharedState = {}, PlayerIds = [{}], CreatedAt = {}, UpdatedAt = {}}}", Id,
-                           foundation::Json::Serialize(SharedState), fmt::join(PlayerIds, ","), CreatedAt.ToText(), UpdatedAt.ToText());
+                           SharedState ? SharedState->ToString() : "", fmt::join(PlayerIds, ","), CreatedAt.ToText(), UpdatedAt.ToText());
     }
     bool operator==(const SharedStateListEntry&) const = default;
 };
@@ -34,11 +34,6 @@ struct SharedStateGetListResult {
     bool Success = false;
     engine::List<std::shared_ptr<SharedStateListEntry<T>>> SharedStateListEntries;  // the cache's own
 
-    std::string ToString() const {
-        engine::List<std::string> entries;
-        for (const auto& entry : SharedStateListEntries) entries.Add(entry->ToString());
-        return fmt::format("{{Success = {} [{}]}}", Success ? "True" : "False", fmt::join(entries, ","));
-    }
     bool operator==(const SharedStateGetListResult& other) const {
         const auto same = [](const auto& a, const auto& b) { return *a == *b; };
         return Success == other.Success && std::ranges::equal(SharedStateListEntries, other.SharedStateListEntries, same);
@@ -61,7 +56,7 @@ public:
         co_return SharedStateCreateResult{true, response->data->id};
     }
 
-    // From memory, an empty channel is no success.
+    // Reads a channel. From memory, an empty one is no success.
     template <class T>
     engine::Task<SharedStateGetListResult<T>> TryGetList(std::string channel, bool forceGmFetch, bool getDeletedStates) {
         SharedStateCache& cache = GetCache(getDeletedStates);
@@ -83,7 +78,7 @@ public:
         co_return result;
     }
 
-    // Only a state that has been listed or created in this run.
+    // Changes a state, but only one that has been listed or created in this run.
     template <class T>
     engine::Task<bool> TryUpdate(std::string stateId, T data) {
         if (!m_liveCache.StateIdCached(stateId)) co_return false;
@@ -95,7 +90,7 @@ public:
 
     engine::Task<bool> TryDelete(std::string stateId);
 
-    // For the reads that follow.
+    // Sets how long the reads that follow are trusted.
     void SetCacheExpirySeconds(int expirySeconds) { m_cacheExpirySeconds = expirySeconds; }
     int CacheExpirySeconds() const { return m_cacheExpirySeconds; }
     int PageLimit() const { return m_getListPageLimit; }
@@ -104,7 +99,7 @@ public:
     void HandleUpdate(float) override {}
 
 private:
-    // The first page with the states of all, each once; or the page that failed.
+    // Fetches all pages: the first one with the states of all, each once; or the page that failed.
     engine::Task<std::optional<SharedStateListResponse>> GetAndBuildSharedStateList(std::string channel, bool getDeletedStates);
 
     template <class T>

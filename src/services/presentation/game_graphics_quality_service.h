@@ -34,7 +34,7 @@ public:
     // Chooses anew and applies. Everything stays as it is when no profile fits.
     void Refresh();
 
-    // For analytics; "Default" until a profile has been applied.
+    // The profile's name for analytics; "Default" until one has been applied.
     const std::string& CurrentQualitySettingsName() const { return m_currentName; }
     ScreenResolutionController& ScreenResolution() { return m_screenResolution; }
     content::ContentQuality ClientQuality() const;
@@ -42,7 +42,7 @@ public:
     void Update() override { m_screenResolution.Update(); }
 
 private:
-    // False when there are none.
+    // Takes the remote profiles; false when there are none.
     bool TakeRemoteSettings();
     void OnRemoteSettingsChanged() { TakeRemoteSettings(); }
     // What the device tells of itself, for the profiles' conditions.

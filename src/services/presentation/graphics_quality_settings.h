@@ -42,12 +42,12 @@ struct GraphicsQualityProfile {
 struct GraphicsQualitySettings {
     engine::List<GraphicsQualityProfile> qualitySettings;
 
-    // The first whose conditions are met, if any.
+    // The first profile whose conditions are met, if any.
     engine::Maybe<const GraphicsQualityProfile> TryGetQualitySettings(const framework::PrerequisitePackage& package) const;
     void Describe(engine::Fields& f);
 };
 
-// In place of the game's own ones.
+// Profiles from afar, which take the place of the game's own ones.
 class GraphicsQualityRemoteSettings : public settings::GameSettingsDataModel {
 public:
     GraphicsQualitySettings QualitySettings;

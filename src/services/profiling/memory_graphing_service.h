@@ -33,7 +33,7 @@ struct TrackerLog {
     void Describe(engine::Fields& f);
 };
 
-// One measure.
+// Follows one measure.
 class Tracker {
 public:
     using Reader = std::function<std::int64_t()>;
@@ -43,12 +43,12 @@ public:
           m_log{{}, std::move(description)},
           m_measurementDenominator(std::move(measurementDenominator)) {}
 
-    // All that the game takes of the device.
+    // A tracker of all the memory that the game takes of the device.
     static Tracker OfProcessMemory();
 
-    // Keeps the value unless it is the last one still.
+    // Reads the measure and keeps its value, unless it is the last one still.
     void CaptureValue(float time);
-    // Always keeps it.
+    // Reads the measure and always keeps its value.
     void CaptureValueWithEventID(std::string eventID, float time);
 
     const std::string& Description() const { return m_log.description; }
@@ -69,10 +69,10 @@ private:
     std::int64_t m_maxValue = std::numeric_limits<std::int64_t>::min();
 };
 
-// For testers: follows how much memory the game takes and what it has loaded. The remote settings tell when it looks.
+// Follows for testers how much memory the game takes and what it has loaded. The remote settings tell when it looks.
 class MemoryGraphingService : public foundation::IService, public engine::Living {
 public:
-    // Its own measures come after the extra ones.
+    // The service's own measures come after the extra ones.
     MemoryGraphingService(engine::Engine& engine, settings::IRemoteSettingsService& remoteSettingsService,
                           engine::List<Tracker> extraTrackers = {});
 
@@ -82,7 +82,7 @@ public:
     // Notes every measure under the name of what has just happened, if the settings want that.
     void CaptureEvent(const std::string& eventID);
 
-    // All measures in one mail, or a single one.
+    // Mails all measures, or a single one.
     void SendMemoryReport() const;
     void SendTrackerLogsAsJson(const Tracker& tracker) const;
 

@@ -52,7 +52,7 @@ public:
     PerformanceTrackingService(settings::IRemoteSettingsService& remoteSettingsService, profiling::PerformanceTracker& performanceTracker,
                                framework::TransitionService& transitionService, const engine::FrameTime& time);
 
-    // Nothing is counted before.
+    // Begins to count; nothing is counted before.
     void Init();
     void Update() override;
 

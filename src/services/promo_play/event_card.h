@@ -13,7 +13,7 @@ class Fields;
 // The scratch card. Its slots are numbered from 1.
 namespace promo_play {
 
-// For an adapter that draws rewards itself; the partner names kinds in free text.
+// The kinds of reward for an adapter that draws rewards itself; the partner names kinds in free text.
 enum class RewardType { Nothing, EntryTokens, CollectableItem, InGameItem, NumTypes };
 
 // What a slot shows, or a card wins.
@@ -47,7 +47,7 @@ struct EventCardState {
     // Slots that the card doesn't have are dropped.
     explicit EventCardState(promo_play::EventCardConfig config, const engine::OrderedMap<int, PlayReward>& revealedSlots = {});
 
-    // False for a slot that the card doesn't have, or that is revealed already.
+    // Reveals a slot; false for one that the card doesn't have, or that is revealed already.
     bool TryAddRevealedSlot(int slot, PlayReward revealedSlot);
 
     bool operator==(const EventCardState& other) const;

@@ -28,7 +28,7 @@ public:
     virtual engine::Task<Answer<int>> TryGetEntryTokenBalance() = 0;
 
     virtual engine::Task<RecordAnswer<AMOEState>> TryGetAMOEStatus() = 0;
-    // Answers the state after the grant.
+    // Asks for a free entry, and answers the state after the grant.
     virtual engine::Task<RecordAnswer<AMOEState>> TryAMOERequest(std::string entryMethod) = 0;
     virtual engine::Task<Answer<int>> TryGetNumberOfTokensGrantedPerAMOERequest() = 0;
 
@@ -43,11 +43,11 @@ public:
 
     virtual engine::Task<RecordAnswer<engine::List<PromotionalBundle>>> TryGetPromotionalBundles() = 0;
     virtual engine::Task<RecordAnswer<RestrictionsResponse>> TryGetPurchaseRestrictions() = 0;
-    // The store's products whose purchase the service must approve.
+    // Names the store's products whose purchase the service must approve.
     virtual void SetIapProductIds(engine::List<std::string> productIds) = 0;
 
     virtual engine::Task<RequestResult> TryApproveDocuments(engine::List<std::string> documents) = 0;
-    // What came with the last FailedTermsAndConditions.
+    // The documents that came with the last FailedTermsAndConditions.
     virtual std::optional<TermsAndConditionsResponse> TryGetCachedTermsAndConditionsResponse() const = 0;
     virtual engine::Task<RequestResult> TryUpdateEmail(std::string email) = 0;
 

@@ -36,7 +36,7 @@ struct DocumentInfo {
     void Describe(engine::Fields& f);
 };
 
-// Comes with the refusal to let a player enter.
+// What comes with the refusal to let a player enter.
 struct TermsAndConditionsResponse {
     std::optional<engine::List<DocumentInfo>> documents{std::in_place};
 

@@ -49,7 +49,7 @@ public:
     std::optional<TermsAndConditionsResponse> TryGetCachedTermsAndConditionsResponse() const {
         return m_adapter.TryGetCachedTermsAndConditionsResponse();
     }
-    // Failed for an empty list.
+    // Approves documents; Failed for an empty list.
     engine::Task<RequestResult> TryApproveDocuments(engine::List<std::string> documents);
 
     const engine::List<std::string>& GetTnvIds() const { return m_adapter.GetTnvIds(); }

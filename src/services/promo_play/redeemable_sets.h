@@ -49,7 +49,7 @@ struct RedeemableSet {
     std::optional<bool> isRedeemable;
     CollectionRewardInfo RewardInfo;
 
-    // The service's verdict; without one, whether no item is missing.
+    // Whether the collection can be redeemed: the service's verdict; without one, whether no item is missing.
     bool IsRedeemable() const;
 
     bool operator==(const RedeemableSet&) const = default;
@@ -60,16 +60,16 @@ struct EventRedeemableSets {
     std::string EventId;
     engine::List<RedeemableSet> Sets;
 
-    // The ids of those that can be redeemed.
+    // The ids of the sets that can be redeemed.
     engine::List<std::string> FindRedeemableSets() const;
-    // A line for each set.
+    // Writes a line for each set.
     std::string ToText() const;
 
     bool operator==(const EventRedeemableSets&) const = default;
     void Describe(engine::Fields& f);
 };
 
-// These three are for an adapter that keeps the collections itself.
+// The next three are for an adapter that keeps the collections itself.
 struct CollectionSetItems {
     std::string CollectionSetId;
     engine::List<std::string> SetItemIds;

@@ -60,7 +60,7 @@ constexpr bool IsAnySuccess(RequestResult result) {
     return result >= RequestResult::Success && result <= RequestResult::SuccessDocumentsApproved;
 }
 
-// const auto [result, balance] = co_await …; The value is empty unless the request succeeded.
+// The answer to a request: const auto [result, balance] = co_await …; The value is empty unless the request succeeded.
 template <class T>
 struct Answer {
     RequestResult result{};

@@ -4,7 +4,7 @@
 
 namespace promo_play {
 
-// None for an answer that can't be read, or holds no record. Why not is told to nobody: the reason may quote a token.
+// Reads an answer; none for one that can't be read, or holds no record. Why not is told to nobody: the reason may quote a token.
 template <class T>
 std::optional<T> TryDeserialise(std::string_view body) {
     try {

@@ -29,7 +29,7 @@ public:
 
     engine::List<ZendryConfiguration> Configurations;
 
-    // The first for the build's environment; an empty one when there is none.
+    // The first configuration for the build's environment; an empty one when there is none.
     ZendryConfiguration Configuration(const foundation::BuildData& build) const;
 
     void Describe(engine::Fields& f) override;

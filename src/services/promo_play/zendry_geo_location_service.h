@@ -46,7 +46,7 @@ public:
     ZendryGeoLocationService(ZendryConfiguration config, const foundation::BuildData& build, backend::IHttpRequestProvider& requests,
                              foundation::IDataStoreManager& dataStoreManager);
 
-    // Whatever happens on the network is an answer.
+    // Asks the partner. Whatever happens on the network is an answer.
     engine::Task<GeoLocationInfo> GetStatus();
     // The last definite answer; Invalid without one.
     const GeoLocationInfo& CachedStatus() const;

@@ -21,7 +21,7 @@ class IOAuthTokenStore;
 class IZendryPlayerDeletionService {
 public:
     virtual ~IZendryPlayerDeletionService() = default;
-    // Whether the partner has taken the request. The id is the game's, the same for every attempt.
+    // Sends the request; true when the partner has taken it. The id is the game's, the same for every attempt.
     virtual engine::Task<bool> RequestDeletion(std::string accessToken, std::string requestId) = 0;
 };
 
@@ -33,7 +33,7 @@ public:
                                 engine::Maybe<const IOAuthTokenStore> tokenStore = {});
 
     engine::Task<bool> RequestDeletion(std::string accessToken, std::string requestId) override;
-    // With the token store's token.
+    // Sends the request with the token store's token.
     engine::Task<bool> RequestDeletion(std::string requestId);
 
     void HandleUpdate(float) override {}

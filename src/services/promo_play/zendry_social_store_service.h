@@ -46,9 +46,9 @@ public:
                              const framework::ITimeProvider& timeProvider, int cacheExpirySeconds,
                              engine::Maybe<const IOAuthTokenStore> tokenStore = {});
 
-    // None when it can't be had.
+    // The player's profile; none when it can't be had.
     engine::Task<std::optional<PlayerProfileResponse>> GetPlayerProfile(std::string accessToken);
-    // With the token store's token.
+    // The player's profile, asked for with the token store's token.
     engine::Task<std::optional<PlayerProfileResponse>> GetPlayerProfile();
     bool IsCacheValid() const;
 

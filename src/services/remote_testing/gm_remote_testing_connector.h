@@ -29,20 +29,21 @@ public:
 
     explicit GmRemoteTestingConnector(Setup setup) : m_setup(std::move(setup)) {}
 
-    // Ends an earlier connection without telling OnDisconnect, and gives up when it is asked for anything else meanwhile.
+    // Opens the line. An earlier connection ends without telling OnDisconnect. The attempt is given up when the line is asked for anything
+    // else meanwhile.
     engine::Task<bool> ConnectAsync(int maxConnectRetries, int connectRetryTimeInMilliseconds);
-    // True without a connection yet; false when it had ended already.
+    // Closes the line; true without a connection yet, false when it had ended already.
     engine::Task<bool> DisconnectAsync();
     void SendMessage(std::string message);
 
     engine::Listeners<const std::string&> OnMessageReceived;
-    // Hears of each attempt that fails, too.
+    // Raised for each attempt that fails, too.
     engine::Listeners<backend::CloseStatusCode> OnDisconnect;
 
 private:
     static constexpr const char* k_remoteTestingEndpoint = "rct";
 
-    // It holds the session's token: never log or show it.
+    // The line's address. It holds the session's token: never log or show it.
     std::string BuildConnectionUri() const;
     void ReplaceHandler();
     void Receive();

@@ -14,25 +14,25 @@ namespace remote_testing {
 // first connect of the backend client on. Nothing goes back to them.
 class WebsocketCommandService : public engine::Living, public foundation::IService {
 public:
-    // With autoConnect it also tries when the client's connect has failed.
+    // With autoConnect the service also tries when the client's connect has failed.
     WebsocketCommandService(backend::GameManagerService& gmService, int maxConnectRetries, int connectRetryTimeInMilliseconds,
                             bool autoConnect);
 
     WebsocketCommandHandler& Commands() { return m_handler; }
 
-    // Listens, if it doesn't yet. False while it is disabled, and when the line can't be had.
+    // Begins to listen, if it doesn't yet. False while it is disabled, and when the line can't be had.
     engine::Task<bool> Init();
-    // False when it didn't listen.
+    // Stops listening; false when it didn't listen.
     engine::Task<bool> StopListening();
-    // Since an Init, whatever the line has met since.
+    // Whether there was an Init, whatever the line has met since.
     bool IsInitialised() const { return m_isInitialised; }
 
     bool IsEnabled() const { return m_isEnabled; }
     void Enable() { m_isEnabled = true; }
-    // Stops listening, too.
+    // Disables the service, which stops listening, too.
     void Disable();
 
-    // With the command's name, and whether it went well.
+    // Listeners hear the command's name, and whether it went well.
     engine::Listeners<const std::string&, bool> OnCommandExecutedResult;
 
     void HandleUpdate(float) override {}

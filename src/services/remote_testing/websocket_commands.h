@@ -15,7 +15,7 @@ struct CommandConfig {
     std::string Name;
     engine::Value Config = engine::Value::Object();  // the command's own data; may be null
 
-    // None for a message that is no such command; the log says why.
+    // Reads a message; none for one that is no such command; the log says why.
     static std::optional<CommandConfig> TryDeserialize(const std::string& message);
     void Describe(engine::Fields& f);
 };
@@ -26,7 +26,7 @@ public:
     virtual void Execute() = 0;
 };
 
-// "DebugLog": a line for the log.
+// The command "DebugLog", which writes a line into the log.
 class TestDebugCommand : public IWebsocketCommand {
 public:
     void Execute() override;
@@ -40,7 +40,7 @@ private:
 // Knows commands by their names, and executes them.
 class WebsocketCommandHandler {
 public:
-    // Throws when the data makes no sense to the command.
+    // Makes a command; throws when the data makes no sense to it.
     using CommandCreator = std::function<std::unique_ptr<IWebsocketCommand>(const CommandConfig& config)>;
 
     template <class Command>
@@ -51,13 +51,13 @@ public:
         return command;
     }
 
-    // Replaces one of that name.
+    // Adds a command, in place of an earlier one of that name.
     void RegisterCommand(const std::string& commandKey, CommandCreator creator) { m_commandCreators[commandKey] = std::move(creator); }
     void UnregisterCommand(const std::string& commandKey) { m_commandCreators.Remove(commandKey); }
-    // One of each, without data.
+    // One command of each name, without data.
     engine::OrderedMap<std::string, std::unique_ptr<IWebsocketCommand>> GetRegisteredCommands() const;
 
-    // False for an unknown name and for a command that fails; the log says why.
+    // Executes a command; false for an unknown name and for one that fails; the log says why.
     bool TryExecuteCommand(const CommandConfig& config) const;
 
 private:

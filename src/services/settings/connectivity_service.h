@@ -36,7 +36,7 @@ public:
     virtual void ProcessResponse(const backend::HttpRequestBuilder& request, engine::Maybe<const backend::HttpResponse> response,
                                  int retryCount) = 0;
 
-    // With the new status, once a frame at the most.
+    // Listeners hear the new status, once a frame at the most.
     engine::Listeners<bool> OnConnectionStatusChanged;
     // The device had no network, and has one again. Whoever calls the backend by himself waits for this: a server that fails would be
     // called every few seconds otherwise.
@@ -48,11 +48,11 @@ class QoS {
 public:
     static constexpr std::size_t k_rollingSampleCount = 10;
 
-    // In the average no time counts for more than the limit.
+    // Adds a time. In the average no time counts for more than the limit.
     void AddReading(std::int64_t milliseconds, int retryCount, std::int64_t limitMilliseconds);
     void Restart() { *this = {}; }
 
-    // None without a reading.
+    // The average; none without a reading.
     std::optional<std::int64_t> AverageMilliseconds() const { return m_averageTimerMilliseconds; }
     const std::vector<std::int64_t>& Milliseconds() const { return m_timerMillisecondsValues; }
     const std::vector<int>& RetryCounts() const { return m_retryCounts; }
@@ -82,9 +82,9 @@ public:
     bool LastResponseResult() const { return !m_shelfLifeExpiry; }
     const QoS& ConnectivityQoS() const { return m_connectivityQoS; }
 
-    // For testers: in force now.
+    // Testers force the game online or offline with this, in force now.
     ConnectivityOverrideStates ConnectivityOverrideState{};
-    // For testers: in force in the next run, and in that one only.
+    // The state that is forced in the next run, and in that one only.
     ConnectivityOverrideStates OverrideStateOnPersistent() const;
     void SetOverrideNextSession(ConnectivityOverrideStates state);
     void ResetOverrideNextSession() { SetOverrideNextSession(ConnectivityOverrideStates::NoOverride); }

@@ -14,9 +14,9 @@ class IDeviceUptimeProvider {
 public:
     virtual ~IDeviceUptimeProvider() = default;
 
-    // 0 when the device can't tell. From any thread.
+    // The seconds since the device was started; 0 when it can't tell. Can be called from any thread.
     virtual std::int64_t GetUptimeInSeconds() const = 0;
-    // Another one after each start of the device; empty when it can't tell.
+    // An id that is another one after each start of the device; empty when it can't tell.
     virtual std::string BootId() const = 0;
 };
 

@@ -27,7 +27,7 @@ public:
     // What the data must call itself to be read as this class.
     virtual std::string_view GetTargetTypeAndVersion() const = 0;
 
-    // How its JSON is read, and what is worked out when it has been.
+    // How the model's JSON is read, and what is worked out when it has been.
     virtual foundation::JsonSettings GetSerializationSettings() const;
     virtual void OnPostDeserialisation() {}
     void Read(engine::Value json);

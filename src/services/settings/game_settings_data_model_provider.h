@@ -43,10 +43,10 @@ public:
         std::shared_ptr<const GameSettingsDataModel> model;
     };
 
-    // Each class with its defaults.
+    // The store begins with each class and its defaults.
     explicit GameSettingsDataModelProvider(const DataModelClasses& classes);
     void Reset();
-    // Takes the place of the model of its class only when its priority is higher.
+    // Puts a model in the place of the one of its class, but only when its priority is higher.
     void SetDataModel(std::shared_ptr<const GameSettingsDataModel> model);
 
     const engine::OrderedMap<std::type_index, Entry>& DataModels() const { return m_dataModels; }

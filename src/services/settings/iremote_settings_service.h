@@ -21,7 +21,7 @@ public:
         const auto* const model = dynamic_cast<const T*>(FindDataModel(typeid(T)).Get());
         return model ? std::optional(*model) : std::nullopt;
     }
-    // The same, but a class that is not among the game's models is logged.
+    // A copy of a model too, but a class that is not among the game's models is logged.
     template <class T>
     std::optional<T> GetDataModelCopy() const {
         auto copy = TryGetDataModelCopy<T>();

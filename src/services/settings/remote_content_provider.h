@@ -8,14 +8,14 @@ namespace settings {
 class IOtaCatalog {
 public:
     virtual ~IOtaCatalog() = default;
-    // Those of the classes that the store knows, freshly read, each with its key and the source Remote.
+    // Freshly reads the settings of the classes that the store knows, each with its key and the source Remote.
     virtual DataModelList BuildSettingsList(const GameSettingsDataModelProvider& provider) const = 0;
 };
 
 class IContentCatalogModel {
 public:
     virtual ~IContentCatalogModel() = default;
-    // Whether it came from the backend.
+    // Whether the catalogue came from the backend.
     virtual bool IsRemote() const = 0;
     virtual const IOtaCatalog& GetOtaCatalog() const = 0;
 };
@@ -24,7 +24,7 @@ public:
 class IRemoteContentProvider {
 public:
     virtual ~IRemoteContentProvider() = default;
-    // What has been fetched since becomes the present catalogue.
+    // Makes what has been fetched since the present catalogue.
     virtual void UpdateData() = 0;
     virtual const IContentCatalogModel& ContentData() const = 0;
 };

@@ -25,9 +25,9 @@ public:
     RemoteSettingsService(engine::Maybe<IRemoteContentProvider> contentEngineService, const DataModelClasses& classes,
                           const foundation::IResourceLoader& resources, std::string settingsFileInResources);
 
-    // When the content engine has had its chance to fetch the catalogue.
+    // Takes the backend's settings, when the content engine has had its chance to fetch the catalogue.
     engine::Task<> CompleteInitialisation();
-    // False, and nothing changes, while there is no catalogue from the backend.
+    // Takes the present catalogue's settings. False, and nothing changes, while there is none from the backend.
     bool RefreshSettingsFromContentEngine();
 
     GameSettingsDataModelProvider GetSettingsDataModelProviderCopy() const { return m_provider; }

@@ -45,7 +45,7 @@ public:
     std::atomic<std::int64_t> TimeMultiplierOffset = 0;  // what the factor has added so far
     int TimeMultiplierFactor = 0;                        // extra seconds for each real one
 
-    // Whether they hold in the next run too.
+    // Says whether the shifts hold in the next run too.
     void SetSaveMode(std::string_view mode);
     std::string GetSaveMode() const;
 
@@ -84,11 +84,11 @@ public:
     // Asks, unless the backend has told the time already.
     void SyncUnlessDone();
 
-    // From any thread.
+    // The game's time; can be asked from any thread.
     engine::DateTime UtcNow() const override;
     bool IsCertain() const override { return TimeType() == settings::TimeType::Remote; }
 
-    // It is that time now.
+    // Sets the clock: it is that time now.
     void SetSyncTime(engine::DateTime time, settings::TimeType type);
     settings::TimeType TimeType() const;
     engine::DateTime TimeAtLastSync() const;
@@ -108,7 +108,7 @@ public:
 private:
     engine::Task<> CheckRemoteTime();
     engine::Task<std::optional<engine::DateTime>> GetRemoteTimeAsync();
-    // With the lock held.
+    // The caller holds the lock.
     void Anchor(engine::DateTime time, settings::TimeType type) const;
     void Commit();
     void OnFocusChanged(bool hasFocus);

@@ -21,9 +21,9 @@ class ICustomerSupportProvider {
 public:
     virtual ~ICustomerSupportProvider() = default;
 
-    // These count from the next login,
+    // Who the player is. A change counts from the next login.
     std::string Name, UserID, AuthToken;
-    // and these from the next screen.
+    // What the help desk is told with a message. A change counts from the next screen.
     SupportDetails Details;
 
     virtual bool LoggedIn() const = 0;
@@ -34,7 +34,7 @@ public:
     virtual void ShowFaqSection(const std::string& sectionPublishId) = 0;
     virtual void ShowSingleFaq(const std::string& questionPublishId) = 0;
     virtual void ShowFaq() = 0;
-    // Of its server, or as the phone knows it.
+    // Asks for the number of unread messages: the help desk's server, or the phone.
     virtual void RequestUnreadMessagesCount(bool isRemote) = 0;
 
     virtual void LeaveBreadCrumb(const std::string& breadCrumb) = 0;
@@ -42,14 +42,14 @@ public:
     virtual void DebugLog(const std::string& debugTag, const std::string& debugMessage) = 0;
     virtual void SetLanguage(const std::string& languageCode) = 0;
 
-    // Once a frame; the events come from here only.
+    // Called once a frame; the events come from here only.
     virtual void Update() = 0;
     engine::Listeners<> OnSessionBegan, OnSessionEnded;
     engine::Listeners<const std::string&> OnConversationStarted, OnUserRepliedToConversation;
     engine::Listeners<int> OnDidReceiveUnreadMessagesCount;
 };
 
-// For a device without a help desk.
+// The provider of a device without a help desk.
 class DummyProvider : public ICustomerSupportProvider {
 public:
     bool LoggedIn() const override { return m_isLoggedIn; }

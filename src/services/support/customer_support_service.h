@@ -27,19 +27,19 @@ namespace support {
 class CustomerSupportService : public engine::Living, public foundation::IService {
 public:
     enum class ReportResult { Success, ErrorReportBanActive, ErrorMissingData, ErrorAlreadyReported, ErrorUnprocessableId, ErrorGeneric };
-    // Without one the conversation begins with a sentence that names what is reported.
+    // The first words of a conversation. Without them it begins with a sentence that names what is reported.
     using Prefill = std::optional<std::string>;
 
     CustomerSupportService(backend::GameManagerService& gameManagerService, const framework::ITimeProvider& timeService,
                            ICustomerSupportProvider& provider, foundation::StoreVendor storeVendor);
 
-    // For its events, the player's name and token, bread crumbs, the language and the number of unread messages.
+    // The help desk, for its events, the player's name and token, bread crumbs, the language and the number of unread messages.
     ICustomerSupportProvider& Provider() const { return m_supportProvider; }
 
     const std::string& GetUserID() const { return m_userId; }
-    // Logs in anew.
+    // Sets the player's id, and logs in anew.
     void SetUserID(std::string userID);
-    // The player's; they reach the help desk with the next login.
+    // The player's details; they reach the help desk with the next login.
     SupportDetails Details;
 
     void ShowConversation(const std::string& conversationPrefill);
@@ -47,10 +47,10 @@ public:
     void ShowSingleFaq(const std::string& questionPublishId);
     void ShowFaq();
 
-    // The player is named by an id, or by an address that ends in it.
+    // Reports a player's name. The player is named by an id, or by an address that ends in it.
     engine::Task<ReportResult> ReportPlayerNameAsync(const std::string& playerIdLink, const std::string& playerName,
                                                      const std::string& filteredPlayerName, const Prefill& message = {});
-    // A description may be empty, but not absent.
+    // Reports a clan. Its description may be empty, but not absent.
     engine::Task<ReportResult> ReportClanNameOrDescriptionAsync(const std::string& clanId, const std::string& clanName,
                                                                 const std::string& filteredClanName,
                                                                 const std::optional<std::string>& clanDescription,
@@ -60,7 +60,7 @@ public:
                                                           const std::string& senderPlayerId, const std::string& message,
                                                           const std::string& filteredMessage, bool flagged,
                                                           const Prefill& messageToUser = {});
-    // Whoever's profile can't be read isn't.
+    // Whether the player is banned from reporting others. Whoever's profile can't be read isn't.
     engine::Task<bool> IsUserBannedFromReportAsync();
 
     void HandleUpdate(float) override { m_supportProvider.Update(); }

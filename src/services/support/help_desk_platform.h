@@ -6,7 +6,7 @@
 
 namespace support {
 
-// These come on any thread.
+// Hears the help desk's events, which come on any thread.
 class IHelpDeskEventsListener {
 public:
     static constexpr const char* k_sessionStarted = "sessionStarted";
@@ -26,7 +26,7 @@ public:
     virtual ~IHelpDeskPlatform() = default;
 
     virtual void Install(const std::string& appId, const std::string& domain) = 0;
-    // Null ends the calls.
+    // Sets who hears the events; null ends the calls.
     virtual void SetEventsListener(IHelpDeskEventsListener* listener) = 0;
 
     virtual void Login(const engine::Value& user) = 0;

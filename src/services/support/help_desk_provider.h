@@ -27,7 +27,7 @@ public:
     ~HelpDeskProvider() override { m_sdk.SetEventsListener(nullptr); }
 
     bool LoggedIn() const override { return m_isLoggedIn; }
-    // Without a user id the player stays anonymous.
+    // Logs the player in, who stays anonymous without a user id.
     void Login() override;
     void Logout() override;
 

@@ -20,7 +20,7 @@ namespace support {
 
 class RateUsDataStore;
 
-// Only the iOS build has an id at its store.
+// The game's ids at the stores; only the iOS build has one.
 class RateUsSettings : public engine::Asset {
 public:
     std::string IOSAppStoreId;
@@ -44,12 +44,12 @@ public:
         engine::TimeSpan period = engine::TimeSpan::Days(365);
     };
 
-    // Nothing is shown on a device without a store.
+    // On a device without a store, nothing is ever shown.
     RateUsService(engine::Maybe<IRateUsPlatform> platform, const foundation::BuildData& build,
                   foundation::IDataStoreManager& dataStoreManager, const engine::IDeviceClock& clock, Limit limit);
 
     void OpenStorePage() { m_implementation->OpenStorePage(); }
-    // Nothing beyond the limit, unless forced.
+    // Lets the store ask; nothing is shown beyond the limit, unless forced.
     void ShowInAppReviewPopup(bool force);
 
     void HandleUpdate(float) override {}

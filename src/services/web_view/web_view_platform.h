@@ -8,7 +8,7 @@
 
 namespace web_view {
 
-// Pixels from each edge of the screen.
+// Margins in pixels from each edge of the screen.
 struct WebViewMargins {
     int left = 0, top = 0, right = 0, bottom = 0;
 
@@ -52,7 +52,7 @@ public:
     virtual std::unique_ptr<IWebView> CreateWebView(const WebViewOptions& options, const WebViewEvents& events) = 0;
 };
 
-// Stands in the static registry on a device that has web views.
+// The way to web views, in the static registry of a device that has them.
 struct WebViewService : foundation::IService {
     explicit WebViewService(IWebViewPlatform& platform) : platform(platform) {}
     void HandleUpdate(float) override {}

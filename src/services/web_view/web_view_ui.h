@@ -12,9 +12,9 @@ namespace web_view {
 // Lays a web view over its widget's rectangle. The view is made by the first load; until then the other operations do nothing.
 class WebViewUI : public engine::Component, public engine::IUpdated, public WebViewEvents {
 public:
-    // A device without web views answers with onError.
+    // Opens an address. A device without web views answers with onError.
     void LoadURL(const std::string& url, bool clearCookies = false);
-    // A page that the game brings along, with the other files of its folder.
+    // Opens a page that the game brings along, with the other files of its folder.
     void LoadLocalFile(const std::string& parentDirectoryName, const std::string& url);
     void EvaluateJS(const std::string& js);
 
@@ -23,7 +23,7 @@ public:
     void SetVisibility(bool visible);
     bool IsVisible() const { return m_webView && m_webView->IsVisible(); }
 
-    // Without one it is the nearest above.
+    // Names the canvas that the view lies on. Without one it is the nearest above.
     void SetCanvas(engine::Ref<engine::Canvas> canvas) { m_canvas = std::move(canvas); }
     void DestroyWebView() { m_webView.reset(); }
 

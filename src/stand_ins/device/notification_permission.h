@@ -8,7 +8,7 @@
 
 namespace stand_ins {
 
-// The phone's question whether the game may show notifications. The answer stays with the device.
+// Asks, as the phone does, whether the game may show notifications. The answer stays with the device.
 class NotificationPermission : public engine::Living, public analytics::INotificationPermissionPlatform {
 public:
     NotificationPermission(TestSheets& sheets, engine::Preferences& preferences) : m_sheets(sheets), m_preferences(preferences) {}

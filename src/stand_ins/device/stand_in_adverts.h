@@ -18,7 +18,7 @@ public:
 
     Outcome outcome = Outcome::Fill;
 
-    // What the game has told.
+    // What the game has told the SDK.
     std::string appKey, userId;
     std::optional<bool> consent;
 

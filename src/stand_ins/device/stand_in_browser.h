@@ -20,7 +20,7 @@ class StandInBrowser : public engine::Living,
 public:
     StandInBrowser(TestSheets& sheets, engine::Input& input) : m_sheets(sheets), m_input(input) {}
 
-    // In place of the real one.
+    // Fetches pages from this network in place of the real one.
     void UseNetwork(backend::IHttpTransport& network) { m_network = &network; }
     engine::Task<backend::HttpResponse> Send(backend::HttpRequest request) { return m_network->Send(std::move(request), nullptr); }
 

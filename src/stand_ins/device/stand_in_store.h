@@ -33,7 +33,7 @@ public:
 
     const engine::List<Record>& Orders() const { return m_orders; }
 
-    // For tests.
+    // Switches for tests.
     bool failsToFetchProducts = false;
     bool losesConfirmations = false;
     engine::TimeSpan timeUntilApproval = engine::TimeSpan::Seconds(10);

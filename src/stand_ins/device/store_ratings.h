@@ -5,7 +5,7 @@
 
 namespace stand_ins {
 
-// The game's page in the store, and the store's own question.
+// Stands in for the game's page in the store, and for the store's own question.
 class StoreRatings : public engine::Living, public support::IRateUsPlatform {
 public:
     explicit StoreRatings(TestSheets& sheets) : m_sheets(sheets) {}

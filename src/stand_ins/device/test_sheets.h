@@ -28,7 +28,7 @@ public:
 
     explicit TestSheets(engine::Engine& engine) : m_engine(engine) {}
 
-    // One at a time; later ones wait. Stopping takes the sheet away and ends the task with Cancelled.
+    // Shows one sheet at a time; later ones wait. Stopping takes the sheet away and ends the task with Cancelled.
     engine::Task<std::string> Show(Sheet sheet, std::stop_token stop = {});
     bool IsShowing() const { return m_turn.IsTaken(); }
 

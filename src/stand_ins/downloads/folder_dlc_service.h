@@ -19,7 +19,7 @@ public:
 
     explicit FolderDLCService(Options options) : m_options(std::move(options)) {}
 
-    // Once a frame.
+    // Called once a frame.
     void Update(float seconds);
 
     engine::Task<> Initialise(dlc::ManifestProviderStartupPolicy startupManifestPolicy,

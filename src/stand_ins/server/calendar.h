@@ -20,16 +20,16 @@ struct EventRun {
     engine::DateTime listedUntil;  // so that players who come back later get their prizes
     Value document;                // event.json
 
-    // "Race-17"
+    // The run's id: "Race-17".
     std::string Id() const;
-    // With that in place of "{run}".
+    // The text with the run's id in place of "{run}".
     std::string WithId(std::string text) const;
-    // The type under which its scores are sent.
+    // The type under which the run's scores are sent.
     std::string CollectableItemId() const { return WithId(MemberOr(document, "collectable-item-id", "{run}").AsText()); }
 
-    // Those that are about to start, run or have just ended.
+    // The runs that are about to start, are under way or have just ended.
     static std::vector<EventRun> Listed(Server& server);
-    // Refuses the call with 404 when there is none with this id, or it is yet to be listed.
+    // The run with that id. Refuses the call with 404 when there is none, or it is yet to be listed.
     static EventRun Find(Server& server, const std::string& id);
 };
 

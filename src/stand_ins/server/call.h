@@ -24,20 +24,20 @@ public:
 
     const std::string& Argument(const std::string& name) const { return m_arguments.at(name); }
     std::optional<std::string> Query(std::string_view name) const;
-    // The query's filter[NAME].
+    // The value of the query's filter[NAME].
     std::optional<std::string> Filter(const std::string& name) const { return Query("filter[" + name + "]"); }
     std::optional<std::string> Header(std::string_view name) const { return FindHeader(m_request.headers, name); }
     const std::string& RawBody() const { return m_request.body; }
-    // 400 when it isn't JSON.
+    // The request's JSON; refuses the call with 400 when it is none.
     Value Body() const;
-    // And 415 when it is sent as another media type.
+    // The request's JSON; refuses the call also with 415, when it is sent as another media type.
     Value Body(std::string_view mediaType) const;
 
-    // 403 when a browser sends it in a page's name: no page gets to steer the server.
+    // Refuses with 403 what a browser sends in a page's name: no page gets to steer the server.
     void RefuseWebPages() const;
 
     bool Accepts(std::string_view mediaType) const;
-    // 406 when the client doesn't accept the media type.
+    // Answers with JSON; refuses with 406 when the client doesn't accept the media type.
     Answer Reply(const std::string& mediaType, const Value& body, int status = 200) const;
 
 private:

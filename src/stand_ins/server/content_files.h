@@ -25,19 +25,19 @@ class ContentFiles {
 public:
     ContentFiles(Server& server, std::string contentFolder, const std::string& dataFolder);
 
-    // stand_in_content/ of the project that this program was built in.
+    // The folder stand_in_content/ of the project that this program was built in.
     static std::string ProjectFolder();
 
     // The names in a folder, sorted, without those that a tester has withdrawn.
     std::vector<std::string> List(const std::string& folder) const;
     std::optional<std::string> Find(const std::string& path) const;
     bool IsOfTester(const std::string& path) const;
-    // Refuses the call with 404 when there is no such file.
+    // Reads a file; refuses the call with 404 when there is no such file.
     engine::Value ReadJson(const std::string& path) const;
     // Adds a file to the tester's own.
     void Put(const std::string& path, std::string_view bytes);
 
-    // A folder is published as a zip archive.
+    // Makes a file or folder ready for downloading. A folder is published as a zip archive.
     PublishedFile Publish(const std::string& path);
     std::optional<std::string> FindPublished(const std::string& name) const;
 

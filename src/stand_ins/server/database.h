@@ -19,7 +19,7 @@ public:
     const engine::Value& operator[](std::string_view column) const;
     const std::string& Text(std::string_view column) const { return (*this)[column].AsText(); }
     std::int64_t Integer(std::string_view column) const { return (*this)[column].AsInteger(); }
-    // Of a column that holds JSON.
+    // The value of a column that holds JSON.
     engine::Value Json(std::string_view column) const { return engine::ParseJson(Text(column)); }
 
 private:
@@ -41,9 +41,9 @@ public:
     Database& operator=(const Database&) = delete;
     ~Database();
 
-    // Several statements without parameters.
+    // Runs several statements without parameters.
     void RunScript(Sql script);
-    // How many rows it changed.
+    // Runs a statement; answers how many rows it changed.
     int Run(Sql statement, Parameters parameters = {});
     std::vector<Row> All(Sql query, Parameters parameters = {});
     std::optional<Row> First(Sql query, Parameters parameters = {});

@@ -18,7 +18,7 @@ using Array = engine::Value::Array;
 
 using Headers = std::vector<std::pair<std::string, std::string>>;
 
-// Names match in any letter case.
+// The value of a header. Names match in any letter case.
 std::optional<std::string> FindHeader(const Headers& headers, std::string_view name);
 
 struct Request {
@@ -41,7 +41,7 @@ struct Delivery {
     double bytesPerSecond = 0;  // as fast as it goes when 0
     Trouble trouble = Trouble::None;
 
-    // The speed is kept by a pause after each piece.
+    // How long the door pauses after each piece, to keep the speed.
     double PauseSeconds() const { return bytesPerSecond > 0 ? 0.05 : 0; }
     std::uint64_t PieceSize(std::uint64_t atMost) const;
 };
@@ -55,7 +55,7 @@ struct Answer {
 
     static Answer Json(const Value& body, std::string mediaType = "application/json", int status = 200);
     static Answer Page(std::string html);
-    // In the backend's form: {"errors": [{"status", "detail", "clientCode"}]}.
+    // An error in the backend's form: {"errors": [{"status", "detail", "clientCode"}]}.
     static Answer Error(int status, std::string detail, int clientCode = 0);
 };
 
@@ -67,7 +67,7 @@ struct Refusal {
     Answer answer;
 };
 
-// The server's end of a WebSocket. Both may be called on any thread, and never call back into the server.
+// The server's end of a WebSocket. Both functions may be called on any thread, and never call back into the server.
 class ISocket {
 public:
     virtual ~ISocket() = default;
@@ -75,13 +75,13 @@ public:
     virtual void Close() = 0;
 };
 
-// "application/vnd.quorvel.NAME+json"
+// A media type of the backend: "application/vnd.quorvel.NAME+json".
 std::string MediaType(std::string_view name);
 
-// {"rel", "href"}
+// A link in an answer: {"rel", "href"}.
 Value Link(std::string rel, std::string href);
 
-// Throws an engine::DataError, which a route answers with 422, when the member is missing or null.
+// A member that must be there. Throws an engine::DataError, which a route answers with 422, when it is missing or null.
 const Value& Required(const Value& object, std::string_view name);
 const std::string& RequiredText(const Value& object, std::string_view name);
 Value MemberOr(const Value& object, std::string_view name, Value otherwise);

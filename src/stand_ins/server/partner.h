@@ -5,17 +5,17 @@
 // What the partner's routes share. Amounts of entries are hundredths.
 namespace stand_ins::partner {
 
-// In the partner's form: {"error": "EMAIL_IN_USE"}.
+// An error in the partner's form: {"error": "EMAIL_IN_USE"}.
 Refusal Refused(int status, const char* error);
-// With a request id.
+// An answer that carries a request id.
 Answer Reply(const Call& call, const Value& body);
-// 400 for a client that doesn't say which build it is.
+// Refuses with 400 a client that doesn't say which build it is.
 void RequireBuildHeaders(const Call& call);
-// The claims of the call's token; 401 without a good one for this use: "access", "play" or "configure".
+// The claims of the call's token; refuses with 401 without a good one for this use: "access", "play" or "configure".
 Value ClaimsOf(const Call& call, const char* use);
-// The same for a player, whose account is opened with the first call.
+// The claims of a player's token. His account is opened with the first call.
 Value BearerOf(const Call& call, const char* use);
-// Whose access token the call carries.
+// The account whose access token the call carries.
 std::string AccountOf(const Call& call);
 std::string IssueToken(const Call& call, const std::string& account, const char* use, Value claims = Object{});
 
@@ -26,7 +26,7 @@ struct Sweepstakes {
     Value rules;
     engine::DateTime announced, start, entriesEnd, playEnd, redeemEnd;
 
-    // 410 when there is none.
+    // The sweepstakes with that id; refuses the call with 410 when there is none.
     static Sweepstakes Find(const Call& call, const std::string& id);
     bool IsOpenWherePlayerIs(const Call& call) const;
     // Refuses the call outside the time from the start until then, and for a player who is elsewhere.

@@ -19,7 +19,7 @@ struct Rival {
     Value profile;
     int score = 0;
 
-    // As they stand when the board has been played on for so long.
+    // A board's rivals as they stand when it has been played on for so long.
     static std::vector<Rival> Of(Server& server, const std::string& board, const Value& description, engine::TimeSpan played);
 };
 

@@ -9,13 +9,13 @@
 
 namespace stand_ins {
 
-// What the server can do, gathered from the areas in routes/.
+// Knows what the server can do, gathered from the areas in routes/.
 class Routes {
 public:
     using Handler = Answer (*)(Call& call);
     // Lets a WebSocket in and names its channel, or throws a Refusal.
     using Admit = std::string (*)(Call& call);
-    // A message from the client; the call is the one that opened the socket.
+    // Takes a message from the client; the call is the one that opened the socket.
     using Hear = void (*)(Call& call, ISocket& from, const std::string& text);
 
     struct Route {
@@ -36,7 +36,7 @@ public:
 
     static constexpr const char* k_socketMethod = "SOCKET";
 
-    // With every area in it.
+    // The routes of every area.
     static const Routes& All();
 
     // A segment written "{name}" fits anything, and the handler reads it as call.Argument("name").
@@ -46,12 +46,12 @@ public:
     void Patch(std::string_view path, Handler handler) { Add("PATCH", path, handler); }
     void Delete(std::string_view path, Handler handler) { Add("DELETE", path, handler); }
     void Socket(std::string_view path, Admit admit, Hear hear = nullptr);
-    // "CREATE TABLE IF NOT EXISTS …", run at every start.
+    // Adds tables: "CREATE TABLE IF NOT EXISTS …", run at every start.
     void Tables(Database::Sql script) { m_tables.push_back(script); }
-    // Something that a tester can set, and a route reads with Server::Switch.
+    // Adds something that a tester can set, and a route reads with Server::Switch.
     void Switch(std::string name, Value initial, std::string meaning);
 
-    // The route that spells out most of the path. Throws a Refusal when there is none.
+    // The route for a path: the one that spells out most of it. Throws a Refusal when there is none.
     Match Find(std::string_view method, std::string_view path) const;
     const std::vector<Database::Sql>& Tables() const { return m_tables; }
     const std::map<std::string, SwitchInfo>& Switches() const { return m_switches; }
@@ -64,7 +64,7 @@ private:
     std::map<std::string, SwitchInfo> m_switches;
 };
 
-// To exist is to be served:
+// Adds an area's routes. To exist is to be served:
 //
 //     const RouteArea s_area([](Routes& routes) { routes.Get("/time/now/utc", GetTime); });
 class RouteArea {

@@ -37,37 +37,37 @@ public:
         bool runsCalendar = false;  // the project's live events are listed too, and not only a tester's
     };
 
-    // Touches no file before the first call.
+    // The constructor touches no file; the first call does.
     Server(Options options, const engine::IDeviceClock& clock);
     ~Server();
 
     Answer Handle(const Request& request);
 
-    // With 101 the socket is in, until the door tells that it has closed.
+    // Opens a WebSocket. When the answer is 101 the socket is in, until the door tells that it has closed.
     Answer OpenSocket(const Request& request, ISocket& socket);
     void HearSocket(ISocket& socket, const std::string& text);
     void SocketClosed(ISocket& socket);
-    // Each tells how many sockets the channel has.
+    // Sends to all sockets of a channel, or closes them; each answers how many there are.
     int Push(const std::string& channel, const std::string& text);
     int CloseSockets(const std::string& channel);
     int CountSockets(const std::string& channel) const;
 
-    // For testers and tests. The clock and the switches outlast a restart.
+    // Steer the server, for testers and tests. The clock and the switches outlast a restart.
     void MoveClock(engine::TimeSpan by);
     void StartCalendar() { m_runsCalendar = true; }
     void AddFault(Fault fault);
     void ClearFaults();
-    // Both throw for a name that no area has declared.
+    // Set and read a switch; both throw for a name that no area has declared.
     void SetSwitch(const std::string& name, const Value& value);
     Value Switch(const std::string& name);
     // How many calls have come since the start whose path begins so.
     int CountCalls(std::string_view method, std::string_view path) const;
 
-    // For routes, and for tests behind the direct door.
+    // What routes work with, and tests behind the direct door.
     engine::DateTime Now();
     Database& Db();
     engine::Random& Chance();
-    // Always so many hexadecimal digits: no id is contained in another.
+    // A new id, which always has so many hexadecimal digits: no id is contained in another.
     std::string NewId(int digits = 32);
     ContentFiles& Content() { return m_content; }
     bool RunsCalendar() const { return m_runsCalendar; }

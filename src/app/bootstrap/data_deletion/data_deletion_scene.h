@@ -30,7 +30,7 @@ private:
 
 class FMDeleteDataSuccessPopup : public framework::FMAnimated {
 public:
-    // Whether the player asked for it here, or it happened while they were away.
+    // How the data came to be deleted: the player asked for it here, or it happened while they were away.
     enum class State { InAppDeletion, ExternalDeletion };
 
     engine::Ref<engine::SceneObject> InAppDeletionText, ExternalDeletionText;
@@ -52,7 +52,7 @@ private:
     FMDeleteDataSuccessPopup& m_mono;
 };
 
-// Its one button closes the app.
+// Tells that the data is deleted. Its one button closes the app.
 class FSDeleteDataSuccessPopup : public framework::Screen<framework::FSCommonServicedBase<DataDeletionSceneServices>,
                                                           FMDeleteDataSuccessPopup, FVDeleteDataSuccessPopup> {
 public:

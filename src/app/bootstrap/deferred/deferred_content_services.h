@@ -33,7 +33,7 @@ public:
                                  settings::RemoteSettingsService& remoteSettings)
         : m_gmService(gmService), m_contentEngine(contentEngine), m_remoteSettings(remoteSettings) {}
 
-    // The other player's catalogue has come.
+    // Raised when another player's catalogue has come.
     engine::Listeners<> UserSwitchedEvent;
 
 protected:

@@ -37,9 +37,9 @@ public:
 
     OnlineReconnector(Setup setup, account::DeferredGameManagerService& firstConnect);
 
-    // What needs the backend runs again after each attempt, however it ended.
+    // Raised after each attempt, however it ended: what needs the backend runs again then.
     engine::Listeners<>& ReconnectCompletedEvent() { return m_reconnect.DeferredCompletedEvent; }
-    // After a sign-out.
+    // Connects again after a sign-out.
     void DeferredGameManagerConnect() { m_reconnect.Start(); }
 
 private:

@@ -6,13 +6,13 @@
 
 namespace bootstrap {
 
-// One link of the start's chain. It gives its place to the next, once; the chain never goes back.
+// One link of the start's chain. It gives its place to the next one, once; the chain never goes back.
 class FSStartupStep : public framework::FSCommonServicedBase<StartupSceneServices> {
 public:
     using FSCommonServicedBase::FSCommonServicedBase;
 
 protected:
-    // In the frame in which it becomes active, and in each that follows until it has moved on.
+    // Called in the frame in which the step becomes active, and in each that follows until it has moved on.
     virtual void Step() {}
 
     template <class Next, class... Args>
@@ -34,7 +34,7 @@ private:
     bool m_hasMovedOn = false;
 };
 
-// One that shows a popup which nobody asked for.
+// A step that shows a popup which nobody asked for.
 class FSStartupPopup : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;

@@ -15,7 +15,7 @@ protected:
 class FMGeoBlockPopup : public FMStartupPopup {};
 class FMForceUpdatePopup : public FMStartupPopup {};
 
-// A usual start has no use for these, and so doesn't load them.
+// The three below are loaded when they are needed; a usual start has no use for them.
 class FMAgeRestrictedPopup : public FMStartupPopup {
 public:
     static constexpr const char* k_casPath = "Startup/AgeRestricted.prefab";
@@ -29,13 +29,13 @@ public:
     static constexpr const char* k_casPath = "Startup/EarlyDebug.prefab";
 };
 
-// The game can't be played here. Nothing leaves it.
+// Tells that the game can't be played here. Nothing leaves this popup.
 class FSGeoBlockPopup : public framework::Screen<FSStartupPopup, FMGeoBlockPopup> {
 public:
     using Screen::Screen;
 };
 
-// This version can't be played any more. "Update" opens the store; nothing leaves it.
+// Tells that this version can't be played any more. "Update" opens the store; nothing leaves this popup.
 class FSForceUpdatePopup : public framework::Screen<FSStartupPopup, FMForceUpdatePopup> {
 public:
     using Screen::Screen;
@@ -44,7 +44,7 @@ protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
-// The player is too young. They can read the terms, and quit.
+// Tells that the player is too young. They can read the terms, and quit.
 class FSAgeRestrictedPopup : public framework::Screen<FSStartupPopup, framework::LoadedWhenNeeded<FMAgeRestrictedPopup>> {
 public:
     using Screen::Screen;
@@ -62,7 +62,7 @@ protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
-// For testers, before the account is loaded: begins with one that has the tutorial behind it.
+// Offers testers, before the account is loaded, to begin with one that has the tutorial behind it.
 class FSEarlyDebug : public framework::Screen<FSStartupPopup, framework::LoadedWhenNeeded<FMEarlyDebug>> {
 public:
     using Screen::Screen;

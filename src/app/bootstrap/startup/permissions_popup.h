@@ -18,7 +18,7 @@ public:
     engine::List<engine::Ref<engine::SceneObject>> Panels;  // by state
     engine::Ref<engine::Toggle> Checkbox;
     engine::Ref<presentation::AnimationFSMMono> CheckboxAnimator;
-    // The button's two looks. It can be pressed in both.
+    // The accept button's two looks. It can be pressed in both.
     engine::Ref<engine::SceneObject> AcceptButtonEnabledPanel, AcceptButtonDisabledPanel;
 
     void Describe(engine::Fields& f) override;

@@ -3,8 +3,8 @@
 #include "app/bootstrap/startup/startup_scene_services.h"
 #include "game/conflicts/conflict_flow_bases.h"
 
-// At the start a save that was sent again has met a conflict, or the device's save was damaged. However that ends, the start
-// goes on where it was.
+// The steps after a conflict at the start: a save that was sent again has met one, or the device's save was damaged. However that ends, the
+// start goes on where it was.
 namespace bootstrap {
 
 // One of the conflict's steps, which knows the way back into the start's chain.
@@ -58,7 +58,7 @@ protected:
     void OnEnded(bool hasSucceeded) override;
 };
 
-// The start has loaded the account already, and would save that one over the chosen one.
+// Loads the chosen account. The start has loaded one already, and would save that one over it.
 class FSSaveRecoveryReload : public FSSaveRecoveryStep<conflicts::FSReloadAccount> {
 public:
     using FSSaveRecoveryStep::FSSaveRecoveryStep;

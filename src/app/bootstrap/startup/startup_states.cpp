@@ -89,7 +89,7 @@ void FSLandingScreen::InitialiseServices() {
     engine::Guarded("Graphics quality", [this] { m_services.graphicsQualityService->Init(); });
     engine::Guarded("Levels", [this] { m_services.levelLibraryService->MainLevelLibrary().Initialise(); });
     engine::Guarded("Notifications", [this] {
-        analytics::GameLocalNotificationService& notifications = *m_services.localNotificationService;
+        analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
         notifications.Init({
             std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
         });

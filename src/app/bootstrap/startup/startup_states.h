@@ -5,7 +5,7 @@
 #include "app/bootstrap/startup/fs_startup_step.h"
 #include "services/content/gates/fs_content_gate_wait.h"
 
-// The chain that follows FSIntegrateBrisa, in its order. None of its waits has a time-out of its own.
+// The chain of steps that follows FSIntegrateBrisa, in its order. None of its waits has a time-out of its own.
 namespace bootstrap {
 
 // Waits for the game's own files.
@@ -32,7 +32,7 @@ protected:
     void Step() override;
 };
 
-// The same for the player's age. The chain does without it as long as no platform tells an age.
+// Waits to hear the player's age. The chain does without this step as long as no platform tells an age.
 class FSAwaitAgeVerification : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;
@@ -64,8 +64,8 @@ private:
     void StartAnalytics();
 };
 
-// Another device may have gone on with the game: that one is loaded before the player can act, or he chooses. Without a network, or
-// with a slow one, he isn't kept waiting.
+// Looks whether another device has gone on with the game: that one is loaded before the player can act, or he chooses. Without a network,
+// or with a slow one, he isn't kept waiting.
 class FSSaveRecovery : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;
@@ -80,7 +80,7 @@ private:
     float m_waitedSeconds = 0;
 };
 
-// Where the chain goes on when the save has been recovered, in whatever way.
+// The step where the chain goes on when the save has been recovered, in whatever way.
 framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services);
 
 // Asks for consent where it is missing.
@@ -106,7 +106,7 @@ private:
     bool m_askingPermission = false;
 };
 
-// The browser has opened the game to go on with a sign-in. It comes after all questions, for it ends in the game.
+// Goes on with a sign-in for which the browser has opened the game. This step comes after all questions, for it ends in the game.
 class FSLoginContinuation : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;

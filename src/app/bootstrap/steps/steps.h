@@ -13,7 +13,7 @@ class Composition;
 void CreateFoundations(Composition& c);
 // All that faces the backend and the partner: the services of the static registry.
 void CreateBrisaServices(Composition& c);
-// Among them: the libraries of analytics, crash reports and achievements.
+// A part of the Brisa services: the libraries of analytics, crash reports and achievements.
 void CreateAnalyticsPlatforms(Composition& c);
 // What the game knows of the device and its place.
 void CreateDeviceServices(Composition& c);
@@ -27,22 +27,22 @@ void CreateAccountServices(Composition& c);
 void CreateMatchGameServices(Composition& c);
 // Opponents, the kinds of live event, and the registry of features.
 void CreateFeatureServices(Composition& c);
-// Among them.
+// A part of the feature services.
 void CreateMischiefServices(Composition& c);
 // All that follows the player's steps in order to lead them.
 void CreateTutorialServices(Composition& c);
 void CreateAudioService(Composition& c, engine::SceneObject& audioSourceParent);
-// The end of content and the board.
+// The end of content, and the board.
 void CreateBoardServices(Composition& c);
 // Notifications, lives, and all that grants and shows rewards.
 void CreateRewardServices(Composition& c);
-// A part of the next: the partner's client and the sweepstakes, which the shop sells for.
+// A part of the business services: the partner's client and the sweepstakes, which the shop sells for.
 void CreatePromotionalPlayService(Composition& c);
-// Among them.
+// A part of the reward services.
 void CreateTradeServices(Composition& c);
 // Consent, analytics, sweepstakes, shop, adverts and sales.
 void CreateBusinessServices(Composition& c);
-// Among the business services.
+// Parts of the business services.
 void CreateAnalyticsServices(Composition& c);
 void CreateShopAndSales(Composition& c);
 void CreateAdServices(Composition& c);
@@ -54,7 +54,7 @@ void SetupDeferredServiceInitialisations(Composition& c);
 void CreateLateServices(Composition& c);
 // The testers' menu and what its pages need. A Production build has none of it.
 void CreateDebugServices(Composition& c);
-// Among them: the bot that plays levels.
+// A part of the debug services: the bot that plays levels.
 void CreateLevelAutobot(Composition& c);
 
 }  // namespace bootstrap

@@ -15,7 +15,7 @@ namespace qa {
 
 class AutobotService;
 
-// The level bot's settings, while it is stopped, and the way to start it.
+// Shows the level bot's settings while it is stopped, and starts it.
 class InactiveState : public engine::Component {
 public:
     void Init(AutobotService& service, std::function<void()> onAutobotStateChanged);
@@ -44,7 +44,7 @@ private:
     std::function<void()> m_updatePageState;
 };
 
-// What the level bot is about, while it runs, and the way to stop it.
+// Shows what the level bot is about while it runs, and stops it.
 class ActiveState : public engine::Component {
 public:
     void Init(AutobotService& service, std::function<void()> updatePageState);

@@ -36,7 +36,7 @@ public:
         const framework::GameTransitionService& gameTransitionService;
     };
 
-    // The settings must outlive it.
+    // The settings must outlive this object.
     AutobotRegularProgression(const AutobotSettings& settings, const Services& services);
 
     ClientActionMap CreateActionMap();
@@ -58,7 +58,7 @@ private:
     void LeaveOtherScreen();
 
     bool HasGameplayStarted(const match_scene::MatchGameSessionService& service);
-    // While one of these views is on the screen.
+    // Presses the button while one of these views is on the screen.
     template <class View>
     bool TryPressButtonOnFlowView(std::string_view button) const;
     bool TryPressButton(std::string_view button) const;

@@ -85,7 +85,7 @@ public:
     bool Enabled() const { return m_enabled; }
     void HandleUpdate(float dt) override;
 
-    // For games that balance their levels: they tell when one begins and ends.
+    // Called by games that balance their levels: they tell when one begins and ends.
     void OnGameplayStarted();
     void OnGameplayEnded(bool didWin);
     void ForceIterationForCurrentLevelToMax() { m_iteration = m_settings.setIterations; }

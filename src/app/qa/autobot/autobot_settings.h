@@ -9,7 +9,7 @@
 
 namespace qa {
 
-// What makes a move good. The move with the highest sum is played.
+// How much each thing adds to a move's worth. The move with the highest sum is played.
 struct ScoreWeights {
     int SpecialActivation = 0;
     int SpecialCombination = 0;
@@ -21,7 +21,7 @@ struct ScoreWeights {
     void Describe(engine::Fields& f);
 };
 
-// Types of the special pieces whose effects the bot knows, and of all special pieces.
+// The types of the special pieces whose effects the bot knows, and of all special pieces.
 struct SpecialTokenIDs {
     std::string HorizontalLineBomb, VerticalLineBomb, AreaBomb, ColourBomb;
     engine::List<std::string> AllSpecialTokens;

@@ -21,13 +21,14 @@ namespace qa {
 // Chooses the move that promises most for the level's objectives.
 class MoveOptionForecaster {
 public:
-    // The settings must outlive it.
+    // The settings must outlive this object.
     explicit MoveOptionForecaster(const AutobotSettings& settings) : m_settings(settings), m_objectiveCache(settings) {}
 
-    // Of equally good moves the last; the first when nothing can be said of any. None only when there are none.
+    // The best move. Of equally good ones it is the last; the first of all when nothing can be said of any. None only when there are no
+    // moves.
     engine::Maybe<match3::IMoveOption> GetMoveOptionWithHighestScoringForecast(match3::IMatchGameSession& session, match3::IGrid& grid,
                                                                                const std::vector<match3::IMoveOption*>& moveOptions);
-    // Of the last choice that had one.
+    // What was expected of the last choice, if anything was.
     const std::optional<MoveOptionForecast>& LastSelectedForecast() const { return m_lastSelectedForecast; }
 
 private:

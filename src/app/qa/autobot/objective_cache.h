@@ -23,12 +23,12 @@ class ObjectiveCache {
 public:
     explicit ObjectiveCache(const AutobotSettings& settings) : m_settings(settings) {}
 
-    // For the board as it is now.
+    // Looks at the board as it is now.
     void RefreshCache(match3::IGrid& grid, match3::IMatchGameSession& session);
 
     bool IsObjectiveEntity(const std::string& entityType) const { return m_objectiveEntities.Contains(entityType); }
     bool IsObjectiveAtLocation(match3::GridCoordinates cell) const { return m_objectiveLocations.Contains(cell); }
-    // In cells, along rows and columns; none when the board holds nothing of the kind.
+    // The distance in cells, along rows and columns; none when the board holds nothing of the kind.
     std::optional<int> GetDistanceToNearestObjective(match3::GridCoordinates cell) const;
 
     // Adds to the forecast the cell, if a hit there would count, and with `adjacentLocationsAffected` its neighbours.

@@ -12,13 +12,13 @@ class Assets;
 
 namespace qa {
 
-// The one for whom levels and rewards are balanced. He sees only some of the possible moves each time, likes to make bombs and to set
+// The player for whom levels and rewards are balanced. He sees only some of the possible moves each time, likes to make bombs and to set
 // them off, and cares for the level's goals when nothing is more tempting. The same seed gives the same player.
 class OrdinaryPlayer {
 public:
     OrdinaryPlayer(engine::Assets& assets, std::uint64_t seed);
 
-    // False while he sees nothing that he could do; he looks again the next time.
+    // Makes a move; false while he sees nothing that he could do. He looks again the next time.
     bool TryPlayMove(match3::IMatchGameSession& session) { return m_player.TryPlayMove(session).has_value(); }
 
 private:

@@ -24,7 +24,7 @@ public:
         float maxValue = 0;
     };
 
-    // The owner is told at once what has become of the value. As often as one likes.
+    // Sets the panel up, as often as one likes. The owner is told at once what has become of the value.
     void Init(Number number, float initialValue, std::function<void(float)> onUpdate);
     void UpdateValue(float value);
 

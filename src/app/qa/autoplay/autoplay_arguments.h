@@ -6,7 +6,7 @@
 
 namespace qa {
 
-// Names on the command line, each before its value; and where the settings of all runs are.
+// The names on the command line, each of which stands before its value; and where the settings of all runs are.
 struct AutoplayConsts {
     static constexpr const char* AUTOPLAY_TEST_PATH_IN_RESOURCES = "AUTOPLAY_TEST_PATH_IN_RESOURCES";
     static constexpr const char* AUTOPLAY_REPORT_OUTPUT_FILEPATH = "AUTOPLAY_REPORT_OUTPUT_FILEPATH";
@@ -23,7 +23,7 @@ struct AutoplayArguments {
     bool EnableDebugView = false;
 };
 
-// None unless the command line has AUTOPLAY_TEST_PATH_IN_RESOURCES.
+// What the command line asks; none unless it has AUTOPLAY_TEST_PATH_IN_RESOURCES.
 std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::string>& commandLine);
 
 }  // namespace qa

@@ -15,11 +15,11 @@ struct AutoplayArguments;
 class AutoplayReporter;
 class TaskPlayerDebugView;
 
-// Settings of all runs.
+// The settings of all runs.
 class AutoplayData : public engine::Asset {
 public:
     const engine::List<std::string>& ErrorsToIgnore() const { return m_errorsToIgnore; }
-    // For the tools that prepare runs.
+    // Where the tools that prepare runs find the test cases.
     const std::string& RelativePathToTestCasesToRunFile() const { return m_testCasesToRunFile; }
     const std::string& RelativePathToAutoplayTestCasesRootFolder() const { return m_testCasesRootFolder; }
     void Describe(engine::Fields& f) override;
@@ -37,13 +37,13 @@ public:
     AutoplayControllerBase();
     ~AutoplayControllerBase() override;
 
-    // Throws when the test case can't be loaded.
+    // Starts a test case; throws when it can't be loaded.
     virtual void StartAutomatedTestingWithArguments(const AutoplayArguments& arguments, const AutoplayData& data);
 
     void AddTask(std::unique_ptr<AutoplayTask> task) { m_tasks.push_back(std::move(task)); }
-    // The next one follows.
+    // Ends the present task; the next one follows.
     void SkipCurrentTask();
-    // Nothing is reported any more.
+    // Drops all tasks. Nothing is reported any more.
     void ClearTasks();
     void SetDebugUI(bool active);
 
@@ -73,12 +73,12 @@ private:
     bool m_exitApplicationOnRecordingComplete = false;
 };
 
-// The game's own: every run begins as a new player.
+// Runs test cases in this game: every run begins as a new player.
 class ZelkAutoplayControllerImplementation : public AutoplayControllerBase {
 public:
     static constexpr const char* k_typeName = "TestAutomation.ZelkAutoplayControllerImplementation";
 
-    // Starts the run that the program's command line asks for, if any. Must come before the player's files are read.
+    // Starts the run that the program's command line asks for, if any. It must be called before the player's files are read.
     static void TryStartAutomatedTesting(engine::Engine& engine);
 
     void StartAutomatedTestingWithArguments(const AutoplayArguments& arguments, const AutoplayData& data) override;

@@ -41,7 +41,7 @@ public:
 
     void SetExecutionTimeTotal(float seconds) { m_data.Time = seconds; }
     bool Passed() const;
-    // Throws when it can't be written.
+    // Writes the report; throws when that fails.
     void SaveToFile(const std::string& path) const;
 
     void OnLogLine(engine::LogLevel level, std::string_view line) override;

@@ -18,12 +18,12 @@ enum class AutoplayTaskResult { Complete, Failed, Cancelled, Timeout, Skipped };
 // types and fill their members.
 class AutoplayTask : public engine::Living, public engine::Described {
 public:
-    // Seconds of the game's time until the runner gives up; never when it is 0.
+    // How many seconds of the game's time the runner waits for the task; for ever when it is 0.
     float Timeout() const { return m_timeout; }
 
     // Does the task, frame by frame, and completes it.
     virtual engine::Routine Execute(engine::Engine& engine) = 0;
-    // One line for the report.
+    // What the task does, as one line for the report.
     virtual std::string GetDescription() const = 0;
 
     void CompleteTask(AutoplayTaskResult result) { OnCompleteTask.Raise(result); }

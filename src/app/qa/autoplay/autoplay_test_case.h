@@ -36,10 +36,10 @@ struct AutoplayTestCase {
 // What is wrong with one is logged.
 class AutoplaySerialisation {
 public:
-    // Throws what it has logged.
+    // Reads a test case; logs what is wrong with it, and throws that.
     static AutoplayTestCase DeserializeTextToTestcase(std::string_view text);
 
-    // None when there is no good test case.
+    // The test case in that file; none when there is no good one.
     static std::unique_ptr<AutoplayTestCase> LoadTestCaseFromResources(const engine::Assets& assets, const std::string& path);
     static std::unique_ptr<AutoplayTestCase> LoadTestCaseFromFile(const std::string& path);
     static std::optional<AutoplayTasks> LoadTasksFromFile(const std::string& path);
@@ -51,7 +51,7 @@ public:
 
 // Numbered tasks that are stated by their class alone: {"1": "ClearClipboardTask"}.
 struct AutoPlayTaskConverter {
-    // What is no task is logged and left out.
+    // Reads the tasks. What is no task is logged and left out.
     static engine::OrderedMap<int, std::unique_ptr<AutoplayTask>> ReadJson(const engine::Value& from);
 };
 

@@ -26,7 +26,7 @@ std::string TextOf(const std::optional<engine::List<Item>>& list) {
     return list ? TextOf(*list) : "null";
 }
 
-// "(Success, 5)"
+// The answer as text: "(Success, 5)".
 template <class Value>
 std::string TextOf(const promo_play::Answer<Value>& answer) {
     return fmt::format("({}, {})", engine::EnumName(answer.result), TextOf(answer.value));

@@ -10,7 +10,7 @@ namespace engine {
 class Fields;
 }
 
-// What the partner's configurator is told of an event.
+// An event as the partner's configurator is told of it.
 namespace qa {
 
 struct TokenConfig {
@@ -55,7 +55,7 @@ struct EventConfig {
     PrizePool prizePool;
     std::string tumblingWindowDuration;
     engine::List<TokenConfig> tumblingWindowGrantsLimit, grantsOnEventEntry, amoeGrantsPerEntry;
-    // Each begins when the one before ends.
+    // The periods after the event. Each begins when the one before ends.
     std::string tokenUseGracePeriod, redeemPrizeGracePeriod, removeDataGracePeriod;
     engine::List<PromotionalBundleConfig> promotionalBundles;
     std::string type = "testParcelloConfigurationRequest";
@@ -72,7 +72,7 @@ struct FetchedEventConfig {
     void Describe(engine::Fields& f);
 };
 
-// ISO 8601, in hours and smaller units: "PT1H30M". None for a negative length.
+// A length of time in ISO 8601, in hours and smaller units: "PT1H30M". None for a negative one.
 std::optional<std::string> TryGetDurationAsDurationString(std::int64_t seconds);
 
 }  // namespace qa

@@ -18,9 +18,9 @@ namespace qa {
 class DateTimeEntry : public engine::Component {
 public:
     void SetDateTime(engine::DateTime dateTime);
-    // In ISO 8601, with each part as it was typed.
+    // The moment in ISO 8601, with each part as it was typed.
     std::string GetDateTime() const;
-    // Throws when they are no date and time.
+    // The moment; throws when the parts are no date and time.
     engine::DateTime GetDateTimeAsDateTime() const;
 
     void Describe(engine::Fields& f) override;
@@ -33,7 +33,7 @@ private:
 class DurationEntry : public engine::Component {
 public:
     void SetDuration(int seconds);
-    // None for what is no such length.
+    // The length in ISO 8601; none for what is no such length.
     std::optional<std::string> TryGetDurationAsDurationString() const;
 
     void Describe(engine::Fields& f) override;

@@ -34,7 +34,7 @@ private:
 // The scratch card in play, as a button for each slot.
 class PromotionalPlayCardUI : public engine::Component {
 public:
-    // When the view is closed.
+    // Raised when the view is closed.
     engine::Listeners<> completionCallback;
 
     // Shows the service's card; no slots without one.

@@ -49,7 +49,7 @@ private:
     engine::Task<> OnRequestAMOETokens();
     engine::Task<> OnRedemption();
 
-    // These steer the simulator, and only refresh or do nothing without it.
+    // All that follow steer the simulator; without it they only refresh or do nothing.
     void OnResetAMOEGrant();
     void OnAddEntryTokens();
     void OnResetEntryTokens();

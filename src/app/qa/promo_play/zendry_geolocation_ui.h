@@ -24,7 +24,7 @@ protected:
     void OnStarted() override;
 
 private:
-    // For the rest of the run.
+    // Makes a service that stays for the rest of the run.
     promo_play::ZendryGeoLocationService& CreateService();
     void DisplayCachedGeoLocation();
     void DisplayGeoLocationResponse(const promo_play::GeoLocationInfo& response);

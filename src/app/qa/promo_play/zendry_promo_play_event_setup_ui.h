@@ -23,7 +23,7 @@ class DateTimeEntry;
 class DurationEntry;
 class TabNavigationHelper;
 
-// Where the partner's configurator is, and who the tool is to it. The secret to that is in no file: a tester types it.
+// Where the partner's configurator is, and who the tool is to it. The secret for that is in no file: a tester types it.
 class EventSetupSettings : public engine::Asset {
 public:
     static constexpr const char* k_path = "PromotionalPlay/EventSetupSettings";
@@ -55,7 +55,7 @@ protected:
 private:
     void FillDefaults();
 
-    // None when an input is wrong: the tool says which.
+    // The event as it was typed; none when an input is wrong: the tool says which.
     std::optional<std::string> TryCreateEventConfig();
     bool TrySetGracePeriods(EventConfig& config);
     bool TrySetBundles(EventConfig& config);
@@ -65,7 +65,7 @@ private:
     engine::Task<> OnCreateEvent();
     engine::Task<> OnFetchAvailableEventIds();
     engine::Task<> OnDeleteEvent();
-    // Without one the button turns red, and the tool says why.
+    // Whether there is a token. Without one the button turns red, and the tool says why.
     bool HasTokenFor(engine::Image& button);
     engine::Task<backend::HttpResponse> Send(backend::HttpRequestBuilder request);
 

@@ -54,7 +54,7 @@ private:
 
     // The service, for the event that the tester has typed.
     promo_play::PromotionalPlayService& ForEvent();
-    // "OPERATION: result = Success, VALUE = …"
+    // Shows an answer as "OPERATION: result = Success, VALUE = …".
     template <class Value>
     engine::Task<> Report(std::string operation, std::string value, engine::Task<promo_play::Answer<Value>> request);
     void Respond(const std::string& line);

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// CutOut is solid like Opaque, but has holes where its picture is clear.
+// How a surface mixes with what lies behind it. CutOut is solid like Opaque, but has holes where its picture is clear.
 enum class BlendMode { Alpha, Additive, Opaque, CutOut };
 // What a surface does with the mask of the world: its opaque parts add to it, or it shows only inside or outside.
 enum class MaskMode { None, Write, Inside, Outside };
@@ -31,7 +31,7 @@ public:
     // Whether the picture goes on beyond its edges, for meshes.
     bool Repeats() const { return m_repeats; }
 
-    // Letters only: a line round them and a shadow, in shares of the font's size.
+    // The line round letters, which only they have, and their shadow, in shares of the font's size.
     float OutlineWidth() const { return m_outlineWidth; }
     const Colour& OutlineColour() const { return m_outlineColour; }
     glm::vec2 ShadowOffset() const { return m_shadowOffset; }

@@ -34,15 +34,16 @@ public:
     };
     List<Piece> pieces;  // none: all is one body
 
-    // After vertices or triangles were changed.
+    // To be called after vertices or triangles were changed.
     void RecalculateBounds();
     void RecalculateNormals();
     const Bounds& GetBounds() const { return m_bounds; }
-    // Rises with each change.
+    // A number that rises with each change.
     int Version() const { return m_version; }
     void Clear();
 
-    // Where two triangles meet at an angle or in different colours, or where one ends. By piece, and there the longest first.
+    // A line where two triangles meet at an angle or in different colours, or where one ends. The edges are sorted by piece, and there the
+    // longest first.
     struct Edge {
         struct Side {
             int triangle = -1;  // none beyond an open edge
@@ -54,7 +55,7 @@ public:
     };
     const std::vector<Edge>& Edges() const;
 
-    // Shapes one unit wide round the origin.
+    // These make shapes one unit wide round the origin.
     static std::shared_ptr<Mesh> Cube();
     static std::shared_ptr<Mesh> Quad();
     static std::shared_ptr<Mesh> Sphere();

@@ -10,7 +10,7 @@ class Mesh;
 // A widget that draws triangles made by the game, such as the copy of a trail. The picture is the material's.
 class MeshGraphic : public Graphic {
 public:
-    // In the space of the object; none clears it. Set it again after changing it.
+    // Sets the triangles, in the space of the object; none clears the widget. Set the mesh again after changing it.
     void SetMesh(std::shared_ptr<Mesh> mesh);
 
 protected:

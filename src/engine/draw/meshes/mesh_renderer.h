@@ -24,10 +24,10 @@ public:
     const std::shared_ptr<Mesh>& GetMesh() const { return m_mesh; }
     void SetMesh(std::shared_ptr<Mesh> mesh);
 
-    // Multiplies the colours of the material and the vertices.
+    // A colour by which those of the material and the vertices are multiplied.
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
-    // In place of the material's picture; and the part of it that is shown (scale x, scale y, offset x, offset y).
+    // A picture in place of the material's; and the part of it that is shown (scale x, scale y, offset x, offset y).
     void SetPicture(std::shared_ptr<Sprite> picture) { m_picture = std::move(picture); }
     void SetPictureArea(const glm::vec4& scaleAndOffset) { m_pictureArea = scaleAndOffset; }
     void SetShadow(MeshShadow shadow, float groundHeight = 0);

@@ -43,11 +43,11 @@ public:
     };
 
     void Place(const Placing& placing);
-    // With the shadows.
+    // The box round the mesh and its shadows.
     const Bounds& GetBounds() const { return m_bounds; }
 
     void DrawShadows(DrawList& list, const CameraView& view) const;
-    // In each frame, in this order.
+    // Called in each frame, in this order.
     void Prepare(const Look& look, const CameraView& view);
     void DrawFaces(DrawList& list) const;
     void DrawSeams(DrawList& list, const CameraView& view) const;

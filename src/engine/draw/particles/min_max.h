@@ -21,13 +21,13 @@ struct MinMaxCurve {
     MinMaxCurve(float min, float max) : mode(Kind::TwoConstants), constantMin(min), constantMax(max) {}
     MinMaxCurve(float multiplier, Curve curve) : mode(Kind::Curve), curveMultiplier(multiplier), curveMax(std::move(curve)) {}
 
-    // `share` chooses between the two, 0 to 1.
+    // The number at that time; `share` chooses between the two, 0 to 1.
     float Evaluate(float time, float share) const;
 
     void Describe(Fields& f);
 };
 
-// The like for colours.
+// A colour that particles take, in the same ways as a number.
 struct MinMaxGradient {
     enum class Kind { Colour, Gradient, TwoColours, TwoGradients, RandomColour };
 

@@ -14,7 +14,8 @@ struct ParticleStart {
     glm::vec3 direction{0, 0, 1};
 };
 
-// `cycle` is the share of the emission cycle that has passed, `share` the particle's place among those of its burst.
+// Where the next particle starts. `cycle` is the share of the emission cycle that has passed, `share` the particle's place among those of
+// its burst.
 ParticleStart StartParticle(const ParticleShape& shape, Random& random, float cycle, float share);
 
 }  // namespace engine

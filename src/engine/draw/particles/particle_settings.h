@@ -20,10 +20,10 @@ class Sprite;
 // Where particles live: with their emitter, in the world, or with another object.
 enum class ParticleSpace { Local, World, Custom };
 enum class ParticleStopAction { None, Disable, Destroy, Callback };
-// Which scale enlarges them: that of all parents, the emitter's own, or only the shape that emits.
+// Which scale enlarges the particles: that of all parents, the emitter's own, or only the shape that emits.
 enum class ParticleScaling { Hierarchy, Local, Shape };
 
-// Particles that stay until new ones need their room: at the end of their life, or going through a part of it again and again.
+// How particles stay until new ones need their room: at the end of their life, or going through a part of it again and again.
 enum class ParticleRingBufferMode { Disabled, PauseUntilReplaced, LoopUntilReplaced };
 
 struct ParticleMain {
@@ -172,7 +172,7 @@ struct ParticleTextureSheet {
 
 enum class ParticleDataMode { Disabled, Vector, Colour };
 
-// Two streams of four numbers for each particle.
+// What each particle carries along: two streams of four numbers.
 struct ParticleCustomData {
     struct Stream {
         ParticleDataMode mode = ParticleDataMode::Disabled;
@@ -213,7 +213,7 @@ struct ParticleNoise {
     void Describe(Fields& f);
 };
 
-// Each particle leaves a trail, or bands run from one particle to the next.
+// What the trails are: one behind each particle, or bands that run from one particle to the next.
 enum class ParticleTrailMode { PerParticle, Ribbon };
 
 struct ParticleTrails {
@@ -267,7 +267,7 @@ enum class ParticleRenderMode { Billboard, Stretch, HorizontalBillboard, Vertica
 enum class ParticleSortMode { None, Distance, OldestInFront, YoungestInFront };
 enum class ParticleAlignment { View, World, Local, Facing, Velocity };
 
-// How they look, beside what every renderer has: material, sorting layer and order.
+// How the particles look, beside what every renderer has: material, sorting layer and order.
 struct ParticleRendering {
     bool enabled = true;
     ParticleRenderMode renderMode = ParticleRenderMode::Billboard;

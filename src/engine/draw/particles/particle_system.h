@@ -31,16 +31,15 @@ struct Particle {
     std::array<glm::vec4, 2> customData{};
     int trail = -1;
 
-    // Whether it is one of the share that is mirrored in x or y: the same all its life.
+    // Whether the particle is one of the share that is mirrored in x or y: the same all its life.
     glm::bvec2 IsFlipped(glm::vec2 shares) const;
-    // From 0 at its birth to 1.
+    // How much of its life the particle has lived, from 0 at its birth to 1.
     float Age() const { return startLifetime > 0 ? 1 - remainingLifetime / startLifetime : 1; }
 };
 
 enum class ParticleStop { StopEmitting, StopEmittingAndClear };
 
-// From where particles are seen, and the height of the view in units of the world, at a distance of 1 where it has a
-// perspective.
+// The eye that sees the particles, and the height of the view in units of the world, at a distance of 1 where it has a perspective.
 struct ParticleView {
     glm::vec3 eye{0};
     glm::quat rotation{1, 0, 0, 0};
@@ -55,12 +54,10 @@ class ParticleSystem : public Renderer, public ILateUpdated {
 public:
     ParticleSettings& Settings() { return m_settings; }
     const ParticleSettings& Settings() const { return m_settings; }
-    // Another effect, from its beginning: old particles are gone.
+    // Begins another effect: old particles are gone.
     void SetSettings(ParticleSettings settings);
-    // What its chance starts from; another one each time when none is set.
-    void SetSeed(std::optional<std::uint32_t> seed) { m_fixedSeed = seed; }
 
-    // Each may take in the systems below the object.
+    // Each of these may take in the systems below the object.
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true, ParticleStop stop = ParticleStop::StopEmitting);
     void Pause(bool withChildren = true);
@@ -69,18 +66,18 @@ public:
     void Simulate(float seconds);
     void Emit(int count);
 
-    // True from Play on, also during the start delay, until the last particle is gone.
+    // Whether the effect is under way: from Play on, also during the start delay, until the last particle is gone.
     bool IsAlive(bool withChildren = true) const;
     bool IsPlaying() const { return m_state == State::Playing && IsAlive(false); }
     bool IsEmitting() const { return m_state == State::Playing && m_isEmitting; }
     // Seconds since the emission began.
     float Time() const { return m_time; }
 
-    // The living ones; they may be changed.
+    // The living particles; they may be changed.
     List<Particle>& Particles() { return m_particles; }
     int ParticleCount() const { return m_particles.Count(); }
 
-    // When it has come to its end and its stop action says so.
+    // Raised when the effect has come to its end and its stop action says so.
     Listeners<ParticleSystem&> Stopped;
 
     Bounds WorldBounds() const override;
@@ -116,7 +113,7 @@ private:
     void Advance(float seconds);
     void Emit(float from, float to);
     void Emit(int count, float cycle);
-    // Its share is how far it comes in the row of those that are emitted together.
+    // Emits a particle. Its share is how far it comes in the row of those that are emitted together.
     void EmitOne(const glm::mat4& toSpace, float cycle, float share);
     void Move(Particle& particle, float seconds);
     void SlowDown(Particle& particle, float seconds) const;
@@ -127,7 +124,7 @@ private:
     glm::vec3 Noise(const Particle& particle, float share) const;
     void AdvanceTrails(float seconds);
 
-    // From the simulation's space, and from the emitter's own, to the world.
+    // The way from the simulation's space, and from the emitter's own, to the world.
     glm::mat4 SpaceToWorld() const;
     glm::mat4 EmitterToWorld() const;
     // How much larger everything is by the object's scale.
@@ -149,7 +146,6 @@ private:
     float m_toEmit = 0;  // what is left of a whole particle
     std::optional<glm::vec3> m_lastPosition;
     glm::vec3 m_emitterVelocity{0};
-    std::optional<std::uint32_t> m_fixedSeed;
     Random m_random{0};
     List<Particle> m_particles;
     std::vector<Trail> m_trails;

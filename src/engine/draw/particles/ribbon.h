@@ -17,7 +17,7 @@ struct RibbonPoint {
     Colour colour;
 };
 
-// The picture lies on a band once by length, once for each unit of length, once by points, or once between each two points.
+// How the picture lies on a band: once by length, once for each unit of length, once by points, or once between each two points.
 enum class RibbonTextureMode { Stretch, Tile, DistributePerSegment, RepeatPerSegment };
 
 // A band through points of the world that faces the viewer: from the eye's place, or along `forward` where that isn't 0.

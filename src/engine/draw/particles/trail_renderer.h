@@ -12,23 +12,21 @@ namespace engine {
 // The ribbon that a moving object leaves behind in the world, facing the camera.
 class TrailRenderer : public Renderer, public ILateUpdated {
 public:
-    // How many seconds a point stays.
+    // How many seconds a point of the trail stays.
     float Lifetime() const { return m_lifetime; }
     void SetLifetime(float seconds) { m_lifetime = seconds; }
     bool IsEmitting() const { return m_isEmitting; }
-    void SetEmitting(bool emitting) { m_isEmitting = emitting; }
-    // From the object (0) to the end of the trail (1).
+    // How wide the trail is, from the object (0) to its end (1).
     const Curve& WidthCurve() const { return m_width; }
     float WidthMultiplier() const { return m_widthMultiplier; }
     void SetWidth(Curve curve, float multiplier = 1);
     const Gradient& Colours() const { return m_colours; }
-    void SetColours(Gradient colours) { m_colours = std::move(colours); }
 
-    // In the world, the oldest first.
+    // The trail's points in the world, the oldest first.
     List<glm::vec3> Positions() const;
     void Clear() { m_points.clear(); }
     Bounds WorldBounds() const override;
-    // The same box as the object sees it.
+    // The box round the trail as the object sees it.
     Bounds LocalBounds() const;
 
     void OnLateUpdate() override;

@@ -10,7 +10,7 @@ class ParticleSystem;
 // Draws the particle systems of its object and of those below in the canvas, in the order of the widgets.
 class UIParticle : public Graphic {
 public:
-    // Effects are made in units of the world; so many of the canvas are one of these.
+    // How many units of the canvas are one of the world, in which effects are made.
     static constexpr float k_unitsPerWorldUnit = 100;
 
     UIParticle() { SetRaycastTarget(false); }

@@ -1,25 +1,27 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <glm/common.hpp>
 #include <glm/vec2.hpp>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/job_thread.h"
+#include "engine/draw/pictures/pixels.h"
 
 namespace engine {
 
 class GraphicsThread;
-struct Pixels;
 struct Quality;
 struct Shape;
 
-// A picture on the screen is drawn for the size at which it is shown. One in perspective is drawn once, and kept in smaller
+// How a picture is shown. One on the screen is drawn for the size that it has there. One in perspective is drawn once, and kept in smaller
 // sizes too; so is a repeated one, which goes on beyond its edges.
 enum class PictureUse { OnScreen, InPerspective, Repeated };
 
@@ -52,39 +54,41 @@ public:
     Atlas& operator=(const Atlas&) = delete;
     ~Atlas();
 
-    // In pixels, each way.
+    // The largest picture, in pixels each way.
     static constexpr int k_largestPicture = 2046;
-    // Of all pages together. Beyond that there are only more where one frame shows more.
+    // The pixels of all pages together. Beyond that there are only more where one frame shows more.
     static constexpr int k_mostPixels = 24 << 20;
 
-    // Of pictures on the screen, clear edges are cut off: they would cost time in every frame.
-    AtlasPicture Add(const Pixels& pixels, PictureUse use = PictureUse::OnScreen);
-    // One that has yet to be drawn. Painters do that to a small one on the screen, clear edges and all, while the game goes on; only
-    // the graphics thread waits for them.
-    AtlasPicture Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use);
+    // Adds a picture of that size, which is drawn on another thread. Where it is known which part of one on the screen isn't clear,
+    // only that is kept: clear edges cost time in every frame.
+    AtlasPicture Add(glm::ivec2 whole, std::function<Pixels()> draw, PictureUse use = PictureUse::OnScreen,
+                     const std::optional<PixelPart>& visible = {});
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
         const auto page = static_cast<std::size_t>(picture.page);
         return page < m_pages.size() && m_pages[page].version == picture.pageVersion;
     }
-    // The same; if so it stays for this frame.
+    // Whether the picture is still there; if so it stays for this frame.
     bool Keep(const AtlasPicture& picture);
-    // Pictures outlast the sprites that added them. By a name for its content, one that is loaded again finds its picture.
+    // Names a picture by its content. Pictures outlast the sprites that added them, and one that is loaded again finds its picture.
     void Name(std::string name, const AtlasPicture& picture) { m_named.insert_or_assign(std::move(name), picture); }
     std::optional<AtlasPicture> FindNamed(const std::string& name);
-    // For plain colours.
+    // The page for plain colours.
     static AtlasPicture White() { return {.page = k_whitePage}; }
     static constexpr int k_whitePage = 0;
 
-    // Rises whenever pages go: shapes made before must be made anew.
+    // A number that rises whenever pages go: shapes made before must be made anew.
     std::uint32_t Version() const { return m_version; }
-    // What the frame shows stays.
+    // Keeps the pictures that the shape shows; what the frame shows stays.
     void Keep(const Shape& shape);
     void BeginFrame() { ++m_frame; }
 
     unsigned Texture(int page) const { return m_pages[static_cast<std::size_t>(page)].texture; }
     // Whether nothing can be seen through any of its pictures.
-    bool IsOpaque(int page) const { return m_pages[static_cast<std::size_t>(page)].isOpaque; }
+    bool IsOpaque(int page) const {
+        const auto& isOpaque = m_pages[static_cast<std::size_t>(page)].isOpaque;
+        return isOpaque && *isOpaque;
+    }
     bool HasSmallerSizes(int page) const { return m_pages[static_cast<std::size_t>(page)].use != PictureUse::OnScreen; }
 
 private:
@@ -96,7 +100,7 @@ private:
         glm::ivec2 size{0};
         std::vector<Free> free;
         PictureUse use = PictureUse::OnScreen;
-        bool isOpaque = false;
+        std::shared_ptr<std::atomic<bool>> isOpaque;  // told by the painter
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };
@@ -104,11 +108,11 @@ private:
         int page, x, y;
     };
 
-    AtlasPicture AddWithSmallerSizes(const Pixels& pixels, PictureUse use);
+    AtlasPicture AddWithSmallerSizes(glm::ivec2 whole, std::function<Pixels()> draw, PictureUse use);
     Place FindPlace(int width, int height, PictureUse use);
     static std::optional<glm::ivec2> Take(Page& page, int width, int height);
     int AddPage(glm::ivec2 size, PictureUse use = PictureUse::OnScreen);
-    void Upload(const Place& place, Pixels pixels, int halvings = 0);
+    void Paint(const Place& place, std::function<Pixels()> draw, int halvings = 0);
     void Delete(const Page& page);
     void ForgetOldPages();
 

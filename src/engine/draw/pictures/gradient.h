@@ -28,7 +28,7 @@ public:
     Gradient(std::vector<ColourKey> colours, std::vector<AlphaKey> alphas);
     explicit Gradient(const Colour& colour);
 
-    // White without keys.
+    // The colour at that time; white without keys.
     Colour Evaluate(float time) const;
 
     void Describe(Fields& f);

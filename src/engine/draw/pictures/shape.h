@@ -12,7 +12,7 @@ namespace engine {
 
 struct AtlasPicture;
 
-// Red, green, blue and opacity, a byte each.
+// A colour in four bytes: red, green, blue and opacity.
 std::uint32_t PackColour(const Colour& colour);
 
 struct Vertex {
@@ -33,9 +33,9 @@ struct Shape {
     std::vector<Part> parts;
 
     void Clear();
-    // The part `uv` (shares of the picture, from its lower left corner) over a rectangle.
+    // Adds a rectangle that shows the part `uv` of a picture, in shares from its lower left corner.
     void AddQuad(const Rect& area, const AtlasPicture& picture, const Rect& uv = {{0, 0}, {1, 1}}, std::uint32_t colour = 0xFFFFFFFF);
-    // Any four corners: lower left, upper left, upper right, lower right.
+    // Adds a part with any four corners: lower left, upper left, upper right, lower right.
     void AddQuad(const glm::vec3 (&corners)[4], const AtlasPicture& picture, const Rect& uv = {{0, 0}, {1, 1}},
                  std::uint32_t colour = 0xFFFFFFFF);
 };

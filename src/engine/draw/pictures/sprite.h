@@ -19,27 +19,28 @@ struct Pixels;
 //     <svg width="96" height="96" data-border="24 24 24 24" data-pivot="0.5 0" data-pixels-per-unit="96">
 //
 // the borders (left, bottom, right, top) that keep their size when the sprite is stretched, the point that lies on the
-// object's position, and how many pixels are one unit of the world.
+// object's position, and how many pixels are one unit of the world. A soft one may have data-largest="200": it is drawn no
+// larger, and enlarged where it is shown.
 class Sprite : public Asset {
 public:
     static constexpr float k_pixelsPerUnit = 100;
 
     Sprite(Drawing& drawing, std::string bytes, bool isSvg);
-    // Made from a picture at run time, such as a player's portrait.
+    // Makes a sprite from a picture at run time, such as a player's portrait.
     Sprite(Drawing& drawing, Pixels pixels);
     ~Sprite() override;
 
-    // The shape of a missing picture; visible, so that it is noticed.
+    // The sprite in place of a missing one; visible, so that it is noticed.
     static std::shared_ptr<Sprite> Placeholder(Drawing& drawing);
 
     // Cheap sprites over another one's picture, with the pivot in the centre and the usual pixels per unit.
     static std::shared_ptr<Sprite> WithBorder(std::shared_ptr<const Sprite> whole, glm::vec4 border);
-    // In pixels from the lower left corner, as far as the picture reaches. An empty rectangle means all of it.
+    // A sprite of a part, in pixels from the lower left corner, as far as the picture reaches. An empty rectangle means all of it.
     static std::shared_ptr<Sprite> CutOut(std::shared_ptr<const Sprite> whole, glm::vec2 corner, glm::vec2 size);
 
-    // In pixels of the drawing.
+    // The size in pixels of the drawing.
     glm::vec2 Size() const { return m_size; }
-    // Left, bottom, right, top.
+    // The borders: left, bottom, right, top.
     glm::vec4 Border() const { return m_border; }
     bool HasBorder() const { return m_border != glm::vec4(0); }
     glm::vec2 Pivot() const { return m_pivot; }
@@ -47,7 +48,7 @@ public:
 
     // The picture drawn so large that one of its own pixels covers `scale` pixels of the screen, or a little larger.
     AtlasPicture At(float scale) const;
-    // In its own size, for the world: there its size on the screen changes all the time.
+    // The picture in its own size, for the world: there its size on the screen changes all the time.
     AtlasPicture AsAuthored(PictureUse use = PictureUse::InPerspective) const;
 
 private:
@@ -65,6 +66,7 @@ private:
     glm::vec4 m_border{0};
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
+    float m_largest = Atlas::k_largestPicture;  // side in which it is drawn, in pixels
     mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
     mutable AtlasPicture m_inPerspective, m_repeated;
 };

@@ -13,9 +13,9 @@ public:
     static constexpr const char* k_defaultFamily = "Quicksand";
 
     const std::string& Family() const { return m_family; }
-    // 400 is regular, 700 bold.
+    // How bold the letters are: 400 is regular, 700 bold.
     int Weight() const { return m_weight; }
-    // Where the pictures of <sprite name=…> lie.
+    // The folder where the pictures of <sprite name=…> lie.
     const std::string& SpriteFolder() const { return m_spriteFolder; }
 
     void Describe(Fields& f) override;

@@ -31,7 +31,7 @@ public:
 
     const std::string& Text() const { return m_text; }
     virtual void SetText(std::string text);
-    // Without its tags.
+    // The text without its tags.
     std::string PlainText() const;
 
     const std::shared_ptr<Font>& GetFont() const { return m_font; }
@@ -53,18 +53,15 @@ public:
     bool IsRichText() const { return m_isRichText; }
     void SetRichText(bool richText);
     void SetOverflow(TextOverflow overflow);
-    // In shares of the font's size, beyond the font's own.
-    void SetLineSpacing(float spacing);
-    void SetCharacterSpacing(float spacing);
 
-    // At the full font size.
+    // The size that the text takes at the full font size.
     glm::vec2 PreferredSize() const override;
     glm::vec2 PreferredSize(float maxWidth) const override;
 
     // The ID of the link at a point of the screen.
     std::optional<std::string> LinkAt(glm::vec2 screenPoint) const;
 
-    // For writing in a plain text: the caret before a byte of it, as a rectangle without width, and the byte before which
+    // The next two serve writing in a plain text: the caret before a byte of it, as a rectangle without width, and the byte before which
     // the caret comes nearest to a point; both in the space of the object.
     Rect CaretAt(int byte) const;
     int ByteAt(glm::vec2 localPoint) const;
@@ -85,7 +82,7 @@ protected:
 
 private:
     TextStyle Style(glm::vec2 room) const;
-    // As it stands in the rectangle; laid out when something has changed.
+    // The text as it stands in the rectangle; laid out when something has changed.
     const TextLayout& Layout() const;
 
     std::string m_text;

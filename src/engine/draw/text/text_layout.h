@@ -29,7 +29,7 @@ public:
         std::optional<Colour> colour;  // the label's own when none
         std::size_t byte;              // of the plain text
     };
-    // Lines below and through letters.
+    // A line below or through letters.
     struct Stroke {
         Rect area;
         std::optional<Colour> colour;
@@ -56,7 +56,7 @@ public:
     const TextStyle& Style() const { return m_style; }
     // The font's size after it was fitted.
     float FontSize() const { return m_fontSize; }
-    // Of the whole text with its line heights.
+    // The size of the whole text with its line heights.
     glm::vec2 Size() const { return m_size; }
 
     const std::vector<Glyph>& Glyphs() const { return m_glyphs; }  // in reading order, without spaces

@@ -32,13 +32,13 @@ public:
     ~TextPainter();
 
     PangoContext* Context() const { return m_context; }
-    // That of texts which name none.
+    // The font of texts that name none.
     const Font& UsualFont() const { return *m_usualFont; }
     void SetUsualFont(std::shared_ptr<const Font> font) { m_usualFont = std::move(font); }
-    // Logs it once when one of the families, with commas between them, isn't installed; other fonts take its place.
+    // Checks a font's families, with commas between them. One that isn't installed is logged once; other fonts take its place.
     void CheckFamilies(const std::string& families);
 
-    // `scale` enlarges the font; the outline is its width on each side in pixels, or 0 for the letter itself.
+    // The picture of a letter. `scale` enlarges the font; the outline is its width on each side in pixels, or 0 for the letter itself.
     const GlyphPicture& Get(PangoFont* font, std::uint32_t glyph, float scale, float outline, PictureUse use = PictureUse::OnScreen);
 
 private:

@@ -32,7 +32,7 @@ private:
 
     std::string m_text;
     std::shared_ptr<Font> m_font;
-    // In units of the world. The letters shrink down to the least size until the text fits; never when that is 0.
+    // The sizes are in units of the world. The letters shrink down to the least size until the text fits; never when that is 0.
     float m_fontSize = 0.2f;
     float m_minFontSize = 0;
     glm::vec2 m_size{1};

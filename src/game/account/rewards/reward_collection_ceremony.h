@@ -20,7 +20,7 @@ namespace account {
 // Shows rewards that were granted already: they fly to the counters, which count up as each unit arrives.
 class RewardCollectionCeremony : public engine::Living {
 public:
-    // The context is that of the grant.
+    // The context must be that of the grant, whose amounts it releases.
     RewardCollectionCeremony(GameAccountProvider& gameAccountService, rewards::IInventoryStreamService& streams,
                              std::string deferredInventoryContext)
         : m_gameAccountService(gameAccountService), m_streams(streams), m_deferredInventoryContext(std::move(deferredInventoryContext)) {}

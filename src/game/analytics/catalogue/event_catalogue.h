@@ -38,7 +38,7 @@ namespace analytics {
 
 struct PerformanceSignal;
 
-// session_events.cpp
+// These are in session_events.cpp.
 EventBase FirstLaunchEvent(const FirstLaunchSignal& signal);
 EventBase SessionAccountEvent(const SessionAccountSignal& signal);
 EventBase DailyStartEvent(const RetentionSignal& signal);
@@ -56,14 +56,14 @@ EventBase AttributionLoginEvent(const LoginSignal& signal);
 EventBase AttributionCompleteRegistrationEvent(const CompleteRegistrationSignal& signal);
 EventBase AttributionRedemptionEvent(const RedemptionSignal& signal);
 
-// level_events.cpp
+// These are in level_events.cpp.
 EventBase GameReadyEvent(const GameReadySignal& signal, const foundation::BuildData& build);
 EventBase PlayEvent(const PlaySignal& signal, const foundation::BuildData& build);
 EventBase LevelStartEvent(const LevelStartSignal& signal);
 EventBase FTUEM3Event(const FTUEM3Signal& signal);
 EventBase LevelAccountEvent(const LevelAccountSignal& signal);
 
-// revenue_events.cpp
+// These are in revenue_events.cpp.
 EventBase RevenueEvent(const RevenueSignal& signal, const foundation::BuildData& build);
 EventBase PurchaseEvent(const PurchaseSignal& signal);
 EventBase ShopInteractionEvent(const ShopInteractionSignal& signal);
@@ -76,10 +76,10 @@ EventBase AdReturnedEvent(const AdReturnedSignal& signal);
 EventBase AdClickedEvent(const AdClickedSignal& signal);
 EventBase AdWatchedEvent(const AdWatchedSignal& signal);
 EventBase AdImpressionEvent(const AdImpressionSignal& signal);
-// None when the mediation has told nothing of the advert.
+// What an advert has earned; none when the mediation has told nothing of it.
 std::optional<AdRevenue> AdRevenueOf(const AdWatchedSignal& signal);
 
-// board_events.cpp
+// These are in board_events.cpp.
 EventBase DiceRollEvent(const DiceRollSignal& signal);
 EventBase BoardCompletedEvent(const world::BoardCompletedSignal& signal);
 EventBase CurrencySpentEvent(const CurrencySpentSignal& signal);
@@ -92,7 +92,7 @@ EventBase PosOrNegSocialFeatureEvent(const PosOrNegSocialFeatureSignal& signal);
 EventBase SocialInteractionEvent(const SocialInteractionSignal& signal);
 EventBase EventInteractionEvent(const EventInteractionSignal& signal);
 
-// partner_events.cpp
+// These are in partner_events.cpp.
 EventBase SweepStakesTokensAddedEvent(const SweepStakesTokensAddedSignal& signal);
 EventBase SweepStakesTokensRemovedEvent(const SweepStakesTokensRemovedSignal& signal);
 EventBase SweepStakesRedemptionEvent(const SweepStakesRedemptionSignal& signal);

@@ -11,7 +11,7 @@ struct RevenueEventReceiptReader {
     static constexpr const char* receiptSignatureEventPropertyKey = "$receiptSig";
 
     static Properties ReadEventProperties(const std::string& receipt, foundation::StoreVendor vendor);
-    // Empty without one.
+    // The payload inside a receipt; empty when it has none.
     static std::string ExtractPayloadFromReceipt(const std::string& receipt);
 };
 

@@ -15,10 +15,10 @@ public:
     explicit GameAgeVerificationInfoService(GameGeoLocationInfoService& geoLocationInfoService);
 
     void Refresh();
-    // After a refresh, and when the place is known anew.
+    // Raised after a refresh, and when the place is known anew.
     engine::Listeners<GameAgeVerificationInfoService&> AgeVerificationInfoChangedEvent;
 
-    // Ready when both age and place are known.
+    // Ready only when both age and place are known.
     RequestStatus Status() const;
     const std::optional<AgeResult>& Info() const { return m_receivedInfo; }
     LocalLawStatusEnum LocalLawStatus() const;

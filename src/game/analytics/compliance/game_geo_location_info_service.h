@@ -26,7 +26,7 @@ public:
     engine::Listeners<const promo_play::GeoLocationInfo&> GeoLocationInfoChangedEvent;
 
     RequestStatus Status() const { return m_status; }
-    // None before the first answer.
+    // Where the player is; none before the first answer.
     const std::optional<promo_play::GeoLocationInfo>& Info() const { return m_receivedInfo; }
     PermissionStatus GameEntryPermissionStatus() const;
     PermissionStatus PromotionalPlayPermissionStatus() const;

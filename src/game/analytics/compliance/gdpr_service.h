@@ -24,16 +24,16 @@ class GdprService : public engine::Living, public framework::IService, public IT
 public:
     GdprService(account::GameAccountProvider& gameAccountService, backend::GMConsentService& consentService, const engine::Screen& screen);
 
-    // The device's answers are known when this returns.
+    // Reads what was agreed to on this device; all of that is known when this returns.
     engine::Task<> Initialise();
-    // Compares them with the backend's.
+    // Compares the device's answers with the backend's.
     engine::Task<> Update() { return m_consentService.Update(); }
 
     // Whether this account has ever agreed; and whether that holds for the present texts.
     bool ConsentGivenOnFirstLaunch() const;
     bool TermsConsentGiven() const;
     bool PrivacyConsentGiven() const;
-    // The caller saves the account.
+    // Writes into the account, which the caller saves.
     void SetTermsAndPrivacyConsent(bool consentGiven);
 
     void ShowTerms(bool changesOnly) const;
@@ -42,9 +42,9 @@ public:
 
     bool HasUserGivenConsentForTargetedAds() const override;
     void SetTargetedAdsConsentGiven(bool given);
-    // However it came about: by an answer, by the backend's, or with another player.
+    // Raised however the consent has changed: by an answer, by the backend's, or with another player.
     engine::Listeners<bool> TargetedAdsConsentChangedEvent;
-    // These ask the backend first, where it can be reached.
+    // The next functions ask the backend first, where it can be reached.
     engine::Task<backend::ConsentType> GetTargetedAdsConsentType();
     engine::Task<bool> GetTargetedAdsConsentSetAsync();
     engine::Task<bool> GetTargetedAdsConsentGivenAsync();
@@ -61,7 +61,7 @@ private:
     backend::ConsentType m_announcedAdsConsent;
 };
 
-// Does that comparison once the backend has been connected.
+// Compares the device's answers with the backend's once that has been connected.
 class DeferredGdprService : public framework::DeferredStepService {
 public:
     explicit DeferredGdprService(GdprService& gdprService)

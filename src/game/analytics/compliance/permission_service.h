@@ -25,7 +25,7 @@ public:
     bool PermissionDenied() const { return Response() == PermissionState::Denied; }
 };
 
-// Being followed by adverts from app to app. This platform asks no such thing.
+// The permission to be followed by adverts from app to app. This platform asks no such thing.
 class AdsTrackingPermissionService : public PermissionService {
 public:
     std::string ResponseForAnalytics() const { return engine::EnumName(Response()); }

@@ -51,21 +51,21 @@ public:
     PlayerDataDeletionService(Setup setup, framework::SignalService& signals);
 
     engine::Task<> DeleteData();
-    // Sends again what has had no answer, or a bad one.
+    // Sends the requests again that have had no answer, or a bad one.
     void ResumeDeleteData();
-    // Once for each of the two above.
+    // Raised once for each call of the two functions above.
     engine::Listeners<DataDeletionResult> OnDataDeletionCompleted;
 
     RequestState GetRequestState(RequestType type) const;
     bool HasRequestBeenMade(RequestType type) const { return GetRequestState(type) == RequestState::RequestMade; }
     bool HasAnyRequestBeenMade() const { return HasRequestBeenMade(RequestType::GM) || HasRequestBeenMade(RequestType::ZENDRY); }
     bool AreAllRequestsSuccessful() const;
-    // The partner was asked, and has not deleted its part.
+    // Whether the partner was asked and has not deleted its part.
     bool IsPartnerRequestOpen() const;
 
-    // The backend has said, when it was connected, that it has deleted the player meanwhile.
+    // Whether the backend has said, when it was connected, that it has deleted the player meanwhile.
     bool OfflinePlayerDeleted() const { return m_offlinePlayerDeleted; }
-    // Set by the screens, while the player signs in again in order to go on.
+    // The screens set this while the player signs in again in order to go on.
     bool IsWaitingForSignIn = false;
 
 private:

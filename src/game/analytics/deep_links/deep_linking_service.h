@@ -33,16 +33,16 @@ public:
     DeepLinkingService(const AnalyticsManager& analyticsManager, engine::Preferences& preferences)
         : m_analyticsManager(analyticsManager), m_preferences(preferences) {}
 
-    // When analytics have their providers. Only the first call of a run counts.
+    // Begins to hear of links. Call it when analytics have their providers; only the first call of a run counts.
     void Initialise();
 
     const std::optional<DeepLinkData>& TryGetPendingDeepLinkData() const { return m_pendingDeepLink; }
-    // An error when there is none.
+    // Takes the link that waits; an error when there is none.
     DeepLinkData ConsumePendingDeepLink();
     // A state that shows the target and then starts the board as usual; none for an unknown target.
     static engine::Maybe<framework::FlowState> HandleDeepLink(const DeepLinkData& deepLinkData, world::WorldSceneServices& services);
 
-    // For testers: a link that comes at every start.
+    // Testers can keep a link on the device, which then comes at every start.
     std::optional<DeepLinkData> LoadDeepLinkDataFromDevicePreferences() const;
     void SaveDeepLinkDataToDevicePreferences(const DeepLinkData& deepLinkData);
 

@@ -13,7 +13,7 @@ class IRemoteSettingsService;
 
 namespace analytics {
 
-// The account keeps only whether it was read; the rest comes from the settings again.
+// A notice of the remote settings. The account keeps only whether it was read; the rest comes from the settings again.
 class RemoteSettingsNotice : public Notice {
 public:
     using Notice::Notice;

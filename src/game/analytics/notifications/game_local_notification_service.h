@@ -62,7 +62,7 @@ public:
 
     GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings);
 
-    // When the account is there. Only the first call of a run counts.
+    // Begins to send notifications. Call it when the account is there; only the first call of a run counts.
     void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
 
     analytics::LocalNotificationService& LocalNotificationService() const { return m_setup.localNotificationService; }
@@ -71,15 +71,15 @@ public:
     bool Enabled() const { return LocalNotificationService().Enable; }
     void SetEnabled(bool enabled) { LocalNotificationService().Enable = enabled; }
 
-    // It is asked whenever the app is left, for the rest of the run.
+    // The builder is asked whenever the app is left, for the rest of the run.
     void AddBuilder(std::shared_ptr<NotificationBuilderBase> builder);
     bool DoesNotificationChannelWithContextExist(std::string_view context) const { return m_notificationContexts.Contains(context); }
     void AddNotificationChannelWithContext(std::string_view context, const NotificationChannel& channel);
 
-    // As it was last known.
+    // Whether the phone allows notifications, as far as it was last asked.
     match3::ObservableBool HasNotificationsPermission;
     bool HasAndroidNotificationPermission() const;
-    // The player has said yes to the game's own question, whatever he told the phone then.
+    // Whether the player has said yes to the game's own question, whatever he told the phone then.
     bool GetHasPlayerGrantedProvisionalPermission() const;
     void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
     engine::Task<bool> RequestAndroidAuthorization();
@@ -87,7 +87,7 @@ public:
     // alone for some days.
     bool MayAskPlayerForPermission() const;
     void NoteThatPlayerSaidLater();
-    // The occasion, when it is time for that question.
+    // The occasion that is there for the game's own question; none while it isn't time for one.
     std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
     void OpenNotificationSettings() const;
 

@@ -36,7 +36,7 @@ struct LocalNotificationChannels {
     static constexpr const char* k_TestChannelID = "Test";
     static constexpr const char* k_PromoPlayChannelID = "PromoPlay";
 
-    // For one of these ids.
+    // The channel for one of the ids above.
     static NotificationChannel CreateChannel(std::string_view id);
 };
 
@@ -56,7 +56,7 @@ protected:
     NotificationBuilderBase(const LocalNotificationService& service, const framework::ITimeProvider& timeProvider)
         : m_localNotificationService(service), m_timeProvider(timeProvider) {}
 
-    // Delivery times: so long from now, and at a moment of the trusted clock.
+    // Delivery times on the phone's clock: so long from now, and at a moment of the trusted clock.
     engine::DateTime GetOffsetTime(engine::TimeSpan span) const { return m_localNotificationService.LocalNow() + span; }
     engine::DateTime ConvertTimeForBrisaPlatform(engine::DateTime time) const;
 
@@ -64,7 +64,7 @@ protected:
     const framework::ITimeProvider& m_timeProvider;
 };
 
-// One whose notifications stand in the remote settings.
+// Base of builders whose notifications stand in the remote settings.
 class ConfiguredNotificationBuilder : public NotificationBuilderBase {
 public:
     struct Services {
@@ -111,7 +111,7 @@ private:
     const std::string m_eventId;
 };
 
-// For testers.
+// Sends testers a notification after a while.
 class TestNotificationBuilder : public NotificationBuilderBase {
 public:
     TestNotificationBuilder(const LocalNotificationService& service, engine::TimeSpan delay, const framework::ITimeProvider& timeProvider)

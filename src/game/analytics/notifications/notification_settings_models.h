@@ -14,7 +14,7 @@ struct LocalNotificationSettings {
     bool PrintDebug = false;
 };
 
-// As the app brings them along.
+// The settings that come with the app.
 class LocalNotificationServiceSettings : public engine::Asset {
 public:
     LocalNotificationSettings Values() const;
@@ -68,14 +68,14 @@ struct BaseNotificationDataModel {
     void Describe(engine::Fields& f);
 };
 
-// One for the end of a live event.
+// The notification for the end of a live event.
 struct EventNotificationDataModel : BaseNotificationDataModel {
     std::string EventName;
 
     void Describe(engine::Fields& f);
 };
 
-// One for some time after the player has left.
+// The notification for some time after the player has left.
 struct TimeSpanNotificationDataModel : BaseNotificationDataModel {
     engine::TimeSpan TimeSpan;
 

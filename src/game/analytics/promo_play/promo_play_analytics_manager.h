@@ -24,7 +24,7 @@ namespace analytics {
 struct SweepStakesMetricsRecorder {
     std::vector<float> ElapsedCardRevealTimes;  // in seconds
 
-    // Both are empty without any.
+    // How long the player took for the slots, as texts; empty when no slot was revealed.
     std::string ElapsedCardRevealTimesToString() const;
     std::string AverageCardRevealTimesToString() const;
 };
@@ -37,7 +37,7 @@ public:
                               account::GameAccountProvider& gameAccountService);
 
     void SetCompositeEvent(sweepstakes::SweepStakeCompositeEvent& compositeEvent);
-    // Whenever the shop has asked the partner what may be bought.
+    // Called whenever the shop has asked the partner what may be bought.
     void OnIAPInfoRefreshed(const std::optional<promo_play::RestrictionsResponse>& restrictions);
 
     // Neither tells anything while the live event has no name for its tickets.
@@ -45,7 +45,7 @@ public:
     void FireSweepStakeTokensRemovedAnalytic(SweepStakesTokensRemovedContext context, int amount);
     std::optional<std::string> TryGetTokenName() const;
 
-    // The partner's last word, and what has come and gone since.
+    // The player's tickets: the partner's last word, and what has come and gone since.
     int CachedTicketQuantity() const { return m_cachedTicketQuantity; }
     void SetCachedTicketQuantity(int quantity) { m_cachedTicketQuantity = quantity; }
     int IapTokensGainedInTumblingWindow() const;
@@ -55,7 +55,7 @@ public:
 private:
     void OnPlayStarted();
     void OnTryScratchResult(promo_play::RequestResult result, const std::optional<promo_play::ScratchResult>& scratch);
-    // None for a player who has not signed in.
+    // What one card costs; none for a player who has not signed in.
     std::optional<int> EntryTokenCost() const;
 
     const framework::SignalService& m_signals;

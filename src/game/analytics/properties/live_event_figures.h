@@ -10,24 +10,29 @@ namespace events {
 class GameBrisaEventService;
 }
 
+namespace sweepstakes {
+class SweepStakeService;
+}
+
 // What analytics read from each kind of live event. A new kind is entered in the source file.
 namespace analytics {
 
 struct LevelAccountSignal;
 
-// What the level has brought in each.
+// Adds what the level has brought in each live event.
 void AddLiveEventEarnings(Properties& parameters, const LevelAccountSignal& level);
 
-// Both are 0 where players don't compete.
+// A player's place in a contest. Both are 0 where players don't compete.
 struct TournamentStanding {
     int position = 0;
     int trophies = 0;
 };
 
-// By the analytics context of the event's rewards; none for one that is no event's.
+// How the player has ended in an event. Its name is the analytics context of its rewards; none for one that is no event's.
 std::optional<TournamentStanding> FinalStanding(const std::string& eventName, const events::GameBrisaEventService& eventService);
 
-// How far the player is in each active one, and zeros for the kinds of which there is none.
-void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService, account::GameAccount& account);
+// Writes how far the player is in each active event, and zeros for the kinds of which there is none.
+void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService,
+                              engine::Maybe<const sweepstakes::SweepStakeService> sweepstakes, account::GameAccount& account);
 
 }  // namespace analytics

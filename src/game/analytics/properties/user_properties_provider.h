@@ -30,7 +30,7 @@ public:
     void RefreshProperties() override;
     const Properties& UserProperties() const override { return m_userProperties; }
 
-    // Whoever hasn't got the game from the store is taken for a tester.
+    // Whether this is taken for a tester's copy: every one that doesn't come from the store is.
     bool DefaultFlaggedQA() const { return m_sessions.installerName != AndroidStoreInstallName; }
     void SetFlaggedQAProperty(bool isFlaggedQA) { m_userProperties.Set("flagged_qa", isFlaggedQA); }
     void ResetFlaggedQAPropertyToDefault() { SetFlaggedQAProperty(DefaultFlaggedQA()); }

@@ -43,7 +43,7 @@ private:
     engine::Random m_random;
 };
 
-// With what else the events of a session tell of.
+// The sessions, and what else their events tell of.
 class AnalyticsSessionModelProvider : public AccountSessionModel {
 public:
     struct Sources {
@@ -60,7 +60,7 @@ public:
     const analytics::LocalNotificationService& LocalNotificationService() const { return m_sources.localNotificationService; }
     const shop::AdTrackerDataModel& AdTracker() const { return m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>(); }
 
-    // Frames and adverts are counted from one session's start to the next.
+    // Begins to count frames and adverts anew, as each session does at its start.
     void ResetMeasurements() {
         m_sources.performanceTracker.ResetPerformanceTracker();
         m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>() = {};

@@ -12,14 +12,14 @@ namespace analytics {
 
 class ISessionModel;
 
-// The player starts the game: for the first time, or again.
+// The player has started the game: for the first time, or again.
 struct FirstLaunchSignal {
     const ISessionModel& SessionModel;
 };
 struct SessionAccountSignal {
     const ISessionModel& SessionModel;
 };
-// For the first time on that day, counted from the first launch.
+// The player has started the game for the first time on that day, counted from the first launch.
 struct RetentionSignal {
     int Day;
 };
@@ -31,13 +31,14 @@ public:
                           const framework::SignalService& signals)
         : m_sessionModel(sessionModel), m_timeProvider(timeProvider), m_signals(signals) {}
 
-    // When the first level or board of a run is ready, in this order. Only the first StartNewSession counts.
+    // The next three belong to the moment when the first level or board of a run is ready, in this order. Only the first StartNewSession
+    // counts.
     void SendSessionSignal();
     bool TrySendRetentionSignal();
     void StartNewSession();
     bool SessionStarted() const { return m_sessionStarted; }
 
-    // Whole days of 24 hours; 0 before that launch.
+    // Whole days of 24 hours since then; 0 before the first launch.
     int DaysSinceFirstLaunch() const;
 
     void AppGainedFocus() override;

@@ -6,7 +6,7 @@ namespace events {
 
 class GameBrisaEventService;
 
-// The tokens of a board collection look as the running event has them.
+// Makes the tokens of a board collection look as the running event has them.
 class BoardCollectionInventoryAtlasOverride : public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     explicit BoardCollectionInventoryAtlasOverride(const GameBrisaEventService& eventService) : m_eventService(eventService) {}

@@ -36,13 +36,13 @@ class BoardCollectionEventTileAttachmentMono : public world::BaseTileAttachmentM
 public:
     engine::Ref<presentation::BillboardMono> Billboard;
     engine::Ref<engine::SceneObject> TokenSpawnPoint;
-    // Its states, which have the names of their clips.
+    // The token's states, which have the names of their clips.
     std::string InAnimationName, CollectAnimationName, RemoveAnimationName;
     float DelayBetweenCollectionAndStreamStartSeconds = 0;
 
-    // In seconds; 0 when there is none.
+    // The clip's length in seconds; 0 when there is none.
     float GetClipLength(std::string_view animationName) const;
-    // On the screen.
+    // Where the token is on the screen.
     glm::vec3 GetTokenSpawnPosition() const;
 
     void Describe(engine::Fields& f) override;
@@ -64,7 +64,7 @@ public:
     void Release() override;
 
     bool HasAttachment(int tileIndex) const override { return m_activeTileAttachments.Contains(tileIndex); }
-    // The player's figure doesn't wait for it.
+    // Collects a tile's token. The player's figure doesn't wait for it.
     void CollectAttachmentAtTile(int tileIndex);
     void RemoveAttachmentFromTile(int tileIndex) override;
 

@@ -13,7 +13,7 @@ struct BoardCollectionEventPayload {
     engine::OrderedMap<std::string, engine::List<int>> GroupsOfTileIndices;
     std::string Variation;  // names other looks of the tokens on the board; may be empty
 
-    // The first tile that is named twice; none when all is well.
+    // The first tile that the payload names twice; none when all is well.
     std::optional<int> ValidateEventPayload() const;
     void Describe(engine::Fields& f);
 };
@@ -27,7 +27,7 @@ struct BoardCollectionEventSaveData : SavedDataModel {
 
 struct BoardCollectionEventComponentView : ComponentWithData<BoardCollectionEventComponentView> {
     static constexpr const char* typeAndVersion = "board-collection-event-view-v1";
-    // A number, and the ids of texts and of pictures.
+    // The view's data: a number, and the ids of texts and of pictures.
     struct DataModel {
         int TokensPerTileAttachmentRel = 0;
         std::string titleLabelRel, eventInfoLabelRel;
@@ -51,10 +51,10 @@ public:
 
     int TokensPerTile() const { return std::max(m_ids.TokensPerTileAttachmentRel, 1); }
     std::string TitleLabel() const override { return ParentEvent().GetLocalisedText(m_ids.titleLabelRel); }
-    // "{0}" stands for the size of the next goal.
+    // The text has "{0}" for the size of the next goal.
     std::string EventInfoLabel() const { return ParentEvent().GetLocalisedText(m_ids.eventInfoLabelRel); }
 
-    // None for those that the event doesn't bring.
+    // The pictures are none where the event doesn't bring them.
     SpritePtr TryGetTokenImage() const { return Image(m_ids.tokenImageRel); }
     SpritePtr TryGetPopupPanelImage(Border border) const { return Image(m_ids.popupPanelImageRel, border); }
     SpritePtr TryGetPopupFlavourImage() const { return Image(m_ids.popupFlavourImageRel); }

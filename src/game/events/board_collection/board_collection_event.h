@@ -7,8 +7,6 @@
 
 namespace events {
 
-class EventCurrencyItem;
-
 // Tokens stand on tiles of the board, and the player picks them up as he passes. They add up to a row of rewards, which wait for
 // him in the event's popup; the last is the grand prize.
 class BoardCollectionEvent : public LevelEvent,
@@ -25,48 +23,45 @@ public:
     BoardCollectionEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                          WorldSceneEventStateBuilder conclusion, engine::Random& random);
 
-    // Its looks. Content without a view has empty texts.
+    // The event's texts and pictures. Content without a view has empty texts.
     const BoardCollectionEventComponentProxy& ComponentProxyEvent() const;
     const std::string& Variation() const { return m_eventPayload.Variation; }
 
-    // The board. The tiles are drawn once.
+    // The tiles with tokens are drawn once.
     BoardCollectionEventTileIndexAssigner& TileIndexAssigner() { return m_tileIndexAssigner.value(); }
     bool ShouldGenerateTileIndices() const { return Inbox().HasPendingNotificationsOfType(k_shouldGenerateTileIndices); }
     void MarkTileIndicesGenerated() { Inbox().ConsumeAllNotificationsOfType(k_shouldGenerateTileIndices); }
     void ResetExtraSaveData() override { SaveData().ActiveTilesByGroup.Clear(); }
 
-    // Tokens.
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::BoardCollectEventToken; }
     std::string GetObjectiveType() const { return k_progressCollectibleId; }
-    // What one tile brings.
+    // What the token on one tile brings.
     EventCurrencyItem GetEventCurrencyItem();
     void CollectProgressForToken();
     int GetTotalProgress() const override { return GetTotalCollected(); }
     int NextGoalRequirement() const { return std::max(0, m_progressRewardsModule->GetNextGoalRequirement(GetTotalProgress())); }
-    // When they have reached the medallion.
+    // Raised when tokens have reached the medallion.
     void InvokeOnProgressMade() { OnProgressMade(); }
     engine::Listeners<> OnProgressMade;
 
-    // Those that no popup has shown yet.
+    // Tokens that no popup has shown yet.
     int GetTotalPendingProgress() const { return GetTotalUnseen(); }
     int GetPendingProgressBarUpdates() const override { return GetTotalUnseen(); }
     void TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
 
-    // Rewards.
     const events::ProgressRewardsModule& ProgressRewardsModule() const { return *m_progressRewardsModule; }
     int GetClaimableRewards() const { return m_progressRewardsModule->GetClaimableIndices().Count(); }
     void NotifyRewardsClaimed() { OnRewardsClaimed(); }
     engine::Listeners<> OnRewardsClaimed;
 
-    // The medallion, and the popup that it opens.
     bool CanShowMedallion() const;
     bool CanShowStartPopup() const;
     bool CanShowEndPopup() const { return IsConclusionDue() && GetClaimableRewards() == 0; }
 
-    // The end.
     bool HasCompleted() const override { return AreAllGoalsComplete(); }
     bool IsOver() const { return IsDefaultEventEnded() || HasCompleted(); }
     bool IsConclusionDue() const { return IsConclusionPending() && IsOver(); }
-    // Unasked it comes only with something to give.
+    // The event comes by itself only when it has something to give.
     bool CanConcludeEvent() const override { return IsConclusionDue() && GetClaimableRewards() > 0; }
     void MarkEventAsConcluded() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
     const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
@@ -86,7 +81,7 @@ private:
     bool IsEventActive() const;
     bool EndOfBoardsPass() const;
     bool IsConclusionPending() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
-    // It changes its state between two moves only, whatever has happened to it.
+    // The event changes its state only between two moves, whatever has happened to it.
     bool IsMoveInProgress() const;
     bool IsEventEnded() const { return IsOver() && !IsMoveInProgress(); }
     bool IsEventTerminated() const { return !IsConclusionPending() && IsEventEnded(); }

@@ -16,7 +16,8 @@ class MedallionFadeOverrideMono;
 
 namespace events {
 
-// Opens the introduction until the first reward is reached, the rewards from then on, and the farewell at the end.
+// The button of the medallion. It opens the introduction until the first reward is reached, the rewards from then on, and the farewell at
+// the end.
 class FIBoardCollectionMedallion : public world_ui::FIEventMedallion {
 public:
     engine::Ref<events::BoardCollectionEvent> BoardCollectionEvent;
@@ -31,7 +32,7 @@ public:
     engine::Ref<world_ui::MedallionFadeOverrideMono> MedallionFadeOverride;
 
     void SetRewardsClaimablePip(int rewards);
-    // In place of the countdown.
+    // Shows "open" in place of the countdown.
     void SetOpenLabelVisible(bool isVisible);
     void PlayOpenLabelVisibleAnimation(bool isVisible) { GoToState(isVisible ? "CallToAction" : "Idle"); }
 
@@ -53,7 +54,7 @@ public:
     // While the player's figure moves the HUD has faded, and the medallion comes back alone for the tokens.
     void FadeMedallionIn();
     void FadeMedallionOut() { m_isFadingOut = true; }
-    // The board waits meanwhile.
+    // The board waits while this is true.
     bool GetIsAnimatingProgress() const;
 
 protected:
@@ -62,7 +63,7 @@ protected:
 private:
     void UpdateRewardsClaimableVisuals();
     void OnProgressMade();
-    // Reward by reward, up to the event's progress.
+    // Fills the bar reward by reward, up to the event's progress.
     engine::Routine FillProgressBar();
 
     const engine::Ref<BoardCollectionMedallionMono> m_collectionMono;

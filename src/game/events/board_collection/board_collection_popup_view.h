@@ -32,10 +32,11 @@ protected:
     void StateEntry_Presenting() override;
     void StateUpdate_Interactive() override;
 
-    // Without a picture the image shows its own, also after an event that brought one: the popup serves them all.
+    // Puts a picture of the event on an image. Without one the image shows its own, also after an event that brought one: the popup serves
+    // them all.
     void Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture);
     static glm::vec4 BorderOf(const engine::Ref<engine::Image>& image);
-    // It fills by what the player hasn't seen yet, which then counts as seen.
+    // Fills the bar by what the player hasn't seen yet, which then counts as seen.
     void StartProgressBar(EventProgressBarWithRewards& bar);
     bool IsProgressBarAnimating() const { return m_isProgressBarAnimating; }
 

@@ -11,7 +11,7 @@ struct IRewardServicesPackage;
 namespace events {
 
 struct BoardCollectionGrandPrizeClaimer {
-    // Gives it, concludes the event and saves.
+    // Gives the grand prize, concludes the event and saves.
     static rewards::RewardItems ClaimGrandPrize(Reward& grandPrize, rewards::IRewardServicesPackage& rewardServices,
                                                 BoardCollectionEvent& event);
     static framework::FlowState& CreateGrandPrizeFlowState(const rewards::RewardItems& items,
@@ -30,7 +30,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    // But the grand prize. False when there were none.
+    // Gives all rewards that were reached but the grand prize. False when there were none.
     bool ClaimAndAwardAllClaimableRewards();
     void Award(const inventory::ItemPtr& item);
     void Schedule(framework::FlowState& ceremony, int priority);

@@ -22,10 +22,10 @@ public:
     BoardCollectionEventTileIndexAssigner(SaveDataProvider saveDataProvider, const BoardCollectionEventPayload& payload,
                                           engine::Random& random);
 
-    // All anew, and none under the player.
+    // Draws all tiles anew, and none under the player.
     void GenerateActiveTileIndices(const board::IPlayerTokenPositionProvider& playerTokenPositionProvider);
     bool ShouldTileIndexHaveAttachment(int index) const { return GroupWithTokenOn(index).has_value(); }
-    // Nothing for a tile without a token.
+    // Takes the token off a tile; nothing happens when it has none.
     void RemoveActiveTile(int tileIndex);
     engine::Listeners<> OnTileIndicesUpdatedEvent;
 

@@ -30,7 +30,7 @@ public:
         : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
 
     void SetEvent(BoardCollectionEvent& event);
-    // They count at once, and set off from this point of the screen after the delay. Several may be under way.
+    // Credits the tokens at once; after the delay they set off from this point of the screen. Several may be under way.
     engine::Task<> HandleTokens(glm::vec3 spawnPosition, int tileIndex, float delaySeconds);
     bool ShouldBlockTileAction() const override;
 

@@ -19,20 +19,20 @@ public:
 protected:
     void OnCreated() override;
 
-    // For one event or none; and for all of a kind, the earliest first, with what the page has to add about each.
+    // The page can be about one event or none; or about all of a kind, the earliest first, with what the page has to add about each.
     void Setup(engine::Ref<Event> event);
     template <class T>
     void SetupAll(std::string (*getAdditionalData)(const T&) = [](const T&) { return std::string(); });
-    // After SetupAll: which of them, if any, the rows and buttons are about.
+    // Says, after SetupAll, which of the events, if any, the rows and buttons are about.
     void SetupProgress(engine::Ref<Event> event);
-    // The first that the event collects. The row is about this one.
+    // The first item that the event collects, which the page's row changes.
     const std::string& CollectableItem() const { return m_item; }
     EventInfoConsole& Console() const { return *m_eventInfoConsole; }
 
-    // The tester has changed what is collected.
+    // Called when the tester has changed what is collected.
     virtual void OnProgressMade() { Console().Refresh(); }
 
-    // Not terminated; may be none.
+    // The earliest event of a kind that has not terminated; there may be none.
     template <class T>
     static engine::Ref<T> GetEarliestEvent() {
         return foundation::ServiceManager::Get<EventService>()->GetEarliestEventByType<T>().get();

@@ -13,13 +13,13 @@ namespace events {
 // notifications.
 class EventInfoConsole : public engine::Component, public engine::IUpdated {
 public:
-    // What the page has to add: about the one event, and about each of several. Set before the events are.
+    // What the page has to add: about the one event, and about each of several. Set these before the events.
     std::string AdditionalData;
     engine::List<std::string> AdditionalDataForAllEvents;
 
     void Setup(Event& event);
     void Setup(engine::List<engine::Ref<Event>> events);
-    // For the next Refresh, which then shows this one alone.
+    // Makes the next Refresh show this event alone.
     void SetEvent(Event& event) { m_event = event; }
     void Refresh();
     void CopyContentToClipboard();

@@ -10,13 +10,13 @@ class DynamicOfferEvent;
 class RewardTrackEvent;
 class ThemingEvent;
 
-// Its rows and buttons are about the earliest of them.
+// The page's rows and buttons are about the earliest board collection.
 class BoardCollectionEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;
     void Describe(engine::Fields& f) override;
 
-    // Gives nothing of what they hold.
+    // Marks rewards as claimed and gives nothing of what they hold.
     void MarkClaimableRewardsAsClaimed();
     void UnclaimAllRewards();
 
@@ -27,7 +27,7 @@ private:
     engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
 };
 
-// Its row is about the earliest of them.
+// The page's row is about the earliest reward track.
 class RewardTrackEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;

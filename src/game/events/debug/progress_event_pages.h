@@ -35,7 +35,7 @@ public:
     void OnPageOpened() override;
     void Describe(engine::Fields& f) override;
 
-    // On the dig's screen, if it is open, where the tester can see it.
+    // Completes the stage on the dig's screen, if it is open, where the tester can see it.
     void CompleteCurrentStage();
     void ClosePage();
 
@@ -76,7 +76,7 @@ private:
     engine::Ref<MultiplierLeaderboardEvent> m_event;
 };
 
-// Lists the levels of the stages too.
+// Moves the player from stage to stage of the league, and lists the levels of the stages.
 class EndOfContentEventDebugPage : public EventDebugPage {
 public:
     void OnPageOpened() override;

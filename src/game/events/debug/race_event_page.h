@@ -24,8 +24,8 @@ private:
     engine::Ref<debug::GenericIntDebugItem> m_offsetIntDebug;
 };
 
-// Which race the player is at, and who races with him. A race that begins while the page is open brings its racers when it is
-// opened again.
+// Tells which race the player is at, and who races with him. A race that begins while the page is open brings its racers when it is opened
+// again.
 class CompetitiveBurstEventDebugPage : public EventDebugPage, public engine::IUpdated {
 public:
     void OnPageOpened() override;

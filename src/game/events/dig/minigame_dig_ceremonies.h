@@ -24,11 +24,11 @@ class FMMinigameDigMainPopup;
 // Does one thing after a delay, and lasts as long as that takes.
 class TimedStepCeremony {
 public:
-    // Without a condition it stops right after its step.
+    // A ceremony without a condition stops right after its step.
     TimedStepCeremony(float delaySeconds, std::function<void()> step, std::function<bool()> isBusy = {})
         : m_delay(delaySeconds), m_step(std::move(step)), m_isBusy(std::move(isBusy)) {}
 
-    // Once more while it plays: the delay begins again, and the step is made twice.
+    // Playing it again while it plays is possible: the delay begins again, and the step is made twice.
     void Play();
     bool Update(float seconds);
     bool IsPlaying() const { return m_isPlaying; }
@@ -48,7 +48,7 @@ public:
     MiniGameDigRewardsClaimCeremony(FMMinigameDigMainPopup& popup, presentation::GameLocalisationService& localisationService,
                                     int grandPrizeIndex, std::function<void()> refreshGrandPrizeItemState);
 
-    // The index is that of the tier that is next.
+    // Plays the ceremony; the index is that of the next tier.
     void Play(rewards::RewardItems rewards, int index) { m_sequence = PresentScrollingRewards(std::move(rewards), index); }
     void Update() { m_sequence.Step(); }
 
@@ -76,7 +76,7 @@ class MinigameDigEventCurrencyClaimCeremony {
 public:
     explicit MinigameDigEventCurrencyClaimCeremony(FMMinigameDigMainPopup& popup) : m_popup(popup) {}
 
-    // Nothing for a reward without tokens.
+    // Plays the ceremony; nothing happens for a reward without tokens.
     void Play(int index, const rewards::RewardItems& rewards, const engine::SceneObject& travelTransform);
     bool Update(float seconds);
     bool IsPlaying() const { return static_cast<bool>(m_view); }
@@ -86,7 +86,7 @@ private:
 
     void Enter(States state);
     void BuildPath(const glm::vec3& start, const engine::SceneObject& target);
-    // After a share of its length.
+    // Where a token is after that share of its way.
     glm::vec3 PointOnPath(float share) const;
 
     FMMinigameDigMainPopup& m_popup;

@@ -16,7 +16,7 @@ class AnimationFSMMono;
 
 namespace events {
 
-// The tap on a cover.
+// The button of a cover: a tap digs it away.
 class FIMinigameDigCover : public framework::FIButton {
 public:
     class MinigameDigRevealMessage : public framework::InputFlowMessage {
@@ -41,11 +41,11 @@ public:
     static constexpr const char* k_removalAnimation = "MDE_Removal";
 
     FIMinigameDigCover& InputComponent() const { return *m_inputComponent; }
-    // It is gone, or going.
+    // Whether the cover is gone, or going.
     bool HidingCover() const { return m_hidingCover; }
     void SetRevealedState(bool isRevealed);
     void HideCover(const char* animation);
-    // An edge comes at once, and goes when the neighbour has.
+    // Shows an edge at once, and hides it when the neighbour has gone.
     void SetEdge(Side side, bool isShown);
 
     void OnUpdate() override;
@@ -69,7 +69,7 @@ private:
 class MinigameDigCoversGrid : public engine::Component {
 public:
     void SetupCovers(int width, int height);
-    // At the size that the template names.
+    // Makes a grid of the size that the template names.
     void PreviewGrid() { SetupCovers(m_width, m_height); }
 
     engine::GridLayout& Grid() const { return *m_grid; }
@@ -78,7 +78,7 @@ public:
     engine::Maybe<MinigameDigCover> TryGetCover(int x, int y) const;
     bool IsRevealedAt(int index) const { return HasCover(index) && m_activeCovers[index]->HidingCover(); }
 
-    // Without a movement; the edges follow with UpdateAllEdges.
+    // Changes a cover without a movement; the edges follow with UpdateAllEdges.
     void SetRevealStateForCover(int index, bool isRevealed);
     void AnimateCoverReveal(int index, bool playerInteracted);
     void UpdateAllEdges();

@@ -43,7 +43,7 @@ public:
     explicit MinigameDigEventComponentProxy(Event& parentEvent);
 
     std::string TitleLabel() const override { return Text(m_textIds.titleLabelRel); }
-    // "{0}" stands for the stage's number.
+    // The text has "{0}" for the stage's number.
     std::string StageLabel() const { return Text(m_textIds.stageLabelRel); }
     std::string TitleHowToPlay() const { return Text(m_textIds.titleHowToPlayRel); }
     std::string HowToPlay1() const { return Text(m_textIds.howToPlay1Rel); }

@@ -14,34 +14,33 @@ public:
 
     MinigameDigEvent(EventService& eventService, const LevelEventServices& game);
 
-    // Content without a view has empty texts.
+    // The event's texts. Content without a view has empty ones.
     const MinigameDigEventComponentProxy& ComponentProxyEvent() const;
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MinigameDigToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MinigameDigEvent; }
-    // The tutorial does that.
+    // The tutorial introduces the dig, so nothing else has to.
     bool CanIntroduceEvent() const override { return false; }
 
-    // Stages.
     events::MinigameDigRevealModule& MinigameDigRevealModule() const { return *m_revealModule; }
     MinigameDigEventSaveData& GetSaveData() const { return GetSavedDataOfType<MinigameDigEventSaveData>(); }
     int GetNumStages() const { return m_eventPayload.Stages.Count(); }
     int GetCompletedStages() const { return GetSaveData().CompletedStages; }
-    // In covers.
+    // The stage's goal, counted in covers.
     int GetGoalForCurrentStage() const { return m_eventPayload.Stages[m_revealModule->ShownStageIndex()].TotalCovers(); }
     int GetProgressForCurrentStage() const { return GetSaveData().CurrentCoversRevealed.Count(); }
     int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
     void ResetExtraSaveData() override;
 
-    // Rewards.
     const events::MinigameDigRewardsModule& MinigameDigRewardsModule() const { return *m_rewardsModule; }
-    // In the order of their goals.
+    // All rewards in the order of their goals.
     engine::List<RewardPtr> GetAllRewards() const;
     RewardPtr GetGrandPrizeReward() const { return Rewards().empty() ? nullptr : Rewards().back(); }
-    // -1 when all are claimed.
+    // The goal whose reward comes next; -1 when all are claimed.
     int GoalIndexForNextClaimableReward() const;
 
-    // A completed event ends when its screen is closed.
+    // Set while the player digs: a completed event ends only when this screen is closed.
     bool IsMainPopupOpen = false;
 
 protected:
@@ -57,7 +56,7 @@ private:
     void MakeSequential();
     void OnActiveState();
     void AddLastChanceNotificationIfRequired();
-    // Who starts a level after the end has given it up.
+    // A player who starts a level after the event's end gives his last chance up.
     void ConsumeLastChanceIfNeeded();
 
     MinigameDigEventPayload m_eventPayload;

@@ -44,12 +44,12 @@ public:
     engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;
     engine::Ref<RewardTierDisplayItem> GrandPrizeRewardItem;
 
-    // What rises from a tier is shown here, where the list doesn't cut it.
+    // The layer for what rises from a tier, where the list doesn't cut it.
     engine::Ref<engine::SceneObject> CeremonyLayer;
     std::shared_ptr<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
     std::shared_ptr<engine::Template> RewardElementTemplate;
     std::shared_ptr<engine::Template> CurrencyStreamTemplate;
-    // Flying tokens land a quarter of its width to the right of its pivot, and half its height below.
+    // Where flying tokens land: a quarter of its width to the right of its pivot, and half its height below.
     engine::Ref<engine::SceneObject> EventCurrencyIconTransform;
     MinigameDigEventCurrencyCollectionCeremonyConfig EventCurrencyCollectionCeremonyConfig;
 
@@ -61,7 +61,7 @@ public:
     void ShowBoardDarkening();
     void HideBoardDarkening();
     void HideBoardDarkeningImmediately();
-    // The grand prize that stands open at the end is a pouch, or else a chest.
+    // Chooses how the grand prize stands open at the end: as a pouch, or else as a chest.
     void SetPouchGraphicEnabled(bool isPouch);
     // The row at this place among the tiers; behind the last of them stands the grand prize.
     RewardTierDisplayItem& TierItem(int position) const;

@@ -9,17 +9,14 @@ namespace events {
 // Shows the board, the railway and the rewards, and leads from a completed stage to the next.
 class FVMinigameDigMainPopup : public FVTitledEventPopup<MinigameDigEvent> {
 public:
-    // To its state, when the board of a completed stage has gone.
-    static constexpr const char* k_pendingRewardCeremoniesMessage = "PendingRewardCeremonies";
-
     explicit FVMinigameDigMainPopup(FMMinigameDigMainPopup& mono);
     ~FVMinigameDigMainPopup() override;
 
     MinigameDigRevealElement& Board() const { return *m_viewMono.MinigameDigRevealElement; }
-    // The cover has been paid for. The one that frees the last piece completes the stage, and its reward is given at once.
+    // Takes away a cover that has been paid for. The one that frees the last piece completes the stage, and its reward is given at once.
     void HideCoverAtIndex(int index);
     void ShowNotEnoughCurrencyMessage();
-    // Of the stage that was completed last.
+    // The reward of the stage that was completed last.
     rewards::RewardItems CompletedStageItems() const;
 
 protected:
@@ -42,7 +39,7 @@ private:
     void UpdateUnusedTiles(float seconds);
     void OnStageCompleteCeremonyComplete();
     void OnRevealElementHideCeremonyComplete();
-    // Of the tier behind the stage that was completed last.
+    // The tier behind the stage that was completed last.
     int TierIndex() const;
 
     FMMinigameDigMainPopup& m_viewMono;

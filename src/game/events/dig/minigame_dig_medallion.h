@@ -21,7 +21,7 @@ class MinigameDigMedallionMono : public CollectingMedallionMono {
 public:
     engine::Ref<FIMinigameDigMedallion> Button;
 
-    // "9+" for more than the badge has room for.
+    // Shows the number of covers that can be paid for; "9+" for more than the badge has room for.
     void SetCoverNotification(int currency);
     void Describe(engine::Fields& f) override;
 

@@ -15,24 +15,24 @@ public:
                             IEventCurrencyHandler& currencyHandler, int eventStartTimeEpochSeconds);
 
     MinigameDigEventSaveData& SaveData() const { return m_saveDataProvider(); }
-    // How many there are.
+    // The number of stages.
     int MaxStageIndex() const { return m_eventPayload.Stages.Count(); }
     int CurrentStageIndex() const { return SaveData().CompletedStages; }
-    // The last one stays on show when all are complete.
+    // The stage on show: the last one stays when all are complete.
     int ShownStageIndex() const { return std::clamp(CurrentStageIndex(), 0, MaxStageIndex() - 1); }
     bool AreAllStagesRevealed() const { return CurrentStageIndex() >= MaxStageIndex(); }
-    // An error for an index that is none.
+    // The stage's data; an error for an index that none has.
     const MinigameDigStageData& TryGetStageDataForIndex(int stageIndex) const;
     int GetRandomSeed() const;
-    // Of the pieces' places in that stage.
+    // The seed that places the pieces in that stage.
     int GetStageSeed(int stageIndex) const;
 
     int TryGetRevealCostForCoverInStage(int /*stageIndex*/, int /*coverIndex*/) const { return k_defaultRevealCost; }
     bool CanAnyCoverBeRevealedForCurrentStage() const;
     bool IsCoverRevealedForCurrentStage(int coverIndex) const { return SaveData().CurrentCoversRevealed.Contains(coverIndex); }
-    // False without a token; an error for a cover that is gone.
+    // Pays for a cover and takes it away. False without a token; an error for a cover that is gone.
     bool TrySpendCurrencyToRevealCover(int stageIndex, int coverIndex);
-    // For free. False when it was gone.
+    // Takes a cover away for free. False when it was gone.
     bool TryAddToCurrentCoversRevealed(int coverIndex) { return SaveData().CurrentCoversRevealed.Add(coverIndex); }
 
     bool CanCompleteCurrentStage() const;
@@ -51,7 +51,7 @@ public:
 
     explicit MinigameDigRewardsModule(const engine::List<RewardPtr>& rewards) : StepRewardsModule(rewards, k_ruleType) {}
 
-    // For so many completed stages; may be none.
+    // The reward for so many completed stages; there may be none.
     RewardPtr TryGetRewardForStageIndex(int index) const { return TryGetRewardForStep(index); }
 };
 

@@ -35,7 +35,6 @@ public:
     FSMinigameDigMainPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
 
     // Column and row of the covers that still hide a piece; row 0 is the lowest.
-    engine::List<glm::ivec2> GetGridCoordinatesWithPuzzlePiecesBeneathThem() const;
     // Digs what is left of the stage, for free.
     void DebugCompleteStage();
 
@@ -52,7 +51,7 @@ protected:
 
 private:
     engine::Maybe<FVMinigameDigMainPopup> View() const;
-    // Its time may also run out while he digs.
+    // Begins the player's last chance, if the event is over. Its time may also run out while he digs.
     void TakeLastChance();
     void HandleCoverRemovalAtIndex(int index);
     void ShowPouchOfCompletedStage();

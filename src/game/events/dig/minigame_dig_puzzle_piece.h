@@ -23,20 +23,20 @@ public:
     glm::vec2 Size{1};                   // in cells, before its picture is turned
     bool PreventAddingToPuzzle = false;  // it is in its place from the start
 
-    // When it has been moved over the grid; the destination is an anchored position.
+    // Call it when the piece has been moved over the grid; the destination is an anchored position.
     void Setup(glm::vec2 destination, glm::vec2 cellSize);
     void StartTravel() { Enter(TravelState::WaitingToStart); }
     bool TravelStarted() const { return m_travelState != TravelState::NotStarted; }
-    // At once, and without a sound.
+    // Puts the piece into its place at once, and without a sound.
     void MoveToDestination();
     void PlayLandedEffects();
 
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);
     void SetImageVisibility(bool isVisible);
-    // In degrees.
+    // The rotation in degrees.
     float GetImageRotation() const;
 
-    // The train's way over it, wherever the piece itself is: its length in units of the stage, and its points in the world.
+    // The train's way over the piece, wherever that is itself: its length in units of the stage, and its points in the world.
     float GetPathLength() const;
     glm::vec3 EvaluateRawPosition(float t) const;
 
@@ -49,7 +49,7 @@ private:
     void Fly(float share);
     bool HasSpline() const { return m_splineArea && !m_spline.IsEmpty(); }
 
-    // In seconds.
+    // The durations are in seconds.
     float m_waitingToStartDuration = 0;
     float m_zoomDuration = 0;
     float m_travelDuration = 0;
@@ -63,7 +63,7 @@ private:
     engine::Ref<engine::UIParticle> m_landedEffect;
     engine::EventList m_onTravelStarted, m_onTravelEnded;
 
-    // A curve in the space of the area, or else a straight line between two objects.
+    // The train's way: a curve in the space of the area, or else a straight line between two objects.
     engine::Spline m_spline;
     engine::Ref<engine::SceneObject> m_splineArea, m_startPoint, m_endPoint;
     bool m_reverseDirection = false;

@@ -17,9 +17,9 @@ class MinigameDigRevealModule;
 // The board on which the player digs, with the count of his tokens on its upper edge.
 class MinigameDigRevealElement : public engine::Component, public engine::IUpdated {
 public:
-    // Board and count are there.
+    // Call it once, when board and count are there.
     void Init();
-    // As the saved game has the stage. The module's event is held by the popup.
+    // Shows the stage as the saved game has it. The module's event is held by the popup.
     void Setup(MinigameDigRevealModule& minigameDigRevealModule, const PuzzlePieces& puzzlePieces, glm::vec2 topPanelPosition);
 
     void HideCoverAtIndex(int index);
@@ -41,7 +41,7 @@ public:
     bool IsEventCurrencyFSMMonoPlaying() const;
 
     void SetLastChanceText(const std::string& text);
-    // For a while, or until the player touches something.
+    // The label stays for a while, or until the player touches something.
     void ShowLastChanceLabel();
     void HideLastChanceLabel();
 

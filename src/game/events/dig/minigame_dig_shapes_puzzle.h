@@ -11,17 +11,17 @@ using PuzzlePieces = engine::List<engine::Ref<MinigameDigPuzzlePiece>>;
 // Hides a stage's pieces under the covers, and tells when they are dug out. The middle of its object is that of the grid.
 class MinigameDigShapesPuzzle : public engine::Component {
 public:
-    // The offset leads from the space of the pieces to its own.
+    // Places the pieces. The offset leads from their space to the puzzle's own.
     void Setup(int width, int height, glm::vec2 cellSize, const PuzzlePieces& puzzlePieces, glm::vec2 externalOffset, int randomSeed);
     // The cells that a piece takes when its picture is turned by so many radians.
     static glm::ivec2 RotateShapeSize(glm::vec2 size, float angle);
 
     void StartTravelRevealedPieces(const MinigameDigCoversGrid& grid);
     void MoveToDestinationIfUncovered(const MinigameDigCoversGrid& grid);
-    // True when all pieces are on their way.
+    // Sends the pieces that are free on their way. True when all pieces are.
     bool TryRevealPuzzle();
     bool IsPuzzleRevealed() const { return m_isPuzzleRevealed; }
-    // Of the covers that are still there.
+    // The covers that are still there over a piece.
     engine::List<int> GetGridIndicesWithPuzzlePiecesBeneathThem(const MinigameDigCoversGrid& grid) const;
 
     void Describe(engine::Fields& f) override;

@@ -25,11 +25,11 @@ public:
     bool ArePuzzlePiecesHidden() const { return m_arePuzzlePiecesHidden; }
     void ShowFirstAndLastPuzzlePieces();
 
-    // The clip starts the train.
+    // The clip of this ceremony starts the train.
     void PlayCompleteCeremony();
     void PlayPresent();
     void PlayDismiss();
-    // Any of the three.
+    // Whether any of the three clips above plays.
     bool IsCompleteCeremonyPlaying() const;
 
     void Describe(engine::Fields& f) override;
@@ -47,7 +47,7 @@ private:
 // The landscape above the board. It shows one stage, and two while the next takes its place.
 class MinigameDigTopPanel : public engine::Component {
 public:
-    // The templates take turns when there are more stages than those.
+    // Shows a stage. The templates take turns when there are more stages than templates.
     void Setup(int index);
     MinigameDigStage& CurrentStage() const { return *m_currentStage; }
 

@@ -18,16 +18,16 @@ public:
     static constexpr const char* k_trainIdleAnimation = "MiniGame_TrainFront_Bounce_idle";
     static constexpr const char* k_trainMovingAnimation = "MiniGame_TrainFront_Bounce_Moving";
 
-    // It waits on the first piece.
+    // Puts the train on the first piece, where it waits.
     void Setup(PuzzlePieces puzzlePieces);
     void Show();
     void Hide();
 
     void StartMoving();
-    // It has gone then.
+    // Ends the ride; the train has gone then.
     void StopMoving();
     bool IsMoving() const { return m_isMoving; }
-    // In the world; it stays at the ends of the way.
+    // The place in the world after that distance. Beyond the ends of the way it is the end.
     glm::vec3 GetPositionOnPathAtDistance(float distance) const;
 
     void OnUpdate() override;
@@ -38,7 +38,7 @@ private:
     float CarriageOffset() const { return m_normalisedTrainCarriageOffset * StartOffset(); }
     void UndoCanvasScale();
     void InitialiseTrainPosition();
-    // The engine at so great a distance, the carriage behind it.
+    // Puts the engine at that distance and the carriage behind it.
     void DriveTo(float distance);
     glm::vec3 ConvertToRenderTextureCameraPosition(const glm::vec3& panelPoint) const;
     static void SetRotation(engine::SceneObject& model, const glm::vec3& target);

@@ -17,17 +17,17 @@ class Stage;
 namespace events {
 
 struct EndOfContentEventPayload : match_scene::ILevelDifficultyProvider {
-    // Which levels are played again.
+    // The levels that are played again.
     match_scene::EndOfContentLevels Levels{.MinLevel = 0, .MaxLevel = 0, .DifficultySequence = {}};
-    // The trophies of a win.
+    // The trophies for winning a stage of each difficulty.
     int LevelCurrencyOnWinNormal = 0;
     int LevelCurrencyOnWinHard = 0;
     int LevelCurrencyOnWinSuperHard = 0;
 
-    // The sequence repeats; without one all are regular. The first stage is 1.
+    // The difficulty of a stage. The sequence repeats; without one all are regular. The first stage is 1.
     match_scene::LevelDifficultyEnum GetLevelDifficulty(int levelIndex) const override;
     int LevelDifficultySequenceLength() const override { return Levels.DifficultySequence.Count(); }
-    // At least 1.
+    // The trophies for a win, at least 1.
     int TrophiesFor(match_scene::LevelDifficultyEnum difficulty) const;
 
     void Describe(engine::Fields& f);
@@ -62,7 +62,7 @@ public:
     static constexpr const char* EventName = "EndOfContentEvent";
     static constexpr const char* k_progressCollectibleId = "end-of-content-trophies";
 
-    // All of it outlives the event.
+    // What the event works with. All of it outlives the event.
     struct Services {
         account::EndOfContentService& endOfContentService;
         account::GameAccountProvider& gameAccountService;
@@ -78,30 +78,30 @@ public:
     const EndOfContentEventComponentProxy& ComponentProxyEvent() const {
         return *GetComponentProxyByType<EndOfContentEventComponentProxy>();
     }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::EndOfContentToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::EndOfContentEvent; }
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
 
-    // He has said yes on the start popup.
+    // Whether the player has said yes on the start popup.
     bool PlayerParticipating() const override { return SaveData().PlayerParticipating; }
     bool HasTakenPart() const override { return PlayerParticipating(); }
     void SetPlayerAsParticipating() { SaveData().PlayerParticipating = true; }
 
-    // Stages.
     int GetStageIndex() const override { return SaveData().StageIndex; }
     void IncrementStageIndex() override { ++SaveData().StageIndex; }
-    // What winning the next one brings.
+    // What winning the next stage brings.
     int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const override;
     // What the level that has just ended brought.
     int TrophiesOfLastLevel() const { return m_trophiesOfLastLevel; }
-    // None until it has been active.
+    // The levels that the stages are made of; none until the event has been active.
     engine::Maybe<const match_scene::EndOfContentLevelLibrary> EndOfContentLevelLibrary() const { return m_levelLibrary.get(); }
-    // The same for all players of one run.
+    // The seed of their order, which is the same for all players of one run of the event.
     static int SeedOf(engine::DateTime startTime);
 
     void TryConsumeProgressChangeMessage() override { LeagueEvent::TryConsumeProgressChangeMessage(); }
     void RefreshLeaderboard() override;
 
-    // Which popup is due.
+    // Each tells whether its popup is due.
     bool CanShowStartPopup() const { return !PlayerParticipating(); }
     bool CanShowMainPopup() const { return IsRegisteredToLeaderboardAndHasScores() && HasProgressInEvent(); }
     bool CanShowEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
@@ -110,7 +110,7 @@ public:
     bool TerminatedOrEnding() const { return StateCategory() >= EventStateCategory::Ending; }
     bool HasCompleted() const override { return false; }
 
-    // He goes on taking part.
+    // Forgets the player's stages, but he goes on taking part.
     void ResetExtraSaveData() override;
     void Release() override;
 
@@ -136,7 +136,7 @@ private:
 
     const Services m_services;
     EndOfContentEventPayload m_payload;
-    // The manager of the levels only points at these.
+    // The manager of the levels only points at the library, the provider and the handler below.
     std::unique_ptr<match_scene::EndOfContentLevelLibrary> m_levelLibrary;
     int m_trophiesOfLastLevel = 0;
     std::unique_ptr<match_scene::EndOfContentLevelParameterProvider> m_levelParameterProvider;

@@ -6,7 +6,7 @@
 
 namespace events {
 
-// Shows the player's rank. Trophies that are won on the board land here too.
+// Shows the player's rank in the league. Trophies that are won on the board land here too.
 class EndOfContentMedallionView : public LeaderboardMedallionView, public rewards::IInventoryStreamDestination {
 public:
     EndOfContentMedallionView(LeaderboardMedallionMono& mono, EndOfContentEvent& event, world::WorldSceneServices& services);

@@ -51,7 +51,7 @@ public:
     FSEndOfContentHowToPlayPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
 };
 
-// The final rank and its reward. It stays below the ceremony, and leaves with the scene when the event has terminated.
+// Shows the final rank and its reward. It stays below the ceremony, and leaves with the scene when the event has terminated.
 class FSEndOfContentEndPopup : public FSEndOfContentEventPopup {
 public:
     FSEndOfContentEndPopup(world::WorldSceneServices& services, EndOfContentEvent& event);

@@ -75,7 +75,7 @@ public:
     void Initialise(content::ContentAbstractionSystem& cas, const social::PlayerProfileService& playerProfileService,
                     social::IImageDownloader& imageDownloaderService);
     void DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
-    // As the backend has it; an empty one when it can't be read.
+    // The player's profile as the backend has it; an empty one when it can't be read.
     static social::BrisaProfile ReadProfile(const leaderboards::ScoreModel& score);
 
     void OnUpdate() override;

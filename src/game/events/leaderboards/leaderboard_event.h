@@ -19,10 +19,10 @@ public:
         : ComponentProxy(parentEvent), m_data(parentEvent.TryGetFirstComponentByType<View>()->data) {}
 
     std::string TitleLabel() const override { return Text(m_data.titleLabelRel); }
-    // The start popup's description, before the event and after it.
+    // The description on the start popup, before the event and after it.
     std::string EventIntroLabel() const { return Text(m_data.eventIntroLabelRel); }
     std::string EventOverIntroLabel() const { return Text(m_data.eventOverIntroLabelRel); }
-    // For one who gives a level up.
+    // What a player reads who is about to give a level up.
     std::string LoseLabel() const { return Text(m_data.loseLabelRel); }
     // The headings of the result, and the title of its ceremony.
     std::string RankLabel() const { return Text(m_data.rankLabelRel); }
@@ -58,7 +58,7 @@ class LeaderboardEvent : public LevelEvent,
 public:
     static constexpr int k_updateInterval = 60;  // seconds between two fetches of the leaderboard
 
-    // The points are the collectable item of that id, which is the type of the score as well.
+    // The points are the collectable item with this id, which is the type of the score as well.
     LeaderboardEvent(std::string eventName, std::string progressCollectibleId, EventService& eventService, const LevelEventServices& game,
                      WorldSceneEventStateBuilder introduction, leaderboards::LeaderboardsService& leaderboardsService);
 
@@ -66,15 +66,15 @@ public:
     virtual int GetTotalProgress() const { return GetTotalCollected(); }
     bool HasProgressInEvent() const { return GetTotalProgress() > 0; }
 
-    // What its popups list, and what they show beside each place.
+    // What the event's popups list, and what they show beside each place.
     virtual const events::LeaderboardScores& LeaderboardScores() const = 0;
     virtual const ILeaderboardRewardProvider& RankRewards() const = 0;
-    // Below 1 for a player who has none.
+    // The player's rank; below 1 when he has none.
     virtual int GetRankInLeaderboard() const = 0;
     virtual RewardPtr RewardOfRank() const { return RankRewards().TryGetRewardForRank(GetRankInLeaderboard()); }
     engine::Listeners<int> OnRankUpdated;
 
-    // What the player hasn't seen arrive.
+    // Points that the player hasn't seen arrive.
     int GetTotalPendingProgress() const { return GetTotalUnseen(); }
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;
@@ -85,13 +85,13 @@ public:
     engine::Listeners<> OnEventTerminated;  // its medallion goes
 
 protected:
-    // What the win streak makes of the points.
+    // By how much the win streak multiplies the points.
     virtual int ProgressFactor() const { return RewardFactor(); }
     void EnterScore(EventService::Scores& scores) const;
-    // Once. The player may become another one later, and his entry is found by this id then.
+    // Keeps the player's id, once. He may become another player later, and his entry is found by this id then.
     void RememberRegisteredId(std::string& gmIdFirstRegisteredWith) const;
 
-    // For OnDataUpdated: content without a view or without anything to collect is of no use.
+    // Called in OnDataUpdated: content without a view or without anything to collect is of no use.
     template <class Proxy>
     void RequireContent() const {
         if (!GetComponentProxyByType<Proxy>()) throw engine::DataError("The event needs its view component.");
@@ -100,7 +100,7 @@ protected:
 
     virtual void OnMatchStart() {}
     virtual void OnMatchResult(const match_scene::MatchResultData& result) = 0;
-    // The entry into the last state.
+    // Called when the event enters its last state.
     virtual void OnTerminated();
 
     leaderboards::LeaderboardsService& m_leaderboardsService;

@@ -21,7 +21,7 @@ public:
         : m_eventService(eventService), m_serviceSettings(std::move(settings)) {}
 
 protected:
-    // The earliest, if that is active.
+    // The earliest event of that type, if it is active.
     template <class T>
     std::shared_ptr<T> ActiveEvent() const {
         const auto event = m_eventService.GetEarliestEventByType<T>();

@@ -30,7 +30,7 @@ protected:
 
     virtual Destination Choose(world::WorldSceneServices& services) = 0;
     static bool IsOffline(const world::WorldSceneServices& services);
-    // Says why, and opens nothing.
+    // Shows the player why nothing opens.
     Destination Refuse(const std::string& key);
 
 private:
@@ -41,10 +41,10 @@ class LeaderboardMedallionMono : public CollectingMedallionMono {
 public:
     engine::Ref<FILeaderboardMedallion> Button;
 
-    // Both are hidden below 1.
+    // Sets a number on the medallion, which is hidden below 1.
     void SetPlayerRankPip(int rank);
     void SetRewardsClaimablePip(int count);
-    // The same two, for a race.
+    // A race's medallion shows rank and rewards in these ways.
     void SetPlayerRankLabel(int rank);
     void SetNotificationVisibility(bool isVisible);
     void SetConnectionStatus(bool isConnected);

@@ -60,7 +60,7 @@ private:
     engine::Ref<engine::SceneObject> m_noRewardIndicator, m_claimButton, m_continueButton;
 };
 
-// One of those components with the view that fills it.
+// One of the components above with the view that fills it.
 template <class Mono, class View>
 class ShownBy : public Mono {
 protected:
@@ -73,7 +73,7 @@ public:
     explicit FVLeaderboardEventPopup(Mono& mono) : FVTitledEventPopup<EventType>(mono), m_popup(mono) {}
 
 protected:
-    // Each time it is presented: a view is used again, for other states and other events.
+    // Called each time the popup is presented: a view is used again, for other states and other events.
     virtual void Fill() = 0;
 
     void StateEntry_Presenting() override {
@@ -115,7 +115,7 @@ protected:
     }
 };
 
-// It makes way for a popup above it by its animations, and keeps its list as it is meanwhile.
+// The main popup's view. It makes way for a popup above it by its animations, and keeps its list as it is meanwhile.
 template <class EventType, class Mono = FMPopupWithLeaderboard>
 class FVLeaderboardMainPopup : public FVLeaderboardEventPopup<EventType, Mono> {
 public:
@@ -165,7 +165,7 @@ struct RankRewardCeremony {
 
 void RequestLocalSave(world::WorldSceneServices& services);
 
-// Base of their flow states. A tap on a pouch opens what tells about it.
+// Base of the flow states of popups about a leaderboard. A tap on a pouch opens what tells about it.
 template <class EventType, analytics::GameEventType GameEventType>
 class FSLeaderboardEventPopup : public FSTitledEventPopup<EventType> {
 protected:

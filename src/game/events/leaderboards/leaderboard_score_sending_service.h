@@ -14,11 +14,11 @@ namespace events {
 class ILeaderboardScoreUpdater {
 public:
     virtual ~ILeaderboardScoreUpdater() = default;
-    // Enters it under the id that the backend keeps it by.
+    // Enters the score under the id that the backend keeps it by.
     virtual void UpdateScores(EventService::Scores& scores) const = 0;
 };
 
-// Sends the scores of all events in one request: at the start, and after every level. One that fails is made up for by the next.
+// Sends the scores of all events in one request: at the start, and after every level. A request that fails is made up for by the next.
 class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {
 public:
     LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService)

@@ -16,21 +16,21 @@ public:
 
     const events::LeaderboardScores& LeaderboardScores() const override;
     const ILeaderboardRewardProvider& RankRewards() const override { return *m_leaderboardRewardsModule; }
-    // 0 for a player who isn't on the leaderboard.
+    // The player's rank; 0 when he isn't on the leaderboard.
     int GetRankInLeaderboard() const override;
     bool IsRegisteredToLeaderboardAndHasScores() const;
-    // Only those are told how it ended.
+    // Whether the player has taken part; only then is he told how it ended.
     virtual bool HasTakenPart() const { return HasProgressInEvent(); }
-    // None for a player who has been paid for a place already: the final ranks may still change afterwards.
+    // The reward for the player's rank; none when he has been paid for a place already: the final ranks may still change afterwards.
     RewardPtr RewardOfRank() const override;
-    // Only with points.
+    // A player without points has no score to send.
     void UpdateScores(EventService::Scores& scores) const override;
     void DebugForceLocalLeaderboardSync() { SyncLocalScore(); }
 
     int GetClaimableRewards() const { return static_cast<int>(std::ranges::count_if(Rewards(), &Reward::IsClaimable)); }
     bool HasUnclaimedReward() const;
 
-    // It terminates when the player has seen how it ended.
+    // The event terminates when the player has seen how it ended.
     bool HasPendingEndNotification() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
     void ConsumeEventEndedNotification() { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventEnding); }
 
@@ -38,17 +38,17 @@ protected:
     virtual std::string& GmIdFirstRegisteredWith() const = 0;
 
     void AddLeagueModules();
-    // The table of rewards is made anew.
+    // Makes the table of rewards anew.
     void OnDataUpdated() override;
 
     void AttemptLeaderboardRegistration();
     // Shows the player's points on the leaderboard before the backend has them.
     void SyncLocalScore();
     void UpdateLeaderboard();
-    // None before the end, and while the backend hasn't told.
+    // The player's rank at the end; none before that, and while the backend hasn't told.
     std::optional<int> FinalRank() const;
 
-    // After its end there is nothing left for him: he took no part, or has seen how it ended.
+    // Whether the event, after its end, has nothing left for the player: he took no part, or has seen how it ended.
     bool IsOverForPlayer() const;
     bool CanEnterEndedState();
     void AddEndingNotification();

@@ -5,7 +5,7 @@
 
 namespace events {
 
-// Which reward each stage or picture of a minigame pays. They count from 1, and the last one's is the grand prize.
+// Which reward each stage or picture of a minigame pays. Steps count from 1, and the last one's reward is the grand prize.
 class StepRewardsModule : public EventModule {
 public:
     struct StepReward {
@@ -13,14 +13,14 @@ public:
         RewardPtr Reward;
     };
 
-    // The event's own list; a reward belongs to the step that its goal's rule of this type names.
+    // The list is the event's own; a reward belongs to the step that its goal's rule of this type names.
     StepRewardsModule(const engine::List<RewardPtr>& rewards, std::string ruleType) : m_rewards(rewards), m_ruleType(std::move(ruleType)) {}
 
     void Initialise() override;
-    // After a content update.
+    // Reads the rewards anew after a content update.
     void Reinitialise() { Initialise(); }
 
-    // By their indices.
+    // All rewards, by the index of their step.
     const engine::List<StepReward>& StepRewards() const { return m_stepRewards; }
     RewardPtr GetGrandPrize() const { return m_stepRewards.empty() ? nullptr : m_stepRewards.back().Reward; }
 

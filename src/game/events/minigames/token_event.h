@@ -43,21 +43,19 @@ class TokenEvent : public LevelEvent, public IEventMedallionCeremonyHandler, pub
 public:
     static constexpr const char* k_lastChancePending = "last-chance";
 
-    // Tokens.
     int GetEventCurrency() const override;
-    // Gives them, or takes them down to 0.
+    // Gives the player tokens, or takes them, down to 0.
     void UpdateCurrency(int change);
     void DeductEventCurrency(int amount) override { UpdateCurrency(-amount); }
     void InvokeOnCurrencyChanged() { OnEventCurrencyChanged(); }
     engine::Listeners<> OnEventCurrencyChanged;  // not for those that come as a reward
 
-    // Levels.
     int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
     int GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const;
-    // What a player reads who gives one up.
+    // What a player reads who is about to give a level up.
     virtual std::string LoseLabel() const = 0;
 
-    // The medallion, and the tokens that the player hasn't seen arrive there.
+    // The medallion shows the tokens that the player hasn't seen arrive there.
     bool CanShowMedallion() const;
     int GetTotalPendingProgress() const;
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
@@ -66,10 +64,10 @@ public:
     std::string GetObjectiveType() const override { return m_tokenId; }
     std::string RewardContext() const override { return GetName(); }
 
-    // The end. It waits for the screen that has taken the last chance.
+    // The event's end waits for the screen that has taken the last chance.
     bool HasLastChanceNotification() const { return Inbox().HasPendingNotificationsOfType(k_lastChancePending); }
     void MarkLastChanceHandled() { Inbox().ConsumeAllNotificationsOfType(k_lastChancePending); }
-    // False when there is none to take.
+    // Takes the last chance; false when there is none.
     bool TryBeginLastChance();
     bool IsLastChanceInProgress = false;
     engine::Listeners<> OnEventTerminated;
@@ -80,14 +78,14 @@ protected:
 
     virtual const LevelCurrencyPayload& LevelCurrency() const = 0;
     void OnDataUpdated() override;
-    // Goals with this formula hold at so many steps as their parameter says.
+    // Adds a formula for goals. A goal with it is reached at so many steps as its parameter says.
     void AddStepRule(const std::string& formula, std::string parameter, std::function<int()> completedSteps);
     void RemoveStepRule(std::string_view formula);
 
     bool CanStartEvent() const;
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
     bool CanTerminate() const { return IsDefaultEventEnded() && !HasLastChanceNotification() && !IsLastChanceInProgress; }
-    // It was over before this start, and he has no tokens to spend.
+    // Whether the event was over before this start, and the player has no tokens to spend.
     bool HasNothingLeft() const { return m_game.gameData.IsAccountAvailable() && CanTerminate() && GetEventCurrency() == 0; }
 
 private:

@@ -18,7 +18,7 @@ protected:
 
 private:
     void UpdateBadges() final;
-    // The badge follows in the next frame, when the cover that was paid for has had its effect.
+    // Has the badge follow in the next frame, when the cover that was paid for has had its effect.
     void OnCurrencyChanged() { m_shownTokens.reset(); }
 
     const engine::Ref<TokenEvent> m_tokenEvent;

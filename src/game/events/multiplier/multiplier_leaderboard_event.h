@@ -33,7 +33,8 @@ public:
     std::string MultiplierTipLabel() const { return Text(m_data.multiplierTipLabelRel); }
 };
 
-// Each won level brings points, the more the longer the row of wins. They lead from reward to reward, and to a rank in a league.
+// An event in which each won level brings points, the more the longer the row of wins. They lead from reward to reward, and to a rank in a
+// league.
 class MultiplierLeaderboardEvent : public LeagueEvent,
                                    public IEventConcludable,
                                    public IEventNotificationsHandler,
@@ -52,9 +53,9 @@ public:
 
     const MultiplierLeaderboardEventComponentProxy& ComponentProxyEvent() const;
     std::string EventNotificationID() const override { return EventName; }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MultiplierLeaderboardToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MultiplierLeaderboardEvent; }
 
-    // The multiplier.
     const engine::List<int>& AllMultiplierTiers() const { return m_eventProgressModule->MultiplierTiers(); }
     int MaxTier() const { return m_eventProgressModule->MaxTier(); }
     int MultiplierTier() const { return m_eventProgressModule->MultiplierTier(); }
@@ -73,7 +74,6 @@ public:
     void NotifyRewardsClaimed() { OnRewardsClaimed(); }
     engine::Listeners<> OnRewardsClaimed;
 
-    // The end.
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
     bool CanShowEventEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
     bool HasEventEndedWithoutAnyClaimableRewards() const;

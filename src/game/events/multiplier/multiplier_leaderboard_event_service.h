@@ -4,7 +4,7 @@
 
 namespace events {
 
-// The multiplier that the player has built up.
+// Tells a player who gives a level up that he loses the multiplier that he has built up.
 class MultiplierLeaderboardEventService : public LeaderboardEventService {
 public:
     using LeaderboardEventService::LeaderboardEventService;

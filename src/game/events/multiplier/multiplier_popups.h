@@ -48,15 +48,15 @@ public:
     FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 };
 
-// Base of the two with the leaderboard and the bar. Opening one grants the rewards that the points have reached; pouches among
-// them are opened when the bar has filled, or when the player wants to go on before.
+// Base of the two popups with the leaderboard and the bar. Opening one grants the rewards that the points have reached; pouches among them
+// are opened when the bar has filled, or when the player wants to go on before.
 class FSMultiplierLeaderboardPopup : public FSMultiplierLeaderboardPopupBase {
 protected:
     using FSMultiplierLeaderboardPopupBase::FSMultiplierLeaderboardPopupBase;
 
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
-    // False when no pouch waits to be opened.
+    // Opens the pouches that wait; false when there are none.
     bool TryPlayRewardCeremonies();
 
 private:

@@ -25,7 +25,7 @@ class MultiplierLeaderboardProgressModule : public EventModule {
 public:
     using SaveDataProvider = std::function<MultiplierLeaderboardEventSaveData&()>;
 
-    // There is at least one tier.
+    // The list must have at least one tier.
     MultiplierLeaderboardProgressModule(SaveDataProvider saveDataProvider, engine::List<int> multiplierTiers,
                                         std::function<int()> rewardFactor)
         : m_saveDataProvider(std::move(saveDataProvider)),
@@ -36,10 +36,10 @@ public:
 
     const engine::List<int>& MultiplierTiers() const { return m_multiplierTiers; }
     int MaxTier() const { return m_multiplierTiers.Count() - 1; }
-    // Within the table, which may have become shorter.
+    // The player's tier, kept within the table, which may have become shorter.
     int MultiplierTier() const { return std::clamp(m_saveDataProvider().MultiplierTier, 0, MaxTier()); }
     int CurrentMultiplier() const { return m_multiplierTiers[MultiplierTier()]; }
-    // To be asked before OnLevelWon: a win is paid at the tier that it was played at.
+    // What a win brings. Ask before OnLevelWon: a win is paid at the tier that it was played at.
     int AmountToCollectOnLevelWin() const;
 
     void OnLevelEntered() { m_saveDataProvider().ShouldResetTier = true; }

@@ -20,7 +20,7 @@ public:
 
     void SetMultipliers(const engine::List<int>& tiers);
     void AnimateSlider(int tierToStart, int tierToEnd);
-    // From 0 to 1.
+    // Moves the highlight; the position is from 0 to 1.
     void SetSliderPosition(float position);
 
     void OnUpdate() override;
@@ -50,7 +50,7 @@ private:
 // A list of rewards whose locked ones answer a tap.
 class MultiplierLeaderboardRewardTiersDisplay : public RewardTiersDisplay {
 public:
-    // Before the rewards are displayed.
+    // Call it before the rewards are displayed.
     void SetMessageDisplayer(world_ui::IMessageDisplayer& displayer) { m_messageDisplayer = displayer; }
 
     void Describe(engine::Fields& f) override;

@@ -28,12 +28,12 @@ public:
     ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const inventory::SalesService& sales,
                     shop::ShopService& shop, WorldSceneEventStateBuilder mainPopup);
 
-    // It doesn't end under the player's eyes.
+    // Set while the chain is on the screen, so that it doesn't end under the player's eyes.
     bool EventPopupOpen = false;
     engine::Listeners<> OnEndedEvent, OnTerminatedEvent;
 
     const ChainOfferEventComponentProxy& ComponentProxyEvent() const { return *GetComponentProxyByType<ChainOfferEventComponentProxy>(); }
-    // Both are an error for a text that the game doesn't know.
+    // Turn texts of the event's content into values; a text that the game doesn't know is an error.
     ChainOfferUiType GetUiType() const;
     ChainOfferEventOfferType GetChainOfferTypeForRewardIndex(int index) const;
     std::string GetMedallionVariantSuffix() const { return GetUiType() == ChainOfferUiType::DoubleTrack ? "V2" : ""; }
@@ -42,12 +42,12 @@ public:
     int GetCurrentProgress() const;
     bool HasClaimedAllOffers() const { return GetCurrentProgress() >= Rewards().Count(); }
     bool CanGoOn() const;
-    // The game may be saved meanwhile, so what the offer gives is credited before.
+    // Goes on to the next tier. The game may be saved meanwhile, so what the offer gives must be credited before.
     void IncrementEventProgress();
 
     std::string GetProductIdForRewardIndex(int index) const;
     shop::ShopItemPtr BuildShopItemForRewardTier(int index) const;
-    // For orders of an earlier run: the paid tiers of all chains, those that are next in their chain first.
+    // The paid tiers of all chains, for orders of an earlier run; those that are next in their chain come first.
     static engine::List<shop::ShopItemPtr> PaidTiers(const EventService& eventService);
 
     bool CanShowMedallion() const { return StateCategory() == EventStateCategory::Active; }

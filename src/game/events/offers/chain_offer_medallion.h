@@ -4,7 +4,7 @@
 
 namespace events {
 
-// It comes while the chain runs, and stays for its last chance.
+// The chain's medallion. It comes while the chain runs, and stays for its last chance.
 class ChainOfferMedallionKind : public world_ui::EventMedallionKind {
 public:
     std::string EventClassName() const override;

@@ -17,11 +17,11 @@ class ChainOfferRewardTierDisplayItem : public RewardTierDisplayItem {
 public:
     enum class TierDisplayItemAppearanceEnum { Invalid, Current, Next, OneAfterNext, OffScreen };
 
-    // The caption is a word or a price; without one the template's stays.
+    // Shows the button of a kind. The caption is a word or a price; without one the template's stays.
     void SetChainOfferType(ChainOfferEventOfferType type, const std::optional<std::string>& caption);
 
     void SetTierDisplayItemAppearance(TierDisplayItemAppearanceEnum appearance);
-    // From its present look at 0 to the next at 1.
+    // Blends the row's look, from the present one at 0 to the next at 1.
     void SetTextureCrossFadeValue(float fade);
 
     void Present() override { GoToState("Present"); }
@@ -87,7 +87,7 @@ public:
     int RowCount() const { return DisplayItems().Count(); }
 
     void UpdateTierTextures(int currentTier);
-    // A locked row shakes, and the tip tells why; without one the template's message does.
+    // Shakes a row that is locked, and tells why by the tip, or else by the template's message.
     void OnButtonClicked(int row, const std::string& chainTip);
 
     void Describe(engine::Fields& f) override;

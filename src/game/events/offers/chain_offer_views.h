@@ -37,7 +37,7 @@ public:
     bool ConsiderInitialXPositionOverride = true;  // the rows begin beside the screen, for a "Present" that brings them in
     bool PresentDisplayItems = true;
 
-    // In seconds from a slide's start: its end, the next row's unlocking, and the next claim.
+    // Counted in seconds from a slide's start: its end, the next row's unlocking, and the next claim.
     float ScrollTime = 0, UnlockTime = 0, UnlockAnimationTime = 0;
     engine::Curve ScrollCurve;
 
@@ -58,15 +58,15 @@ public:
 
     explicit FVChainOfferMainPopup(FMChainOfferMainPopup& mono);
 
-    // Nothing moves meanwhile.
+    // Whether the popup that follows a purchase holds the track still.
     bool IsLockedByPurchaseSucceededPopup = false;
 
     int CoinOfferCost() const { return m_popup.CoinOfferCost; }
-    // The current tier, while the track is at rest.
+    // Whether a tier can be claimed: only the current one, and only while the track is at rest.
     bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && tier == m_event->GetCurrentProgress(); }
     void OnClaimRefused(int tier) { m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel()); }
     void OnClaimSucceeded(int tier);
-    // For a page that lies below the popups; until this one is in front again.
+    // Hides the popup for a page that lies below the popups; until this one is in front again.
     void MakeWayInBackground() { m_remainActiveInBackground = false; }
 
 protected:
@@ -87,7 +87,6 @@ private:
     engine::Routine ShowRewardsRoutine(int tier);
     engine::Routine ShowRewardsOf(MultiRewardDisplay& display);
     engine::Routine SlideAndUnlock();
-    engine::Routine Pause(float seconds) const;
 
     FMChainOfferMainPopup& m_popup;
     ChainOfferRewardTiersDisplay& m_tiers;

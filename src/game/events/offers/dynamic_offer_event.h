@@ -11,7 +11,7 @@ struct DynamicOfferEventComponentView : ThemingEventComponentView {
     std::string GetTypeAndVersion() const override { return typeAndVersion; }
 };
 
-// Whoever shows a picture gives it the border of the one that it replaces.
+// The sale's pictures and texts. Whoever shows a picture gives it the border of the one that it replaces.
 class DynamicOfferEventComponentProxy : public EventResourceCacheUser {
 public:
     using EventResourceCacheUser::EventResourceCacheUser;

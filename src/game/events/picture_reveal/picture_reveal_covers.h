@@ -24,7 +24,7 @@ namespace events {
 
 class PictureRevealModule;
 
-// The tap on a cover.
+// The button of a cover: a tap buys it away.
 class FIPictureRevealCover : public framework::FIButton {
 public:
     class PictureRevealMessage : public framework::InputFlowMessage {
@@ -47,7 +47,7 @@ public:
     engine::Ref<engine::MaskingShape> MaskingShape;
     float EdgeSize = 0;  // half the width of the soft edge
 
-    // From 0, closed, to 1.
+    // How far the opening is: from 0, closed, to 1.
     float Reveal() const { return m_reveal; }
     void SetReveal(float reveal);
     static glm::vec2 SoftnessRange(float reveal, float edgeSize);
@@ -86,11 +86,11 @@ private:
 class PictureRevealCoversGrid : public engine::Component {
 public:
     void SetupPictureCovers(int width, int height);
-    // At the size that the template names.
+    // Makes a grid of the size that the template names.
     void PreviewGrid() { SetupPictureCovers(m_width, m_height); }
     const engine::List<engine::Ref<PictureRevealCover>>& ActiveCovers() const { return m_activeCovers; }
 
-    // An index that is none does nothing.
+    // Writes a cover's price; nothing happens for an index that no cover has.
     void SetRevealCostForCover(int index, int cost);
     void SetRevealStateForCover(int index, bool isRevealed);
     void AnimateCoverReveal(int index);
@@ -115,7 +115,7 @@ private:
 class PictureRevealElement : public engine::Component {
 public:
     void SetNotUnlockedState();
-    // With the covers that the saved game has.
+    // Shows the covers that the saved game has.
     void SetInProgressState(const PictureRevealModule& pictureRevealModule);
     void SetCompleteState();
     void SetHiddenPictureSprite(std::shared_ptr<engine::Sprite> sprite);

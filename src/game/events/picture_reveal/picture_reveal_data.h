@@ -55,7 +55,7 @@ public:
     std::string HowToPlay4() const { return Text(m_ids.howToPlay4Rel); }
     std::string PicCompleteLabel() const { return Text(m_ids.picCompleteLabelRel); }
     std::string LoseLabel() const { return Text(m_ids.loseLabelRel); }
-    // From 1. Read from its file with each call; may be none.
+    // The picture of that number, from 1. It is read from its file with each call; there may be none.
     std::shared_ptr<engine::Sprite> GetSpriteForHiddenImage(int index) const;
 
 private:

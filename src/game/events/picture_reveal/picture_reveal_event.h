@@ -9,14 +9,14 @@ enum class InventoryTypeEnum;
 
 namespace events {
 
-// Tokens that came while no event collected them wait in the inventory.
+// Hands over the tokens that came while no event collected them. They wait in the inventory.
 class GameInventoryEventCurrencyHandler {
 public:
     GameInventoryEventCurrencyHandler(account::GameAccountProvider& gameAccountService, std::string eventCollectionId,
                                       account::InventoryTypeEnum inventoryType)
         : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
 
-    // Both do nothing without an account.
+    // Neither does anything without an account.
     void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
     void ClearEventCurrencyFromGameInventory() const { TakeAll(); }
 
@@ -39,9 +39,10 @@ public:
     PictureRevealEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                        GameInventoryEventCurrencyHandler inventoryCurrencyHandler);
 
-    // Content without a view has empty texts.
+    // The event's texts and pictures. Content without a view has empty texts.
     const PictureRevealEventComponentProxy& ComponentProxyEvent() const;
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::PictureRevealToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::PictureRevealEvent; }
     bool CanShowStartPopup() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     bool CanIntroduceEvent() const override { return StateCategory() == EventStateCategory::Active && CanShowStartPopup(); }

@@ -50,12 +50,12 @@ public:
     explicit FVPictureRevealMainPopup(FMPictureRevealMainPopup& mono) : FVTitledEventPopup(mono), m_popupMono(mono) {}
 
     int CurrentPictureIndex() const { return m_currentPictureIndex; }
-    // Round and round.
+    // Goes to another picture; behind the last comes the first.
     void UpdateSelectedPictureIndex(int delta);
 
     void HideCoverAtIndex(int index);
     void ShowNotEnoughCurrencyMessage();
-    // For when it is interactive.
+    // Shows the message as soon as the popup is interactive.
     void ScheduleLastChanceMessage() { m_shouldShowLastChanceMessage = true; }
 
     void PlayRewardClaimAnimations(bool currentPictureIsLast);
@@ -71,7 +71,7 @@ protected:
 
 private:
     PictureRevealModule& Rules() const { return m_event->PictureRevealModule(); }
-    // One behind the last when all are complete.
+    // The picture whose covers are being bought; one behind the last when all are complete.
     int InProgressIndex() const { return Rules().CurrentPictureIndex() + 1; }
 
     void UpdateEventCurrencyLabel() { m_popupMono.SetEventCurrency(m_event->GetEventCurrency()); }

@@ -6,7 +6,7 @@
 
 namespace events {
 
-// Opens the introduction until the player has seen it.
+// The medallion's button. It opens the introduction until the player has seen it.
 class FIPictureRevealMedallion : public world_ui::FIEventMedallion {
 public:
     engine::Ref<PictureRevealEvent> Event;
@@ -25,7 +25,7 @@ private:
     engine::Ref<engine::SceneObject> m_coverRemovableNotification;
 };
 
-// Its badge says that the tokens will do for a cover.
+// The medallion whose badge says that the tokens will do for a cover.
 class PictureRevealEventMedallionView : public TokenEventMedallionView {
 public:
     PictureRevealEventMedallionView(PictureRevealEventMedallionMono& mono, PictureRevealEvent& event,

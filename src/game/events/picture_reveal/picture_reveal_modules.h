@@ -17,7 +17,7 @@ public:
         : m_eventPayload(eventPayload), m_saveDataProvider(std::move(saveDataProvider)), m_currencyHandler(currencyHandler) {}
 
     PictureRevealEventSaveData& SaveData() const { return m_saveDataProvider(); }
-    // How many there are.
+    // The number of pictures.
     int MaxPictureIndex() const { return m_eventPayload.Pictures.Count(); }
     int CurrentPictureIndex() const { return SaveData().CompletedPictures; }
     bool CurrentPictureIsLast() const { return CurrentPictureIndex() + 1 == MaxPictureIndex(); }
@@ -28,13 +28,13 @@ public:
     static int GetRevealCostForCoverIndexInPicture(int coverIndex, const PictureRevealPictureData& pictureData);
     bool CanAnyCoverBeRevealedForCurrentPicture() const;
     bool IsCoverRevealedForCurrentPicture(int coverIndex) const { return SaveData().CurrentCoversRevealed.Contains(coverIndex); }
-    // False with too few tokens; an error for a cover that is gone.
+    // Pays for a cover and takes it away. False with too few tokens; an error for a cover that is gone.
     bool TrySpendCurrencyToRevealCover(int pictureIndex, int coverIndex);
 
     bool CanCompleteCurrentPicture() const { return !AreAllPicturesRevealed() && ProgressInCurrentImage() >= GoalForCurrentImage(); }
     void CompleteCurrentPicture();
 
-    // In covers. When all pictures are complete the last one counts as current.
+    // Progress and goal are counted in covers. When all pictures are complete the last one counts as current.
     int ProgressInCurrentImage() const;
     int GoalForCurrentImage() const;
     int TotalCoversForAllPictures() const { return CoversOfFirst(MaxPictureIndex()); }
@@ -55,7 +55,7 @@ public:
 
     explicit PictureRevealRewardsModule(const engine::List<RewardPtr>& rewards) : StepRewardsModule(rewards, k_ruleType) {}
 
-    // For so many completed pictures; may be none.
+    // The reward for so many completed pictures; there may be none.
     RewardPtr TryGetRewardForPictureIndex(int index) const { return TryGetRewardForStep(index); }
 };
 

@@ -61,7 +61,7 @@ public:
     static constexpr const char* TypeAndVersion = "competitive-burst.event.kq.v2";
     static constexpr const char* EventName = "CompetitiveBurstEvent";
     static constexpr const char* k_progressCollectibleId = "burst-event-tokens";
-    // It runs, but the player isn't on a leaderboard with enough others yet.
+    // In this state the event runs, but the player isn't on a leaderboard with enough others yet.
     static constexpr const char* k_registrationState = "registration-state";
 
     CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
@@ -72,36 +72,35 @@ public:
     const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
     CompetitiveBurstEventSaveData& GetEventSaveData() const override { return GetSavedDataOfType<CompetitiveBurstEventSaveData>(); }
     std::string EventNotificationID() const override { return EventName; }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::CompetitiveBurstEventToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::CompetitiveBurstEvent; }
-    // Only after a level that was begun with races on offer.
+    // The event is introduced only after a level that was begun with races on offer.
     bool CanIntroduceEvent() const override;
 
-    // Tokens.
     std::string GetObjectiveType() const override { return k_progressCollectibleId; }
     bool ShouldShowIndicatorInLevel() const override { return m_enteredLevelBeforeFreeze; }
     int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const;
     void CollectItemsWithModifications(const ItemAmounts& collectedItems) override;
     void UpdateScores(EventService::Scores& scores) const override { EnterScore(scores); }
 
-    // Races. None is offered that couldn't finish before the event does.
+    // No race is offered that couldn't finish before the event does.
     events::RaceModule& RaceModule() const { return *m_raceModule; }
     int RaceIndex() const { return GetEventSaveData().RaceIndex; }
     int RaceDuration() const { return ComponentProxyEvent().RaceDuration(); }
     bool RacesStartWithInfiniteLives() const { return ComponentProxyEvent().ShouldGiveInfiniteLivesOnRaceStart(); }
     engine::DateTime GetLastTimeRaceCanStart() const { return EndTime() - engine::TimeSpan::Seconds(RaceDuration()); }
     bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
-    // False, and nothing changes, when no race may begin now.
+    // Begins a race. When none may begin now, it is false, and nothing changes.
     bool EnterRace();
-    // The player has seen its result.
+    // Ends the race for a player who has seen its result.
     void MarkRaceAsEnded();
     engine::Listeners<bool> OnRaceStateChanged;  // whether he is in one
 
     const events::LeaderboardScores& LeaderboardScores() const override { return m_raceModule->RaceLeaderboard(); }
     const ILeaderboardRewardProvider& RankRewards() const override;
-    // -1 outside a race.
+    // The player's rank in the race; -1 outside of one.
     int GetRankInLeaderboard() const override { return m_raceModule->InRace() ? m_raceModule->GetLocalUserRank() : -1; }
 
-    // The medallion.
     bool CanShowMedallion() const override;
     bool ShouldShowStartRacePopup() const { return !m_raceModule->InRace() && HasEnoughTimeToStartNewRace(); }
     bool ShouldShowActiveRacePopup() const { return m_raceModule->InActiveRace(); }
@@ -111,12 +110,12 @@ public:
     bool GetNotificationVisibility() const { return !m_raceModule->InRace() || HasEndedRaceWithClaimableReward(); }
     engine::Listeners<> OnNotificationUpdate;
 
-    // The end. One who could still have raced is told that it is over.
+    // One who could still have raced is told that the event is over.
     bool HasCompleted() const override { return IsDefaultEventEnded(); }
     bool ShouldWaitForEndedPopup() const;
     void MarkEventEndPopupShown();
 
-    // For the debug pages.
+    // The debug pages use the next two.
     void ResetExtraSaveData() override;
     void DebugForceLocalLeaderboardSync() { UpdateLocalPlayerScoreWithLocalScoreIfRequired(); }
 

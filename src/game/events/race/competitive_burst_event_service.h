@@ -4,7 +4,7 @@
 
 namespace events {
 
-// The tokens of a level that counts for a race.
+// Tells a player who gives a level up how many tokens that would cost him in his race.
 class CompetitiveBurstEventService : public LeaderboardEventService {
 public:
     using LeaderboardEventService::LeaderboardEventService;

@@ -5,7 +5,7 @@
 
 namespace events {
 
-// Counts down the race, and between two the time in which one can still begin.
+// Counts down the race, and between two races the time in which one can still begin.
 class CompetitiveBurstMedallionView : public LeaderboardMedallionView {
 public:
     CompetitiveBurstMedallionView(LeaderboardMedallionMono& mono, CompetitiveBurstEvent& event, world::WorldSceneServices& services);

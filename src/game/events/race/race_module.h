@@ -43,7 +43,7 @@ struct CompetitiveBurstEventSaveData : SavedDataModel {
     LeaderboardFreezeState FreezeState{};
     std::string GmIdFirstRegisteredWith;
 
-    // For the debug page.
+    // By how much the debug page has put a racer forward or back.
     int GetOffsetForUser(std::string_view gmId) const;
     void AdjustOffsetForUser(std::string_view gmId, int delta);
 
@@ -64,11 +64,11 @@ public:
     virtual Settings RaceSettings() const = 0;
     virtual engine::DateTime RacesBeginAt() const = 0;
     virtual CompetitiveBurstEventSaveData& GetEventSaveData() const = 0;
-    // Its time is up; again after a restart, until the scores are frozen.
+    // A race's time is up. After a restart this is told again, until the scores are frozen.
     virtual void OnRaceFinished() = 0;
 };
 
-// The races of an event. One is cut from the main leaderboard, and counts what each racer has gained there since.
+// The races of an event. A race is cut from the main leaderboard, and counts what each racer has gained there since.
 class RaceModule : public EventModule, public IEndTimeProvider {
 public:
     static constexpr int k_maxParticipantsInRace = 5;
@@ -83,25 +83,25 @@ public:
     engine::DateTime EndTime() const override { return SaveData().CurrentRaceEndTime; }
 
     bool CanRaceAgainToday() const { return SaveData().RacesToday < m_host.RaceSettings().RacesPerDay; }
-    // The pause counts from the last race's end, not from when the player closed it.
+    // Whether the player has to wait. The pause counts from the last race's end, not from when the player closed it.
     bool IsRaceModuleOnCooldown() const;
     bool OnCooldown() const { return !CanRaceAgainToday() || IsRaceModuleOnCooldown(); }
-    // Negative while the wait lasts.
+    // The time is negative while the wait lasts.
     engine::TimeSpan GetTimeUntilCooldownEnds() const;
 
-    // The player's entry must have his present total.
+    // Starts a race. The player's entry in the main leaderboard must have his present total.
     void StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& mainLeaderboard);
     void UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard);
-    // The last call counts.
+    // Fixes the player's score. Of several calls the last one counts.
     void FreezeLocalUserInLeaderboardSnapshot(int totalTokens);
     void EndCurrentRace();
 
-    // By rank, with the scores of the race. Empty after a restart, until the first update from the main leaderboard.
+    // The racers by rank, with the scores of the race. Empty after a restart, until the first update from the main leaderboard.
     const LeaderboardScores& RaceLeaderboard() const { return m_raceLeaderboard; }
     int LocalUserScore() const;
-    // -1 without an entry.
+    // The player's rank; -1 without an entry.
     int GetLocalUserRank() const;
-    // The scores by rank.
+    // The scores of the race by rank.
     engine::OrderedMap<int, int> LeaderboardAnalytics() const;
     int RepeatUsersInCurrentRaceLeaderboard() const;
     CompetitiveBurstEventSaveData& SaveData() const { return m_host.GetEventSaveData(); }

@@ -32,7 +32,7 @@ private:
     bool m_endReachedNotified;
 };
 
-// The racers, their scores and what each place would win.
+// Shows the racers, their scores and what each place would win.
 class FSCompetitiveBurstEventMainPopup : public FSCompetitiveBurstEventPopup {
 public:
     FSCompetitiveBurstEventMainPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);
@@ -55,7 +55,7 @@ protected:
     void StateEntry_Detaching() override;
 };
 
-// The result. However it is left, the race is over then: its template offers no "Close" beside a reward.
+// Shows the result. However this popup is left, the race is over then: its template offers no "Close" beside a reward.
 class FSCompetitiveBurstEventRaceEndedPopup : public FSCompetitiveBurstEventPopup {
 public:
     FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);

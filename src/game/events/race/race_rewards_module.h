@@ -10,11 +10,11 @@ namespace events {
 // last that the content names pay as that one does. Of two for one place and race the first counts.
 class RaceRewardsModule : public EventModule, public ILeaderboardRewardProvider {
 public:
-    // The event's own list.
+    // The list is the event's own.
     RaceRewardsModule(const engine::List<RewardPtr>& rewards, std::function<int()> raceIndex)
         : m_rewards(rewards), m_raceIndex(std::move(raceIndex)) {}
 
-    // Also after a content update.
+    // Sorts the rewards, also after a content update.
     void Initialise() override;
     RewardPtr TryGetRewardForRank(int rank) const override;
 

@@ -16,10 +16,10 @@ public:
     RewardTrackMedallionCeremonyHandler(RewardTrackEvent& event, account::RewardHandler& rewardHandler)
         : m_rewardTrackEvent(event), m_rewardHandler(rewardHandler) {}
 
-    // What the ceremony is still to show when the event has nothing pending any more.
+    // Keeps what the ceremony is still to show when the event has nothing pending any more.
     void CacheLastProgressChange(int value) { m_activelyConsumingProgress = value; }
     bool ProgressConsumed() const { return m_progressConsumed; }
-    // Once, when it has become claimable.
+    // Grants the grand prize once, when it has become claimable.
     void TryGrantGrandPrize();
     engine::Listeners<> CeremonyItemReachedDestination;
 

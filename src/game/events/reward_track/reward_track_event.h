@@ -17,7 +17,7 @@ struct RewardTrackUITypeUtils {
     static std::string NameForUIType(const std::string& templateName, RewardTrackUiType type);
 };
 
-// The track's progress lies in the framework's records.
+// What is saved of a reward track beside its progress, which lies in the framework's records.
 struct RewardTrackEventSaveData : SavedDataModel {
     std::string Name() const override { return "RewardTrackEventSaveData"; }
 };
@@ -37,9 +37,9 @@ public:
     explicit RewardTrackEventComponentProxy(Event& parentEvent);
 
     std::string TitleLabel() const override { return ParentEvent().GetLocalisedText(m_textIds.titleLabelRel); }
-    // "{0}" stands for the size of the next goal.
+    // The text has "{0}" for the size of the next goal.
     std::string EventInfoLabel() const { return ParentEvent().GetLocalisedText(m_textIds.eventInfoLabelRel); }
-    // For one who gives a level up: when that costs him a reward, and when only progress.
+    // What a player reads who is about to give a level up: when that costs him a reward, and when only progress.
     std::string RewardLoseLabel() const { return ParentEvent().GetLocalisedText(m_textIds.rewardLoseLabelRel); }
     std::string LoseLabel() const { return ParentEvent().GetLocalisedText(m_textIds.loseLabelRel); }
 
@@ -69,37 +69,36 @@ public:
     RewardTrackEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                      account::RewardHandler& rewardHandler);
 
-    // Its looks. Content without a view has empty texts.
+    // The event's texts. Content without a view has empty ones.
     const RewardTrackEventComponentProxy& ComponentProxyEvent() const;
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::RewardTrackEventCurrency; }
     std::string GetObjectiveType() const override;
     bool CreditOnSpawn() const override { return GetObjectiveType() == "EntitySpecialTargetBomb"; }
     RewardTrackUiType UiType() const { return CreditOnSpawn() ? RewardTrackUiType::PropellerPursuit : RewardTrackUiType::HatCollector; }
     std::string MedallionVariant() const { return RewardTrackUITypeUtils::NameForUIType("", UiType()); }
     std::string EventNotificationID() const override { return k_eventName; }
 
-    // Levels.
     int GetCurrentLevelProgress(const ItemAmounts& destroyedEntityStats) const;
     void CollectItemsWithModifications(const ItemAmounts& collectedItems) override;
 
-    // The way along the track.
     int GetTotalProgress() const override { return GetTotalCollected(); }
     bool HasProgressInEvent() const { return GetTotalProgress() > 0; }
     // The total at which the goal is reached.
     std::optional<int> ThresholdOf(int goalIndex) const;
     std::optional<int> TryFindGoalIndex(int totalProgress) const override;
-    // Both count from the last goal that is complete.
+    // How far the player is with the next goal, and what it takes; counted from the last goal that is complete.
     int CurrentGoalProgress() const;
     int NextGoalRequirement() const;
     bool HasUnseenGoalComplete() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::GoalComplete); }
     bool HasCompleted() const override { return AreAllGoalsComplete(); }
     bool IsEventEnded() const { return HasCompleted() || IsDefaultEventEnded(); }
 
-    // Rewards. Giving what was claimed is the caller's.
+    // Claiming a reward only marks it: the caller has to give it.
     int GrandPrizeGoalIndex() const override { return Goals().Count() - 1; }
     RewardPtr GetRewardForGoalIndex(int goalIndex) const;
     RewardPtr GetGrandPrize() const { return GetRewardForGoalIndex(GrandPrizeGoalIndex()); }
     engine::List<inventory::ItemPtr> GetRewardItemsForGoalIndex(int goalIndex) const override;
-    // -1 when all are claimed.
+    // The goal whose reward comes next; -1 when all are claimed.
     int GoalIndexForNextClaimableReward() const;
     bool IsEnoughProgressReachedToClaimGrandPrize() const override;
     bool HasClaimedAtLeastOneReward() const { return std::ranges::any_of(Rewards(), &Reward::IsClaimed); }
@@ -108,20 +107,19 @@ public:
     engine::List<RewardPtr> TryClaimStandardRewards();
     RewardPtr TryClaimGrandPrizeReward();
 
-    // What the player hasn't seen arrive.
+    // Progress that the player hasn't seen arrive.
     int GetTotalPendingProgress() const override { return GetTotalUnseen(); }
     int GetTotalRawUnmodifiedPendingProgress() const { return GetTotalPendingProgress() / RewardFactor(); }
     bool HasPendingProgress() const override;
     void TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
     void HandPendingProgressToCeremony() override;
 
-    // The medallion. The event doesn't end while its bar fills.
+    // Set while the medallion's bar fills: the event doesn't end meanwhile.
     bool ProgressBarAnimating = false;
     bool CanShowMedallion() const override;
     RewardTrackMedallionCeremonyHandler& EventMedallionCeremonyHandler() const { return *m_ceremonyHandler; }
     engine::Maybe<IEventMedallionCeremonyHandler> TryGetMedallionCeremonyHandler() const override { return m_ceremonyHandler.get(); }
 
-    // The end.
     void ConsumeEventDiscardNotifications() override;
     engine::Listeners<bool> OnEventTerminated;  // whether all goals were reached
     void RegisterStateListener(IRewardTrackEventStateListener& listener) { m_stateListener = listener; }

@@ -22,7 +22,7 @@ struct RewardTrackMedallionCeremonySettings {
 
 class RewardTrackEventServiceSettings : public engine::Asset {
 public:
-    // What is at stake in a level: a reward, or only progress.
+    // How the popups show what is at stake in a level: a reward, or only progress.
     std::shared_ptr<engine::Template> RewardClaimableView;
     std::shared_ptr<engine::Template> EventProgressView;
     std::shared_ptr<presentation::SpriteAtlas> EntityTypeSpriteAtlas;

@@ -13,7 +13,7 @@ namespace events {
 
 class RewardTrackEvent;
 
-// Opens the list of rewards; the introduction until the first is claimed.
+// The medallion's button. It opens the introduction until the first reward is claimed, and then the list of rewards.
 class FIRewardTrackMedallion : public world_ui::FIEventMedallion {
 public:
     engine::Ref<RewardTrackEvent> Event;
@@ -21,7 +21,7 @@ public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
 };
 
-// What is collected, the bar of the present goal and the reward at its end. The track's popups show one too.
+// Shows what is collected, the bar of the present goal and the reward at its end. The track's popups show one too.
 class RewardTrackMedallionMono : public world_ui::TimedMedallionMono {
 public:
     engine::Ref<FIRewardTrackMedallion> Button;

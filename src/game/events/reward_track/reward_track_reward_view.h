@@ -31,7 +31,7 @@ protected:
 // player goes on from the idle board.
 class FVRewardTrackReward : public rewards::FVReward {
 public:
-    // Without an event it only shows.
+    // A ceremony without an event only shows, and gives nothing.
     FVRewardTrackReward(FMRewardTrackReward& mono, engine::Maybe<RewardTrackEvent> event);
 
 protected:

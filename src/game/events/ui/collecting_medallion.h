@@ -21,7 +21,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// It goes when its event is released.
+// The view of a medallion into which tokens fly. It goes when its event is released.
 class CollectingMedallionView : public world_ui::EventMedallionView, public world_ui::IMedallionRewardCeremonyParticipant {
 public:
     CollectingMedallionView(CollectingMedallionMono& mono, IEvent& event, const world::WorldSceneServices& services);
@@ -38,7 +38,7 @@ public:
     void StopArrivalAnimation() override {}
 
 protected:
-    // Once a frame, while event and scene object are there.
+    // Called once a frame, while event and scene object are there.
     virtual void UpdateBadges() = 0;
 
 private:

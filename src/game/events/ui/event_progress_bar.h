@@ -27,7 +27,7 @@ class ProgressRewardsModule;
 struct ProgressSegment {
     int goalIndex, starting, reached, size;
 
-    // The way from what was collected through what is pending. It ends with the last target.
+    // Cuts up the way from what was collected through what is pending. It ends with the last target.
     static engine::List<ProgressSegment> Along(const engine::List<int>& targets, int collected, int pending);
     bool operator==(const ProgressSegment&) const = default;
 };
@@ -35,7 +35,7 @@ struct ProgressSegment {
 // The bar of a popup that shows the way to the next reward of a track. It claims nothing, and consumes no progress.
 class EventProgressBarWithRewards : public engine::Component {
 public:
-    // Both belong to an event that the popup holds.
+    // Provider and rewards belong to an event that the popup holds.
     void Initialise(const IProgressBarProgressProvider& provider, presentation::GameLocalisationService& localisationService,
                     const ProgressRewardsModule& rewards);
     void SetShouldHoldOnToFinalReward(bool shouldHold) { m_shouldHoldFinalReward = shouldHold; }
@@ -43,7 +43,7 @@ public:
     engine::Routine StartAnimationIfRequired();
     engine::Listeners<int> OnRewardReached;  // with the goal's index
 
-    // For a theme.
+    // The two parts of the bar that a theme may dress.
     presentation::ProgressBarMono& ProgressBar() const { return *m_progressBar; }
     const engine::Ref<engine::Image>& EventTokenImage() const { return m_eventTokenImage; }
 

@@ -21,7 +21,7 @@ public:
 
     engine::List<inventory::ItemPtr> ItemBases;  // what it shows
 
-    // The rank chooses the chest, from 1. An excluded type is shown as the first item.
+    // Shows a reward. The rank chooses the chest, from 1. An excluded type is shown as the first item.
     void SetRewardToDisplay(const Reward& reward, int rank, const engine::List<DisplayType>& excluded = {});
     void SetRewardToDisplay(engine::List<inventory::ItemPtr> items, int rank);
     static DisplayType DecideDisplayType(const engine::List<inventory::ItemPtr>& items);

@@ -13,7 +13,7 @@ public:
     virtual void SetLocKeyForTimeUp(const std::string& key) = 0;
 };
 
-// Base of the views of all timed popups. Its component is an ITimerSettable.
+// Base of the views of all timed popups. The component of such a popup is an ITimerSettable.
 class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
@@ -39,7 +39,7 @@ private:
     std::optional<std::int64_t> m_shownSeconds;
 };
 
-// Base of the flow states that show an event. It holds the event, and leaves when that is withdrawn.
+// Base of the flow states that show an event. The state holds the event, and leaves when that is withdrawn.
 template <class EventType>
 class FSEventPopup : public world::FSWorldBase {
 public:

@@ -9,10 +9,10 @@ class Reward;
 
 // Gives rewards on an event's own screen, which shows them in a way of its own.
 struct RewardGranting {
-    // Brings the event's goals up to date, claims the reward and gives its items. Nothing for one that can't be claimed.
+    // Brings the event's goals up to date, claims the reward and gives its items. A reward that can't be claimed gives nothing.
     static rewards::RewardItems ClaimAndGrant(Event& event, Reward& reward, rewards::IRewardServicesPackage& services,
                                               const account::RewardContextProvider& context);
-    // The counters show what was held back of the item's type, since no icons will fly to them.
+    // Has the counters show what was held back of the item's type, since no icons will fly to them.
     static void ShowAtOnce(const inventory::ItemPtr& item, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
     // Opens what was last drawn for the items; none unless they are one pouch whose cards the deck can tell.
@@ -20,7 +20,7 @@ struct RewardGranting {
                                                                                  rewards::IRewardServicesPackage& services,
                                                                                  const account::RewardContextProvider& context);
 
-    // Above every popup.
+    // The order that lies above every popup.
     static constexpr int k_topmostSortOrder = 24999;
 };
 

@@ -17,7 +17,7 @@ namespace events {
 
 class Reward;
 
-// In place of what the element showed before. Without an item it is hidden.
+// Shows the item in place of what the element showed before. Without an item the element is hidden.
 void ShowItemOn(rewards::RewardUIElementMono& element, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas);
 
 // The icon of the next reward at the end of a bar, and the copy of it that flies off when the bar gets there.
@@ -31,7 +31,7 @@ public:
 
     // An index without a reward is logged and changes nothing.
     void Show(const std::shared_ptr<Reward>& reward, int goalIndex);
-    // Ends when the icon has gone.
+    // Moves the icon; the task ends when the movement has.
     engine::Task<> FlyOff(std::shared_ptr<Reward> reward, int goalIndex);
     engine::Task<> SlideIn(std::shared_ptr<Reward> reward, int goalIndex);
 

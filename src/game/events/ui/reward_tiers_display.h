@@ -22,7 +22,7 @@ public:
 
     engine::Ref<framework::FIButton> FIButton;
 
-    // An item for each slot, as far as they go; the rest share a chest of that rank.
+    // Puts an item into each slot, as far as they go; the rest share a chest of that rank.
     void SetItemBases(const Items& items, const rewards::InventoryItemSpriteAtlas& atlas, int rank);
     // How many items each slot takes.
     static engine::List<int> ShareOut(int items, int slots, int minimumForChest);
@@ -38,11 +38,11 @@ public:
     void AnimateToUnlockedState() { Unlock("LockedToInProgress"); }
     bool Locked() const { return m_locked; }
     bool IsAnimationPlaying() const;
-    // For rows that have more to show.
+    // For rows that have more to show than the picture of a tier.
     virtual void ShowIsLockedCeremony() {}
     virtual void Present() {}
 
-    // For a theme.
+    // A theme may replace these pictures.
     void SetBackingImage(std::shared_ptr<engine::Sprite> sprite);
     void SetClaimedImage(std::shared_ptr<engine::Sprite> sprite);
     void SetUnclaimedImage(std::shared_ptr<engine::Sprite> sprite);
@@ -64,12 +64,12 @@ private:
     engine::List<engine::Ref<engine::SceneObject>> m_particleEffects;
     engine::Ref<engine::Image> m_backingImage, m_unclaimedImage, m_claimedImage, m_frameImage;
 
-    // One of each for a slot.
+    // The icons of the slots; each list has one entry for each slot.
     engine::List<engine::Ref<MultiRewardDisplay>> m_multiRewardDisplays;
     engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardElementMonos;
     rewards::RewardUIElementStyle m_rewardStyle{};
     int m_minimumRewardsForChest = 4;
-    // By the number of slots in use, from 1.
+    // Scales and offsets go by the number of slots in use, from 1.
     bool m_shouldScaleWithSlotCount = false;
     engine::List<float> m_scalesBySlotCounts;
     bool m_shouldOffsetElementsWithSlotCount = false;
@@ -85,29 +85,29 @@ public:
     using OnRowCreated = std::function<void(RewardTierDisplayItem&, int index)>;
     using TierLabel = std::function<std::string(int tierNumber)>;
 
-    // These are claimed already, but are shown as open until they are marked. Before DisplayRewards.
+    // Names rewards that are claimed already, but are shown as open until they are marked. Call it before DisplayRewards.
     void SetIndicesAboutToBeClaimed(engine::OrderedSet<int> indices) { m_indicesBeingClaimed = std::move(indices); }
-    // The rows behind the next goal are locked.
+    // Shows a track's rewards; the rows behind the next goal are locked.
     void DisplayRewards(const engine::List<std::shared_ptr<Reward>>& rewards, const rewards::InventoryItemSpriteAtlas& atlas,
                         int nextGoalIndex, const OnRowCreated& onCreated = {}, const TierLabel& label = {});
-    // Those before it are claimed.
+    // Shows plain items; the rows before the next goal are claimed.
     void DisplayRewards(const engine::List<RewardTierDisplayItem::Items>& tiers, const rewards::InventoryItemSpriteAtlas& atlas,
                         int nextGoalIndex);
 
     const engine::List<engine::Ref<RewardTierDisplayItem>>& DisplayItems() const { return m_displayItems; }
     engine::List<framework::FIButton*> DisplayItemButtons() const;
 
-    // An index outside the rows does nothing.
+    // Marks a row's reward; does nothing for an index outside the rows.
     void MarkRewardAtIndexClaimed(int index);
     void MarkRewardAtIndexUnlocked(int index);
-    // In the next frame, when the rows have their places.
+    // Scrolls there in the next frame, when the rows have their places.
     void SetScrollToIndex(int goalIndex) { m_scheduledScroll = goalIndex; }
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 
 protected:
-    // Of a row's chest.
+    // The rank that chooses a row's chest.
     virtual int GetRank(int rewardsCount, int rewardIndex) const { return rewardIndex + 1 == rewardsCount ? 1 : 2; }
     virtual void PostDisplaySetup();
 

@@ -64,14 +64,14 @@ private:
     FMTitledEventPopup& m_derivedMono;
 };
 
-// The flow state of such a popup.
+// The flow state of a popup with its event's title.
 template <class EventType>
 class FSTitledEventPopup : public FSEventPopup<EventType> {
 public:
     using FSEventPopup<EventType>::FSEventPopup;
 
 protected:
-    // The one that stands in the scene, or else that of the path.
+    // Takes the view that stands in the scene, or else loads it from the path.
     template <class Mono>
     void UseView(const char* casPath) {
         world::WorldSceneServices& services = this->m_services;

@@ -25,7 +25,7 @@ namespace events {
 
 class Reward;
 
-// Comes when it is asked for, and goes when the player next lets go or drags.
+// A tip that comes when it is asked for, and goes when the player next lets go or drags.
 class BaseTooltipView : public engine::Component, public engine::IUpdated {
 public:
     bool AllowHide = true;  // otherwise it stays, also when its popup is covered for a while
@@ -50,14 +50,14 @@ private:
     bool m_hidePending = false;
 };
 
-// What a chest holds, in rows of about equal length.
+// Tells what a chest holds, in rows of about equal length.
 class RewardTooltipPreview : public BaseTooltipView {
 public:
     void Setup(const Reward& reward, const rewards::InventoryItemSpriteAtlas& atlas);
     void DisplayRewards(const engine::List<inventory::ItemPtr>& items, const rewards::InventoryItemSpriteAtlas& atlas);
     void DestroyCurrentRows();
 
-    // How many stand in each row.
+    // How many rewards stand in each row.
     static engine::List<int> DetermineRewardsPerRow(int count, int maxPerRow);
 
     void Describe(engine::Fields& f) override;

@@ -25,7 +25,7 @@ public:
     void Update() override;
 
 protected:
-    // Those that are still to be placed.
+    // The boosts that are still to be placed.
     virtual engine::List<account::PreGameBoostType>& SelectedPreGameBoosts() = 0;
     virtual void OnPlaced(account::PreGameBoostType) {}
 
@@ -39,7 +39,7 @@ private:
     match3::HighPrecisionNumber m_failureTime = -1;
 };
 
-// What the player chose before the level.
+// Places the boosts that the player chose before the level.
 class MatchGamePreGameBoostPlacementMode : public MatchGameBoostPlacementModeBase {
 public:
     MatchGamePreGameBoostPlacementMode(match3::IMatchGameSession& session, engine::List<account::PreGameBoostType> boosts,
@@ -50,7 +50,7 @@ public:
 
 protected:
     engine::List<account::PreGameBoostType>& SelectedPreGameBoosts() override { return m_selectedPreGameBoosts; }
-    // Counts it among those used in the level.
+    // Counts the boost among those used in the level.
     void OnPlaced(account::PreGameBoostType type) override;
 
 private:
@@ -58,10 +58,10 @@ private:
     account::GameAccountService& m_gameAccountService;
 };
 
-// What came with more moves.
+// Places the boosts that came with more moves.
 class MatchGamePlayOnBoostPlacementMode : public MatchGameBoostPlacementModeBase {
 public:
-    // Nothing is left of the level before.
+    // Drops what is left of the level before.
     MatchGamePlayOnBoostPlacementMode(match3::IMatchGameSession& session, inventory::PlayOnService& playOnService);
 
 protected:

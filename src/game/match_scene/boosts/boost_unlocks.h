@@ -97,14 +97,14 @@ public:
     };
     std::optional<BoostName> TryGetTypeForBoost(std::string_view name);
 
-    // All lists are made anew for the account.
+    // Makes all lists anew for the account.
     void OnGameAccountChanged(account::GameAccount& account);
 
 private:
     using Lists = engine::OrderedMap<account::InventoryTypeEnum, std::unique_ptr<conditions::GamePrerequisiteInstanceList>>;
 
     const BoostsData& Boosts();
-    // None for a type that the settings leave out.
+    // What the settings say of a boost; none for a type that they leave out.
     engine::Maybe<const BoostData> DataOf(PreGameBoostType type);
     engine::Maybe<const BoostData> DataOf(InGameBoostType type);
     template <class Type, class T>

@@ -11,17 +11,17 @@ namespace match_scene {
 
 // What a used boost costs and leaves behind, in the account.
 struct InGameBoostUse {
-    // Takes one from the player's stock, and notes its price among what the level has cost.
+    // Takes one boost from the player's stock, and notes its price among what the level has cost.
     static void Spend(const MatchGameSceneServices& services, account::InGameBoostType type, const std::string& purchasedItem);
-    // Among the boosts used in the level.
+    // Counts the boost among those used in the level.
     static void Count(const MatchGameSceneServices& services, account::InGameBoostType type);
     static account::CurrentMatchGameLevelStatsEnum GetStatTypeForBoostInventoryType(account::InGameBoostType type);
 };
 
-// While a boost waits for its place: says what to do, and lets the player think again.
+// Says what to do while a boost waits for its place, and lets the player think again.
 class FMInGameBoostPlacement : public framework::FMAnimated {
 public:
-    // Entering and leaving, for the boost that is placed.
+    // The clips with which the tip for the placed boost comes and goes.
     struct TooltipAnimations {
         std::string In, Out;
     };
@@ -58,7 +58,7 @@ private:
     std::string m_presentAnimName, m_dismissAnimName;
 };
 
-// The player places a boost, or gives it up. Then the game goes on.
+// Lets the player place a boost, or give it up. Then the game goes on.
 class FSMatchGameBoostPlacement : public framework::Screen<FSMatchBase, FMInGameBoostPlacement> {
 public:
     static constexpr const char* k_inGameBoostShuffle = "EntityInGameBoostShuffle";

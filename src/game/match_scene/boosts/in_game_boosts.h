@@ -30,7 +30,7 @@ public:
     int Quantity() const;
     engine::Listeners<int> BoostQuantityChanged;
 
-    // While the player is to place it. False when it is selected already or there is none left.
+    // A boost is selected while the player is to place it. False when it is selected already or there is none left.
     bool TrySelect();
     bool TryDeselect();
     bool Selected() const { return m_selected; }
@@ -39,7 +39,7 @@ public:
     bool FreeUseActive = false;  // a tutorial gives as many as it takes
 
     int GetBoostUnlockLevel() const;
-    // Its button then says when it unlocks.
+    // Has the button of a locked boost say when it unlocks.
     void InvokeLockedTooltip() { ShowLockedTooltip = Locked; }
     bool ShowLockedTooltip = false;
 

@@ -25,12 +25,12 @@ public:
     PreGameBoostEntityPlacer(match3::IMatchGameSession& session, PreGameBoostEntityPlacerTypeEnum type)
         : m_matchGameSession(session), m_preGameBoostEntityPlacerType(type) {}
 
-    // The special piece that stands in the other's place; none when it can't be made.
+    // Puts a special piece in the other's place and gives it back; none when it can't be made.
     engine::Maybe<match3::IEntity> TryTransformEntityIntoPreGameBoost(match3::IEntity& entity, account::PreGameBoostType type);
-    // Onto random pieces; false, and none is placed, when the board has too few.
+    // Puts the boosts in the place of random pieces; false, and none is placed, when the board has too few.
     bool TryPlace(const engine::List<account::PreGameBoostType>& preGameBoosts);
 
-    // A line bomb lies either way.
+    // The type of piece for a boost. A line bomb lies either way, by chance.
     std::string GetEntityTypeForPreGameBoost(account::PreGameBoostType type) const;
 
 private:
@@ -43,9 +43,9 @@ class PreGameBoostEntitySelector {
 public:
     explicit PreGameBoostEntitySelector(match3::IGrid& grid) : m_grid(grid) {}
 
-    // Different coloured pieces that can be aimed at, so many or as many as there are.
+    // Chooses different coloured pieces that can be aimed at: so many, or as many as there are.
     engine::List<match3::IEntity*> SelectEntities(std::size_t count) const;
-    // None when there are too few.
+    // Chooses exactly so many; none when there are too few.
     std::optional<engine::List<match3::IEntity*>> TrySelectEntities(std::size_t count) const;
 
 private:

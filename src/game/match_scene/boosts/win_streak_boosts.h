@@ -12,8 +12,8 @@ namespace match_scene {
 
 class MatchGameObserver;
 
-// Whoever has won several levels in a row starts the next one with boosts. They fly from a banner onto the board, while
-// touches mean nothing.
+// Places the boosts with which a player starts who has won several levels in a row. They fly from a banner onto the board, while touches
+// mean nothing.
 class MatchGameWinStreakBoostPlacementMode : public ZELKMatchGameSessionModeBase {
 public:
     MatchGameWinStreakBoostPlacementMode(match3::IMatchGameSession& session, const account::WinStreakService& winStreakService,
@@ -30,7 +30,7 @@ public:
     bool PlacingBoosts() const { return m_currentPregameBoostIndex < NumEntitiesToPlace(); }
 
     bool TryDeployNextBoost();
-    // The banner has gone.
+    // Called when the banner has gone.
     void OnCeremonyEnded() { m_hasCeremonyEnded = true; }
 
 private:

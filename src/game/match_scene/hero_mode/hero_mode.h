@@ -26,7 +26,7 @@ struct MatchResultData;
 class MatchGameHeroModeBoostPlacementMode;
 class MatchGameHeroModeBoostActivationMode;
 
-// The board has come to rest and awaits what the moves turn into.
+// Says that the board has come to rest and awaits what the moves turn into.
 class HeroModeBoostPlacementMessage : public framework::StringFlowMessage {
 public:
     explicit HeroModeBoostPlacementMessage(MatchGameHeroModeBoostPlacementMode& mode)
@@ -35,7 +35,7 @@ public:
     MatchGameHeroModeBoostPlacementMode& HeroModeBoostPlacementMode;
 };
 
-// The first special has gone off.
+// Says that the first special has gone off.
 class HeroModeBoostActivationMessage : public framework::StringFlowMessage {
 public:
     explicit HeroModeBoostActivationMessage(MatchGameHeroModeBoostActivationMode& mode)
@@ -44,13 +44,13 @@ public:
     MatchGameHeroModeBoostActivationMode& HeroModeBoostActivationMode;
 };
 
-// There is no finale: the won popup is next.
+// Says that there is no finale: the won popup is next.
 class HeroModeSkipMessage : public framework::StringFlowMessage {
 public:
     HeroModeSkipMessage() : StringFlowMessage("HeroModeSkipMessage") {}
 };
 
-// The objectives are reached, no more touches count, and moves become specials.
+// The mode that begins when the objectives are reached: no more touches count, and moves become specials.
 class MatchGameHeroModeBoostPlacementMode : public ZELKMatchGameSessionModeBase, public engine::Living {
 public:
     MatchGameHeroModeBoostPlacementMode(match3::IMatchGameSession& session, account::HeroModeService& heroModeService,
@@ -59,20 +59,19 @@ public:
     void OnActivation() override;
     void Update() override;
 
-    // The flow is about to show the placement. True once; chooses the pieces whose places the specials take.
+    // Called when the flow is about to show the placement. True once; chooses the pieces whose places the specials take.
     bool TryBegin();
     // The piece that the special of that index is meant for; none when the board had no piece to replace.
     engine::Maybe<match3::IEntity> GetTargetEntityAtIndex(int index);
-    // A move has arrived there and becomes a special.
+    // Called when a move has arrived at its piece, which becomes a special.
     void TryDeploySpecial(int index);
-    // Whatever can be placed has been, and the player has seen it.
+    // Called when whatever can be placed has been, and the player has seen it.
     void OnPlacementCompleted() { m_finished = true; }
-    // The player doesn't want to see it, and has the reward already.
+    // Called when the player doesn't want to see the finale; he has its reward already.
     void OnPlacementSkipped();
 
 private:
-    // What the finale will bring at the least is granted with the win itself: whoever ends the app now loses nothing, and
-    // nobody gets it twice.
+    // Grants what the finale will bring at the least with the win itself: whoever ends the app now loses nothing, and nobody gets it twice.
     void OnMatchResult(const MatchResultData& data);
     float CalculateScorePrediction() const;
     void DetermineTargetPositions();
@@ -88,7 +87,7 @@ private:
     float m_actualScore = 0;  // of the specials on the board
 };
 
-// Sets all specials off, one in each frame, also those that form meanwhile.
+// The mode that sets all specials off, one in each frame, also those that form meanwhile.
 class MatchGameHeroModeBoostActivationMode : public ZELKMatchGameSessionModeBase, public engine::Living {
 public:
     MatchGameHeroModeBoostActivationMode(account::HeroModeService& heroModeService, framework::FlowService& flowService);
@@ -96,7 +95,7 @@ public:
     void OnActivation() override;
     void Update() override;
 
-    // Its score is on its way to the counter; whoever listens counts it when it arrives.
+    // Listeners hear the special and its score. That is on its way to the counter, and counts when it arrives.
     engine::Listeners<match3::IEntity&, float> OnSpecialActivated;
 
     void StartActivatingSpecials() { m_shouldActivateBoosts = true; }
@@ -105,7 +104,7 @@ public:
 private:
     void Await(match3::IEntity& special, float score);
     bool TrySetOffNext();
-    // Those that formed since. False when there are none, and the finale is over.
+    // Finds the specials that have formed since. False when there are none, and the finale is over.
     bool TryLocateNewSpecials();
     void OnUpdateScore(match3::IEntity& special);
     void OnRewardCeremonyComplete() { m_areScoresInFlight = false; }

@@ -18,7 +18,7 @@ namespace match_scene {
 class MatchGameHeroModeBoostActivationMode;
 class MatchHUDService;
 
-// The specials go off, and what each is worth flies to the counter.
+// Shows how the specials go off, and what each is worth flies to the counter.
 class FSHeroModeBoostActivation : public framework::Screen<FSMatchBase, class FMHeroModeBoostActivation, class FVHeroModeBoostActivation> {
 public:
     static constexpr const char* k_exit = "ExitHeroModeBoostActivation";
@@ -77,7 +77,7 @@ private:
 
     void OnSpecialActivated(match3::IEntity& special, float score);
     match3::BezierCurveData CreateCurve(match3::IEntity& special) const;
-    // False when it has arrived.
+    // Moves a particle; false when it has arrived.
     bool UpdateParticle(SpecialScoreParticle& particle, float frameTime);
     engine::SceneObject& TakeParticleObject();
     glm::vec2 OnCanvas(const glm::vec3& worldPoint) const;

@@ -12,7 +12,7 @@ namespace match_scene {
 class FVHeroModeBoostPlacement;
 class MatchGameHeroModeBoostPlacementMode;
 
-// Moves that are left fly from their counter to the board and become specials there.
+// Shows how moves that are left fly from their counter to the board and become specials there.
 class FSHeroModeBoostPlacement : public framework::Screen<FSMatchBase, class FMHeroModeBoostPlacement, FVHeroModeBoostPlacement> {
 public:
     static constexpr const char* k_exit = "ExitHeroModeBoostPlacement";
@@ -38,7 +38,7 @@ public:
     std::shared_ptr<engine::Template> BoostSpawnTrailEffect;
     engine::Ref<engine::SceneObject> BoostParent;
     framework::VariantField<engine::SceneObject> MovesCounterTransform;
-    // Seconds.
+    // The times are in seconds.
     float TravelDuration = 1;
     float DelayBetweenBoostPlacements = 0.25f;
     float DestroyTrailEffectDelay = 0.25f;
@@ -63,9 +63,9 @@ protected:
     void StateEntry_Dismissing() override;
 
 private:
-    // One trail after the other, and a moment to look at what they made.
+    // Sends one trail after the other, and leaves a moment to look at what they made.
     engine::Routine DeployAllSpecials();
-    // One flight. Whatever ends it takes the trail away.
+    // Sends one trail. Whatever ends its flight takes the trail away.
     engine::Routine DeploySpecial(int index);
     glm::vec3 MovesCounterBeforeTheBoard() const;
     float FrameTime() const;

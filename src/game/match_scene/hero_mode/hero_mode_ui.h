@@ -58,7 +58,7 @@ private:
     bool m_playingIncreaseRewardAnim = false;
 };
 
-// What flies from the moves' counter to the board, where it becomes a special.
+// The trail that flies from the moves' counter to the board, where it becomes a special.
 class HeroModeTrailEffect : public engine::Component {
 public:
     engine::Ref<engine::TrailRenderer> TrailRenderer;

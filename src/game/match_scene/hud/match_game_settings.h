@@ -22,7 +22,6 @@ protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:
-    // Whether it is off now; none for other messages.
     void SetDismissType(framework::SharedUIDismissType type);
 };
 
@@ -33,7 +32,7 @@ public:
     static constexpr const char* k_hideAnimName = "Hide";
 
     void ToggleGroup(bool turningOn);
-    // On shows a sound as muted, and haptics as switched off. `skip` shows it at once.
+    // The switches say what is off: on shows a sound as muted, and haptics as switched off. `skip` shows it at once.
     void ToggleMusicSubButton(bool on, bool skip) { m_toggleMusic->ToggleButton(on, skip, false); }
     void ToggleSFXSubButton(bool on, bool skip) { m_toggleSFX->ToggleButton(on, skip, false); }
     void ToggleHapticsSubButton(bool on, bool skip) { m_toggleHaptics->ToggleButton(on, skip, false); }

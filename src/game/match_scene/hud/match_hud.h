@@ -48,7 +48,7 @@ public:
 
     MatchHUDService(MatchHUDMono& mono, const LevelParameters& levelParameters, const Services& services);
 
-    // When the board is set up: from now on the mascot watches it.
+    // Called when the board is set up: from now on the mascot watches it.
     void Init(match3::IMatchGameSession& session);
     // Where in the world the scores of the finale fly to.
     glm::vec3 HeroModeProgressBarFillPosition() const;

@@ -24,14 +24,14 @@ class MatchGameSessionAdapter;
 // Takes what the mascot knows of the level from the HUD to its animation, whose states test it.
 class MrParcelloPrerequisitePackage : public engine::Asset {
 public:
-    // None while no level runs.
+    // What the mascot's states test; none while no level runs.
     std::shared_ptr<framework::PrerequisitePackage> PrerequisitePackage;
 };
 
 // The mascot: a hermit crab who lives in a house, and watches the player.
 class MrParcelloMono : public engine::Component {
 public:
-    // Types of pieces that make it marvel.
+    // The types of pieces that make the mascot marvel.
     engine::OrderedSet<std::string> EntitiesConsideredImpressive;
     std::shared_ptr<MrParcelloPrerequisitePackage> PrerequisitePackage;
 
@@ -52,12 +52,12 @@ public:
     MrParcelloTriggerListener(const MrParcelloMono& mono, MatchGameSessionAdapter& adapter);
     ~MrParcelloTriggerListener() override { m_prerequisitesPackage->Clear(); }
 
-    // When the board is set up.
+    // Called when the board is set up.
     void Init(match3::IMatchGameSession& session);
 
 private:
     void OnAllObjectivesComplete() { m_prerequisitesPackage->Set(k_levelWonPackageKey, true); }
-    // The last such piece counts, also when another one is still there.
+    // Whether there is a piece that impresses goes by the last change, also when another such piece is still there.
     void OnEntityAttachedEvent(match3::IEntity& entity) { OnEntityEvent(entity, true); }
     void OnEntityDetachedEvent(match3::IEntity& entity) { OnEntityEvent(entity, false); }
     void OnEntityEvent(const match3::IEntity& entity, bool isAttached);

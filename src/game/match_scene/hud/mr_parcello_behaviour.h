@@ -26,7 +26,7 @@ enum class MrParcelloRandomAnimationCheckType { None = 0, Loop = 1, StateEnter =
 class MrParcelloRandomAnimationVariantProvider : public engine::Asset {
 public:
     bool ChecksOn(MrParcelloRandomAnimationCheckType type) const;
-    // The trigger; none when nothing may.
+    // The trigger of something that the mascot may do; none when nothing may.
     engine::Maybe<const std::string> TryGetAnimationVariant(engine::Random& random) const;
 
     void Describe(engine::Fields& f) override;

@@ -41,14 +41,14 @@ class ObjectiveUIElementMono : public engine::Component {
 public:
     void SetPFXManager(engine::Maybe<match3::PFXManager> pfxManager) { m_pfxManager = pfxManager; }
 
-    // Without animation.
+    // Shows a number at once, without animation.
     void SetQuantity(int quantity);
     void UpdateQuantity(int quantity, bool initialising);
-    // A tick in place of the number; once complete it stays so.
+    // Shows a tick in place of the number; once complete it stays so.
     void SetComplete(bool complete);
-    // A cross in place of the number.
+    // Shows a cross in place of the number.
     void SetFailed(bool failed);
-    // A piece has arrived.
+    // Answers a piece that has arrived.
     void Collect();
     glm::vec2 WorldPosition() const;
 
@@ -74,7 +74,7 @@ private:
 // Which icon stands for which objective.
 class ObjectiveViewSettings : public engine::Asset {
 public:
-    // None when it has no icon of its own.
+    // The icon for an objective; none when it has none of its own.
     std::shared_ptr<engine::Template> TryGetTemplate(std::string_view context) const;
     void Describe(engine::Fields& f) override;
 
@@ -108,7 +108,7 @@ public:
     ObjectivesUIView(ObjectivesUIMono& mono, MatchGameSessionAdapter& adapter, match3::PFXManager& pfxManager);
     ObjectivesUIView(ObjectivesUIMono& mono, const match3::MatchGameObjectivesData& objectivesData);
 
-    // None for an objective that the level doesn't have.
+    // The icon of an objective; none for one that the level doesn't have.
     engine::Maybe<ObjectiveUIElementMono> Find(std::string_view context) const;
 
 private:

@@ -15,8 +15,8 @@ class MatchLife;
 
 namespace match_scene {
 
-// The board gives a player who has won little lately an easier time: a strength that counts as long as there were no more wins
-// in the last so many days, hours and minutes.
+// One step of help for players who have won little lately: the strength counts as long as there were no more wins in the last so many days,
+// hours and minutes.
 struct WinFrequencyEntry {
     int MinimumLevel = 0;
     int Days = 0, Hours = 0, Minutes = 0;
@@ -50,7 +50,7 @@ public:
     void Describe(engine::Fields& f);
 };
 
-// For levels of certain difficulties.
+// The designers' wish for levels of certain difficulties.
 class MatchGameDistributionDispositionSpecificationSO : public engine::Asset {
 public:
     LevelDifficultyFlagsEnum ValidForDifficulties{};
@@ -59,7 +59,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The more often the player has tried the level, the more it helps.
+// Helps the more, the more often the player has tried the level.
 class MGRIFailedAttempts : public match3::MGRIDifficultyBreakerBase {
 public:
     MGRIFailedAttempts(account::GameAccount& account, const MatchGameDistributionDispositionSpecification& specification);
@@ -71,7 +71,7 @@ private:
     account::GameAccount& m_account;
 };
 
-// The first entry that fits decides.
+// Helps players who have won little lately: the first entry that fits decides.
 class MGRIWinFrequency : public match3::MGRICacheableBase {
 public:
     MGRIWinFrequency(account::GameAccount& account, engine::List<WinFrequencyEntry> entries);
@@ -90,11 +90,11 @@ public:
     static constexpr const char* k_switchableRegulatorKey_OpenPlay = "OpenPlay";
     static constexpr const char* k_switchableRegulatorKey_HeroMode = "HeroMode";
 
-    // Without an account as for a player who tries the level for the first time and wins often.
+    // Makes a regulator. Without an account it is that of a player who tries the level for the first time and wins often.
     static match3::IMatchGameRegulator& CreateOne(match3::MatchLife& match, match3::IMatchGameSession& session,
                                                   const match3::LevelData& level, engine::Maybe<account::GameAccount> account,
                                                   const MatchGameDistributionDispositionSpecification& specification);
-    // One regulator for the play and one for the finale; the play's is active.
+    // Makes one regulator for the play and one for the finale; the play's is active.
     static match3::MGRSwitchable& CreateRegulator(match3::MatchLife& match, match3::IMatchGameSession& session,
                                                   const match3::LevelData& level, account::GameAccount& account,
                                                   const MatchGameDistributionDispositionSpecification& inGame,

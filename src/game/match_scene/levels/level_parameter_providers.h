@@ -69,7 +69,7 @@ public:
           m_matchGameRewards(matchGameRewards) {}
 
     LevelParameters GetLevelParameters() const override;
-    // A stage.
+    // The answer is a stage, not a level's number.
     std::optional<int> TryFindNextLevelIndexWithDifficultyType(LevelDifficultyEnum targetDifficulty) const override;
 
 private:
@@ -79,7 +79,7 @@ private:
     const account::MatchGameRewardsLevelVariantSO& m_matchGameRewards;
 };
 
-// One level, to try it out; it pays nothing.
+// One level that a tester tries out; it pays nothing.
 class DebugLevelParameterProvider : public ILevelParameterProvider {
 public:
     DebugLevelParameterProvider(int levelIndex, std::string levelID) : m_levelIndex(levelIndex), m_levelID(std::move(levelID)) {}

@@ -42,7 +42,7 @@ private:
     std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
 
-// Spends the price and grants the items. False, and the money stays where it was, when it is too little or nothing was granted.
+// Spends the price and grants the items. When it is too little or nothing was granted, it is false, and the money stays where it was.
 bool TryPurchaseBoost(account::GameAccount& account, account::RewardHandler& rewardHandler, const inventory::PurchasePopupSettings& offer,
                       account::InventoryTypeEnum type);
 
@@ -128,7 +128,7 @@ private:
     std::optional<inventory::PurchasePopupSettings> m_purchasePopupSettings;
 };
 
-// In a level. The board waits.
+// The popup as it comes up in a level. The board waits.
 class FMMatchGameBoostPurchasePopup : public FMPurchasePopupBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
@@ -144,7 +144,7 @@ protected:
     void PushShop() override;
 };
 
-// In the world, for boosts that are taken along into the next level.
+// The popup as it comes up in the world, for boosts that are taken along into the next level.
 class FMWorldBoostPurchasePopup : public FMPurchasePopupBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;

@@ -10,7 +10,7 @@ namespace match_scene {
 
 struct PlayOnFlowStateResult;
 
-// A short banner between the play and what follows it. It goes by itself.
+// A short banner between the play and what follows it. The herald goes by itself.
 class FMHerald : public FMMatchBase {
 public:
     float HeraldDuration() const { return m_heraldDuration; }  // seconds
@@ -26,7 +26,7 @@ class FVHerald : public FVMatchBase {
 public:
     explicit FVHerald(FMHerald& mono) : FVMatchBase(mono), m_mono(mono) {}
 
-    // Its time is over.
+    // Whether the herald's time is over.
     bool ShouldDismissHerald() const { return m_elapsedTime >= m_mono.HeraldDuration(); }
 
 protected:
@@ -38,7 +38,7 @@ private:
     float m_elapsedTime = 0;
 };
 
-// "Level complete!"
+// Announces "Level complete!"
 class FMLevelCompletedHerald : public FMHerald {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
@@ -53,7 +53,7 @@ protected:
     void StateUpdate_Active() override;
 };
 
-// "Out of moves!" What follows writes whether the player plays on.
+// Announces "Out of moves!" What follows writes whether the player plays on.
 class FMOutOfMovesHerald : public FMHerald {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;

@@ -55,7 +55,7 @@ private:
 // What winning the level would bring, in the popups before it and after it was lost.
 class LevelEntryRewardPanelMono : public engine::Component {
 public:
-    // The first ones, as far as there are places and pictures.
+    // Shows the first rewards, as far as there are places and pictures.
     void RefreshRewards(const engine::List<inventory::ItemPtr>& rewards, const account::GameAccountInventory& inventory);
     void Describe(engine::Fields& f) override;
 

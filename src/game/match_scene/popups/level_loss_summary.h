@@ -36,7 +36,7 @@ private:
 class LevelLossSummaryView {
 public:
     void Reset(std::vector<account::LevelLossInformation> levelLossInformation);
-    // False when all have been shown, or nothing is at stake.
+    // Goes on to the next thing that is at stake; false when all have been shown, or nothing is.
     bool TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono);
 
 private:

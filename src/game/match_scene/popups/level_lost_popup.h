@@ -39,11 +39,11 @@ private:
 class FMLevelLostPopup : public FMLevelPopupBase {
 public:
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
-    // Seconds from the popup to the end of the win streak.
+    // The time from the popup to the end of the win streak, in seconds.
     float FooterAnimationDelay() const { return m_footerAnimationDelay; }
     // What the template does when the popup opens.
     const engine::EventList& EnterPresentingState() const { return m_enterPresentingState; }
-    // One of the two ways to try again.
+    // Shows one of the two ways to try again: with boosts for an advert, or without.
     void OfferRetryWithBoost(bool isOffered);
     void SetRetryWithBoostButtonTextKey(std::string key);
     void Describe(engine::Fields& f) override;
@@ -72,7 +72,7 @@ protected:
     void StateEntry_Presenting() override;
     engine::Routine PresentSequence() override;
 
-    // It makes way for popups above it, and comes back.
+    // The popup makes way for those above it, and comes back.
     void StateEntry_Backgrounding() override { GoToAnimation("Backgrounding"); }
     void StateUpdate_Backgrounding() override;
     void StateEntry_Foregrounding() override;

@@ -18,7 +18,7 @@
 
 namespace match_scene {
 
-// To those that are among the rewards already, so that coins are listed once.
+// Adds coins to those that are among the rewards already, so that they are listed once.
 void AddCoins(engine::List<inventory::ItemPtr>& rewards, int coins);
 
 using PreGameBoosts = engine::OrderedMap<account::PreGameBoostType, std::unique_ptr<world_ui::PreGameBoost>>;
@@ -28,10 +28,10 @@ class FMLevelPopupBase : public FMMatchBase {
 public:
     engine::Maybe<ObjectivesUIMono> ObjectivesUI() const { return m_objectivesUIMono.Get(); }
     engine::Maybe<LevelEntryRewardPanelMono> RewardPanel() const { return m_levelEntryRewardPanelMono.Get(); }
-    // Below the popup, for players who have come as far as the win streak.
+    // The strip below the popup, for players who have come as far as the win streak.
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
-    void BindPreGameBoosts(const PreGameBoosts& boosts);
+    void BindPreGameBoosts(const PreGameBoosts& boosts, const presentation::GameLocalisationService& texts);
     void Describe(engine::Fields& f) override;
 
 private:
@@ -42,16 +42,16 @@ private:
     engine::List<engine::Ref<world_ui::PreGameBoostButtonMono>> m_preGameBoostButtonMonos;
 };
 
-// Its view, in the world as in the level's scene.
+// The view of a popup that shows a level's objectives, in the world as in the level's scene.
 template <class SceneServicesType, class SharedUITypes>
 class FVLevelPopupBase : public framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes> {
 public:
     explicit FVLevelPopupBase(FMLevelPopupBase& mono)
         : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_levelPopupMono(mono) {}
 
-    // By its state, each time that the popup opens.
+    // Called by the popup's state each time that it opens.
     virtual void Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
-        m_levelPopupMono.BindPreGameBoosts(boosts);
+        m_levelPopupMono.BindPreGameBoosts(boosts, *this->m_services->localisationService);
         const match3::MatchGameObjectivesData objectives(level.objectives, objectiveTypes);
         m_objectivesUIView = std::make_unique<ObjectivesUIView>(*m_levelPopupMono.ObjectivesUI(), objectives);
     }
@@ -63,7 +63,7 @@ protected:
     // The tier that the streak's panel shows at first.
     virtual int FirstTier() const = 0;
 
-    // Ticks and crosses. Of several objectives with one context the last decides.
+    // Marks the objectives with ticks and crosses. Of several with one context the last decides.
     void SetObjectivesCompletionStatus(const match3::ObjectivesProgress& progress) {
         for (const auto& [context, objectives] : progress.TrackedObjectives()) {
             const auto element = m_objectivesUIView->Find(context);
@@ -76,7 +76,7 @@ protected:
         }
     }
 
-    // "Level 7", or the stage for those who have won all levels.
+    // Writes "Level 7", or the stage for those who have won all levels.
     void ShowTitle(foundation::LocalisedTextLabel& label) const {
         const account::EndOfContentService& endOfContent = *this->m_services->endOfContentService;
         if (endOfContent.IsPlayerParticipatingInEndOfContent()) {
@@ -117,7 +117,7 @@ protected:
 
 private:
     LevelParameters CurrentLevel() const {
-        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     }
 
     FMLevelPopupBase& m_levelPopupMono;
@@ -125,7 +125,7 @@ private:
     std::unique_ptr<world_ui::WinStreakStatusPanelView> m_winStreakStatusPanelView;
 };
 
-// Its state. ViewType is the popup's own view.
+// The state of a popup that shows a level's objectives. ViewType is the popup's own view.
 template <class ViewType, class SceneServicesType>
 class FSLevelPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -135,12 +135,12 @@ public:
 protected:
     using Base = FSLevelPopupBase;
 
-    // The level that it is about.
+    // The level that the popup is about.
     virtual const match3::LevelData& GetLevelData() const = 0;
     // Offers a boost to a player who has none.
     virtual void TryPurchasePreGameBoost(account::InventoryTypeEnum type) = 0;
 
-    // What the player takes along.
+    // The boosts that the player takes along.
     engine::List<account::PreGameBoostType> GetSelectedPreGameBoosts() const {
         engine::List<account::PreGameBoostType> selected;
         for (const auto& [type, boost] : m_preGameBoosts) {
@@ -149,7 +149,7 @@ protected:
         return selected;
     }
 
-    // Out of the player's stock, but for those that are without end for a while. Answers what was taken there.
+    // Takes the chosen boosts out of the player's stock, but for those that are without end for a while, and answers which it took.
     engine::List<account::PreGameBoostType> SpendSelectedPreGameBoosts() {
         engine::List<account::PreGameBoostType> spent;
         account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();

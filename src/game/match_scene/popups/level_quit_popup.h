@@ -9,8 +9,8 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// Does the player really want to give up? It costs what a lost level costs. The board waits meanwhile, and what still falls
-// may win the level.
+// Asks whether the player really wants to give up, which costs what a lost level costs. The board waits meanwhile, and what still falls may
+// win the level.
 class FSLevelQuitPopup
     : public framework::Screen<FSHoldingTheBoard<>, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelQuitPopup>,
                                class FVLevelQuitPopup> {
@@ -33,9 +33,9 @@ private:
 
 class FMLevelQuitPopup : public FMMatchBase {
 public:
-    // With the question that fits.
+    // Shows the lives, with the question that fits.
     void ShowLives(bool areInfinite);
-    // In place of the lives.
+    // Shows the player's losses in place of the lives.
     void ShowLossSummary(bool isShown);
     engine::Maybe<LevelLossSummaryMono> LevelLossSummary() const;
     void Describe(engine::Fields& f) override;
@@ -59,7 +59,7 @@ public:
     explicit FVLevelQuitPopup(FMLevelQuitPopup& mono);
     ~FVLevelQuitPopup() override;
 
-    // False when the player has seen all that is at stake.
+    // Goes on to the next loss; false when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
 
 protected:

@@ -15,7 +15,7 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// The level is won: what it paid, and the way on.
+// Tells that the level is won, what it paid, and the way on.
 class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
 public:
     static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
@@ -46,7 +46,7 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
-    // What the finale has brought besides.
+    // Shows what the finale has brought besides.
     void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
@@ -56,7 +56,7 @@ public:
 
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
-    // The first stage after the last level still looks like a level.
+    // Which of its looks the popup wears. The first stage after the last level still looks like a level.
     EndOfContentFlagsEnum GetCurrentEndOfContentFlagsEnum(const account::IEndOfContentStateProvider& endOfContent) const override;
 
 private:
@@ -73,10 +73,10 @@ public:
 
 protected:
     PreferencesList SharedUIPrefs() const override;
-    // The first win of all is a little grander.
+    // The clip for the first win of all is a little grander.
     std::string PresentAnimName() const override;
     void StateEntry_Presenting() override;
-    // The player needn't wait until everything has come in.
+    // Lets the player go on before everything has come in.
     void StateUpdate_Presenting() override { QueueTransition(Transition::CompletePresentation); }
     void StateExit_Presenting() override {}
     void StateUpdate_Interactive() override;

@@ -12,12 +12,12 @@ namespace match_scene {
 
 // Takes the price of all lives, which the caller then gives and saves. False when there aren't enough coins.
 bool TryPayForRefill(account::GameAccount& account, const account::PlayerLivesService& lives);
-// Buys, gives and saves them. False, and nothing is spent, when there aren't enough coins.
+// Buys all lives, gives and saves them. When there aren't enough coins, it is false, and nothing is spent.
 bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLivesService& lives);
 
 // What every popup about lives shows: how many there are, when the next one comes and what a refill costs.
 struct LivesLabels {
-    // Once a frame.
+    // Called once a frame.
     void Update(const account::PlayerLivesService& lives) const;
     void Describe(engine::Fields& f);
 
@@ -63,7 +63,7 @@ private:
     FMNoMoreLivesPopupBase& m_mono;
 };
 
-// The player wants to play and has no life left: they wait, or pay.
+// Meets a player who wants to play and has no life left: they wait, or pay.
 template <class SceneServicesType>
 class FSNoMoreLivesPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -100,7 +100,7 @@ private:
         this->Stack()->Pop();
     }
 
-    // Coming back from the shop, the player finds what they wanted to do.
+    // Buys a refill, or leads to the shop. The popup closes first: who comes back from the shop finds what they wanted to do.
     void Refill() {
         Close("refill_lives");
         if (!TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) PushShop();

@@ -5,7 +5,8 @@
 
 namespace match_scene {
 
-// How many lives there are, and a refill for coins. It closes by itself when there are as many as come back by themselves.
+// Tells how many lives there are, and sells a refill for coins. The popup closes by itself when there are as many as come back by
+// themselves.
 class FSMoreLivesPopup : public framework::Screen<world::FSWorldBase, class FMMoreLivesPopup> {
 public:
     static constexpr const char* k_dismissPopupButtonID = "MoreLivesPopupDismissed";
@@ -36,7 +37,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// As in the level's scene.
+// The popup that meets a player without lives in the world; its twin is in the level's scene.
 class FMNoMoreLivesPopupWorld : public FMNoMoreLivesPopupBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;

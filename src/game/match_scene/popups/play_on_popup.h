@@ -54,7 +54,7 @@ public:
 
     void ShowOffer(const Rewards& rewards, int price);
     void ShowOffers(const Rewards& rewards, int price, const Rewards& rewardsForAd);
-    // In place of the offers.
+    // Shows the player's losses in place of the offers.
     void ShowLossSummary();
     engine::Maybe<LevelLossSummaryMono> LevelLossSummary() const;
 
@@ -86,9 +86,9 @@ public:
     explicit FVPlayOnPopup(FMPlayOnPopup& mono);
     ~FVPlayOnPopup() override;
 
-    // Anew after a bundle has been bought.
+    // Fills the popup, and fills it anew after a bundle has been bought.
     void InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems);
-    // False when the player has seen all that is at stake.
+    // Goes on to the next loss; false when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
 
 protected:
@@ -100,7 +100,7 @@ private:
     LevelLossSummaryView m_levelLossSummaryView;
 };
 
-// The moves are used up. The player gets more of them and goes on, or gives up. The board waits.
+// Asks, when the moves are used up, whether the player gets more of them and goes on, or gives up. The board waits.
 class FSPlayOnPopup : public framework::Screen<FSHoldingTheBoard<shop::FSShopBase>,
                                                FindMatchGameLevelVariantMonoInSceneViewProvider<class FMPlayOnPopup>, class FVPlayOnPopup> {
 public:
@@ -109,7 +109,7 @@ public:
     static constexpr const char* k_addMoneyButtonMessage = "AddMoneyButtonPressed";
     static constexpr const char* k_adButtonPressedMessage = "AdButtonPressed";
 
-    // The answer goes to whoever owns the result.
+    // The player's answer goes to whoever owns the result.
     FSPlayOnPopup(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult);
 
 protected:

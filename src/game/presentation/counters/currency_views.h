@@ -46,7 +46,7 @@ private:
     engine::Ref<engine::SceneObject> m_freeLivesButtonContainer;
 };
 
-// The balance that the player has seen arrive.
+// Keeps a counter at the balance that the player has seen arrive.
 using InventoryViewController = ObserverViewController<account::InventoryTypeEnum, std::int64_t, account::CurrencyTransactionInfo>;
 
 class LivesViewController : public InventoryViewController {
@@ -65,11 +65,11 @@ class CurrencyViewBarController : public engine::Living {
 public:
     using GameAccountProvider = foundation::AccountService<account::GameAccount>;
 
-    // No two counters may be of one type.
+    // Makes the bar. No two of its counters may be of one type.
     CurrencyViewBarController(GameAccountProvider& gameAccountService, const engine::List<engine::Ref<InventoryObserverViewMono>>& views,
                               account::IPlayerLives& playerLives);
 
-    // None when the bar has no such counter.
+    // Where icons of that type land; none when the bar has no such counter.
     engine::Maybe<ICeremonyStreamDestination> TryGetInventoryStreamDestination(account::InventoryTypeEnum type) const;
 
 private:

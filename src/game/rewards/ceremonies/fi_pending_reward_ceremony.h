@@ -8,7 +8,7 @@ namespace rewards {
 
 class RewardFlowStateBuilder;
 
-// A reward has been collected: whoever receives this pushes the ceremony that the builder makes.
+// Says that a reward has been collected: whoever receives this pushes the ceremony that the builder makes.
 class FIPendingRewardCeremony : public framework::StringFlowMessage {
 public:
     explicit FIPendingRewardCeremony(std::shared_ptr<rewards::RewardFlowStateBuilder> rewardFlowStateBuilder)

@@ -15,7 +15,7 @@ public:
 
     void Start() { m_service.ReceiveCeremonyStartedMessage(m_ceremonyKey); }
     void SendEvent(const std::string& event) { m_service.ReceiveCeremonyEventMessage(m_ceremonyKey, event); }
-    // "0", "1", "2", until it is reset.
+    // The events are called "0", "1", "2" and so on, until the helper is reset.
     void SendIndexedEvent() { SendEvent(std::to_string(m_index++)); }
     void Reset() { m_index = 0; }
     void End() { m_service.ReceiveCeremonyEndedMessage(m_ceremonyKey); }

@@ -26,15 +26,15 @@ public:
     FSRewardBase(IRewardServicesPackage& services, account::RewardContextProvider context,
                  const RewardViewProviderFactory& viewProviderFactory, RewardItems rewards);
 
-    // None for a view of another kind.
+    // The ceremony's view; none when that is of another kind.
     engine::Maybe<FVReward> View() const;
 
-    // Before it is pushed.
+    // Set these before the state is pushed.
     RewardCeremonyOptions Options;
-    // It has credited the items, having been asked to.
+    // Raised when the state has credited the items, having been asked to.
     engine::Listeners<> RewardsHandledEvent;
 
-    // Shards are claimed in their own tab.
+    // Leads to the shards' tab after a ceremony with shards, which are claimed there.
     std::string TabToFocus(std::string_view focusedTabId) const override;
 
 protected:
@@ -43,7 +43,7 @@ protected:
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
-    // The ceremony is over: a pouch among the rewards is opened next, or the state leaves.
+    // Called when the ceremony is over: a pouch among the rewards is opened next, or the state leaves.
     virtual void OnCloseMessageReceived();
 
     const RewardItems m_rewards;

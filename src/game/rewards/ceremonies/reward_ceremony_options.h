@@ -14,7 +14,7 @@ using RewardItems = engine::List<inventory::ItemPtr>;
 enum class RewardCeremonyStyles { Standard, GrandPrize };
 // How the rewards come out of a chest.
 enum class RewardFlowViewAnimationEnum { General, Odd_Even, Pouch };
-// A scene has at most one reward popup of each.
+// The kinds of reward popup. A scene has at most one of each.
 enum class RewardPopupType { Default, WithBackgroundAndTitle, CollectionComplete, BoardComplete, ShardTutorial };
 
 // The chests that every popup knows; a popup may know more.
@@ -26,9 +26,9 @@ struct RewardChestNames {
 
 // All that one ceremony does differently from another.
 struct RewardCeremonyOptions {
-    // It credits the items itself; otherwise its caller has.
+    // The ceremony credits the items itself; otherwise its caller has.
     bool HandleRewards = false;
-    // The flow waits for it; otherwise it plays on while the game goes on.
+    // The flow waits for the ceremony; otherwise it plays on while the game goes on.
     bool FlowStateTransitionBlocking = true;
     bool PromptNotificationPermission = false;
 
@@ -47,9 +47,9 @@ struct RewardCeremonyOptions {
 
     bool DisableDarkeningLayer = false;
     std::optional<int> RootCanvasSortOrderOverride;
-    // Wishes for the HUD from when the rewards set off.
+    // The ceremony's wishes for the HUD, from when the rewards set off.
     presentation::ArbitrationPreferencesList SharedUIPreferences;
-    // The HUD stays as the ceremony wanted it: for one after which the scene ends.
+    // The HUD stays as the ceremony wanted it: for a ceremony after which the scene ends.
     bool PreserveArbitrationContestantsUponDismissal = false;
 };
 

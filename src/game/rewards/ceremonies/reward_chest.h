@@ -29,11 +29,11 @@ public:
     static constexpr const char* TriggerClaim = "Claim";
 
     float ChestPresentationDuration = 0;  // in seconds
-    // For rewards that fade away instead of flying.
+    // Rewards that fade away instead of flying take these times.
     float RewardVisibleDuration = 0;
     float RewardFadeOutDuration = 0;
 
-    // Before its first frame: it stands there without having come.
+    // Lets the chest stand there without having come. Call it before the chest's first frame.
     void TriggerIdleAnimationUponStart() { m_triggerIdleUponStart = true; }
     bool IsEntering() const;
     void TriggerOpenAnimationIfRequired() { Trigger(TriggerOpen); }
@@ -55,9 +55,9 @@ private:
 // A pouch of cards, whose pictures come from a skin.
 class PouchRewardChestMono : public RewardChestMono {
 public:
-    // A picture that the atlas lacks stays as the template has it.
+    // Puts the skin's pictures on. One that the atlas lacks stays as the template has it.
     void AssignSpritesFromAtlas(std::shared_ptr<const presentation::SpriteAtlas> atlas);
-    // For the clip that opens it.
+    // The clip that opens the pouch calls this.
     void SwapToAnimatedFrame(int index);
 
     void Describe(engine::Fields& f) override;
@@ -77,7 +77,7 @@ struct RewardChest {
     std::string ChestType;
     std::shared_ptr<engine::Template> ChestMono;
 
-    // A copy of the first of that type; none, with a warning, when there is no such type.
+    // A copy of the first chest of that type; none, with a warning, when there is no such type.
     static engine::Maybe<RewardChestMono> Create(const engine::List<RewardChest>& chests, const std::string& type,
                                                  engine::SceneObject& parent);
 
@@ -90,7 +90,7 @@ public:
 
     explicit RewardChestSkinProvider(content::ContentAbstractionSystem& cas) : m_cas(cas) {}
 
-    // None when neither is there.
+    // The pictures of a skin, or else of the fallback; none when neither is there.
     std::shared_ptr<presentation::SpriteAtlas> TryGetSkinSpriteAtlas(const std::string& skinName,
                                                                      const std::string& fallback = k_fallbackName) const;
 

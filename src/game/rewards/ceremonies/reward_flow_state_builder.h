@@ -52,7 +52,7 @@ public:
         return Set(m_options.PreserveArbitrationContestantsUponDismissal, preserves);
     }
 
-    // A new state each time, of the scene's life.
+    // Makes a new state each time. It belongs to the scene's life.
     FSRewardBase& Build() const;
 
 private:

@@ -46,11 +46,11 @@ public:
     presentation::ArbitrationPreferencesList ArbitrationPreferences;
     std::shared_ptr<world_ui::DarkeningCanvasPriorityArbitrationContestant> DarkeningContestant;  // may be none
 
-    // In seconds, for views that claim each shard by itself.
+    // Times in seconds, for views that claim each shard by itself.
     float DelayBeforeClaimVFX = 0.5f;
     float DelayBetweenClaimAnimations = 0.1f;
 
-    // Also when its scene ends.
+    // Raised when the popup is switched off, also when its scene ends.
     engine::Listeners<> DisabledEvent;
     engine::Listeners<> CutShortEvent;
 
@@ -61,10 +61,10 @@ public:
     void SetCanvasSortingOrder(int order);
     void RevertCanvasSortingOrderToDefault();
 
-    // A ceremony that the flow does not wait for.
+    // Plays a ceremony that the flow does not wait for.
     void PlayByItself(engine::Routine ceremony);
     bool IsPlayingByItself() const { return m_ceremony && m_ceremony->IsRunning(); }
-    // Its rewards are counted at once. A ceremony that the flow waits for plays on.
+    // Ends a ceremony that plays by itself: its rewards are counted at once. One that the flow waits for plays on.
     void CutShort();
 
     void Describe(engine::Fields& f) override;

@@ -19,7 +19,7 @@ public:
     float ToolTipShowDelay = 0.9f;         // in seconds, while the camera flies
     float CameraDistanceThreshold = 1.5f;  // the square of a length: so near, the camera stays
 
-    // In pixels.
+    // The point is in pixels.
     void ShowTooltipAt(glm::vec2 screenPosition);
 
     void Describe(engine::Fields& f) override;
@@ -32,7 +32,7 @@ private:
     engine::Ref<engine::SceneObject> m_tooltip;
 };
 
-// The player has tapped a pouch on the board: the camera goes there, and a few words say what it is.
+// Answers a tap on a pouch of the board: the camera goes there, and a few words say what it is.
 class FSRewardPouchTap : public framework::Screen<world::FSWorldBase, FMRewardPouchTap> {
 public:
     static constexpr float k_secondsShown = 2;

@@ -30,7 +30,7 @@ class InventoryStreamService;
 struct IRewardServicesPackage : framework::CommonSceneServices {
     virtual ~IRewardServicesPackage() = default;
 
-    // These two only in the world; elsewhere rewards fade away instead of flying.
+    // The HUD and the flights to it, which only the world has; elsewhere rewards fade away instead of flying.
     engine::Maybe<world_ui::WorldHUDService> worldHUDService;
     engine::Maybe<InventoryStreamService> inventoryStreamService;
 

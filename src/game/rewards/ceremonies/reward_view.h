@@ -19,7 +19,7 @@ namespace rewards {
 
 class RewardUIElementView;
 
-// None when there is no pouch among them.
+// The first pouch among the items; none when there is none.
 std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const RewardItems& items);
 
 // Plays a reward ceremony on a popup: shows the rewards, out of a chest or by themselves, lets them fly to the HUD, whose
@@ -29,15 +29,15 @@ public:
     explicit FVReward(FMRewardBase& mono);
     ~FVReward() override;
 
-    // An earlier ceremony plays on, though its state has left.
+    // Whether an earlier ceremony still plays, though its state has left.
     bool IsPopupInUse() const { return m_mono && m_mono->IsPlayingByItself(); }
-    // Before it is presented.
+    // Says what to show. Call it before the view is presented.
     void SetCeremony(RewardItems rewards, account::RewardContextProvider context, RewardCeremonyOptions options);
-    // A tap. One that comes early counts for the next step that waits for one.
+    // Takes in a tap. One that comes early counts for the next step that waits for one.
     void ReceiveCeremonyNudge() { m_hasCeremonyNudge = true; }
     virtual bool RewardSequenceActive() const { return !m_run.IsFinished() || IsPopupInUse(); }
 
-    // A pouch is opened next: the HUD and the darkening stay as they are until EndHandOver.
+    // Set when a pouch is opened next: the HUD and the darkening stay as they are until EndHandOver.
     bool TransitionsToNextRewardFlowState = false;
     void EndHandOver();
 
@@ -58,12 +58,12 @@ protected:
     virtual std::unique_ptr<Sequence> BuildNoChestSequence();
 
     virtual void RewardItemSpawned(RewardUIElementView&) {}
-    // Runs beside the rewards' coming out of a chest.
+    // A sequence that runs beside the rewards' coming out of a chest.
     virtual engine::Routine RewardUIElementsReady() { co_return; }
     virtual void OnRewardFadeOutSequenceBegun() {}
     virtual void AddRewardInventoryStream(const inventory::ItemBase& reward, RewardUIElementMono& slot);
 
-    // The steps.
+    // The steps of which ceremonies are made.
     engine::Routine PresentPopup();
     engine::Routine PlayToEnd(std::string stateName);
     engine::Routine ApplyMultipliers();
@@ -74,7 +74,6 @@ protected:
     engine::Routine Close();
 
     std::size_t ShownRewardCount() const { return std::min(m_rewards.size(), m_mono->RewardMonos.size()); }
-    engine::Routine Wait(float seconds) const;
     void OnRewardLanded(account::InventoryTypeEnum type, int amount);
 
     const engine::Ref<FMRewardBase> m_mono;

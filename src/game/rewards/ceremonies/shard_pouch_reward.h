@@ -13,7 +13,7 @@ struct ShardPouchRewardPreset {
 };
 
 struct ShardPouchRewardFactory {
-    // The first pouch, with which shards are explained. It credits the rewards.
+    // Makes the ceremony of the first pouch, with which shards are explained. It credits the rewards.
     static FSRewardBase& CreateTutorialPouch(IRewardServicesPackage& services, RewardItems rewards);
 };
 

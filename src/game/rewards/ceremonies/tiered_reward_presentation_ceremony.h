@@ -23,13 +23,13 @@ class ChainOfferRewardCeremonyConfig : public engine::Asset {
 public:
     float MultiRewardCellSize = 0;
     float ScaleMultiplier = 1;
-    // In seconds: between the items of a chest, between a tier's rewards, and after the last has come.
+    // Times in seconds: between the items of a chest, between a tier's rewards, and after the last has come.
     float TimeBetweenMultiRewards = 0, TimeBetweenTierRewards = 0, MinimumCeremonyTime = 0;
 
     void Describe(engine::Fields& f) override;
 };
 
-// The rewards of one tier appear one after the other, two to a row; each plays "Claim", and then all are gone.
+// Shows the rewards of one tier one after the other, two to a row; each plays "Claim", and then all are gone.
 struct TieredRewardPresentationCeremony {
     std::shared_ptr<const engine::Template> Element;  // a RewardUIElementMono
     engine::Ref<engine::SceneObject> Parent;
@@ -37,10 +37,10 @@ struct TieredRewardPresentationCeremony {
     std::shared_ptr<const InventoryItemSpriteAtlas> InventoryAtlas;
     presentation::GameLocalisationService& LocalisationService;
 
-    // Stepped once a frame; the ceremony has to last as long.
+    // The caller steps this once a frame; the ceremony has to last as long.
     engine::Routine Play(RewardItems items) const;
 
-    // From the parent's middle; the last row lies there.
+    // The place of one reward, from the parent's middle; the last row lies there.
     static glm::vec2 GetOffset(int index, int count, float cellSize);
 };
 

@@ -36,7 +36,7 @@ public:
     const std::shared_ptr<InventoryItemSpriteAtlas>& InventoryAtlas() const { return m_inventoryAtlas; }
     const std::shared_ptr<presentation::SpriteAtlas>& UtilityIconAtlas() const { return m_utilityIconAtlas; }
 
-    // The panel of a boost, else that of a theft.
+    // Shows the panel of a boost, or else that of a theft.
     void SetBoostPanelActiveState(bool state);
     void SetRewardLabelsActiveState(social::PosOrNegSocialFeatureActions action);
     void SetImageIcon(std::shared_ptr<engine::Sprite> sprite);

@@ -19,7 +19,7 @@ class ItemBase;
 
 namespace rewards {
 
-// Pictures of a feature's own items. Answers none for all others.
+// The pictures of a feature's own items. It answers none for all others.
 class IInventoryItemSpriteAtlasOverride {
 public:
     virtual ~IInventoryItemSpriteAtlasOverride() = default;
@@ -27,17 +27,17 @@ public:
     virtual std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view) { return {}; }
 };
 
-// The picture of every item. Those of features that are there only at times come before its own ones, in the order in which the
+// The picture of every item. Pictures of features that are there only at times come before the atlas's own, in the order in which the
 // features registered. All users share one atlas and see them.
 class InventoryItemSpriteAtlas : public presentation::SpriteAtlas {
 public:
-    // None, with a warning, when there is no such picture.
+    // The item's picture; none, with a warning, when there is no such picture.
     std::shared_ptr<engine::Sprite> GetSpriteForItem(engine::Maybe<const inventory::ItemBase> item) const;
-    // None without a word.
+    // Finds a picture by the item or by its key, without a warning when there is none.
     std::shared_ptr<engine::Sprite> TryGetSpriteForItem(engine::Maybe<const inventory::ItemBase> item) const;
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view key) const;
 
-    // Until it is unregistered or destroyed.
+    // An override counts until it is unregistered or destroyed.
     void RegisterSpriteOverride(IInventoryItemSpriteAtlasOverride& added);
     void UnregisterSpriteOverride(IInventoryItemSpriteAtlasOverride& removed);
     void ClearOverrides() { m_spriteAtlasOverrides.clear(); }
@@ -49,7 +49,7 @@ private:
     engine::List<engine::Ref<IInventoryItemSpriteAtlasOverride>> m_spriteAtlasOverrides;
 };
 
-// What stands behind a shard's picture: by its type, or "Season" for one with a theme.
+// The pictures that stand behind a shard's own: by its type, or "Season" for one with a theme.
 class ShardBackgroundSpriteAtlas : public presentation::SpriteAtlas {
 public:
     std::shared_ptr<engine::Sprite> GetSprite(engine::Maybe<const events::Shard> shard) const;
@@ -59,19 +59,19 @@ private:
     std::shared_ptr<engine::Sprite> m_fallbackSprite;
 };
 
-// The players' figures, which come with the content packs.
+// The pictures of the players' figures, which come with the content packs.
 class AvatarTokenSpriteAtlas : public engine::Component, public IInventoryItemSpriteAtlasOverride {
 public:
     AvatarTokenSpriteAtlas();
     ~AvatarTokenSpriteAtlas() override;
 
-    // Answers nothing before.
+    // Names the content to look in. Before this call there are no pictures.
     void Init(content::ContentAbstractionSystem& contentAbstractionSystem);
     // Lets go of all pictures.
     void Release();
 
     std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override;
-    // "Token_Car"
+    // The key is like "Token_Car".
     std::shared_ptr<engine::Sprite> TryGetSprite(std::string_view key) override;
 
 private:

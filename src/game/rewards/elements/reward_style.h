@@ -32,7 +32,7 @@ private:
 // Which items have which look.
 class RewardStyleMap : public engine::Asset {
 public:
-    // The first entry that fits; none when there is none and no fallback.
+    // The style of the first entry that fits; none when there is none and no fallback.
     std::shared_ptr<RewardStyle> TryGetRewardStyle(const account::IInventoryItem& item) const;
     void Describe(engine::Fields& f) override;
 

@@ -7,7 +7,7 @@
 
 namespace rewards {
 
-// A feature's own icons for its own rewards; none for all others.
+// Makes a feature's own icons for its own rewards; none for all others.
 class IRewardUIElementFactoryStrategy {
 public:
     virtual ~IRewardUIElementFactoryStrategy() = default;
@@ -24,12 +24,12 @@ public:
     explicit RewardUIElementFactory(std::vector<std::shared_ptr<IRewardUIElementFactoryStrategy>> strategies)
         : m_strategies(std::move(strategies)) {}
 
-    // By the app's factory.
+    // Has the app's factory fill an icon.
     static std::unique_ptr<RewardUIElementView> CreateView(std::shared_ptr<const inventory::ItemBase> reward,
                                                            engine::Maybe<RewardUIElementMono> mono, std::shared_ptr<engine::Sprite> sprite,
                                                            GameTimeFormatType timeFormat = GameTimeFormatType::Default);
 
-    // None, with a warning, without a reward or an icon.
+    // Fills an icon; none, with a warning, without a reward or an icon.
     std::unique_ptr<RewardUIElementView> Create(std::shared_ptr<const inventory::ItemBase> reward, engine::Maybe<RewardUIElementMono> mono,
                                                 std::shared_ptr<engine::Sprite> sprite,
                                                 GameTimeFormatType timeFormat = GameTimeFormatType::Default,

@@ -49,7 +49,7 @@ class RewardUIElementMono : public engine::Component {
 public:
     void SetVisibility(bool isVisible);
 
-    // The picture: on the screen, within a mask, or in the world.
+    // Shows the picture: on the screen, within a mask, or in the world.
     void SetImageSprite(std::shared_ptr<engine::Sprite> sprite);
     void SetImageVisibility(bool isVisible);
     void SetMaskedImageVisibility(bool isVisible);
@@ -57,7 +57,7 @@ public:
     engine::Maybe<engine::SceneObject> IconTransform() const;
     std::shared_ptr<engine::Sprite> ImageSprite() const;
 
-    // The number, in whichever labels are shown.
+    // Writes the number into whichever labels are shown.
     void SetQuantityLabel(const std::string& text);
     void SetQuantityLabelVisibility(bool isVisible);
     void SetRegularStyleVisibility(bool isVisible);
@@ -65,18 +65,18 @@ public:
     void SetRedRibbonVisibility(bool isVisible);
     void SetGreenRibbonVisibility(bool isVisible);
     bool RibbonActive() const;
-    // The number of these types has a text before it: "x3".
+    // Whether the number of such items has a text before it: "x3".
     bool HasQuantityPrefix(account::InventoryTypeEnum type) const;
     const std::string& PrefixString() const { return m_prefixString; }
     bool HidesQuantityLabelForQuantityOne() const { return m_hideQuantityLabelForQuantityOne; }
 
-    // For rewards that last a while.
+    // The next functions are for rewards that last a while.
     void SetIsInfinite(bool isInfinite);
     void SetInfiniteStyleVisibility(bool isVisible, bool isCentred);
     void SetInfiniteIconInRibbonVisible(bool isVisible);
     void SetTimerLabel(const std::string& time);
 
-    // 1 is not shown.
+    // Shows the multiplier, unless it is 1.
     void SetMultiplierLabel(int multiplier);
     bool MultiplierActive() const;
 
@@ -85,20 +85,20 @@ public:
     void SetToolTipLabel(int amount);
     void SetTooltipContainerVisibility(bool isVisible);
 
-    // Things that a feature adds to the icon.
+    // Adds something of a feature's own to the icon.
     engine::SceneObject& InstantiateAttachment(const engine::Template& original);
     void DestroyAllAttachments();
 
     engine::Maybe<presentation::AnimationFSMMono> Animation() const;
-    // What its clips tell of: "RefreshQuantityLabel".
+    // Passes on what the icon's clips tell of: "RefreshQuantityLabel".
     engine::Maybe<framework::NamedEventAnimationTrigger> AnimationEventRelay() const;
 
     RewardUIElementStyle Style() const { return m_styleOverride.value_or(m_style); }
     RewardUIElementStyle DefaultStyle() const { return m_style; }
     void SetStyleOverride(std::optional<RewardUIElementStyle> style) { m_styleOverride = style; }
-    // By the icon's map, if it has one.
+    // The style for an item by the icon's map, if it has one.
     std::shared_ptr<RewardStyle> TryGetRewardStyle(const account::IInventoryItem& item) const;
-    // Only for an icon whose style is None and whose map knows the item.
+    // Puts that style on: only for an icon whose style is None and whose map knows the item.
     bool TryApplyStyle(const account::IInventoryItem& item);
 
     void Destroy();

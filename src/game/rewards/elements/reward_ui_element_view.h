@@ -34,9 +34,9 @@ public:
 
     RewardUIElementMono& Mono() const { return *m_mono; }
 
-    // No picture is shown without one.
+    // Shows a picture, or hides it when there is none.
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);
-    // With what the icon puts before the numbers of such items.
+    // Writes a number, after whatever the icon puts before the numbers of such items.
     void SetQuantityText(const std::string& text);
     // Takes the icon away.
     void Destroy();
@@ -61,11 +61,11 @@ private:
     const RewardQuantityFormatter m_customQuantityDelegate;
 };
 
-// Shows the number before it is multiplied, until it is told to reveal the whole.
+// A view that shows the number before it is multiplied, until it is told to reveal the whole.
 class IMultipliableRewardElementView {
 public:
     virtual ~IMultipliableRewardElementView() = default;
-    // The icon's animation; the number changes when its clip says so. Ends at once without a multiplier.
+    // Plays the icon's animation; the number changes when its clip says so. Ends at once without a multiplier.
     virtual engine::Routine ApplyMultiplier() = 0;
 };
 
@@ -83,7 +83,7 @@ private:
     const bool m_hasMultiplier;
 };
 
-// Something for a while: how long.
+// The view of something that lasts a while. It says how long.
 class ItemDurationRewardUIElementView : public RewardUIElementView {
 public:
     ItemDurationRewardUIElementView(std::shared_ptr<const inventory::ItemDuration> reward, RewardUIElementMono& mono,

@@ -22,7 +22,7 @@ class BaseCurrencyStreamSettings : public engine::Described {
 public:
     using Ease = foundation::EasingFunction::Ease;
 
-    // Keeps the reward's counter in view against the HUD's lower bids.
+    // The bid that keeps the reward's counter in view against the HUD's lower bids.
     static constexpr int RewardHudPreferenceBid = 2;
 
     float BezierTweenDelay = 0;  // in seconds, like all times here
@@ -35,9 +35,9 @@ public:
     int MaximumStreams = 10;
 
     int IconCountFor(int amount) const { return std::min(std::max(MaximumStreams, 1), Count.value_or(amount)); }
-    // One curve, from somewhere round the start.
+    // The ways of all icons; here one curve, from somewhere round the start.
     virtual presentation::Vector3Tweens BuildTweens(int count, const glm::vec3& start, const engine::SceneObject& target) const;
-    // The curve from anywhere within the radius.
+    // A curve that begins anywhere within the radius.
     std::shared_ptr<const presentation::Vector3Tween> ScatteredCurve(const glm::vec3& start, float radius,
                                                                      const engine::SceneObject& target, float delay) const;
 
@@ -51,13 +51,13 @@ private:
     float m_spawnRadiusPercentageOfScreen = 0.02f;  // a share of its width
 };
 
-// A sticker turns to lie as its place does.
+// The flight of a sticker, which turns to lie as its place does.
 class PromoPlayStickerStreamSettings : public BaseCurrencyStreamSettings {
 public:
     presentation::Vector3Tweens BuildTweens(int count, const glm::vec3& start, const engine::SceneObject& target) const override;
 };
 
-// The icons burst apart before they set off.
+// A flight whose icons burst apart before they set off.
 class SpreadToCurveStreamSettings : public BaseCurrencyStreamSettings {
 public:
     presentation::Vector3Tweens BuildTweens(int count, const glm::vec3& start, const engine::SceneObject& target) const override;
@@ -70,7 +70,7 @@ private:
     Ease m_spreadEasingMethod = Ease::EaseInQuad;
 };
 
-// A screen's flights, by the type of stream: "Money", "EventCurrency".
+// All flights of a screen, by the type of stream: "Money", "EventCurrency".
 class CurrencyStreamSettingsProvider : public engine::Asset {
 public:
     const BaseCurrencyStreamSettings& Get(std::string_view streamType) const;

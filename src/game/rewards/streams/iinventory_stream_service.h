@@ -16,7 +16,7 @@ class CurrencyStreamSettingsProvider;
 class IInventoryStreamService {
 public:
     virtual ~IInventoryStreamService() = default;
-    // The listener hears each unit that arrives. Without settings it has its own. False when none will fly.
+    // Lets an item fly. The listener hears each unit that arrives. Without settings the service uses its own. False when nothing will fly.
     virtual bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
                                        engine::Maybe<const CurrencyStreamSettingsProvider> settings,
                                        const engine::Listener<account::InventoryTypeEnum, int>& onReached) = 0;

@@ -19,7 +19,7 @@ class ShardBackgroundSpriteAtlas;
 class CurrencyStreamSettingsProvider;
 class IInventoryStreamDestinationProvider;
 
-// The icons, by the type of stream: the name of an inventory type, or "EventCurrency". A type without icons never flies.
+// The icons that fly, by the type of stream: the name of an inventory type, or "EventCurrency". A type without icons never flies.
 class InventoryStreamServiceMono : public presentation::BaseCurrencyStreamServiceMono<std::string> {
 public:
     std::shared_ptr<InventoryItemSpriteAtlas> InventoryAtlas, SweepStakesItemAtlas;
@@ -40,17 +40,17 @@ public:
 
     InventoryStreamService(const InventoryStreamServiceMono& mono, world_ui::WorldHUDService& hud);
 
-    // For screens without settings of their own.
+    // The settings for screens without any of their own.
     const rewards::CurrencyStreamSettingsProvider& CurrencyStreamSettingsProvider() const { return *m_defaultSettings; }
 
-    // From a point of the overlay canvases, to wherever the provider says: mostly the HUD's view.
+    // Lets an item fly from a point of the overlay canvases to wherever the provider says: mostly the HUD's view.
     bool TryAddInventoryStream(const glm::vec3& start, const account::IInventoryItem& item,
                                IInventoryStreamDestinationProvider& destinations, const rewards::CurrencyStreamSettingsProvider& settings,
                                const OnLanded& onLanded);
-    // To the HUD. Without settings, by the default ones.
+    // Lets an item fly to the HUD. Without settings, by the default ones.
     bool TryAddInventoryStream(engine::SceneObject& from, const account::IInventoryItem& item,
                                engine::Maybe<const rewards::CurrencyStreamSettingsProvider> settings, const OnLanded& onLanded) override;
-    // To the medallion of the item's event, which takes in its new progress with each landing.
+    // Lets an event's tokens fly to its medallion, which takes in its new progress with each landing.
     bool TryAddEventCurrencyStream(const glm::vec3& start, const events::EventCurrencyItem& item,
                                    const rewards::CurrencyStreamSettingsProvider& settings, const OnLanded& onLanded);
 

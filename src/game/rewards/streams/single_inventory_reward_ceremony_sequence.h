@@ -20,12 +20,12 @@ namespace rewards {
 // The flying icons of one reward. It hands the amount out in whole numbers as they land, and keeps the counter in view.
 class SingleInventoryRewardCeremonySequence : public presentation::CurrencyStreamSequence {
 public:
-    // An installment may be 0; together they are the reward.
+    // Listeners hear each installment. It may be 0; together they are the reward.
     engine::Listeners<account::InventoryTypeEnum, int> ReachedDestination;
 
     void Init(world_ui::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
               presentation::ICeremonyStreamDestination& destination);
-    // With each landing.
+    // Has the handler take in its new progress with each landing.
     void ConsumeProgressOf(events::IEventCurrencyProgressChangeMessageHandler& handler);
 
 protected:

@@ -16,7 +16,7 @@ class IInventoryStreamDestinationProvider {
 public:
     virtual ~IInventoryStreamDestinationProvider() = default;
 
-    // None for an item that is counted nowhere.
+    // The landing place for an item; none when it is counted nowhere.
     virtual engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(
         const account::IInventoryItem& item) = 0;
 };

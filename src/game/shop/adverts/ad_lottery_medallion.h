@@ -22,7 +22,7 @@ private:
     engine::Ref<engine::SceneObject> m_notificationObject, m_connectionIssueObject, m_activeParent, m_inactiveParent;
 };
 
-// Opens the wheel, or tells how long it takes until the next turn.
+// The medallion's button. It opens the wheel, or tells how long it takes until the next turn.
 class FIAdLotteryMedallion : public world_ui::FIEventMedallion {
 public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;

@@ -16,7 +16,7 @@ public:
 
     const AdLotterySettingsModel& Settings() const { return m_settings; }
     AdWatchModeEnum GetAdWatchMode() const { return m_settings.AdWatchMode; }
-    // There are prizes, and adverts to be had for them.
+    // Whether the lottery is open: there are prizes for that level, and adverts to be had for them.
     bool IsUnlockedAt(int levelIndex) const;
 
     bool IsAdReady() const { return m_gameAdService.IsPlacementReady(AdPlacements::k_adLottery); }

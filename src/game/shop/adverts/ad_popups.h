@@ -12,7 +12,7 @@ class IAdLoadingPopup {
 public:
     virtual ~IAdLoadingPopup() = default;
 
-    // However it went: there is nothing left to wait for.
+    // Called however the advert went: there is nothing left to wait for.
     virtual void OnAdCompleted() = 0;
 };
 
@@ -87,7 +87,7 @@ private:
     bool m_pop = false;
 };
 
-// These two serve every placement of the board.
+// The next two serve every placement of the board.
 class FSAdLotteryLoadingPopup : public framework::Screen<FSAdLoadingPopupBase<world::WorldSceneServices>, FMAdLotteryLoadingPopup> {
 public:
     FSAdLotteryLoadingPopup(world::WorldSceneServices& services, std::function<void()> onDismissed)
@@ -119,7 +119,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<framework::FVAnimated>(*this); }
 };
 
-// May adverts be chosen for the player? He gets his advert either way.
+// Asks whether adverts may be chosen for the player. He gets his advert either way.
 class FSAdConsentPopup : public framework::Screen<framework::FSServicedBase<framework::CommonSceneServices>, FMAdConsentPopup> {
 public:
     enum class ResultEnum { Accept, Decline };

@@ -74,7 +74,7 @@ public:
 protected:
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
-    // Once, in the first active frame.
+    // Called once, in the first active frame.
     virtual void BeginPurchase();
     virtual void OnFailedMessageReceived() { Leave(PurchaseResultTypeEnum::Failed); }
     void Leave(PurchaseResultTypeEnum result);
@@ -92,7 +92,7 @@ private:
 
 class FMBaseShopPurchaseFailedPopup : public FMShopScreen {};
 
-// Also for a purchase that may yet succeed.
+// Tells that a purchase has failed, or that it may yet succeed.
 class FSBaseShopPurchaseFailedPopup
     : public framework::Screen<framework::FSServicedBase<IShopSceneServices>, FMBaseShopPurchaseFailedPopup> {
 public:
@@ -119,7 +119,7 @@ private:
     const engine::Callback<> m_onCompletedDelegate;
 };
 
-// For whoever chooses between such looks.
+// Finds one of several looks of a popup in the scene, for states that choose between them.
 template <class Mono>
 std::unique_ptr<framework::IFlowViewProvider> ViewInScene(const IShopSceneServices& services) {
     return std::make_unique<framework::FindMonoInSceneViewProvider<Mono>>(*services.stage);

@@ -11,7 +11,7 @@ namespace shop {
 
 class ShopService;
 
-// The time that a sale has left, or that this is its last chance.
+// Writes the time that a sale has left, or that this is its last chance.
 void ShowSaleTimeLeft(foundation::LocalisedTextLabel& label, engine::TimeSpan remaining, const framework::CommonSceneServices& services);
 
 // Keeps one card up to date, for the view that shows it.
@@ -24,13 +24,13 @@ public:
     engine::Maybe<shop::FIPurchaseButton> FIPurchaseButton() const;
 
     void SetPositionInScrollView(int index);
-    // The new card takes the place of the old one, which is destroyed.
+    // Puts a new card in the place of the old one, which is destroyed.
     void SwapView(shop::ShopItemMono& newView);
 
-    // The store may tell its prices after the card was made.
+    // Writes the price when the store has told it, which may be after the card was made.
     void FillInMissingPrice(const ShopService& shop);
 
-    // Once a frame.
+    // Called once a frame.
     virtual void Update() {}
     virtual bool IsPendingDestroy() const { return false; }
     virtual void DestroyView();
@@ -63,13 +63,13 @@ private:
     engine::DateTime m_nextUpdateTime;
 };
 
-// A sale without an end shows no timer.
+// Keeps a sale's card. A sale without an end shows no timer.
 class SaleBundleController : public CountdownController {
 public:
     SaleBundleController(SaleBundleMono& view, engine::DateTime endTime, const framework::CommonSceneServices& services);
 };
 
-// The timer runs for a minute and goes; the offer stays.
+// Keeps the card of a play-on offer. Its timer runs for a minute and goes; the offer stays.
 class PlayOnBundleController : public CountdownController {
 public:
     PlayOnBundleController(PlayOnBundleMono& view, const framework::CommonSceneServices& services);

@@ -31,7 +31,7 @@ public:
 // Hands an item to the factory of its exact class.
 class ShopItemFactory : public IShopItemFactory {
 public:
-    // The first for a class stays.
+    // Sets the factory for a class, unless the class has one.
     template <class Item>
     void AddChildFactory(std::shared_ptr<IShopItemFactory> factory) {
         m_shopItemFactories.TryAdd(typeid(Item), std::move(factory));
@@ -57,7 +57,7 @@ public:
                                                             ShopItemFactoryContext context) override;
 
 protected:
-    // What every card has: the button with its price, and the main payout.
+    // Fills what every card has: the button with its price, and the main payout.
     void FillCard(ShopItemMono& card, const ShopItemPtr& item, const TemplatePtr& defaultPayout, ShopItemFactoryContext context) const;
 
     const IShopSceneServices& m_services;
@@ -78,7 +78,7 @@ struct PayoutGroups {
 
     explicit PayoutGroups(const engine::List<ShopItemPayout>& payouts);
 
-    // Event currencies don't count.
+    // Whether one group holds all payouts. Event currencies don't count.
     bool IsInSinglePayoutGroup() const;
 };
 
@@ -92,11 +92,11 @@ public:
     std::unique_ptr<ShopItemController> TryCreateController(const ShopItemPtr& item, engine::SceneObject& parent,
                                                             ShopItemFactoryContext context) override;
 
-    // One icon.
+    // Adds the icon of one payout.
     void PopulatePayout(const inventory::ItemPtr& payout, bool unlimited, engine::SceneObject& parent) const;
 
 protected:
-    // With its texts and all its payouts.
+    // Makes a bundle's card with its texts and all its payouts.
     engine::Maybe<BundleMono> CreateCard(const TemplatePtr& original, const ShopItemPtr& bundle, engine::SceneObject& parent,
                                          ShopItemFactoryContext context) const;
 
@@ -114,7 +114,7 @@ private:
     const rewards::InventoryItemSpriteAtlas& m_inventoryAtlas;
 };
 
-// For a bundle that comes with tickets.
+// Makes the cards of bundles that come with tickets.
 class ShopBundleWithPromoPlayExtraFactory : public ShopBundleFactory {
 public:
     using ShopBundleFactory::ShopBundleFactory;
@@ -122,7 +122,7 @@ public:
     engine::Maybe<ShopItemMono> TryCreateView(const ShopItemPtr& item, engine::SceneObject& parent,
                                               ShopItemFactoryContext context) override;
 
-    // Its price, its texts and what it says of the tickets; not its payouts.
+    // Writes the price, the texts and what is said of the tickets; not the payouts.
     void BindBundleToView(BundleMono& card, const BundleShopItemWithPromoPlayExtra& bundle) const;
 };
 

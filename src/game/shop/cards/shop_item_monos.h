@@ -21,9 +21,9 @@ namespace shop {
 using TemplatePtr = std::shared_ptr<engine::Template>;
 
 void SetActiveIfPresent(const engine::Ref<engine::SceneObject>& object, bool isActive);
-// A frame that is stretched stays so. False when either is missing.
+// Shows another picture. A frame that is stretched stays so. False when image or picture is missing.
 bool TryReskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite);
-// In place of the text of its key.
+// Writes another text in place of the label's own.
 void TryReskin(const engine::Ref<foundation::LocalisedTextLabel>& label, const std::optional<std::string>& text);
 
 // The button with the price.
@@ -58,10 +58,10 @@ class CoinPackMono : public ShopItemMono {};
 
 class BundleMono : public ShopItemMono {
 public:
-    // One place for all groups of payouts, or else one for each in turn; the last takes the rest.
+    // Where payouts stand: one place for all groups, or else one for each in turn; the last takes the rest.
     engine::Ref<engine::SceneObject> PayoutsContainer;
     engine::List<engine::Ref<engine::SceneObject>> PayoutsContainers;
-    // By the size of the group, from one on.
+    // The templates by the size of the group, from one payout on.
     engine::List<TemplatePtr> BundlePayoutTemplateOverrides, BundlePayoutUnlimitedTemplateOverrides;
 
     void SetTitleTextKey(const std::string& key);
@@ -80,7 +80,7 @@ private:
     engine::Ref<engine::SceneObject> m_bundleMarquee;
 };
 
-// One with a countdown.
+// The card of a bundle with a countdown.
 class TimedBundleMono : public BundleMono {
 public:
     engine::Ref<foundation::LocalisedTextLabel> TimerLabel;
@@ -95,7 +95,7 @@ class SaleBundleMono : public TimedBundleMono {
 public:
     engine::Ref<engine::SceneObject> LivesContainer;
 
-    // 0 hides the badge.
+    // Writes the discount on its badge; 0 hides the badge.
     void SetDiscountPercentage(int percentage);
     void ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& event) override;
     void Describe(engine::Fields& f) override;
@@ -117,11 +117,11 @@ public:
 
 class MinigameDigTokensBundleMono : public EventCurrencyTokensBundleMono {};
 
-// One that tells of the tickets that come with it.
+// The card of a bundle that tells of the tickets that come with it.
 class BundleSweepStakesVariantMono : public BundleMono {
 public:
     void SetSweepStakeTicketExtensionLabels(const std::array<std::string, 3>& texts);
-    // The ticket's picture between the first two; none leaves the template's.
+    // Puts the ticket's picture between the first two texts; without one the template's stays.
     void SetGlyphs(std::shared_ptr<engine::Sprite> sprite) { TryReskin(m_glyphImage, std::move(sprite)); }
     void Describe(engine::Fields& f) override;
 
@@ -138,7 +138,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// A place for each payout of a group. Those that are taken are switched on.
+// A place for each payout of a group. The places that are taken are switched on.
 class PayoutMono : public engine::Component {
 public:
     engine::List<engine::Ref<engine::SceneObject>> PayoutContainers;

@@ -20,7 +20,7 @@ public:
 
     void SetNotificationImageState(bool isShown);
     void SetConnectionImageState(bool isShown);
-    // An active one sways; the other rests in its grey look.
+    // Shows whether the sale is active. An active medallion sways; any other rests in its grey look.
     void SetActiveState(bool isActive);
     void ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& event);
 
@@ -33,7 +33,7 @@ private:
     engine::Ref<engine::Image> m_icon1Image, m_icon2Image, m_icon3Image, m_icon4Image;
 };
 
-// Opens the sale's popup.
+// The medallion's button. It opens the sale's popup.
 class FISalesMedallion : public world_ui::FIEventMedallion {
 public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;

@@ -9,7 +9,7 @@ class CASK;
 
 namespace shop {
 
-// A scene has one for each look, named "FMSalesPopup" and the sale's suffix.
+// The template of a sale's popup. A scene has one for each look, named "FMSalesPopup" and the sale's suffix.
 class FMSalesPopup : public FMShopBase {
 public:
     engine::Ref<engine::SceneObject> ShopItemParent, TimerParent;
@@ -22,7 +22,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Shows one sale after another: all that a sale has changed is put back when it goes.
+// Shows one sale after another: all that a sale has changed is put back when the sale goes.
 class FVSalesPopup : public FVShopBase {
 public:
     explicit FVSalesPopup(FMSalesPopup& mono);

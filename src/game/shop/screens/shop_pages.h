@@ -6,14 +6,14 @@ namespace shop {
 
 struct IShopSceneServices;
 
-// Flags: the kinds of item that a screen shows.
+// The kinds of item that a screen shows, as flags.
 enum class ShopItemViewMaskEnum { None = 0, CoinPacks = 1, Bundles = 2, Sales = 4, StarterBundle = 8, PlayOnBundles = 16, All = 31 };
 
 ShopItemViewMaskEnum GetMaskFromShopItem(const ShopItem& item);
 
-// The short first page, picked for this kind of player, with a few of the offers that run.
+// The items of the short first page, picked for this kind of player, with a few of the offers that run.
 engine::List<ShopItemPtr> GetCuratedShopItems(const IShopSceneServices& services);
-// All that can be had now. An offer whose place lies beyond the end comes last.
+// All items that can be had now. An offer whose place lies beyond the end comes last.
 engine::List<ShopItemPtr> GetFullShopItems(const IShopSceneServices& services);
 
 }  // namespace shop

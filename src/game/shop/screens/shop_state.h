@@ -27,7 +27,7 @@ public:
     engine::Maybe<FVShopBase> View() const { return ViewAs<FVShopBase>(); }
 
     bool UseTabbedView() const { return m_options.isTabbed; }
-    // Before it is pushed.
+    // Call it before the state is pushed.
     void SetInitialCuratedViewState(bool isCurated) { m_options.isCurated = isCurated; }
     PurchaseResultTypeEnum PendingPurchaseResult() const { return m_pendingPurchaseResult; }
 
@@ -40,16 +40,16 @@ public:
 protected:
     using IFlowMessage = framework::IFlowMessage;
 
-    // The ways of buying, with these popups: a free entry, a bundle with tickets, anything else. Entries for other special items
-    // are added before.
+    // Adds the ways of buying, with these popups: a free entry, a bundle with tickets, anything else. Entries for other special items are
+    // added before.
     template <class InProgressMono, class SucceededMono>
     void AddPurchasePopups() {
         AddPurchasePopups(&ViewInScene<InProgressMono>, &ViewInScene<SucceededMono>);
     }
 
-    // It has to release what the purchase holds back, by one of the two below.
+    // Called after a success. It has to release what the purchase holds back, by one of the two functions below.
     virtual void OnPurchaseSucceededPopupCompleted() = 0;
-    // Nothing for an item without payouts.
+    // Makes way for the ceremony of what was bought. Nothing happens for an item without payouts.
     void SwapForRewardCeremony();
     void CountRewardsAtOnce();
 

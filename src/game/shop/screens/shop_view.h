@@ -25,7 +25,7 @@ class UnreadMessageBadgeMono;
 
 namespace shop {
 
-// Ends the curated page, and leads to the full one.
+// The button that ends the curated page, and leads to the full one.
 class MoreOffersButtonMono : public engine::Component {
 public:
     engine::Ref<framework::FIButton> FIButton;
@@ -77,7 +77,7 @@ public:
     virtual void Init(Options options);
     void OnMoreOffersButtonPressed();
 
-    // When its state leaves next, it stays as it is behind the one that follows, until it is hidden or used again.
+    // Leaves the view as it is when its state leaves next, behind the one that follows, until the view is hidden or used again.
     void LeaveStanding();
     bool IsLeftStanding() const { return m_isLeftStanding; }
     void HideSharedUI() { RemoveSharedUIContestants(); }
@@ -86,9 +86,9 @@ public:
 protected:
     virtual bool IsSpecialOfferShopPopup() const { return false; }
 
-    // On the page: at its end, or at that place. One card for each pack, and only of the screen's kinds.
+    // Puts a card on the page: at its end, or at that place. There is one card for each pack, and only of the screen's kinds.
     void AddShopItem(const ShopItemPtr& item, std::optional<int> targetScrollViewIndex = {});
-    // Anywhere; none when no factory can make it.
+    // Puts a card anywhere; none when no factory can make it.
     engine::Maybe<ShopItemController> AddCard(const ShopItemPtr& item, engine::SceneObject& parent);
     void ClearView();
 

@@ -78,7 +78,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The device forgets the player's sign-in with the partner.
+// Lets the device forget the player's sign-in with the partner.
 class SocialNetworkDebugPage : public debug::DebugMenuPage {
 public:
     void ClearAuthTokens();

@@ -23,19 +23,20 @@ class SweepStakeCompositeEvent : public engine::Living,
 public:
     using Observables = SweepStakeEventObservablesEnum;
 
-    // It has both parts.
+    // Valid when it has both parts.
     bool IsEventValid() const { return m_gmcEvent && m_baseInfo; }
     bool IsEventActive(engine::DateTime now) const { return m_baseInfo && m_baseInfo->IsActive(now); }
 
     engine::Maybe<SweepStakeGMCEvent> TryGetGMCEvent() const { return m_gmcEvent.Get(); }
-    // The live event's, and good for the call.
+    // The live event's texts and pictures. Use them at once, they are good for the call.
     engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
-    // What anybody may know of the partner's event; and all of it, when the last answer was for a player who has signed in.
+    // The first is what anybody may know of the partner's event; the second is all of it, when the last answer was for a player who has
+    // signed in.
     const std::shared_ptr<const promo_play::PromotionalPlayBaseInfo>& TryGetPromoPlayInfo() const { return m_baseInfo; }
     const std::shared_ptr<const promo_play::PromotionalPlayEvent>& TryGetPromoPlayEvent() const { return m_fullEvent; }
     const std::optional<SweepStakeEmbeddedClientEventModel>& TryGetEmbeddedClientEvent() const { return m_embedded; }
 
-    // The embedded event's, else the partner's, else the live event's.
+    // The times are the embedded event's, or else the partner's, or else the live event's.
     std::optional<engine::DateTime> TryGetStartTime() const;
     std::optional<engine::DateTime> TryGetAmoeCutOffTime() const;
     std::optional<engine::DateTime> TryGetLastChanceTime() const;  // the grace period begins
@@ -51,7 +52,7 @@ public:
     // Loads the live event's art and texts, a step each frame. False while that runs, or when there are none.
     bool TryInitiateResourceCachingProcess();
 
-    // For the provider.
+    // Only the provider sets the parts.
     void Set(const SweepStakeEmbeddedClientEventModel& embedded) { m_embedded = embedded; }
     void Set(engine::Maybe<SweepStakeGMCEvent> gmcEvent);
     void SetUnauthenticatedPromotionalPlayEvent(std::optional<promo_play::PromotionalPlayBaseInfo> info);

@@ -49,19 +49,19 @@ public:
 
     explicit SweepStakesEventProvider(const Setup& setup) : m_setup(setup) {}
 
-    // Always there, though perhaps without parts. The others give it only while it is valid and in that phase.
+    // The event is always there, though perhaps without parts. The functions below give it only while it is valid and in that phase.
     SweepStakeCompositeEvent& CachedCompositeEvent() { return m_compositeEvent; }
     engine::Maybe<SweepStakeCompositeEvent> TryGetActiveCachedCompositeEvent();
     engine::Maybe<SweepStakeCompositeEvent> TryGetCachedPreregistrationEvent();
     engine::Maybe<SweepStakeCompositeEvent> TryGetCachedPreregistrationOrActiveEvent();
-    // The active one as it is now; the refresh isn't waited for.
+    // The active event as it is now; the refresh isn't waited for.
     engine::Maybe<SweepStakeCompositeEvent> TryGetEventWithRefresh();
 
-    // Nothing happens while the feature is switched off.
+    // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     bool IsRefreshActive() const { return m_isRefreshActive; }
 
-    // In this order. Changed is another event, or the same one as seen by a player who has signed in or out.
+    // Raised in this order. A changed event is another one, or the same one as seen by a player who has signed in or out.
     engine::Listeners<const RequestOutcome&> OnPromoPlayEventRequestResult;
     engine::Listeners<SweepStakeCompositeEvent&> EventRefreshed, EventChanged;
 

@@ -11,7 +11,7 @@ struct PromotionalPlayEventUtils {
     static int RedeemablesCount(const promo_play::PromotionalPlayEvent& event);
     static engine::Maybe<const promo_play::RedeemableSet> TryGetRedeemable(const promo_play::PromotionalPlayEvent& event,
                                                                            std::string_view redeemableId);
-    // Whether each can be redeemed, by its RedeemableId.
+    // Whether each set can be redeemed, by its RedeemableId.
     static engine::OrderedMap<std::string, bool> GetSetRedeemableStates(const promo_play::PromotionalPlayEvent& event);
 };
 
@@ -30,7 +30,7 @@ struct EventCardStateUtils {
 };
 
 struct AMOEUtils {
-    // Free entries that can still be claimed in this window.
+    // The number of free entries that can still be claimed in this window.
     static int Remaining(const promo_play::AMOEState& state) { return state.limit - state.granted; }
 };
 

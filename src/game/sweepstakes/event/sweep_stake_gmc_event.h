@@ -22,7 +22,7 @@ public:
     SweepStakeGMCEvent(events::EventService& eventService, std::function<bool()> isOpenToPlayer)
         : Event(k_eventName, eventService), m_isOpenToPlayer(std::move(isOpenToPlayer)) {}
 
-    // Good until the next refresh of the catalogue.
+    // The event's texts and pictures, good until the next refresh of the catalogue.
     engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
     const std::optional<SweepStakeGMCEventCustomPayload>& TryGetGMCEventCustomPayload() const { return m_payload; }
 

@@ -46,7 +46,7 @@ public:
     void SetEnabled(bool enabled);
     bool Available() const;
 
-    // Announces it, changed or not.
+    // Finds out anew, and announces the answer, changed or not.
     void Refresh();
     engine::Listeners<bool> SweepStakeAvailabilityChanged;
 

@@ -23,7 +23,7 @@ public:
     Status CachedRestrictionStatus() const;
     const std::string& ChangeNote() const { return m_changeNote; }
 
-    // Only a success and FailedGeoBlocked say anything about the place.
+    // Takes in an answer of the partner. Only a success and FailedGeoBlocked say anything about the place.
     void UpdateFromRequestResult(promo_play::RequestResult result, const std::string& context);
     void Restrict(std::string context) { SetSessionStatus(Status::Restricted, std::move(context)); }
     void Allow(std::string context) { SetSessionStatus(Status::Allowed, std::move(context)); }

@@ -28,9 +28,9 @@ public:
                              const promo_play::IOAuthTokenStore& tokens, const framework::ITimeProvider& timeProvider)
         : m_settings(settings), m_socialService(socialService), m_tokens(tokens), m_timeProvider(timeProvider) {}
 
-    // The partner's account is linked to the player.
+    // Whether the partner's account is linked to the player.
     bool LoggedIn() const;
-    // This device has a token that hasn't run out.
+    // Whether this device has a token that hasn't run out.
     bool HasValidSignInToken() const;
 
     static std::optional<engine::DateTime> TryGetAccessTokenExpirationTime(std::string_view token);

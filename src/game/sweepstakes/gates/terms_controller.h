@@ -55,7 +55,7 @@ public:
     void SetDocumentsList(engine::List<promo_play::DocumentInfo> documents);
     void SetDocumentsFromTermsCache(const promo_play::TermsAndConditionsResponse& response);
     SweepStakesTermsDocumentsProvisionStatus TermsDocumentsProvisionStatus() const { return m_provisionStatus; }
-    // The one that the links open.
+    // The document that the links open.
     std::optional<promo_play::DocumentInfo> CachedLeadDocument() const;
 
     // Tells the partner that the player approves all documents.

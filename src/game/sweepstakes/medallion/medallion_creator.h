@@ -38,7 +38,7 @@ private:
     const SweepStakeCompositeEvent& m_event;
 };
 
-// Puts it into the right-hand column, unless the partner knows no event for this player.
+// Puts the medallion into the right-hand column, unless the partner knows no event for this player.
 class SweepStakeEventMedallionCreator : public world_ui::MedallionFactory {
 public:
     SweepStakeEventMedallionCreator(const SweepStakeMedallionAvailabilityProvider& availability, SweepStakesEventProvider& eventProvider,

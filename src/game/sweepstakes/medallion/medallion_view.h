@@ -22,11 +22,11 @@ public:
 
     void SetNotificationImageState(bool isShown);
     void SetConnectionImageState(bool isShown);
-    // What the event lacks stays as the template has it.
+    // Puts on the event's pictures. What the event lacks stays as the template has it.
     void ApplyArt(const SweepStakeEventComponentProxy& theme);
     void PlayMedallionAnimation(std::string_view clip);
     void StopMedallionAnimations();
-    // Offline it says why nothing opens.
+    // Opens the main screen. Offline the medallion says why nothing opens.
     void OnPressed();
 
     void Describe(engine::Fields& f) override;
@@ -39,13 +39,13 @@ private:
     engine::List<engine::Ref<engine::Image>> m_tokenImages;
 };
 
-// Opens the main screen, or says why it can't.
+// The medallion's button. It opens the main screen, or says why it can't.
 class FISweepStakeMedallion : public world_ui::FIEventMedallion {
 public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
 };
 
-// Counts down to the cut-off. After that it stays for those who have taken part, until the end.
+// Counts down to the cut-off. After that the medallion stays for those who have taken part, until the end.
 class SweepStakeEventMedallionView : public world_ui::TimedMedallionView,
                                      public world_ui::IInteractiveMedallion,
                                      public rewards::IInventoryStreamDestination {

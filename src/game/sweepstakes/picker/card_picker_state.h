@@ -10,12 +10,12 @@ class SweepStakeStickerItem;
 
 namespace sweepstakes {
 
-// A card in play, over the main screen. The player can't close it: it ends with the card, with a request that fails, or when play
-// stops. A card that is left stays with the partner.
+// Plays a card, over the main screen. The player can't close it: it ends with the card, with a request that fails, or when play stops. A
+// card that is left stays with the partner.
 class FSSweepStakesCardPicker : public FSSweepStakesBase {
 public:
     FSSweepStakesCardPicker(ISweepStakeServicesPackage& services, const promo_play::EventCardState& card);
-    // "CardPicker" or "ChestPicker", whatever the card's own is.
+    // The type is "CardPicker" or "ChestPicker", whatever the card's own is.
     FSSweepStakesCardPicker(ISweepStakeServicesPackage& services, promo_play::EventCardState card, std::string_view gameType);
 
 protected:

@@ -37,7 +37,7 @@ class SweepStakeCollectibleEntryMono : public engine::Component, public engine::
 public:
     bool Visible() const { return m_visibility; }
     void SetVisibility(bool isLit);
-    // When what plays now has ended.
+    // Plays the animation when what plays now has ended.
     void PlayRewardAnimation() { m_isWaveQueued = true; }
     bool IsAnimationPlaying() const;
     void StopParticleEffect();
@@ -82,14 +82,14 @@ class SweepStakeCollectibleView : public engine::Living {
 public:
     enum class StateEnum { NotRewarding, Rewarding };
 
-    // The sprite may be none.
+    // The symbol's sprite may be none.
     SweepStakeCollectibleView(SweepStakeCollectibleMono& mono, promo_play::PlayReward symbol, const promo_play::EventCardState& card,
                               const std::shared_ptr<engine::Sprite>& sprite);
 
     StateEnum CurrentState() const { return m_currentState; }
     void Refresh(const promo_play::EventCardState& card);
     void Update(float seconds);
-    // Another symbol has won.
+    // Called when another symbol has won.
     void Darken();
     void Destroy();
 

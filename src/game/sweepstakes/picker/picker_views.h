@@ -33,7 +33,7 @@ class BaseFVSweepStakesCardPicker : public framework::FVAnimatedArbitratedUI<FMS
 public:
     explicit BaseFVSweepStakesCardPicker(FMSweepStakesPickerMiniGame& mono);
 
-    // Before it is presented.
+    // Says which card to show. Call it before the view is presented.
     void SetEventCardState(promo_play::EventCardState card) { m_eventCardState = std::move(card); }
 
 protected:
@@ -100,12 +100,12 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The chests show what they might hold, and close one after another.
+// The card as chests. They show what they might hold, and close one after another.
 class FVSweepStakesChestPicker : public BaseFVSweepStakesCardPicker {
 public:
     explicit FVSweepStakesChestPicker(FMSweepStakesChestPicker& mono) : BaseFVSweepStakesCardPicker(mono), m_mono(mono) {}
 
-    // It flies from the last chest to its tile while the view is dismissed.
+    // Lets the sticker fly from the last chest to its tile while the view is dismissed.
     void QueueStickerRewardCollectionSequence(std::shared_ptr<const account::SweepStakeStickerItem> sticker) {
         m_sticker = std::move(sticker);
     }

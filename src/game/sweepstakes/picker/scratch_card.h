@@ -30,12 +30,12 @@ public:
     engine::Ref<engine::Animator> TappingFinger;
     float DelayBetweenTappingFingerAppearance = 0, ChestCloseStagger = 0;  // seconds
 
-    // For clips to call.
+    // Clips call the next functions.
     void PlayHideAnimationForEntriesWithException(int index) { PlayAnimationForEntriesWithExceptionEvent.Raise(k_fadeOutClip, index, 0); }
     void PlayHideRewardsAnimationOnAllEntries() {
         PlayAnimationForEntriesWithExceptionEvent.Raise(k_hideRewardClip, -1, ChestCloseStagger);
     }
-    // The clip, the slot that is left out, and the seconds from one slot to the next.
+    // Listeners hear the clip, the slot that is left out, and the seconds from one slot to the next.
     engine::Listeners<const char*, int, float> PlayAnimationForEntriesWithExceptionEvent;
 
     void Describe(engine::Fields& f) override;
@@ -53,18 +53,18 @@ class SweepStakeCardPickerView : public presentation::CardPickerView {
 public:
     SweepStakeCardPickerView(SweepStakeCardPickerMono& mono, SweepStakeService& sweepstakes);
 
-    // After a reset.
+    // Shows a card. Call it after a reset.
     void Init(const promo_play::EventCardState& card);
     // Moves the hint and the slots' clips on.
     void Update(float seconds);
 
-    // A slot has got its symbol.
+    // Raised when a slot has got its symbol.
     engine::Listeners<presentation::CardPickerEntryView&, const promo_play::EventCardState&> CardPickerEntryStateChanged;
-    // The card is finished; none when it has won nothing.
+    // Raised when the card is finished; the reward is none when it has won nothing.
     engine::Listeners<const std::optional<promo_play::PlayReward>&> RewardReceived;
     promo_play::RequestResult LastRequestResult() const { return m_lastRequestResult; }
 
-    // Tickets look as the event has them. None for what the game doesn't know.
+    // The picture of a symbol. Tickets look as the event has them. None for what the game doesn't know.
     SpritePtr SpriteOf(const promo_play::PlayReward& symbol) const;
     using CardPickerView::Entries;
 
@@ -74,7 +74,7 @@ protected:
 
 private:
     engine::Task<> PerformScratch(presentation::CardPickerEntryView* entry);
-    // False when the answer has no symbol for the slot.
+    // Shows a slot's symbol; false when the answer has none for the slot.
     bool ShowScratch(presentation::CardPickerEntryView& entry, int slot, const promo_play::ScratchResult& scratch);
     void ShowSymbol(presentation::CardPickerEntryView& entry, const promo_play::PlayReward& symbol) const;
     void UpdateTapHint(float seconds);

@@ -5,7 +5,7 @@
 
 namespace sweepstakes {
 
-// Shows the stickers of a collection that has just been completed, and lets them fly to the prizes. It leaves by itself.
+// Shows the stickers of a collection that has just been completed, and lets them fly to the prizes. The screen leaves by itself.
 class FSSweepStakesStickerSetComplete
     : public framework::Screen<FSSweepStakesBase, class FMSweepStakesStickerSetComplete, class FVSweepStakesStickerSetComplete> {
 public:

@@ -5,7 +5,7 @@
 // The popups that tell what the sweepstakes are.
 namespace sweepstakes {
 
-// Before the event, once a day.
+// Announces the event before it begins, once a day.
 class FSSweepStakesComingSoonPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesComingSoonPopup> {
 public:
     explicit FSSweepStakesComingSoonPopup(ISweepStakeServicesPackage& services);
@@ -15,7 +15,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// Once in an event; the medallion comes only after it. "OK" leads to the main screen.
+// Introduces the event, once; the medallion comes only after it. "OK" leads to the main screen.
 class FSSweepStakesIntroductionPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesIntroductionPopup> {
 public:
     explicit FSSweepStakesIntroductionPopup(ISweepStakeServicesPackage& services);
@@ -25,7 +25,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// How to play. At the first visit it is uncovered together with the main screen.
+// Explains how to play. At the first visit it is uncovered together with the main screen.
 class FSSweepStakesInfoPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesInfoPopup, class FVSweepStakesInfoPopup> {
 public:
     static constexpr const char* k_termsButtonMessage = "Terms";

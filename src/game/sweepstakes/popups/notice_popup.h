@@ -21,7 +21,7 @@ protected:
 
 private:
     void OpenLink(const std::string& linkId) const;
-    // Those that were granted.
+    // Grants the notice's gifts, and tells which were granted.
     rewards::RewardItems Grant() const;
     void ExitAndAward();
 

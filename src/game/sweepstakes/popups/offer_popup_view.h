@@ -25,7 +25,7 @@ class FVIAPOfferPopup : public FVSweepStakesPopup {
 public:
     explicit FVIAPOfferPopup(FMIAPOfferPopup& mono) : FVSweepStakesPopup(mono), m_mono(mono) {}
 
-    // For the next presentation; may be none.
+    // Says what the next presentation offers; it may be none.
     void SetShopItem(shop::ShopItemPtr item) { m_shopItem = std::move(item); }
 
 protected:

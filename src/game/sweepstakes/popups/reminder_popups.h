@@ -6,7 +6,7 @@
 // The popups that tell how things stand in the event.
 namespace sweepstakes {
 
-// Free entries are waiting. "OK" leads to the shop.
+// Tells that free entries are waiting. "OK" leads to the shop.
 class FSSweepStakesAMOEReminder : public framework::Screen<FSSweepStakesBase, class FMSweepStakesAMOEReminder> {
 public:
     explicit FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services);
@@ -16,7 +16,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// The event is running. "OK" leads to the main screen.
+// Tells that the event is running. "OK" leads to the main screen.
 class FSSweepStakesFeatureReminder : public framework::Screen<FSSweepStakesBase, class FMSweepStakesFeatureReminder> {
 public:
     explicit FSSweepStakesFeatureReminder(ISweepStakeServicesPackage& services);
@@ -26,7 +26,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// A card is half scratched.
+// Tells that a card is half scratched.
 class FSSweepStakesContinueGamePopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesContinueGamePopup> {
 public:
     FSSweepStakesContinueGamePopup(ISweepStakeServicesPackage& services, IBackgroundedStateMessageReceiver& mainScreen);
@@ -38,7 +38,7 @@ private:
     IBackgroundedStateMessageReceiver& m_backgroundedStateMessageReceiver;
 };
 
-// No more tickets are to be had. A main screen below it closes with it for a player who has never taken part.
+// Tells that no more tickets are to be had. A main screen below it closes with it for a player who has never taken part.
 class FSSweepStakesEventEndedPopup : public framework::Screen<FSSweepStakesBase, class FMSweepStakesEventEndedPopup> {
 public:
     explicit FSSweepStakesEventEndedPopup(ISweepStakeServicesPackage& services,
@@ -55,12 +55,12 @@ private:
 };
 
 struct FSSweepStakesEventEndedPopupFactory {
-    // None unless the event still runs.
+    // Makes that popup; none unless the event still runs.
     static engine::Maybe<framework::FlowState> TryCreate(ISweepStakeServicesPackage& services,
                                                          engine::Maybe<IBackgroundedStateMessageReceiver> receiver = {});
 };
 
-// Play has stopped while a card was open.
+// Tells that play has stopped while a card was open.
 class FSInPromoPlayGraceEndedPopup : public framework::Screen<FSSweepStakesBase, class FMInPromoPlayGraceEndedPopup> {
 public:
     explicit FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services);
@@ -73,7 +73,7 @@ struct DueSweepStakesPopups {
     static Popup ComingSoon(ISweepStakeServicesPackage& services);
     static Popup Introduction(ISweepStakeServicesPackage& services);
     static Popup EventEnded(ISweepStakeServicesPackage& services);
-    // That of the free entries, which has no limit, or else the plain one.
+    // The reminder of the free entries, which has no limit, or else the plain one.
     static Popup Reminder(ISweepStakeServicesPackage& services);
 };
 

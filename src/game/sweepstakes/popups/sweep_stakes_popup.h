@@ -13,7 +13,7 @@ class SweepStakesAccountData;
 // What the sweepstakes' screens work with. They all stand in the board's scene.
 using ISweepStakeServicesPackage = world::WorldSceneServices;
 
-// Of the sprite that the image shows; none is zero.
+// The border of the sprite that the image shows; zero when it shows none.
 glm::vec4 BorderOf(const engine::Ref<engine::Image>& image);
 
 // Base of the templates of the sweepstakes' popups, which start from "SweepStake/Popups/Popup". Any part may be missing.
@@ -23,7 +23,7 @@ public:
     engine::List<engine::Ref<engine::Image>> ButtonBaseInsetImages;
     engine::Ref<foundation::LocalisedTextLabel> TitleText;
 
-    // All but the flavour and the title, which each popup picks for itself.
+    // Wears the event's frame: all but the flavour and the title, which each popup picks for itself.
     void ApplyFrame(const SweepStakeEventComponentProxy& theme);
     void SetCloseButtonImage(const SpritePtr& sprite) override { Wear(CloseButtonImage, sprite); }
     void SetTitleBannerImage(const SpritePtr& sprite) override { Wear(TitleBannerImage, sprite); }
@@ -33,13 +33,14 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Wears the event's theme from when it is presented, and follows the event until it is dismissed.
+// Base of the views of the sweepstakes' popups. It wears the event's theme from when it is presented, and follows the event until it is
+// dismissed.
 class FVSweepStakesPopup : public framework::FVAnimatedArbitratedUI<FMSweepStakesPopup, ISweepStakeServicesPackage> {
 public:
     explicit FVSweepStakesPopup(FMSweepStakesPopup& mono) : FVAnimatedArbitratedUI(mono), m_popupMono(mono) {}
 
 protected:
-    // The one whose theme it begins with: the active one.
+    // The event whose theme the popup begins with: the active one.
     virtual engine::Maybe<SweepStakeCompositeEvent> EventToShow() const;
     virtual void ApplyTheme(const SweepStakeEventComponentProxy& theme) { m_popupMono.ApplyFrame(theme); }
     virtual void OnEventChanged(SweepStakeCompositeEvent& event);
@@ -50,7 +51,7 @@ protected:
     SweepStakeService& Sweepstakes() const;
     engine::DateTime Now() const;
     std::string TextOf(std::string_view key) const;
-    // Never below zero: in the default format, and in the short one.
+    // The time that is left, never below zero: in the default format, and in the short one.
     std::string TimeUntil(engine::DateTime time) const;
     std::string ShortTimeUntil(engine::DateTime time) const;
 
@@ -69,12 +70,12 @@ protected:
     SweepStakesAccountData& AccountData() const;
     engine::DateTime Now() const;
     bool IsOnline() const;
-    // It is handled in this update, if the base's comes afterwards.
+    // Sends a message to the state itself, which handles it in this update if the base's update comes afterwards.
     void Queue(std::string message);
     void ReportInteraction(analytics::EventInteractionContext context, std::string outcome = {}) const;
     // Opens the lead document for a link of these names. True for any link.
     bool FollowLink(const IFlowMessage& message, std::initializer_list<std::string_view> linkIds) const;
-    // In the browser.
+    // Opens a page in the browser.
     void OpenPage(const std::string& url) const;
 };
 

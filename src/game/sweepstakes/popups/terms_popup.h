@@ -19,7 +19,7 @@ protected:
 private:
     using Approval = engine::Task<SweepStakeTermsController::ApproveTermsResult>;
 
-    // Tells the player and analytics how it went.
+    // Tells the player and analytics how the approval went.
     bool EvaluateApproval(const Approval& approval);
 
     std::optional<Approval> m_approveDocumentsTask;

@@ -7,7 +7,7 @@
 // The popups about getting tickets.
 namespace sweepstakes {
 
-// The shop's full page, where the free entries are.
+// Makes the shop's full page, where the free entries are.
 framework::FlowState& NewShopForFreeTickets(ISweepStakeServicesPackage& services);
 
 class FMFreeTicketsConfirmPopup : public FMSweepStakesPopup {
@@ -21,7 +21,8 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The tickets have run out. It takes the place of the main screen, which stays in view; "OK" leads to the shop, "Close" back.
+// Tells that the tickets have run out. The popup takes the place of the main screen, which stays in view; "OK" leads to the shop, "Close"
+// back.
 class FSFreeTicketsConfirmPopup : public framework::Screen<framework::FSConfirmPopup<ISweepStakeServicesPackage>, FMFreeTicketsConfirmPopup,
                                                            class FVFreeTicketsConfirmPopup> {
 public:
@@ -46,7 +47,8 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Free tickets have been claimed. It takes the place of the shop, which stays in view; "OK" leads to the main screen, "Close" back.
+// Tells that free tickets have been claimed. The popup takes the place of the shop, which stays in view; "OK" leads to the main screen,
+// "Close" back.
 class FSSweepStakeShopPurchaseSucceededPopup
     : public framework::Screen<framework::FSConfirmPopup<ISweepStakeServicesPackage>, FMSweepStakeShopPurchaseSucceededPopup,
                                class FVSweepStakeShopPurchaseSucceededPopup> {

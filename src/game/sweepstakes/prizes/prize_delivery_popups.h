@@ -4,10 +4,10 @@
 #include "game/sweepstakes/redemption/redemption.h"
 #include "services/promo_play/request_result.h"
 
-// A prize comes by e-mail.
+// The popups on the way of a prize, which comes by e-mail.
 namespace sweepstakes {
 
-// It has an at sign and a full stop, and nothing that the partner couldn't be sent as it was typed.
+// Whether a text can be an address: it has an at sign and a full stop, and nothing that the partner couldn't be sent as it was typed.
 bool IsValidEmail(std::string_view text);
 
 // Asks for the address, twice. When the partner has taken it, the prize is asked for again.
@@ -26,7 +26,7 @@ private:
     std::optional<engine::Task<promo_play::RequestResult>> m_emailVerificationTask;
 };
 
-// The prize is on its way.
+// Tells that the prize is on its way.
 class FSSweepStakesCongratulationsPopup
     : public framework::Screen<FSSweepStakesBase, class FMSweepStakesCongratulationsPopup, class FVSweepStakesCongratulationsPopup> {
 public:

@@ -22,7 +22,7 @@ struct SweepStakePrizeDisplay {
     engine::Ref<engine::Label> AmountText, CardTypesText;
     engine::List<engine::Ref<engine::Label>> ColouredTexts;
 
-    // What isn't known stays as the template has it.
+    // Shows a prize. What isn't known of it stays as the template has it.
     void Show(const std::optional<SweepStakePrizeSetting>& setting, const std::optional<promo_play::CollectionRewardInfo>& reward,
               const presentation::GameLocalisationService& texts) const;
     void Describe(engine::Fields& f);

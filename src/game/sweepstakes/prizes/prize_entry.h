@@ -21,7 +21,7 @@ public:
     public:
         explicit FISweepStakeRedeemButtonMessage(FISweepStakeRedeemButton& button) : InputFlowMessage(button), m_button(button) {}
 
-        // As the button has it now.
+        // The prize as the entry's button has it now.
         const Redemption& Prize() const { return m_button->Prize; }
 
     private:
@@ -47,10 +47,10 @@ public:
 
     engine::Ref<FISweepStakeRedeemButton> RedemptionButton;
 
-    // As the player has it; and as anybody may see it.
+    // Shows a collection: the first as the player has it, the second as anybody may see it.
     void Init(const promo_play::RedeemableSet& set, const presentation::GameLocalisationService& texts);
     void Init(const promo_play::CollectionsInfo& collection, const presentation::GameLocalisationService& texts);
-    // Afterwards: the frame that the event has for that place in the list.
+    // Puts on the frame that the event has for that place in the list. Call it after Init.
     void ApplyTheme(const SweepStakeEventComponentProxy& theme, int scrollViewIndex);
 
     void Describe(engine::Fields& f) override;

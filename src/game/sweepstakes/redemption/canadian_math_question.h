@@ -25,12 +25,12 @@ struct CanadianMathQuestion {
 
     static constexpr int MaxFailedGenerationAttempts = 100;
 
-    // None when no attempt came out.
+    // Draws a question; none when no attempt came out.
     static std::optional<CanadianMathQuestion> AskANewQuestion(engine::Random& random);
-    // One attempt, from the answer backwards. It fails when a product is drawn for a value without factors.
+    // Makes one attempt, from the answer backwards. It fails when a product is drawn for a value without factors.
     static std::optional<CanadianMathQuestion> GenerateQuestion(const Rules& rules, engine::Random& random);
 
-    // A whole number, perhaps with a sign and blanks around it.
+    // The answer is a whole number, perhaps with a sign and blanks around it.
     bool IsAnsweredBy(std::string_view input) const;
 
     std::string text;

@@ -12,7 +12,7 @@ struct EndPointFailureFlowStateFactory {
     static framework::FlowState& Create(framework::CommonSceneServices& services, promo_play::RequestResult requestResult);
 };
 
-// Says why, in that result's own words where the language has some. Its number and name are for support.
+// Says why a request has failed, in that result's own words where the language has some. Its number and name are for support.
 class FSEndPointFailure : public framework::Screen<framework::Closable<framework::FSServicedBase<framework::CommonSceneServices>>,
                                                    class FMEndPointFailure, class FVEndPointFailure> {
 public:

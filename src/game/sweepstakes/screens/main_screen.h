@@ -26,10 +26,11 @@ public:
     static constexpr const char* k_endedMessage = "Ended";
     static constexpr const char* k_outOfTicketsPopupRequestMessage = "OutOfTicketsPopupRequest";
 
-    // Who opens it: "Medallion", "Shop", "Reminder", "IntroductionPopup", "DeepLinking", "StartupRedirection", "FreeTicketsPopup".
+    // The context says who opens the screen: "Medallion", "Shop", "Reminder", "IntroductionPopup", "DeepLinking", "StartupRedirection",
+    // "FreeTicketsPopup".
     FSSweepStakesMainScreen(ISweepStakeServicesPackage& services, std::string launchContext, bool blockOutOfTicketsPopup = false);
 
-    // Before it is pushed: it is there at once, without the curtain.
+    // Set it before the screen is pushed: then the screen is there at once, without the curtain.
     bool SkipPresentationCeremony = false;
 
     const std::shared_ptr<const IFlowMessage>& PendingMessageFromChildState() const override { return m_pendingMessageFromChildState; }
@@ -53,7 +54,7 @@ private:
     using Card = std::optional<promo_play::EventCardState>;
     using RequestResult = promo_play::RequestResult;
 
-    // True when the player has been sent to a gate, or away.
+    // Sends the player to a gate, or away, where he lacks something. True when it did.
     bool EnforceGates();
     bool TermsAccepted() const;
     bool ShouldClose() const;
@@ -66,7 +67,7 @@ private:
     void OnCardPickerLaunchFail(RequestResult result);
     void OfferTickets();
     void TransitionToTermsPopup();
-    // The screen stays as it is beneath.
+    // Opens a popup over the screen, which stays as it is beneath.
     void PushPopup(FlowState& popup);
 
     void RequestEventCardState();
@@ -91,7 +92,7 @@ private:
     bool m_tokenRefreshPending = false;
     bool m_continueGamePopupPending = false;
 
-    // What isn't shown twice; the offer of tickets comes again after each card.
+    // What has been shown and isn't shown twice; the offer of tickets comes again after each card.
     bool m_hasSeenOutOfTicketsPopup;
     bool m_hasSeenTokenRefreshRequiredPopup = false;
     bool m_termsShown = false;

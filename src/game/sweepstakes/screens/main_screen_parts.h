@@ -18,7 +18,7 @@ namespace sweepstakes {
 class SweepStakeObserverViewMono : public presentation::ObserverViewMono<SweepStakeEventObservablesEnum> {};
 using SweepStakeObserverViewController = presentation::ObserverViewController<SweepStakeEventObservablesEnum, std::int64_t, std::monostate>;
 
-// The badge with the number of prizes that wait. It is hidden at none.
+// The badge with the number of prizes that wait. It is hidden when there are none.
 class RedeemablesObserverViewController : public SweepStakeObserverViewController {
 public:
     explicit RedeemablesObserverViewController(SweepStakeObserverViewMono& mono) : ObserverViewController(mono), m_badge(mono.Object()) {}
@@ -32,7 +32,7 @@ private:
     engine::SceneObject& m_badge;
 };
 
-// Its face follows the sign-in, the open card, the balance and the event's phases.
+// The play button. Its face follows the sign-in, the open card, the balance and the event's phases.
 class SweepStakesMainScreenPlayButton {
 public:
     void Refresh(const ISweepStakeServicesPackage& services, std::int64_t tickets, bool isCardInProgress);
@@ -89,10 +89,10 @@ private:
     SweepStakesTabsMono& m_tabs;
 };
 
-// Its template opens it; it goes at the next touch, wherever that is.
+// The tip on the prizes' screen. Its template opens it; it goes at the next touch, wherever that is.
 class SweepStakePrizesScreenToolTip {
 public:
-    // Once a frame, while its screen takes input.
+    // Called once a frame, while the tip's screen takes input.
     void Update(const engine::Input& input);
     void Describe(engine::Fields& f);
 

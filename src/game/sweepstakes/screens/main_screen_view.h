@@ -11,7 +11,7 @@ namespace sweepstakes {
 class SweepStakeBoardViewMono;
 class SweepStakeSharedUI;
 
-// The prizes' canvas has this order, with the main screen's two just above and below. From the shop it has to lie over that.
+// The order of the prizes' canvas; the main screen's two lie just above and below. From the shop they have to lie over that.
 int SweepStakesSortOrder(std::string_view launchContext);
 
 class FMSweepStakesMainScreen : public shop::FMShopScreen, public ISweepStakeThemableView {
@@ -49,12 +49,12 @@ private:
     engine::Ref<engine::Image> m_tabPanelImage, m_closeButtonImage, m_prizeRibbonImage;
 };
 
-// The tickets, the board of stickers, the countdown and the play button. It stays in view under everything that it opens.
+// Shows the tickets, the board of stickers, the countdown and the play button. The view stays under everything that it opens.
 class FVSweepStakesMainScreen : public framework::FVAnimatedArbitratedUI<FMSweepStakesMainScreen, ISweepStakeServicesPackage> {
 public:
     explicit FVSweepStakesMainScreen(FMSweepStakesMainScreen& mono);
 
-    // Before it is presented.
+    // Call it before the view is presented.
     void SetLaunchContext(std::string context) { m_launchContext = std::move(context); }
     bool SkipPresentationCeremony = false;
 
@@ -63,11 +63,11 @@ public:
     void SetBackgroundAnimations(std::string background = {}, std::string foreground = {});
     void OnEnteringCardPicker();
     void PlayButtonInsufficientBalanceAnimation() { m_mono.PlayButton.PlayInsufficientBalanceAnimation(); }
-    // When its state leaves next, it stays as it is behind the one that follows.
+    // Leaves the view as it is when its state leaves next, behind the one that follows.
     void LeaveStanding();
     void HideSharedUI() { RemoveSharedUIContestants(); }
 
-    // The HUD makes way behind the curtain, not before it.
+    // Does nothing: the HUD makes way behind the curtain, not before it.
     void OnWillForeground() override {}
 
 protected:
@@ -100,7 +100,7 @@ private:
     void Release();
 
     FMSweepStakesMainScreen& m_mono;
-    // These three from when its state gives it the services until it is dismissed.
+    // The three controllers are there from when the state gives the view its services until it is dismissed.
     std::optional<SweepStakeObserverViewController> m_ticketCurrencyViewController;
     std::optional<RedeemablesObserverViewController> m_redeemablesCountViewController;
     std::optional<SweepStakeTabsController> m_sweepStakeTabsController;

@@ -19,13 +19,13 @@ namespace sweepstakes {
 class SweepStakeBoardTileMono : public engine::Component, public presentation::ICeremonyStreamDestination {
 public:
     std::string Identifier;  // the client's: "StickerRed1"
-    // Only when the sticker comes or goes.
+    // Raised only when the sticker comes or goes.
     engine::Listeners<> TileStateChanged;
 
     bool HasSticker() const;
     void EnableSticker() { ShowSticker(true); }
     void DisableSticker() { ShowSticker(false); }
-    // While its collection can be redeemed.
+    // Shows the effect while the sticker's collection can be redeemed.
     void SetRedeemableEffect(bool isVisible);
     bool RedeemableCeremonySeen() const { return m_redeemableCeremonySeen; }
 
@@ -43,7 +43,7 @@ private:
     bool m_redeemableCeremonySeen = false;
 };
 
-// The stickers that the player holds. Those that have no tile aren't shown.
+// Shows the stickers that the player holds, each on its tile. Those that have no tile aren't shown.
 class SweepStakeBoardViewMono : public engine::Component {
 public:
     engine::List<engine::Ref<SweepStakeBoardTileMono>> Stickers;
@@ -59,9 +59,9 @@ public:
 
     // Where a sticker lands that flies to this tile, on a canvas above everything that it passes.
     engine::SceneObject& CeremonyStreamNode(const engine::SceneObject& tile) const;
-    // Only stickers have one.
+    // The tile of a sticker; other items have none.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(const account::IInventoryItem& item) override;
-    // Which tiles show a collection that can be redeemed.
+    // Whether each tile shows a collection that can be redeemed.
     engine::OrderedMap<std::string, bool> GetInitialStickerStates() const;
     void Describe(engine::Fields& f) override;
 

@@ -22,10 +22,10 @@ namespace sweepstakes {
 // "Hide". Its sequences are stepped once a frame.
 class SweepStakeSharedUI : public engine::Component {
 public:
-    // The action runs while all is covered. Where the sweepstakes are open already, it only uncovers.
+    // Covers and uncovers the screen. The action runs while all is covered. Where the sweepstakes are open already, it only uncovers.
     engine::Routine CreatePresentMaskedTransitionSequence(world::CityManagerService& city, std::function<void()> maskedAction);
     engine::Routine CreateDismissMaskedTransitionSequence(world::CityManagerService& city, std::function<void()> maskedAction);
-    // Its first half, for a screen that opens the curtain by itself and then puts it away.
+    // The first half of leaving, for a screen that opens the curtain by itself and then puts it away.
     engine::Routine CreateDismissMaskedTransitionSequenceIn(world::CityManagerService& city, std::function<void()> maskedAction);
     void PutAway();
 

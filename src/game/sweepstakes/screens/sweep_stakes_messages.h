@@ -11,12 +11,12 @@ class ItemBase;
 
 namespace sweepstakes {
 
-// A screen to which one that lay over it can leave a message; it handles that when it is on top again.
+// A screen to which one that lay over it can leave a message. It handles that when it is on top again.
 class IBackgroundedStateMessageReceiver {
 public:
     virtual ~IBackgroundedStateMessageReceiver() = default;
     virtual const std::shared_ptr<const framework::IFlowMessage>& PendingMessageFromChildState() const = 0;
-    // In place of an earlier one.
+    // Leaves a message, in place of an earlier one.
     virtual void SetPendingMessage(std::shared_ptr<const framework::IFlowMessage> message) = 0;
 };
 

@@ -11,7 +11,7 @@ namespace sweepstakes {
 struct SweepStakeOfferBundle : shop::ShopItem {
     static constexpr const char* k_packID = "SweepStakeCurrency";
 
-    // In tickets.
+    // What the entry brings, in tickets.
     int Amount() const { return FirstPayout() ? FirstPayout()->quantity : 0; }
 };
 
@@ -24,21 +24,21 @@ public:
 
     SweepStakeAmoeDataManager(const SweepStakeShopSetup& setup, const SweepStakeShopAvailabilityProvider& shopAvailability);
 
-    // Nothing happens when the partner can't be asked.
+    // Asks the partner for the present window. Nothing happens when he can't be asked.
     void Refresh();
-    // Whether the offer is visible, and whether it can be claimed.
+    // Listeners hear whether the offer is visible, and whether it can be claimed.
     engine::Listeners<bool, bool, const AmoeStatus&> SweepStakeAmoeInfoRefreshed;
 
-    // None unless the last request succeeded and told of a window.
+    // The present window; none unless the last request succeeded and told of one.
     AmoeStatus TryGetAmoeStatus() const;
-    // Claims are left, or another window opens before the cut-off.
+    // Whether free entries are shown: while claims are left, or another window opens before the cut-off.
     bool IsVisible() const;
     bool IsPurchasable() const { return HasClaimsLeft() && IsVisible(); }
     bool ShouldNotify() const override { return IsPurchasable(); }
-    // None without a status that allows any claim.
+    // The shop's item; none without a status that allows any claim.
     std::shared_ptr<const SweepStakeOfferBundle> TryGetAmoeShopBundle() const;
 
-    // Once in a window.
+    // The reminder comes once in a window.
     bool CanLaunchAmoeReminder() const;
     bool HasSeenAmoeReminderInCurrentWindow = false;
 

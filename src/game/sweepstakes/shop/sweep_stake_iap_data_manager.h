@@ -12,13 +12,13 @@ using SweepStakeIAPDataProvider = LastPartnerAnswer<PromotionalBundles>;
 using SweepStakesIAPRestrictionsProvider = LastPartnerAnswer<promo_play::RestrictionsResponse>;
 
 struct PromotionalBundleUtils {
-    // Grants of other things don't count.
+    // The tickets in a bundle. Grants of other things don't count.
     static int TicketCount(const promo_play::PromotionalBundle& bundle);
     static engine::Maybe<const promo_play::PromotionalBundle> Find(const PromotionalBundles& bundles, std::string_view productId);
 };
 
 struct SweepStakesIAPRestrictionsUtils {
-    // Those whose tickets still fit into the window's limit.
+    // Leaves only bundles whose tickets still fit into the window's limit.
     static PromotionalBundles FilterBundles(const promo_play::RestrictionsResponse& restrictions, PromotionalBundles bundles);
 };
 
@@ -27,12 +27,13 @@ class SweepStakeIAPDataManager : public engine::Living {
 public:
     SweepStakeIAPDataManager(const SweepStakeShopSetup& setup, const SweepStakeShopAvailabilityProvider& shopAvailability);
 
-    // False when the partner can't be asked; no event follows then.
+    // Asks the partner anew. False when he can't be asked; no event follows then.
     bool Refresh();
-    // Whether they are on sale, and which. Also when tickets can't be had any more, with nothing.
+    // Listeners hear whether bundles with tickets are on sale, and which. That is told also when tickets can't be had any more, with
+    // nothing.
     engine::Listeners<bool, const PromotionalBundles&, const promo_play::RestrictionsResponse&> SweepStakeIAPInfoRefreshed;
 
-    // Empty when none is on sale.
+    // The bundles on sale with tickets; empty when there are none.
     PromotionalBundles TryGetVisibleIAPBundles() const;
     bool IsVisible() const { return !TryGetVisibleIAPBundles().empty(); }
 
@@ -40,7 +41,7 @@ public:
     std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> TryAddTickets(const shop::Bundle& bundle, const std::string& productId,
                                                                           const PromotionalBundles& promotional) const;
 
-    // Only the one at that place, where the configuration names one.
+    // Leaves only the bundle at that place, where the configuration names one.
     static PromotionalBundles FilterBundlesByPromoPlayIAPConfiguration(std::optional<int> index, PromotionalBundles bundles);
 
     void Update();

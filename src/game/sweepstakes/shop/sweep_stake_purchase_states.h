@@ -49,7 +49,7 @@ private:
     promo_play::RequestResult m_amoePurchaseResult{};
 };
 
-// Runs a purchase for a screen that is no shop. It lies under the popup that waits, and makes way for the one that tells.
+// Runs a purchase for a screen that is no shop. The state lies under the popup that waits, and makes way for the one that tells.
 class FSPurchaseInProgressIntermediateState : public framework::FSCommonServicedBase<shop::IShopSceneServices>,
                                               public shop::IGameIapDelegateHandler {
 public:
@@ -76,7 +76,7 @@ private:
     bool m_closePending = false;
 };
 
-// For the bundle that is offered when the tickets have run out. There is no ceremony: the player wants to play on.
+// Buys the bundle that is offered when the tickets have run out. There is no ceremony: the player wants to play on.
 class FSSweepStakeIAPPurchaseIntermediateState : public FSPurchaseInProgressIntermediateState {
 public:
     using FSPurchaseInProgressIntermediateState::FSPurchaseInProgressIntermediateState;

@@ -49,9 +49,9 @@ class SweepStakeShopAvailabilityProvider {
 public:
     explicit SweepStakeShopAvailabilityProvider(const SweepStakeShopSetup& setup) : m_setup(setup) {}
 
-    // For a player who has met the event and approved its terms, from its start to its cut-off.
+    // Tickets are for a player who has met the event and approved its terms, from its start to its cut-off.
     bool IsPurchaseVisible() const;
-    // The partner would answer questions about this player.
+    // Whether the partner would answer questions about this player.
     bool CanAskPartner() const;
 
 private:
@@ -92,7 +92,7 @@ private:
 // Tells once that the partner's window of time has ended.
 class WindowEndWatch {
 public:
-    // None while there is no window.
+    // When the window ends; none while there is no window.
     const std::optional<engine::DateTime>& End() const { return m_nextRefreshTime; }
     void SetEnd(std::optional<engine::DateTime> end) { m_nextRefreshTime = end; }
 

@@ -52,13 +52,13 @@ public:
     using Setup = SweepStakeShopSetup;
 
     explicit SweepStakeShopCoordinator(const Setup& setup);
-    // Once the shop is there.
+    // Adds the sweepstakes' offers to the shop. Call it once the shop is there.
     void JoinShop(shop::ShopService& shop);
 
     sweepstakes::SweepStakeIAPDataManager& SweepStakeIAPDataManager() { return m_iapDataManager; }
     SweepStakeAmoeDataManager& SweepStakeAMOEDataManager() { return m_amoeDataManager; }
     const SweepStakeShopItemOfferHandledNotifier& OfferHandledNotifier() const { return m_notifier; }
-    // Both offers.
+    // Asks anew for both offers, the free entries and the bundles.
     void Refresh();
 
     void Update();

@@ -24,9 +24,9 @@ struct SweepStakeEventComponentView : events::EventComponent {
     struct DataModel {
         engine::Value members;
 
-        // Of a text or an asset; empty when the member is missing.
+        // The id of a text or an asset; empty when the member is missing.
         std::string IdOf(std::string_view member) const;
-        // Seconds since 1970; 0 or less for none.
+        // The end of the time of grace in seconds since 1970; 0 or less for none.
         std::int64_t GraceOneEndSeconds() const;
     };
     DataModel data;
@@ -112,14 +112,15 @@ public:
     SpritePtr TryGetGenericThemePrizeRibbonImage() const { return Image("genericThemePrizeRibbonRel"); }
     SpritePtr TryGetRewardGlyphsImage() const { return Image("rewardGlyphsImageRel"); }
 
-    // New sprites over the cached picture. The border is that of the sprite which the caller shows by default.
+    // The images that take a border are new sprites over the cached picture. The border is that of the sprite which the caller shows by
+    // default.
     SpritePtr TryGetPopupBaseImage(glm::vec4 border) const { return Sliced("popupBaseImageRel", border); }
     SpritePtr TryGetButtonBaseInsetImage(glm::vec4 border) const { return Sliced("buttonBaseInsetRel", border); }
     SpritePtr TryGetSweepStakesPopupPanelImage(glm::vec4 border) const { return Sliced("sweepStakesPopupPanelRel", border); }
     SpritePtr TryGetPanelTextFieldImage(glm::vec4 border) const { return Sliced("panelTextFieldImageRel", border); }
-    // In pixels from the lower left corner; an empty rectangle means all of it.
+    // Corner and size are in pixels from the lower left corner; an empty rectangle means all of the picture.
     SpritePtr TryGetMedallionTokenImage(glm::vec2 corner, glm::vec2 size) const;
-    // By the place in the list, 0 to 7.
+    // The frame for a place in the list of prizes, 0 to 7.
     SpritePtr TryGetPrizeEntryFrame(int index) const;
 
     std::optional<engine::DateTime> TryGetAMOECutOff() const;

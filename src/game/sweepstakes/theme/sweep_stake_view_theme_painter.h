@@ -21,14 +21,14 @@ class SweepStakesEventProvider;
 
 using SpritePtr = std::shared_ptr<engine::Sprite>;
 
-// None while the event has no content. Good for the call.
+// The event's theme; none while the event has no content. Use it at once, it is good for the call.
 engine::Maybe<const SweepStakeEventComponentProxy> ThemeOf(engine::Maybe<const SweepStakeCompositeEvent> event);
 
-// What the event lacks, or the template, stays as it is. An image that is stretched within borders keeps them.
+// Puts on a picture or a text. What the event lacks, or the template, stays as it is. An image that is stretched within borders keeps them.
 void Wear(const engine::Ref<engine::Image>& image, SpritePtr sprite);
 void Wear(const engine::Ref<foundation::LocalisedTextLabel>& label, const std::string& text);
 
-// A screen that wears the event's common pictures and texts; it takes those that it shows.
+// A screen that wears the event's common pictures and texts. It takes those that it shows.
 class ISweepStakeThemableView {
 public:
     virtual ~ISweepStakeThemableView() = default;

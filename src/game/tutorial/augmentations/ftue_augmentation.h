@@ -25,9 +25,9 @@ public:
     virtual void Remove() = 0;
     virtual const IFTUEAugmentationInfo& AugmentationInfo() const = 0;
 
-    // It outlives its step, until the block ends.
+    // Whether the augmentation outlives its step, until the block ends.
     virtual bool Persistent() const { return false; }
-    // In place of its number within the step: a later one of the same name replaces it.
+    // A name that stands in place of the number within the step: a later augmentation of the same name replaces this one.
     virtual std::optional<std::string> Identifier() const { return std::nullopt; }
 };
 

@@ -22,7 +22,7 @@ public:
     FTUEAugmentationFactory(GameHighlightingSystem& highlighting, FTUEAugmentationFlowSpy& flowSpy,
                             account::MatchGameManagerService& matchGameManager);
 
-    // By the info's exact type; one that it doesn't know is an error.
+    // Goes by the info's exact type; one that the factory doesn't know is an error.
     std::shared_ptr<IFTUEAugmentation> CreateAugmentationForInfo(const IFTUEAugmentationInfo& info) const;
 
 private:

@@ -39,7 +39,7 @@ struct TapToContinueInfo : IFTUEAugmentationInfo {
     void Describe(engine::Fields& f) override;
 };
 
-// Only inputs in whose names the pattern occurs reach the screen on top.
+// Lets only inputs in whose names the pattern occurs reach the screen on top.
 struct FlowMessageFilterInfo : IFTUEAugmentationInfo {
     std::string Filter;
     void Describe(engine::Fields& f) override;
@@ -56,7 +56,8 @@ struct MatchGameGridFilterInfo : MatchGameHintDisableInfo {
     void Describe(engine::Fields& f) override;
 };
 
-// It stays so for the rest of the level, or until another one says otherwise. The buttons read it when they come in.
+// Lets the player use as many of a boost as he likes. It stays so for the rest of the level, or until another step says otherwise. The
+// buttons read it when they come in.
 struct MatchGameUnlimitedBoostInfo : IFTUEAugmentationInfo {
     account::InGameBoostType BoostType = account::InGameBoostType::DamageSingle;
     bool UnlimitedUseActive = false;
@@ -69,7 +70,7 @@ struct MatchGameQuitButtonDisableInfo : IFTUEAugmentationInfo {
     void Describe(engine::Fields& f) override;
 };
 
-// A level that begins waits, before its boosts are placed, until the block ends.
+// Lets a level that begins wait, before its boosts are placed, until the block ends.
 struct MatchGameHoldFTUEModeInfo : IFTUEAugmentationInfo {
     bool HoldFTUEMode = false;
     void Describe(engine::Fields& f) override;

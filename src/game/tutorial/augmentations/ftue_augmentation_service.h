@@ -10,12 +10,12 @@ namespace tutorial {
 // Holds the augmentations that are in force, under the keys that their steps give them.
 class FTUEAugmentationService {
 public:
-    // It takes the place of one with that key. A persistent one isn't removed first, so its effect has no gap.
+    // The new augmentation takes the place of one with that key. A persistent one isn't removed first, so its effect has no gap.
     void AddAugmentation(const std::string& key, std::shared_ptr<IFTUEAugmentation> augmentation);
     bool RemoveAugmentation(const std::string& key);
     void RemoveAllAugmentations(std::string_view keyStartsWith, bool includePersistent);
 
-    // A switch for all of them; they stay filed while it is off.
+    // A switch for all augmentations; they stay filed while it is off.
     bool MasterApply() const { return m_masterApply; }
     void SetMasterApply(bool value);
 

@@ -12,7 +12,7 @@ namespace tutorial {
 
 class FTUEAugmentationFactory;
 
-// In the order in which they are asked when several are met at once.
+// The lists of conditions, in the order in which they are asked when several are met at once.
 enum class FTUEListKind { Activation, Expiry, Postponement, Retry, Abandonment, Completion };
 
 // What the files of courses, blocks and steps have in common. An empty list is met at once. An absent one is never met, but for
@@ -55,7 +55,7 @@ struct FTUECourseInfo : FTUEInfoBase {
 };
 
 struct GameFTUEUtils {
-    // Saved in place of a block's name when the course has none left.
+    // This is saved in place of a block's name when the course has none left.
     static constexpr const char* k_courseEndBlockKey = "!!!";
 
     static std::string GetVirtualPathForCourse(const std::string& key) { return "FTUE/COURSES/" + key + "/"; }

@@ -33,12 +33,12 @@ protected:
     virtual const FTUEInfoBase& Definition() const = 0;
     virtual void OnMet(FTUEListKind kind) = 0;
 
-    // Anew: what has happened before doesn't count.
+    // Makes the lists anew: what has happened before doesn't count.
     void Build(std::initializer_list<FTUEListKind> kinds);
     void Drop(std::initializer_list<FTUEListKind> kinds);
     void Poll();
 
-    // Entering a state from any other than these is an error.
+    // Refuses to enter a state from any but the allowed ones.
     template <class State>
     static void CheckEntry(std::string_view entered, State current, std::initializer_list<State> allowed) {
         if (std::ranges::find(allowed, current) == allowed.end()) RefuseEntry(entered, engine::EnumName(current));
@@ -50,7 +50,7 @@ private:
     [[noreturn]] static void RefuseEntry(std::string_view entered, std::string_view current);
     void OnProgressChanged(framework::PrerequisiteInstanceListBase& list, bool met, float);
 
-    // By kind. A dropped one stays, dead, until its successor is made: the two must not share an address while the callback
+    // The lists by kind. A dropped one stays, dead, until its successor is made: the two must not share an address while the callback
     // service still puts off removing it.
     std::array<std::shared_ptr<conditions::GamePrerequisiteInstanceList>, 6> m_lists;
 };

@@ -15,7 +15,7 @@ public:
                           int globalStepBaseIndex);
 
     const FTUEFullBlockInfo& Info() const { return m_info; }
-    // How many steps the blocks before it have.
+    // How many steps the course has before this block.
     int GlobalStepBaseIndex() const { return m_globalStepBaseIndex; }
     engine::Maybe<const GameFTUEStepInstance> CurrentStep() const { return m_stepInstance.get(); }
 
@@ -23,11 +23,11 @@ public:
     FTUEBlockStateEnum State() const { return m_state; }
     engine::Listeners<GameFTUEBlockInstance&, FTUEBlockStateEnum> OnStateChangedEvent;
 
-    // "Main[0] (Intro)"
+    // The name for logs: "Main[0] (Intro)"
     const std::string& GetStructuredName() const { return m_structuredName; }
     std::string GetDebugString() const;
 
-    // Those of all its steps.
+    // Removes what all steps of the block have changed.
     void RemoveAugmentations(bool includePersistent);
     void Destroy();
 
@@ -40,7 +40,7 @@ private:
     void EnterPostponedState();
     void End(FTUEBlockStateEnum state);
     void SetState(FTUEBlockStateEnum state);
-    // Behind the last one the block is complete.
+    // Starts a step; behind the last one the block is complete.
     void StartStep(int index);
 
     const FTUEFullBlockInfo m_info;

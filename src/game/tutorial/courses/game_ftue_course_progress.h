@@ -8,7 +8,7 @@ namespace tutorial {
 // Leads the player through the blocks of one course. The account keeps the block's name and the number of steps before it.
 class GameFTUECourseProgress : public FTUEMachine, public IFTUECourseProgress {
 public:
-    // It goes on where the account has left it, and runs when this returns.
+    // The course goes on where the account has left it, and runs when this returns.
     GameFTUECourseProgress(std::string courseKey, FTUECourseInfo info, const GameFTUEServices& services);
 
     const FTUECourseInfo& Info() const { return m_info; }
@@ -35,7 +35,7 @@ private:
     void SetState(FTUECourseStateEnum state);
 
     void IncrementBlockIndex();
-    // Behind the last one the course is complete.
+    // Starts the next block; behind the last one the course is complete.
     void StartBlock();
     std::optional<FTUEFullBlockInfo> TryLoadBlock(const std::string& name) const;
 

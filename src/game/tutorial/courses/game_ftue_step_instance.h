@@ -19,18 +19,19 @@ public:
     const FTUEStepInfo& Info() const { return m_info; }
     const GameFTUEBlockInstance& ParentBlock() const { return m_parentBlock; }
     int StepIndex() const { return m_stepIndex; }
-    // Among all steps of its course.
+    // The step's number among all steps of its course.
     int GlobalStepIndex() const;
 
     void EnterAwaitingActivationState();
     FTUEStepStateEnum State() const { return m_state; }
     engine::Listeners<GameFTUEStepInstance&, FTUEStepStateEnum> OnStateChangedEvent;
 
-    // A block's first step is timed from its activation, the others from the end of the one before. None until then.
+    // How long the player took. A block's first step is timed from its activation, the others from the end of the one before. None until
+    // then.
     std::optional<engine::TimeSpan> TimeTaken() const;
     std::optional<engine::DateTime> TimeStopped() const { return m_timeStopped; }
 
-    // "Main[0] (Intro)[2]"
+    // The name for logs: "Main[0] (Intro)[2]"
     std::string GetStructuredName() const;
     std::string GetDebugString() const;
 

@@ -17,7 +17,7 @@ class GameHighlightingSystem : public engine::Living, public framework::IService
 public:
     GameHighlightingSystem(engine::Engine& engine, content::ContentAbstractionSystem& cas);
 
-    // The app's; none in a scene that runs without the game.
+    // The app's highlighting; none in a scene that runs without the game.
     static engine::Maybe<GameHighlightingSystem> Find();
 
     tutorial::ObjectFinderSystem& ObjectFinderSystem() { return m_finder; }
@@ -31,7 +31,7 @@ public:
     bool Highlighting() const;
 
     engine::Maybe<HighlightingCanvasMono> CanvasMono() const { return m_canvas; }
-    // It takes the place of the one before.
+    // The new canvas takes the place of the one before.
     void RegisterCanvasMono(HighlightingCanvasMono& canvas) { SetCanvas(canvas); }
     void UnregisterCanvasMono(HighlightingCanvasMono& canvas);
 

@@ -31,12 +31,12 @@ public:
     engine::Ref<FTUETapToContinueMono> TapToContinue;
     float DefaultScreenMaskAlpha = 0.5f;
 
-    // Measures the targets: the scene's main one, unless the template names another.
+    // The camera that measures the targets: the scene's main one, unless the template names another.
     engine::Camera& Camera() const;
-    // A pixel of the screen in units of the canvas, from its lower left corner.
+    // Turns a pixel of the screen into units of the canvas, from its lower left corner.
     glm::vec2 FromScreen(glm::vec2 pixel) const;
 
-    // The default one for a style that none has.
+    // The text box of that style, or else the default one.
     FTUETextBoxMono& GetTextBoxWithStyle(std::string_view styleKey) const;
     void ResetTextBoxes() const;
 

@@ -7,7 +7,8 @@ namespace tutorial {
 
 class HighlightingCanvasMono;
 
-// One of the ways in which the tutorial draws the player's eye. It outlives the scenes; its requests wait while there is no canvas.
+// One of the ways in which the tutorial draws the player's eye. The service outlives the scenes; its requests wait while there is no
+// canvas.
 class IHighlightingService : public engine::Living {
 public:
     virtual void Update() {}

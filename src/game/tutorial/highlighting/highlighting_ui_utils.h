@@ -15,14 +15,14 @@ struct HighlightingUIUtils {
         return object ? object->Find<T>() : nullptr;
     }
 
-    // Scales it until it is as wide as the other. One without an area is an error.
+    // Scales a widget until it is as wide as the other. One without an area is an error.
     static void ScaleUIObjectToMatchAnotherUniform(engine::SceneObject& rect, const engine::SceneObject& other);
 
-    // In units from the parent's lower left corner.
+    // The position is in units from the parent's lower left corner.
     static void PlaceAt(engine::SceneObject& rect, glm::vec2 position);
-    // In shares of the parent. The widget stays inside it.
+    // The position is in shares of the parent. The widget stays inside it.
     static void SetPivotAndAnchors(engine::SceneObject& rect, glm::vec2 position);
-    // Fills that part of the parent, in shares of it.
+    // Lets the widget fill that part of the parent, in shares of it.
     static void Span(engine::SceneObject& rect, glm::vec2 min, glm::vec2 max);
 };
 

@@ -25,15 +25,15 @@ public:
 // win a level when there are none. It stays across scenes, and plays while it is enabled.
 class BoardAutoBot : public engine::Component, public engine::IUpdated {
 public:
-    // A disabled one.
+    // Makes a bot that is switched off.
     static BoardAutoBot& Create(engine::Stage& stage);
 
     engine::Listeners<bool> OnEnabledChanged;
-    // After so many since it was enabled it only wins levels; 0 is no limit.
+    // After how many rolls since it was enabled the bot only wins levels; 0 is no limit.
     int TargetRolls = 0;
     int NumberRolls() const { return m_numberRolls; }
 
-    // Rolls then aim at nothing but deeds that the player lacks.
+    // Whether rolls aim at nothing but deeds that the player lacks.
     static bool GetExclusivePropertyMode();
     static void SetExclusivePropertyMode(bool isOn);
 
@@ -42,7 +42,7 @@ public:
     // Gives a screen of the board the answer that lets the game go on. False when it needs none, or the bot knows none.
     static bool TryAnswerScreen(framework::FlowState& state);
 
-    // The player gets what the present level is worth, and comes to the next.
+    // Gives the player what the present level is worth, and the next level.
     static void MockPlayLevel();
 
     void OnUpdate() override;

@@ -34,12 +34,12 @@ public:
     bool ProhibitFinishMoveJump = false;  // where somebody else stands
     float LaneOffset = 0;                 // to its right, in lanes
 
-    // False, and nothing changes, for a design that it lacks; -1 hides all.
+    // Shows a design. For one that the token lacks it is false, and nothing changes; -1 hides all.
     bool TrySetAvatarVariation(int index) override;
     int GetAvatarVariationIndex() const { return m_avatarIndex; }
     int GetNumAvatarVariations() const { return m_avatars.Count(); }
 
-    // Where it stands; during a hop, where it took off.
+    // Where the token stands; during a hop, where it took off.
     glm::vec3 Position() const override { return m_position; }
     glm::vec3 Forward() const override;
     void SetPosition(glm::vec3 position) override;
@@ -49,7 +49,7 @@ public:
 
     engine::Task<> StartMoveAsync() override { return PlayAsyncAnim(k_jumpStart); }
     void SetDurationRatio(float ratio) override { m_moveAnimTimeRatio = ratio; }
-    // One hop; it ends facing along a side of the board.
+    // Makes one hop; the token ends facing along a side of the board.
     engine::Task<> MoveToAsync(glm::vec3 target) override;
     engine::Task<> FinishMoveAsync() override;
 
@@ -66,7 +66,7 @@ protected:
     void OnStarted() override;
 
 private:
-    // In place of what plays; whoever waits for that goes on.
+    // Plays a clip in place of what plays; whoever waits for that goes on.
     engine::Task<> Play(std::string name, float durationRatio, std::function<void(float)> onProgress);
 
     engine::Curve m_moveCurve;
@@ -87,7 +87,7 @@ private:
 // Another player's token, with their portrait above it.
 class OpponentAvatarView : public AvatarView {
 public:
-    // To be pointed at the camera.
+    // The part that is to be pointed at the camera.
     presentation::BillboardMono& Billboard() const { return *m_billboard; }
     engine::SceneObject& SocialPayoutObject() const { return *m_socialPayoutObject; }
 

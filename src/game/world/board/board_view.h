@@ -21,10 +21,10 @@ class TileView;
 class BoardView : public engine::Component, public board::IBoardView {
 public:
     void Initialise() override;
-    // Empty until then.
+    // The tiles in their order; empty until Initialise has linked them.
     const engine::List<board::ITileView*>& TileViews() const override { return m_linkedTileViews; }
 
-    // So many steps ahead; none when there is no tile to start from.
+    // The tile so many steps ahead; none when there is no tile to start from.
     engine::Maybe<TileView> TryGetTile(int startingIndex, int movement) const;
 
     void Describe(engine::Fields& f) override;
@@ -46,7 +46,7 @@ public:
 
     world::BoardView& BoardView() const { return *m_boardView; }
     world::AvatarView& AvatarView() const { return *m_avatarView; }
-    // For the board's service.
+    // Hands the board's service what it asks of the scene.
     board::BoardViews Views();
 
     void Describe(engine::Fields& f) override;

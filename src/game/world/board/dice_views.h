@@ -27,7 +27,7 @@ struct PhysicsDiceRecording {
     engine::List<PhysicsDiceRecordingFrame> Frames;
     bool IsPlaying = false;
 
-    // Shifts it so that it ends on its target without a tilt, at whatever heading.
+    // Shifts the throw so that it ends on its target without a tilt, at whatever heading.
     void NormaliseFrames();
 
     void Describe(engine::Fields& f);
@@ -37,9 +37,9 @@ class PhysicsDicePlaybackData : public engine::Asset {
 public:
     engine::List<PhysicsDiceRecording> Recordings;
 
-    // One that no other die plays, while there are such.
+    // A throw that no other die plays, while there are such.
     PhysicsDiceRecording& GetRandomRecording(engine::Random& random);
-    // For whoever records throws.
+    // Checks throws for whoever records them.
     void ValidatePositions();
 
     void Describe(engine::Fields& f) override;

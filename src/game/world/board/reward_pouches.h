@@ -24,7 +24,7 @@ public:
 
 protected:
     virtual void OnPressed() = 0;
-    // Dropped while no view has taken it in.
+    // The message is dropped while no view has taken the button in.
     void SendMessage(std::shared_ptr<const framework::IFlowMessage> message) const;
 };
 
@@ -57,13 +57,13 @@ public:
                                     const account::ShardSystemService& shardSystemService);
 
     void InitialiseAttachmentsAtTile(board::TilePresenter& presenter, board::ITileView& view, const board::ITileInfo& info) override;
-    // Also while there are no shards.
+    // Whether a pouch belongs on the tile: on a utility's, also while there are no shards.
     bool HasAttachment(int tileIndex) const override;
-    // Always an error.
+    // A utility's pouch is never removed: calling this is an error.
     void RemoveAttachmentFromTile(int tileIndex) override;
     void ShowAttachmentAtTile(int tileIndex) override;
     void HideAttachmentAtTile(int tileIndex) override;
-    // But for those that the token has just reached.
+    // Shows all pouches but those that the token has just reached.
     void ShowAllAttachments() override;
     void HideAllAttachments() override;
     void Update() override;
@@ -71,7 +71,7 @@ public:
 
 private:
     void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType);
-    // True when it hid the pouch.
+    // Shows or hides one pouch. True when it hid it.
     bool UpdateAttachmentVisibilityBasedOnDistance(int playerTileIndex, int pouchTileIndex);
 
     const board::BoardService& m_boardService;

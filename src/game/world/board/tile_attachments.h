@@ -30,7 +30,7 @@ public:
     virtual bool IsAnimationPlaying() const = 0;
 };
 
-// One with the states "Show", "Hide" and "Idle". It begins shown.
+// An attachment with the states "Show", "Hide" and "Idle". It begins shown.
 class BaseTileAttachmentMono : public engine::Component, public ITileAttachmentMono {
 public:
     bool Hidden() const override { return m_hidden; }
@@ -60,7 +60,7 @@ private:
     engine::Ref<engine::SceneObject> m_focusTransform;
 };
 
-// Looks after one kind of attachment.
+// Looks after one kind of attachment, on all tiles.
 class ITileAttachmentManager {
 public:
     virtual ~ITileAttachmentManager() = default;
@@ -82,7 +82,7 @@ public:
     void AddTileAttachmentManager(ITileAttachmentManager& manager) { m_tileAttachmentManagers.Add(&manager); }
 
     void InitialiseAttachmentsAtTile(board::TilePresenter& presenter, board::ITileView& view, const board::ITileInfo& info);
-    // While buildings go up.
+    // Attachments are hidden while buildings go up.
     void HideAllAttachments() { TellAll(&ITileAttachmentManager::HideAllAttachments); }
     void ShowAllAttachments() { TellAll(&ITileAttachmentManager::ShowAllAttachments); }
     void Update() override { TellAll(&ITileAttachmentManager::Update); }

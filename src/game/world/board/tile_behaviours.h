@@ -18,6 +18,7 @@ class Renderer;
 namespace world {
 
 class AnimatedToggleableTileViewMono;
+struct WorldSceneServices;
 
 // A behaviour whose template says on which occasion it runs.
 class TypedTileBehaviour : public engine::Component, public board::ITileBehaviour {
@@ -30,11 +31,22 @@ private:
     std::string m_type;
 };
 
-// Plays a clip.
+// A behaviour that works with the scene's services. Its tile's initialiser hands them over.
+class ServicedTileBehaviour {
+public:
+    void SetServices(const WorldSceneServices& services) { m_services = services; }
+
+protected:
+    ~ServicedTileBehaviour() = default;
+
+    engine::Maybe<const WorldSceneServices> m_services;
+};
+
+// Plays a clip on a tile.
 class AnimationBehaviour : public TypedTileBehaviour {
 public:
     const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }
-    // Another of the player's clips in place of its own.
+    // Plays another of the player's clips in place of its own.
     void SetAnimationName(std::string name) { m_animationName = std::move(name); }
 
     engine::Task<> Activate() override;
@@ -50,8 +62,8 @@ private:
     std::optional<presentation::AnimationHandler> m_animHandler;
 };
 
-// Only while its conditions hold.
-class PredicatedAnimationBehaviour : public AnimationBehaviour {
+// Plays its clip only while its conditions hold.
+class PredicatedAnimationBehaviour : public AnimationBehaviour, public ServicedTileBehaviour {
 public:
     bool PredicateMet() const;
 
@@ -78,7 +90,7 @@ private:
 };
 
 // Notes something in the account; somebody else saves it.
-class SetGameAccountBoolBehaviour : public TypedTileBehaviour {
+class SetGameAccountBoolBehaviour : public TypedTileBehaviour, public ServicedTileBehaviour {
 public:
     engine::Task<> Activate() override;
 
@@ -90,7 +102,7 @@ private:
 };
 
 // Shows what the player has just earned on a property; at once where the camera doesn't see it.
-class AnimatedToggleableViewTileBehaviour : public engine::Component, public board::ITileBehaviour {
+class AnimatedToggleableViewTileBehaviour : public engine::Component, public board::ITileBehaviour, public ServicedTileBehaviour {
 public:
     // The behaviour for a deed that is won when the board has so many tiers completed.
     static const char* TypeForBoardLevel(int level);

@@ -16,12 +16,24 @@ namespace foundation {
 class TextLocalisationManager;
 }
 
-// They give the tiles the look that the saved game asks for. Each leaves alone what it doesn't know.
+// The initialisers give the tiles the look that the saved game asks for. Each leaves alone what it doesn't know.
 namespace world {
 
 class TileAttachmentSystem;
+struct WorldSceneServices;
 
-// Deeds, houses and hotels.
+// Hands the scene's services to those parts of a tile that need them.
+class TileServicesInitialiser : public board::ITileInitialiser {
+public:
+    explicit TileServicesInitialiser(const WorldSceneServices& services) : m_services(services) {}
+
+    void Initialise(board::TilePresenter& tilePresenter, board::ITileView& tileView, const board::ITileInfo& tileInfo) override;
+
+private:
+    const WorldSceneServices& m_services;
+};
+
+// Puts up deeds, houses and hotels.
 class PropertyTileInitialiser : public board::ITileInitialiser {
 public:
     explicit PropertyTileInitialiser(account::GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
@@ -32,7 +44,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
 };
 
-// Properties, utilities and railways get the names of this board; the others those that their templates name.
+// Writes the tiles' names: properties, utilities and railways get those of this board; the others those that their templates name.
 class TileNameInitialiser : public board::ITileInitialiser {
 public:
     TileNameInitialiser(const board::BoardLocalisationHelper& localisationHelper, const foundation::TextLocalisationManager& texts)
@@ -45,7 +57,7 @@ private:
     const foundation::TextLocalisationManager& m_texts;
 };
 
-// Go tells of being passed a second time.
+// Lets Go tell of being passed a second time.
 class GoTileInitialiser : public board::ITileInitialiser {
 public:
     explicit GoTileInitialiser(const board::TileInteractionListenerService& listenerService) : m_listenerService(listenerService) {}
@@ -56,7 +68,7 @@ private:
     const board::TileInteractionListenerService& m_listenerService;
 };
 
-// The bars, for a player who is behind them.
+// Raises the bars for a player who is behind them.
 class JailTileInitialiser : public board::ITileInitialiser {
 public:
     explicit JailTileInitialiser(account::GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
@@ -67,7 +79,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
 };
 
-// No pouches without shards.
+// Hides the pouches while there are no shards.
 class UtilityTileAttachmentInitialiser : public board::ITileInitialiser {
 public:
     explicit UtilityTileAttachmentInitialiser(const account::ShardSystemService& shardSystemService)
@@ -79,7 +91,7 @@ private:
     const account::ShardSystemService& m_shardSystemService;
 };
 
-// The tile under the token looks as it does once it has been entered. A new player has no token yet.
+// Lets the tile under the token look as it does once it has been entered. A new player has no token yet.
 class AvatarCurrentTileInitialiser : public board::ITileInitialiser {
 public:
     AvatarCurrentTileInitialiser(const board::IPlayerTokenPositionProvider& boardService, account::GameAccountProvider& gameAccountService)

@@ -26,7 +26,7 @@ public:
     void Initialise(int id) override;
     void SetNextTile(TileView& tile) { m_nextTile = tile; }
     void SetPreviousTile(TileView& tile) { m_previousTile = tile; }
-    // As it is before anything is owned.
+    // Shows the tile as it is before anything is owned.
     virtual void ResetView() {}
 
     int Id() const override { return m_id; }
@@ -36,15 +36,15 @@ public:
     board::TileBehaviours& Behaviours() override { return m_behavioursByType; }
 
     engine::Maybe<engine::TextRenderer> TileText() const { return m_tileText.Get(); }
-    // Of its name, where that is the same on every board.
+    // The key of the tile's name, where that is the same on every board.
     const std::string& LocalisedKey() const { return m_localisedKey; }
-    // What its clips move.
+    // The part of the tile that its clips move.
     engine::SceneObject& TileHolder() const { return *m_tileHolder; }
 
     void Describe(engine::Fields& f) override;
 
 private:
-    // For a template that names none: a child of that name, or else the middle of the first child's mesh.
+    // Makes the landing point for a template that names none: a child of that name, or else the middle of the first child's mesh.
     void CreateLandingPoint();
 
     int m_id = 0;
@@ -63,7 +63,7 @@ class AnimatedToggleableTileViewMono : public engine::Component {
 public:
     void SetVisibility(bool isVisible);
     bool IsVisibleToCamera(const engine::Camera& camera) const;
-    // The clip leaves the mesh visible.
+    // Plays the clip, which leaves the mesh visible.
     engine::Task<> PlayShowAnimation();
 
     void Describe(engine::Fields& f) override;
@@ -79,7 +79,7 @@ public:
     void SetOwnedPropertyViewVisibility(bool hasPropertyAtCurrentLevel, int propertyGroupLevel);
     void ResetView() override { SetOwnedPropertyViewVisibility(false, 0); }
 
-    // For templates whose tiles collect several houses; the first is 1.
+    // These three are for templates whose tiles collect several houses; the first is 1.
     static std::string BuildHouseCollectionBehaviourAnimationName(int index);
     void SetHouseCollectionTileBehaviourAnimationName(std::string name);
     void SetHouseChildObjectsActive(int index);
@@ -95,7 +95,7 @@ private:
     engine::Ref<AnimationBehaviour> m_houseCollectionAnimationBehaviour;
 };
 
-// A pouch may stand on it.
+// The works, on whose tile a pouch may stand.
 class UtilityTileView : public TileView {
 public:
     RewardPackTileAttachmentMono& RewardPackPouchAttachment() const { return *m_rewardPackPouchAttachment; }
@@ -107,10 +107,10 @@ private:
     engine::Ref<RewardPackTileAttachmentMono> m_rewardPackPouchAttachment;
 };
 
-// Bars rise round a token that was sent here.
+// The jail, where bars rise round a token that was sent here.
 class JailTileView : public TileView {
 public:
-    // Raised at once, for a player who comes back to them.
+    // Raises the bars at once, for a player who comes back to them.
     void InitialiseJailVisibility(bool visible);
 
     void Describe(engine::Fields& f) override;

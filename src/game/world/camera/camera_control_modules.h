@@ -24,7 +24,7 @@ protected:
 // Rides round the board, level with the player's token.
 class WorldCameraFollowControlModule : public WorldCameraControlModule {
 public:
-    // So near that the focus is the camera's own place.
+    // At so small a distance the focus is the camera's own place.
     static constexpr float k_distanceEpsilon = 0.001f;
 
     WorldCameraFollowControlModule(const FollowCameraSettings& settings, const WorldPlayerProvider& playerProvider)
@@ -47,15 +47,15 @@ class WorldCameraTweenControlModule : public WorldCameraControlModule {
 public:
     using TweenSpecification = world::TweenSpecification;
 
-    // Begins anew while the module is active.
+    // Sets the flight, which begins anew while the module is active.
     void SetTween(const TweenSpecification& spec);
-    // Taken on before each flight.
+    // Sets values that the camera takes on before each flight.
     void SetCameraSettings(const WorldCameraSettings& settings);
     void SetRate(TweenRateMode mode, float value);
-    // To the end at once, while the module is active.
+    // Goes to the flight's end at once, while the module is active.
     void Skip();
 
-    // A flight to a moving focus completes, and goes on tweening.
+    // Whether the flight goes on. One to a moving focus completes, and goes on tweening.
     bool Tweening() const { return m_tweening; }
     bool Completed() const { return m_completed; }
 
@@ -67,7 +67,7 @@ public:
     void Update(float deltaTime) override;
 
 private:
-    // Ends a flight in its first update.
+    // The duration of a flight that ends in its first update.
     static constexpr float k_atOnce = -1;
 
     void StartTween();
@@ -115,7 +115,7 @@ private:
     bool m_completed = false;
 };
 
-// Has an object of the scene carry the camera.
+// Lets an object of the scene carry the camera.
 class WorldCameraParentNodeControlModule : public WorldCameraControlModule {
 public:
     explicit WorldCameraParentNodeControlModule(engine::SceneObject& attachmentNode);

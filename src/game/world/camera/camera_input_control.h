@@ -13,12 +13,12 @@ class WorldCameraBounds;
 
 enum class InputGestureState { Free, Dragging, Pinching };
 
-// The player looks around: one finger pans, two zoom, and a pan that is let go glides on. Beyond its bounds the camera resists,
-// and springs back.
+// Lets the player look around: one finger pans, two zoom, and a pan that is let go glides on. Beyond its bounds the camera resists, and
+// springs back.
 class WorldCameraInputControlModule : public WorldCameraControlModule {
 public:
-    // Without settings it begins with what it sees in the middle of the screen. The nearest zoom is that of the bounds as they
-    // are now.
+    // A module without settings begins with what the camera sees in the middle of the screen. The nearest zoom is that of the bounds as
+    // they are now.
     WorldCameraInputControlModule(engine::Maybe<const WorldCameraSettings> settings, engine::Maybe<const WorldCameraBounds> cameraBounds,
                                   presentation::GameInputManager& inputManager);
 
@@ -45,7 +45,7 @@ private:
     void OnPinchMoved(Pinch& gesture, const Pinch::PinchInfo& pinch);
     void OnPinchEnded(Pinch& gesture, const Pinch::PinchInfo& pinch);
 
-    // What lies under a pixel: a collider, or else the ground; and the level plane at a height.
+    // The point that lies under a pixel: on a collider, or else on the ground; the second function takes the level plane at a height.
     std::optional<glm::vec3> TryAnchorTouchPointInWorld(glm::vec2 screenPoint) const;
     std::optional<glm::vec3> TryAnchorTouchPointOnXZPlane(glm::vec2 screenPoint, const glm::vec3& planePoint) const;
     void TryInitializeCurrentFocusPositionAndDistanceWithRaycast();

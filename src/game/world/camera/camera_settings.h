@@ -11,7 +11,7 @@ namespace world {
 
 class WorldCameraBoundsMono;
 
-// What the camera takes on when the player's fingers get it.
+// The values that the camera takes on when the player's fingers get it.
 class WorldCameraSettingsSO : public engine::Asset {
 public:
     WorldCameraSettings CameraSettings;
@@ -38,7 +38,7 @@ public:
 private:
     float m_minimumFocusSpeed = 0;
     float m_maximumFocusSpeed = 0;
-    // Squares of lengths: over so much the speed grows, from there on.
+    // Squares of lengths: over the first the speed grows, from the second on.
     float m_distanceBounds = 1;
     float m_minimumDistanceBoundary = 0;
 };
@@ -59,7 +59,7 @@ private:
 // has come.
 class FollowCameraSettings {
 public:
-    // Shares of the way that is left, per second. The angles begin slowly and speed up.
+    // The speeds are shares of the way that is left, per second. The angles begin slowly and speed up.
     float FollowPositionSpeed = 0;
     float FollowAngleFinalSpeed = 0;
     float CameraAngleStartingSpeed = 0;
@@ -77,7 +77,7 @@ public:
     };
 
     PlaceOnCircle GetPlayerPositionOnBoardAsCircle(const glm::vec3& playerPosition) const;
-    // The focus is the camera's own place.
+    // The view for a token at that place. The focus is the camera's own place.
     WorldCameraPosition GetCameraTransformSettings(const glm::vec3& playerPosition) const;
 
     void Describe(engine::Fields& f);
@@ -99,7 +99,7 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // From the corner that the token stands on or has passed last.
+    // The view from the corner that the token stands on or has passed last.
     WorldCameraPosition GetSettingsForCamera(const glm::vec3& playerPosition, const glm::vec3& playerForward) const;
 
     void Describe(engine::Fields& f);

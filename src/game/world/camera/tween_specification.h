@@ -49,7 +49,7 @@ struct CameraData {
     std::optional<float> Yaw;
     std::optional<float> Speed;
 
-    // Sends the flight here.
+    // Writes this view into a flight as its target.
     void Populate(TweenSpecification& spec) const;
 
     void Describe(engine::Fields& f);
@@ -58,15 +58,15 @@ struct CameraData {
 enum class TweenTemplateEnum { PlayerFocus, BoardCornerFocus };
 
 struct WorldCameraUtils {
-    // A distance of the camera times this twice is a length in the world.
+    // The shape of screen that distances are made for. A distance of the camera times this twice is a length in the world.
     static constexpr float k_referenceAspect = 1.777419f;
     static constexpr float k_zoomInOutNotches = 4;
     static constexpr float k_zoomInOutTime = 0.25f;
-    // What is left after a second.
+    // The share of a speed, or of an overshoot, that is left after a second.
     static constexpr float k_freeVelocityDampening = 0.1f;
     static constexpr float k_heldVelocityDampening = 0.01f;
     static constexpr float k_freeBoundaryPenetrationDamping = 0.1f;
-    // In seconds of that damping, while a finger holds the camera.
+    // Counted in seconds of that damping, while a finger holds the camera.
     static constexpr float k_heldBoundaryPenetrationDamping = 0.1f;
     static constexpr float k_zeroVelocityThreshold = 0.001f;
     static constexpr float k_sqrZeroVelocityThreshold = k_zeroVelocityThreshold * k_zeroVelocityThreshold;

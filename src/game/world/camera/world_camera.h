@@ -61,7 +61,7 @@ public:
     glm::vec3 TargetPosition{0}, TargetFocusPosition{0};
     engine::Ref<engine::SceneObject> FocusTransform;  // a target that moves
 
-    // The engine's camera: reading it, and placing it.
+    // Read and place the engine's camera.
     engine::Camera& CameraComponent() const;
     engine::SceneObject& CameraTransform() const;
     glm::vec3 ActualPosition() const;
@@ -71,7 +71,7 @@ public:
     // Works out the position from the focus, and puts the engine's camera there.
     void PlaceAroundFocus();
 
-    // At once, and at rest.
+    // Puts the camera there at once, and at rest.
     void SetCameraPosition(const WorldCameraPosition& position);
     void SetCurrentValuesFromSettings(const WorldCameraSettings& settings);
 
@@ -80,29 +80,29 @@ public:
     float DecalibrateYaw(float yaw) const;
     float DecalibratePitch(float pitch) const;
 
-    // Where the camera would stand; these two change nothing. The second goes by the target angles.
+    // Where the camera would stand with such values. Nothing is changed. The second goes by the target angles.
     glm::vec3 SetCurrentPositionFromFocusOffset(const glm::vec3& focus, float distance, float pitch, float yaw) const;
     glm::vec3 GetTargetPositionFromFocusPosition(const glm::vec3& focus, float distance) const;
     void SetCurrentPositionFromFocusOffset();
     void SetTargetPositionFromFocusOffset();
 
-    // From the focus to the camera, for calibrated angles; the second as long as the screen's shape asks for.
+    // The way from the focus to the camera, for calibrated angles; the second is as long as the screen's shape asks for.
     static glm::vec3 CalculateStaticOffset(float distance, float pitch, float yaw);
     glm::vec3 CalculateOffset(float distance, float pitch, float yaw) const;
-    // Between distances of the camera and lengths in the world.
+    // Convert between distances of the camera and lengths in the world.
     static float CalculateDistanceStaticOffset(float distance);
     static float RemoveStaticOffsetFromDistance(float length);
     static float ConvertDistanceForAspect(float currentAspect, float referenceAspect, float value);
-    // Only distance and angles are filled.
+    // Fills only distance and angles.
     static WorldCameraPosition CalculateDistanceYawAndPitch(const glm::vec3& offset);
 
-    // On the way; angles take the shorter one.
+    // Lead the camera from the previous values to the targets; angles take the shorter way.
     void SetPreviousValuesFromCurrent();
     void SetCurrentFocusAsLerpFromPreviousToTarget(float t);
     void SetCurrentOffsetAsLerpFromPreviousToTarget(float t);
     void CacheFocusTransformPosition();
 
-    // Inertia. Speeds are measured by the device's clock, which no rule of the game depends on.
+    // The camera's inertia. Speeds are measured by the device's clock, which no rule of the game depends on.
     void UpdateCurrentTimestamp();
     void CalculateVelocitiesFromPreviousToCurrentPositions();
     void ApplyCurrentVelocitiesToCurrentPositions(float deltaTime);

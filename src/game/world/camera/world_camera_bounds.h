@@ -41,11 +41,11 @@ public:
     const IWorldCameraBoundsParameters& Parameters() const { return *m_parameters; }
     void SetParameters(const IWorldCameraBoundsParameters& parameters) { m_parameters = parameters; }
 
-    // Where it is after `t` seconds: a tenth of the overshoot is left after one. With `applyLog` a large one counts for less.
+    // Where the focus is after `t` seconds: a tenth of the overshoot is left after one. With `applyLog` a large one counts for less.
     glm::vec3 EnforceBoundsWithTimeDelta(glm::vec3 position, float t, bool applyLog) const;
 
 private:
-    // In shares of the way from soft to hard, and back.
+    // How far a position lies on the way from the soft bound to the hard one, as a share; and back.
     static float CalculateNormalizedBoundaryPenetration(float position, float soft, float hard);
     static float CalculateAbsoluteBoundaryPenetration(float normalised, float soft, float hard) {
         return soft + (hard - soft) * normalised;

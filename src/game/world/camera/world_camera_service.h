@@ -17,7 +17,7 @@ namespace world {
 // One way of driving the camera.
 class IWorldCameraControlModule : public engine::Living {
 public:
-    // It has the camera from the first to the second.
+    // The module has the camera from the first of these calls to the second.
     virtual void OnActivated(WorldCamera& camera) = 0;
     virtual void OnDeactivated() = 0;
     virtual void Update(float deltaTime) = 0;
@@ -51,7 +51,7 @@ public:
     void Initialise(const std::optional<WorldCameraPosition>& position);
 
     WorldCameraControlArbitrator& ControlArbitrator() { return m_controlArbitrator; }
-    // To work out where a flight would end.
+    // The camera's values, to work out where a flight would end.
     const world::WorldCamera& WorldCamera() const { return m_worldCamera; }
     engine::Camera& CameraComponent() const { return m_worldCamera.CameraComponent(); }
 
@@ -59,7 +59,7 @@ public:
     void Release();
 
 private:
-    // Two contestants of one module hand over without its noticing.
+    // Asks for the highest bid anew. Two contestants of one module hand over without its noticing.
     void RefreshArbitration();
 
     WorldCameraControlArbitrator m_controlArbitrator;

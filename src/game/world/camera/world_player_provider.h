@@ -14,7 +14,7 @@ namespace world {
 // Tells the camera where the player's token is.
 class WorldPlayerProvider {
 public:
-    // At one height, so that the camera doesn't hop along.
+    // The place to look at. It stays at one height, so that the camera doesn't hop along.
     glm::vec3 CameraFocusPosition() const;
     glm::vec3 PlayerForward() const;
 

@@ -16,7 +16,7 @@ namespace world {
 struct AssetCall : engine::OperationCall {
     std::shared_ptr<engine::Asset> target;
 
-    // An error in it is logged.
+    // Makes the call; an error in it is logged.
     void Run() const;
     void Describe(engine::Fields& f);
 };

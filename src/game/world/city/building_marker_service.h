@@ -32,7 +32,7 @@ public:
     virtual void PerformInitialisation(const BuildingControllers& controllers) const = 0;
 };
 
-// By the deeds that the player has collected.
+// Goes by the deeds that the player has collected.
 class BuildingsDeedCollectionInitialiser : public IBuildingsInitialiser {
 public:
     BuildingsDeedCollectionInitialiser(account::GameAccountProvider& gameAccountService, const board::CurrentBoardInfoProvider& boards)
@@ -54,14 +54,14 @@ public:
 
     void SetBuildingsInitialiser(std::unique_ptr<IBuildingsInitialiser> initialiser) { m_buildingsInitialiser = std::move(initialiser); }
     void Init(const CityMarker& city);
-    // What the player has built stands at once.
+    // Puts up at once what the player has built.
     void InitFromSave() { m_buildingsInitialiser->PerformInitialisation(m_mapControllers); }
 
-    // False when the city has no such site.
+    // Changes what stands at a site; false when the city has no such site.
     bool RequestBuildingViewChangeForPropertyLevel(int markerID, int level);
     bool RequestBuildingViewIndexSpawn(int markerID, const engine::List<int>& viewIndices);
     void RequestLandmarkViewChange();
-    // The city has settled when there is none.
+    // The number of sites that are still moving. The city has settled when there is none.
     int NumberActiveControllers() const { return m_activeControllers.Count(); }
     void Update() override;
 

@@ -26,13 +26,13 @@ public:
     };
     using Filter = std::function<bool(const BuildingSpatialData&)>;
 
-    // Once the city is built; views that are loaded later aren't known here.
+    // Call it once the city is built; views that are loaded later aren't known here.
     void Init(const CityMarker& city);
     void Add(BuildingSpatialData building) { m_data.Add(std::move(building)); }
 
-    // Of those that pass all filters, the nearest first.
+    // The nearest of the buildings that pass all filters, in that order.
     engine::List<BuildingSpatialData> FindClosest(const glm::vec3& position, int count, const engine::List<Filter>& filters) const;
-    // Lets pass what isn't built yet.
+    // A filter that lets pass what isn't built yet.
     static bool FilterBuiltBuildings(const BuildingSpatialData& building);
 
 private:

@@ -29,7 +29,7 @@ class CityMarkerProvider {
 public:
     CityMarkerProvider(engine::SceneObject& parentNode, content::ContentAbstractionSystem& cas) : m_parentNode(parentNode), m_cas(cas) {}
 
-    // An error when the city's template isn't there. A piece that is missing is logged, and leaves its slot empty.
+    // Makes the board's city; an error when its template isn't there. A piece that is missing is logged, and leaves its slot empty.
     CityMarker& Init(const board::IBoardInfo& board);
 
 private:
@@ -52,12 +52,12 @@ public:
     explicit CityManagerService(const CityMarkerProvider& cityMarkerProvider) : m_cityMarkerProvider(cityMarkerProvider) {}
 
     void InitCity(const board::IBoardInfo& board);
-    // For features that fill the screen.
+    // Features that fill the screen hide the city.
     void SetCityVisibility(bool isVisible);
 
-    // An error before there is a city.
+    // The city; an error before there is one.
     CityMarker& ActiveCityMarker() const { return *m_activeCityMarker; }
-    // Errors without a collar, too.
+    // The city's light and railway; asking a city without a collar is an error, too.
     const WorldLightingSettings& LightingSettings() const;
     const world::RailwaySettings& RailwaySettings() const;
 

@@ -30,7 +30,7 @@ public:
 // A quarter of the ring road.
 class CityQuadrantRoadMono : public engine::Component {
 public:
-    // The ends of its lanes: the first two meet the quadrant before it, the last two the next one.
+    // The ends of the road's lanes: the first two meet the quadrant before it, the last two the next one.
     engine::List<engine::Ref<GameNavigationWebNode>> NavigationWebNodeEdges;
     engine::List<engine::Ref<GameNavigationWebNode>> AllNavigationWebNodes;
 

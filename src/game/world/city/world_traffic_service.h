@@ -23,10 +23,10 @@ public:
     WorldTrafficService(account::GameAccountProvider& gameAccountService, const board::CurrentBoardInfoProvider& boards);
     ~WorldTrafficService() override;
 
-    // Each vehicle gets a node of its own to start from; none drives yet.
+    // Gives each vehicle a node of its own to start from; none drives yet.
     void Initialise(const CityMarker& city);
     void InitFromSave();
-    // So many more, as far as the city has them.
+    // Lets so many more cars drive, as far as the city has them.
     void SpawnTraffic(int amount);
     void Update() override;
 

@@ -28,16 +28,16 @@ struct BoardDebugButton {
 // the one that is there.
 class AutoBotDebugPage : public engine::Living {
 public:
-    // Made when it is first asked for, and switched off then.
+    // The bot. It is made when it is first asked for, and switched off then.
     BoardAutoBot& AutoBot();
     bool IsAutoBotEnabled();
     void EnableAutoBot();
     void ToggleAutoBot();
 
-    // The rolls that it may make; 0 is no limit.
+    // Sets how many rolls the bot may make; 0 is no limit.
     void OnAutoBotSliderChanged(float rolls);
 
-    // Of its switch. What else there is to set is shown for as long as the bot plays.
+    // Shows or hides the bot's switch. What else there is to set is shown for as long as the bot plays.
     void SetUIVisibility(bool visible);
 
     void Describe(engine::Fields& f);

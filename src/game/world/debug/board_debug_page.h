@@ -21,15 +21,15 @@ class BoardDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;
 
-    // Below the buttons of the idle board.
+    // Shows or hides the testers' dice, below the buttons of the idle board.
     void ToggleDebugDice();
-    // Between rolls that look at the player's progress and those that don't.
+    // Switches between rolls that look at the player's progress and those that don't.
     void ToggleBoardBiasingService();
     void ToggleAutoBot() { m_autoBotDebugPage.ToggleAutoBot(); }
 
-    // The bot plays a board from its start, and the boards after it, and is lucky. Pressed again, it stops.
+    // Lets the bot play a board from its start, and the boards after it, with luck. Pressed again, it stops.
     void OnBoardTestButtonPressed();
-    // All deeds but one.
+    // Gives the player all deeds but one.
     engine::Task<> SkipToNearEndOfLastBoard();
 
     void Describe(engine::Fields& f) override;

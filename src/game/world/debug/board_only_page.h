@@ -17,7 +17,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 protected:
-    // Each time that the page is opened on the board.
+    // Called each time that the page is opened on the board.
     virtual void ShowBoard(WorldSceneServices&) {}
 
     engine::Ref<engine::SceneObject> m_content;
@@ -26,7 +26,8 @@ private:
     engine::Ref<engine::SceneObject> m_unavailableMessageLabel;
 };
 
-// Testers change the board between turns only: none while the player or a screen is busy, or another scene runs.
+// The board's scene while it is idle; none while the player or a screen is busy, or another scene runs: testers change the board between
+// turns only.
 engine::Maybe<WorldSceneServices> IdleBoard();
 
 // Brings up a screen on the idle board, if there is one, and puts the menu away, so that what has happened is seen.

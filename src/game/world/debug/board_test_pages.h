@@ -14,11 +14,11 @@ namespace world {
 // Brings up what the board's tiles, and the end of a group or a board, bring. All of it counts, as in play.
 class TestBoardStatesDebugPage : public BoardOnlyPage {
 public:
-    // Each does nothing unless the board is idle.
+    // The next functions do nothing unless the board is idle.
     void LaunchTaxPopup();
     void LaunchFreeParkingPopup();
     void LaunchGoPopup();
-    // To tile 2, whatever the board has there.
+    // Sends the token to tile 2, whatever the board has there.
     void GoToTreasureCrate();
     void GoToJail();
     void LaunchBoardCompletePopup();
@@ -28,7 +28,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// One property of the board, in the colour of its group. Pressed, the player gets its deed.
+// The button of one property, in the colour of its group. Pressed, it gives the player the deed.
 class PropertyDebugItem : public engine::Component {
 public:
     void Init(const board::IPropertyInfo& propertyInfo);

@@ -13,9 +13,9 @@ namespace world {
 // board is idle.
 class BuildingDebugPage : public BoardOnlyPage {
 public:
-    // By the group's number, with its ceremony.
+    // Gives the group of that number, with its ceremony.
     void OnPropertyGroupPressed(int propertyGroup);
-    // All groups, without one.
+    // Gives all groups, without a ceremony.
     void OnBuildAllPressed();
 
     void Describe(engine::Fields& f) override;
@@ -26,7 +26,7 @@ protected:
 
 private:
     void OnSliderChanged(float level);
-    // False when the board has no such group.
+    // Builds for a group; false when the board has none of that colour.
     bool ForceUnlockBuildings(WorldSceneServices& services, board::PropertyGroupColorEnum propertyGroup) const;
 
     engine::Ref<engine::Slider> m_slider;  // the level, from 1

@@ -24,7 +24,7 @@ public:
 
 protected:
     virtual const board::CardHandler& Handler(const WorldSceneServices& services) const = 0;
-    // Of a reward that lasts a while.
+    // How the duration of a reward is written that lasts a while.
     virtual presentation::GameLocalisationService::GameTimeFormatType TimeFormat() const = 0;
 
 private:

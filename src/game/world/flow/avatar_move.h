@@ -15,15 +15,15 @@ class IOpponentEncounters {
 public:
     virtual ~IOpponentEncounters() = default;
 
-    // None while there are no opponents, too.
+    // The opponent on a tile; none while there are no opponents, too.
     virtual engine::Maybe<board::OpponentAvatarPresenter> TryGetOpponentOnTile(int tileIndex) const = 0;
-    // Further ones are passed side by side.
+    // How many opponents are met in one roll. Further ones are passed side by side.
     virtual int MaxNumberOfOvertakeInteractionsPerRoll() const = 0;
-    // Notes it, and gives the flow that shows it.
+    // Notes that the player overtakes somebody, and gives the flow that shows it.
     virtual framework::FlowState& Overtake(board::OpponentAvatarPresenter& opponent) = 0;
 };
 
-// The HUD stays away while the token moves.
+// Keeps the HUD away while the token moves.
 class FVAvatarMove : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
@@ -35,10 +35,10 @@ class FSAvatarTravel : public framework::Screen<FSWorldBase, framework::NewFlowV
 protected:
     FSAvatarTravel(WorldSceneServices& services, int cameraBid);
 
-    // Once, when the state first becomes active.
+    // Moves the token. Called once, when the state first becomes active.
     virtual engine::Task<> Travel() = 0;
     virtual void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType);
-    // Each frame, from the token's arrival on.
+    // Called in each frame from the token's arrival on.
     virtual void OnArrived() = 0;
 
     void StateEntry_Active() override;
@@ -55,8 +55,8 @@ private:
     std::optional<engine::Task<>> m_travel;
 };
 
-// The token walks so many tiles. It waits on the way while what passing a tile brings is shown, and at its end makes way for what
-// the tile does.
+// Walks the token so many tiles. The walk waits on the way while what passing a tile brings is shown, and at its end this state makes way
+// for what the tile does.
 class FSAvatarMove : public FSAvatarTravel {
 public:
     FSAvatarMove(WorldSceneServices& services, int moveAmount) : FSAvatarTravel(services, 3), m_moveAmount(moveAmount) {}
@@ -70,7 +70,7 @@ protected:
     void StateUpdate_Active() override;
 
 private:
-    // The walk waits until this has been shown.
+    // Shows something on the way; the walk waits until that has been shown.
     void Interrupt(FlowState& followUp);
     void MeetOpponents(int tileIndex, const std::string& behaviourType);
     void MakeWayForOpponents(int enteredTileIndex) const;
@@ -82,7 +82,7 @@ private:
     engine::List<FlowState*> m_followUps;
 };
 
-// The token vanishes, and appears on a tile.
+// Lets the token vanish, and appear on a tile.
 class FSAvatarTeleport : public FSAvatarTravel {
 public:
     FSAvatarTeleport(WorldSceneServices& services, int targetTileIndex) : FSAvatarTravel(services, 2), m_targetTileIndex(targetTileIndex) {}
@@ -96,7 +96,7 @@ private:
     const int m_targetTileIndex;
 };
 
-// Holds a flow back while a feature has something to show first. Without one it only waits.
+// Holds a flow back while a feature has something to show first. Without a flow the state only waits.
 class FSWaitForTileActionBlockers : public FSWorldBase {
 public:
     FSWaitForTileActionBlockers(WorldSceneServices& services, engine::Maybe<FlowState> nextFlowState)

@@ -20,7 +20,7 @@ struct WorldSceneServices;
 engine::Maybe<framework::FlowState> TryHandleCard(WorldSceneServices& services, const board::CardHandler& handler,
                                                   engine::Maybe<const board::ICard> card);
 
-// The state on top makes way for what follows from it, if anything does.
+// Lets the state on top make way for what follows from it, if anything does.
 void SwapOrPop(framework::FlowStack& stack, engine::Maybe<framework::FlowState> next);
 
 }  // namespace world

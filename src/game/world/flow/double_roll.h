@@ -23,7 +23,7 @@ struct FVDoubleRollConfig {
     std::string TitleLocaKey;  // empty leaves the title as it is
 };
 
-// A double gives a die back. When that has been shown the token walks or, without `automove`, the popup just goes.
+// Shows that a double gives a die back. When that has been seen the token walks or, without `automove`, the popup just goes.
 class FSDoubleRoll : public framework::Screen<FSWorldBase, class FMDoubleRoll, class FVDoubleRoll> {
 public:
     FSDoubleRoll(WorldSceneServices& services, bool automove) : FSDoubleRoll(services, {}, automove) {}

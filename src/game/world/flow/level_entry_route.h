@@ -4,7 +4,7 @@
 
 namespace world {
 
-// Behind the level button: it makes way for the next level's popup, or for the news that there is none.
+// Stands behind the level button: it makes way for the next level's popup, or for the news that there is none.
 class FSGoingToLevelEntryFlow : public FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;

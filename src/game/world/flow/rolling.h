@@ -6,7 +6,7 @@
 
 namespace world {
 
-// Before a move: the HUD makes way, and the camera flies back to the token from wherever the player left it.
+// The view before a move: the HUD makes way, and the camera flies back to the token from wherever the player left it.
 class FVPlayerTokenFocus : public framework::FVSharedUI<WorldSceneServices, framework::WorldHUDTypes> {
 protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
@@ -20,7 +20,7 @@ private:
     const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, 1);
 };
 
-// The dice are thrown. When they have been seen, and their faces are decided, the roll is counted and the token sets off.
+// Throws the dice. When they have been seen, and their faces are decided, the roll is counted and the token sets off.
 class FSRolling : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<FVPlayerTokenFocus>> {
 public:
     explicit FSRolling(WorldSceneServices& services);
@@ -37,7 +37,7 @@ private:
     bool m_waitingForRoll = false;
 };
 
-// For testers: the token walks forward to a tile, without dice.
+// Lets testers walk the token forward to a tile, without dice.
 class FSMoveTo : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<FVPlayerTokenFocus>> {
 public:
     FSMoveTo(WorldSceneServices& services, int targetTile) : Screen(services), m_targetTile(targetTile) {}

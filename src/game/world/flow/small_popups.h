@@ -7,10 +7,10 @@ namespace foundation {
 class LocalisedTextLabel;
 }
 
-// What the board has to say when the player can't go on as usual, and how it is played.
+// The popups that say how the board is played, and why the player can't go on as usual.
 namespace world {
 
-// A roll without a die to pay for it: levels bring new ones.
+// Meets a roll without a die to pay for it: levels bring new ones.
 class FSOutOfDice : public FSWorldBase {
 public:
     static constexpr const char* k_genericCasPath = "FEATURES/METAGAME/FMOutOfDice.prefab";
@@ -33,7 +33,7 @@ protected:
 
 class FMOutOfDice : public FMNotice {};
 
-// The device couldn't take the game that was to be saved.
+// Tells the player that his device has no room for the game that was to be saved.
 class FSDeviceFull : public framework::Screen<framework::Closable<FSWorldBase>, framework::LoadedWhenNeeded<class FMDeviceFull>> {
 public:
     using Screen::Screen;
@@ -44,7 +44,7 @@ public:
     static constexpr const char* k_casPath = "FEATURES/METAGAME/FMDeviceFull.prefab";
 };
 
-// Other words than the template's.
+// Words that stand in place of the template's.
 struct ContentCompletedViewConfig {
     std::string TitleLocalisationKey;
     std::string DescriptionLocalisationKey;
@@ -52,7 +52,7 @@ struct ContentCompletedViewConfig {
     friend bool operator==(const ContentCompletedViewConfig&, const ContentCompletedViewConfig&) = default;
 };
 
-// The player has been through all there is, of boards or of levels.
+// Tells the player that he has been through all there is, of boards or of levels.
 class FSContentCompleted : public FSWorldBase {
 public:
     void SetViewConfig(ContentCompletedViewConfig viewConfig) { m_contentCompletedViewConfig = std::move(viewConfig); }
@@ -69,7 +69,7 @@ private:
     std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
 };
 
-// When it is closed the scene is built anew, with the board for those who have completed all.
+// Tells that of the boards. When it is closed the scene is built anew, with the board for those who have completed all.
 class FSBoardsContentCompleted : public framework::Screen<FSContentCompleted, class FMBoardsContentCompleted> {
 public:
     using Screen::Screen;
@@ -99,7 +99,7 @@ private:
 
 class FMContentCompleted : public FMArbitratedWorldPopup {
 public:
-    // Without a config, the template's own words.
+    // Writes the config's words; without one the template's stay.
     void LocaliseLabels(const std::optional<ContentCompletedViewConfig>& config);
 
     void Describe(engine::Fields& f) override;
@@ -117,7 +117,7 @@ class FMBoardsContentCompleted : public FMContentCompleted {};
 
 class FMLevelsContentCompleted : public FMContentCompleted {};
 
-// How the board is played, for players who knew another kind of it.
+// Tells how the board is played, for players who knew another kind of it.
 class FSMetaHowToPopup : public framework::Screen<framework::Closable<FSWorldBase>, framework::LoadedWhenNeeded<class FMMetaHowToPopup>> {
 public:
     using Screen::Screen;

@@ -9,13 +9,13 @@ class ITileInfo;
 
 namespace world {
 
-// Knows what each kind of tile does. For the one that the token has stopped on it shows that, saves if it was asked to, and goes.
+// Knows what each kind of tile does. It shows that for the tile on which the token has stopped, saves if it was asked to, and goes.
 class TileActionFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
     // `context` tells how the token got there. What a property gives is the player's when this returns.
     static framework::FSFeatureJunction& Create(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo,
                                                 std::string context, bool saveLocal, bool saveRemote);
-    // What a token gets that only passes a tile; none for most.
+    // Shows what a token gets that only passes a tile; none for most.
     static engine::Maybe<framework::FlowState> TryCreatePassingFlow(WorldSceneServices& services, const board::ITileInfo& tile);
 
     TileActionFeatureJunction(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,

@@ -8,8 +8,8 @@
 
 namespace world {
 
-// The board waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD sends
-// its message here, and every turn ends here.
+// The idle board, which waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD
+// sends its message here, and every turn ends here.
 class FSWaitForWorldSceneInput : public framework::Screen<FSWorldBase, class FMWaitForWorldSceneInput, class FVWaitForWorldSceneInput>,
                                  public world_ui::IBottomBarScreen {
 public:
@@ -35,9 +35,9 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    // What a message opens; none when it is ignored.
+    // The screen that a message opens; none when it is ignored.
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
-    // What comes up without being asked for.
+    // The screen that comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
     engine::Maybe<FlowState> DueEventConclusion();
     engine::Maybe<FlowState> DeletionScreen();
@@ -53,7 +53,7 @@ private:
     bool m_playerNotifiedOfOfflineDeletion = false;
 };
 
-// A tester sends the token to a tile.
+// Sends the token to a tile, for testers.
 class DebugDiceRollMessage : public framework::StringFlowMessage {
 public:
     explicit DebugDiceRollMessage(int targetTileIndex)
@@ -62,7 +62,7 @@ public:
     const int TargetTileIndex;
 };
 
-// Its buttons stand in the HUD.
+// The component of that state. Its buttons stand in the HUD.
 class FMWaitForWorldSceneInput : public FMWorldBase {
 public:
     void TriggerOnTransitioningToDiceRoll() const { m_onTransitioningToDiceRoll.Raise(); }

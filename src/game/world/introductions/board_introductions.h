@@ -4,7 +4,7 @@
 
 namespace world {
 
-// The mascot welcomes the player to the board. The board's records begin when this state is made.
+// Lets the mascot welcome the player to the board. The board's records begin when this state is made.
 class FSBoardIntroduction : public framework::Screen<FSWorldBase, class FMBoardIntroduction> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_BoardIntro";
@@ -18,7 +18,7 @@ protected:
 
 class FMBoardIntroduction : public FMWorldBase {
 public:
-    // With the states "Appear", "Idle" and "Disappear".
+    // The mascot's states are "Appear", "Idle" and "Disappear".
     engine::Ref<presentation::AnimationFSMMono> MrParcelloAnimationFSMMono;
 
     void Describe(engine::Fields& f) override;

@@ -16,7 +16,7 @@ public:
     BoardTokenSelectionView& View() const { return m_view; }
     void RequestPresent() const;
 
-    // With its key, when the account has it.
+    // Listeners hear the token's key, when the account has it.
     engine::Listeners<const std::string&> BoardTokenChangedEvent;
 
 private:
@@ -27,7 +27,7 @@ private:
     framework::GameMessageService& m_gameMessageService;
 };
 
-// A player without a token chooses one. The state has left when that stands on the board.
+// Lets a player without a token choose one. The state has left when that stands on the board.
 class FSBoardTokenSelect : public framework::Screen<FSWorldBase, class FMBoardTokenSelect> {
 public:
     static constexpr const char* k_ceremonyKey = "BoardTokenSelect";

@@ -49,10 +49,10 @@ public:
     void SetInteractionsAllowed(bool areAllowed) { m_allowInteractions = areAllowed; }
 
     void SelectToken(SelectableBoardTokenMono& token);
-    // For runs in which the game plays itself: the first one, when the player could choose.
+    // Chooses the first token, once the player could choose: for runs in which the game plays itself.
     bool TryDebugSelectAToken();
 
-    // With the token's key: when it is touched, and when it has arrived.
+    // Listeners hear the token's key: when it is touched, and when it has arrived.
     engine::Listeners<const std::string&> BoardTokenSelectedEvent;
     engine::Listeners<const std::string&> BoardTokenDispatchedEvent;
 
@@ -71,7 +71,7 @@ private:
     void SetState(StateEnum state);
     void UpdateState(float deltaTime);
     void Enter();
-    // True when the phase is over.
+    // Goes on with the phase; true when it is over.
     bool IncreaseProgress(float deltaTime, float duration);
     // Whether the phase has lasted so many of its seconds.
     bool HasReached(float seconds, float duration) const { return m_progress * duration >= std::min(seconds, duration); }

@@ -6,7 +6,7 @@ namespace world {
 
 class CityMarker;
 
-// A city that the player hasn't seen yet unfolds, and the camera comes down to the token's corner while its first buildings rise.
+// Shows a city that the player hasn't seen yet: it unfolds, and the camera comes down to the token's corner while its first buildings rise.
 class FSCityIntro : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<class FVCityIntro>, class FVCityIntro> {
 public:
     FSCityIntro(WorldSceneServices& services, CityMarker& cityMarker);

@@ -4,7 +4,7 @@
 
 namespace world {
 
-// The camera rises over the whole board, a new player's first deeds are tucked under their tiles, and it comes down again.
+// Gives a new player the first deeds: the camera rises over the whole board, they are tucked under their tiles, and it comes down again.
 class FSInitialPropertyCeremony : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<class FVInitialPropertyCeremony>> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_InitialPropertyCeremony";
@@ -16,7 +16,7 @@ protected:
     void StateUpdate_Active() override;
 
 private:
-    // A key that the board doesn't know is logged and left out.
+    // Gives the deeds. A key that the board doesn't know is logged and left out.
     void AwardInitialProperties() const;
 
     float m_timer = 1.5f;  // seconds in which to look at them

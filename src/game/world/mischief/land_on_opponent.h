@@ -11,7 +11,7 @@ namespace world {
 class FVMischiefSocialFeatureLandOnOpponent;
 class MischiefSocialFeatureCardPickerEntryMono;
 
-// The player's token meets an opponent's. The player does one of three things: plays the card, takes the trade, or leaves.
+// Lets the player's token meet an opponent's. The player does one of three things: plays the card, takes the trade, or leaves.
 class FSMischiefSocialFeatureLandOnOpponent
     : public framework::Screen<FSWorldBase, class FMMischiefSocialFeatureLandOnOpponent, FVMischiefSocialFeatureLandOnOpponent> {
 public:

@@ -18,7 +18,7 @@ public:
     glm::vec3 PresentCameraFocusOffset{0, 4, 0};
     TweenSpecification PresentCameraTween;
 
-    // In seconds.
+    // The times are in seconds.
     float DelayBeforeIntroAnim = 1;
     float AvatarAnimTriggerDelay = 0.2f;
     float DelayUntilSquareOffAnim = 2;
@@ -41,13 +41,13 @@ class FVMischiefSocialFeatureLandOnOpponent : public FVWorldBase {
 public:
     explicit FVMischiefSocialFeatureLandOnOpponent(FMMischiefSocialFeatureLandOnOpponent& mono);
 
-    // For each encounter anew. The panel is empty then.
+    // Prepares each encounter anew. The panel is empty then.
     void Init(board::OpponentAvatarPresenter& opponent);
-    // The name is another player's word: it is never read as markup.
+    // Writes the opponent's name. It is another player's word, and never read as markup.
     void SetupSubtitle(const std::string& opponentName);
     TradePanelView& TradePanel() { return *m_tradePanel; }
 
-    // With the card's id.
+    // Listeners hear the card's id, and the card.
     engine::Listeners<const std::string&, MischiefSocialFeatureCardPickerEntryMono&> CardSelected;
     engine::Task<> PlayTradeCeremony();
 
@@ -65,7 +65,7 @@ private:
     void SetupCardPicker();
     void OnPickerStateChanged(presentation::ICardPickerView::StateEnum state);
     engine::Task<> PlayIntro();
-    // All that would stand in the picture.
+    // Shows or hides all that would stand in the picture.
     void SetSurroundingsVisible(bool areVisible);
     void TriggerFreeNeighbours(const char* behaviour);
 

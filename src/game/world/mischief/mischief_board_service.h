@@ -30,7 +30,7 @@ private:
     engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
 };
 
-// The opponents' tokens stand below its object.
+// Marks the object below which the opponents' tokens stand, and names their templates.
 class MischiefSocialFeatureBoardServiceMono : public engine::Component {
 public:
     std::shared_ptr<engine::Template> OpponentAvatarView;
@@ -55,13 +55,13 @@ public:
     const engine::List<Opponent*>& OpponentAvatarPresenters() const { return m_opponentAvatarPresenters; }
     static OpponentAvatarView& ViewOf(const Opponent& opponent);
 
-    // Of several, the first that was placed.
+    // The opponent on a tile, or on the way there; of several, the first that was placed.
     engine::Maybe<Opponent> TryGetOpponentAvatarPresenterAtTileIndex(int tileIndex, const Opponent* excluded = nullptr) const;
     engine::Maybe<Opponent> TryGetOpponentAvatarPresenterTargetingTileIndex(int tileIndex, const Opponent* excluded = nullptr) const;
     bool DoesOpponentAvatarPresenterOccupyTileIndex(int tileIndex) const;
     bool IsOpponentAvatarParkedOnTile(int tileIndex) const;
     bool CanOpponentAvatarOccupyTileIndex(int tileIndex) const;
-    // So many tiles, from this one on.
+    // Whether an opponent stands on one of so many tiles, from this one on.
     bool DoesTileRangeContainOpponentAvatar(int tileIndex, int range) const;
 
     bool IsActive() const override;
@@ -74,7 +74,7 @@ public:
     const social::MischiefCardProvider& MischiefCardProvider() const { return m_mischiefCardProvider; }
     void ShowSocialDarkeningLayer() { m_mono->SocialDarkeningLayerMono->Show(); }
     void HideSocialDarkeningLayer() { m_mono->SocialDarkeningLayerMono->Hide(); }
-    // With the id of the card that was played; empty when the player has left without.
+    // Listeners hear the id of the card that was played; it is empty when the player has left without.
     engine::Listeners<Opponent&, const std::string&> OnOpponentInteractedEvent;
 
 private:

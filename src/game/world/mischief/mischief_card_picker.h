@@ -39,7 +39,7 @@ protected:
 class MischiefSocialFeatureCardPickerMono : public presentation::CardPickerMono {
 public:
     MischiefSocialFeatureCardPickerEntryMono& CardAt(int index) const;
-    // When other cards are shown than before.
+    // Call it when other cards are shown than before.
     void ForceUpdate();
 
     void Describe(engine::Fields& f) override;
@@ -48,7 +48,7 @@ private:
     engine::Ref<presentation::BaseLayoutMono> m_horizontalAnchoredLayoutMono;  // may be missing
 };
 
-// The first card that is touched wins, and the others go.
+// The cards of an encounter. The first that is touched wins, and the others go.
 class MischiefSocialFeatureCardPickerView : public presentation::CardPickerView {
 public:
     explicit MischiefSocialFeatureCardPickerView(MischiefSocialFeatureCardPickerMono& mono);

@@ -11,7 +11,7 @@ class Random;
 
 namespace world {
 
-// Where opponents may stand and go on a ring of tiles. It changes nothing.
+// Works out where opponents may stand and go on a ring of tiles. It changes nothing.
 struct OpponentMoves {
     static constexpr int k_maxOpponentAvatarMovement = 12;
 
@@ -21,17 +21,18 @@ struct OpponentMoves {
     int playerReach = 0;  // of the next roll
     bool isMeetingAllowed = true;
 
-    // Evenly round the board from the player on, each on a tile of its own; fewer where there is no room.
+    // Places for new opponents: evenly round the board from the player on, each on a tile of its own; fewer where there is no room.
     engine::List<int> ChooseFirstTiles(int count) const;
-    // How far behind the player; a whole lap on the same tile.
+    // How far a tile lies behind the player; a whole lap for the player's own.
     int DistanceToPlayer(int tile) const { return tileCount - (tile - playerTile + tileCount) % tileCount; }
-    // Never onto or past the player. While a meeting is allowed it would rather be within their reach, else out of it. 0 stays.
+    // How far an opponent goes: never onto or past the player. While a meeting is allowed it would rather be within their reach, else out
+    // of it. 0 stays.
     int ChooseOpponentAvatarRolledAmount(const board::AvatarModel& opponent, const engine::List<const board::AvatarModel*>& all,
                                          engine::Random& random) const;
     bool DoTileRangesOverlap(int startTileIndex, int endTileIndex, int targetTileIndex) const;
 };
 
-// It has not moved yet.
+// Whether the opponent stands on the tile and has not moved yet.
 inline bool IsParkedOn(const board::AvatarModel& opponent, int tile) { return opponent.TileId == tile && opponent.DestinationTileId == -1; }
 
 }  // namespace world

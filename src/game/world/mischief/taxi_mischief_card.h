@@ -14,7 +14,7 @@ namespace world {
 class FMTaxiMischiefCard : public FMWorldBase {
 public:
     float CardMaxYOffset = 512;  // of its arc, in the canvas's units
-    // In seconds.
+    // The times are in seconds.
     float CardMovementDuration = 0.75f;
     float PayoutDuration = 0.75f;
     engine::Ref<engine::SceneObject> PayoutObject;  // in the world
@@ -26,7 +26,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The card flies to the opponent, who pays the fare: a third die for the player's next roll.
+// Plays the taxi's card: it flies to the opponent, who pays the fare: a third die for the player's next roll.
 class FSTaxiMischiefCard : public framework::Screen<FSWorldBase, FMTaxiMischiefCard, class FVTaxiMischiefCard> {
 public:
     FSTaxiMischiefCard(WorldSceneServices& services, engine::Component& cardPickerEntryMono, board::GameAvatarPresenter& opponent,

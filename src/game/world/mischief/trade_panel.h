@@ -54,7 +54,7 @@ public:
     engine::Ref<presentation::AnimationFSMMono> TradeViewAnimMono;
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
-    // In seconds.
+    // The times are in seconds.
     float DelayBetweenStreamItems = 0.15f;
     float StreamDuration = 0;
     float DelayBeforeOutroAnim = 0.25f;
@@ -72,7 +72,7 @@ public:
     ~TradePanelView() override;
 
     void SetupRewards(const inventory::ItemPtr& giveItemBase, const inventory::ItemPtr& takeItemBase);
-    // Two shards; other items are only shown.
+    // Whether the offer is a trade of two shards; other items are only shown.
     bool HasTrade() const { return m_give.view != nullptr; }
     void ShowGhosts();
     void DestroyGhosts();

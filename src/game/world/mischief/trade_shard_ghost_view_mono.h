@@ -5,7 +5,7 @@
 
 namespace presentation {
 
-// The shard that lies on the other side of a trade.
+// Shows the shard that lies on the other side of a trade.
 class TradeShardGhostViewMono : public engine::Component {
 public:
     void Darken();

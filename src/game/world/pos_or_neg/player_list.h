@@ -40,7 +40,7 @@ public:
 // One row: somebody, and what they last did to the player.
 class PosOrNegSocialFeaturePlayerListEntryMono : public engine::Component {
 public:
-    // Without a record they are a recommendation.
+    // Shows a player. Without a record they are a recommendation.
     void Show(const social::ParticipantPtr& participant, const std::optional<account::PosOrNegSocialFeatureHistoryRecord>& record,
               const WorldSceneServices& services);
 
@@ -52,7 +52,7 @@ private:
     engine::Ref<engine::Image> m_avatarImage;
 };
 
-// Its rows stand in one column with the two subtitles, which lays itself out.
+// The list as it stands in the template. Its rows stand in one column with the two subtitles, which lays itself out.
 class PosOrNegSocialFeaturePlayerListMono : public engine::Component {
 public:
     engine::Ref<framework::FIButton> ToggleButton;
@@ -73,12 +73,12 @@ public:
     PosOrNegSocialFeaturePlayerListView(PosOrNegSocialFeaturePlayerListMono& mono, const WorldSceneServices& services)
         : m_mono(mono), m_services(services) {}
 
-    // To choose from: a few recommendations, and those with whom the player has a past. Who is cooling down is left out.
+    // Fills a list to choose from: a few recommendations, and those with whom the player has a past. Who is cooling down is left out.
     void Init(const social::Participants& participants, const History& actionHistory, account::CooldownService& cooldownProvider);
-    // The past alone.
+    // Fills a list that only shows the player's past with others, with nobody to choose.
     void Init(const social::Participants& participants, const History& actionHistory);
 
-    // Not while it slides.
+    // Opens or closes the list, unless it is sliding.
     void Toggle();
     void HideImmediately();
 

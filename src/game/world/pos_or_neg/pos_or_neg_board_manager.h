@@ -24,7 +24,7 @@ public:
     engine::Ref<presentation::BillboardMono> Billboard;
 
     void SetAvatar(std::shared_ptr<engine::Sprite> sprite);
-    // An empty name is the default clip.
+    // Plays a clip; an empty name is the default one.
     void PlayAnimation(std::string_view animationName) override;
     bool IsAnimationPlaying() const override;
 
@@ -35,7 +35,7 @@ private:
     engine::Ref<engine::ClipPlayer> m_animator;
 };
 
-// When the player lands on the tile, the face goes.
+// Takes the face away when the player lands on its tile.
 class PosOrNegSocialFeatureAttachmentConsumeBehaviour : public engine::Living, public board::ITileBehaviour {
 public:
     static constexpr const char* k_behaviourName = "PosOrNegSocialFeatureAttachmentConsume";
@@ -53,8 +53,8 @@ private:
     ITileAttachmentManager& m_manager;
 };
 
-// Puts those faces up when the board is built; a status that comes into force later shows with the next scene. It is no part of the
-// system of attachments, and refuses its calls.
+// Puts up the faces of those who robbed or boosted a tile, when the board is built; a status that comes into force later shows with the
+// next scene. The manager is no part of the system of attachments, and refuses its calls.
 class PosOrNegSocialFeatureBoardManager : public ITileAttachmentManager, public board::ITileInitialiser {
 public:
     static constexpr const char* k_attachmentPath = "EVENTS/SOCIALFEATURE/PosOrNegSocialFeatureTileAttachment.prefab";

@@ -29,9 +29,9 @@ public:
           m_gameAccountService(gameAccountService) {}
 
     engine::List<inventory::ItemPtr> TryGetPossibleMatchRewards(const match_scene::LevelParameters& level) override;
-    // None while the player can't hold more.
+    // The cards that a level pays; none while the player can't hold more.
     engine::List<inventory::ItemPtr> TryGetValidMatchRewards(const match_scene::LevelParameters& level) override;
-    // In the words of the settings that the game brings along.
+    // What a lost level costs, in the words of the settings that come with the game.
     std::optional<account::LevelLossInformation> GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                          const account::IEventProgressTracker& eventProgress) override;
 

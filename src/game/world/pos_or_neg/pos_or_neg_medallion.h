@@ -60,7 +60,7 @@ public:
     engine::SceneObject& StreamSpawnPosition() override { return *m_mono->CurrencyTweenSpawnCircleCenter; }
     float StreamSpawnRadius() const override;
     engine::SceneObject& StreamDestinationPosition() override { return *m_mono->CurrencyTweenDestination; }
-    // It moves when its count does.
+    // The medallion has no arrival to play: it moves when its count does.
     void PlayArrivalAnimation() override {}
     void StopArrivalAnimation() override {}
 

@@ -48,7 +48,7 @@ public:
     explicit FVPosOrNegSocialFeaturePopup(FMPosOrNegSocialFeaturePopup& mono);
 
     void SetParticipant(social::ParticipantPtr participant);
-    // The cards are dealt; when the player has turned one, it shows what has come of it.
+    // Deals the cards; when the player has turned one, it shows what has come of it.
     void StartCeremony();
 
 protected:

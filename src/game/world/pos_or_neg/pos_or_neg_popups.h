@@ -7,10 +7,10 @@ namespace world {
 class FVPosOrNegSocialFeaturePopup;
 class PosOrNegSocialFeatureCardPickedMessage;
 
-// What the feature's medallion opens; none in a game without the feature.
+// Makes the popup that the feature's medallion opens; none in a game without the feature.
 engine::Maybe<framework::FlowState> TryCreateSocialFeaturePopup(WorldSceneServices& services);
 
-// The player spends one card on somebody: a hand is dealt, and the card that they turn robs or boosts. Between the deal and the pick
+// Lets the player spend one card on somebody: a hand is dealt, and the card that they turn robs or boosts. Between the deal and the pick
 // there is no way out.
 class FSPosOrNegSocialFeaturePopup
     : public framework::Screen<FSWorldBase, class FMPosOrNegSocialFeaturePopup, FVPosOrNegSocialFeaturePopup> {
@@ -48,7 +48,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Without a card: what others have done, and which level brings the next ones.
+// Meets a player without a card: it tells what others have done, and which level brings the next ones.
 class FSPosOrNegSocialFeatureOutOfCurrency
     : public framework::Screen<FSWorldBase, FMPosOrNegSocialFeatureOutOfCurrency, FVCardFeatureBase> {
 public:

@@ -11,7 +11,7 @@ class PosOrNegSocialFeatureSettings;
 
 namespace world {
 
-// Its cards are SocialFeaturePickerEntryMonos.
+// The hand's component. Its cards are SocialFeaturePickerEntryMonos.
 class PosOrNegSocialFeatureCardPickerMono : public presentation::CardPickerMono {
 public:
     social::PosOrNegSocialFeatureSelectableCards SelectableCards;
@@ -36,7 +36,7 @@ public:
 
     // Deals another hand.
     void RefreshCardViews(const social::PosOrNegSocialFeatureSettings& settings);
-    // When it has turned over.
+    // Raised when the picked card has turned over.
     engine::Listeners<const PosOrNegSocialFeatureCardsView&> CardPicked;
     int SelectedIndex() const { return m_selectedIndex; }
     void Reset() override;

@@ -16,7 +16,7 @@ namespace world {
 
 class FVBoardComplete;
 
-// The last deed of a board: the landmark rises, the player gets a prize and travels on. The account has moved to the next board
+// Celebrates the last deed of a board: the landmark rises, the player gets a prize and travels on. The account has moved to the next board
 // before anything is shown.
 class FSBoardComplete : public framework::Screen<FSWorldBase, PrerequisiteVariant<class FMBoardComplete>, FVBoardComplete> {
 public:
@@ -36,7 +36,7 @@ private:
     bool m_isChestOpened = false;
 };
 
-// Opens its chest, where the prize is several things.
+// Opens the board's chest, where the prize is several things.
 class FSRewardBoardComplete : public rewards::FSRewardBase {
 public:
     FSRewardBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType, bool isGoingToNextBoard);
@@ -53,7 +53,7 @@ protected:
 
 class FMBoardComplete : public FMWorldVariant {
 public:
-    // The camera flies there and is carried round the city by the animation. Neither may stand below the popup.
+    // Where the camera flies, and the animation that carries it round the city. Neither may stand below the popup.
     engine::Ref<engine::SceneObject> CameraFocus;
     engine::Ref<engine::ClipPlayer> Animation;
     float CameraFocusSpeed = 11;  // progress per second
@@ -74,7 +74,7 @@ class FVBoardComplete : public FVWorldBase {
 public:
     explicit FVBoardComplete(FMBoardComplete& mono) : FVWorldBase(mono), m_popup(mono) {}
 
-    // Before it is presented.
+    // Call it before the view is presented.
     void SetRewards(rewards::RewardItems rewards, bool isGoingToNextBoard);
     const std::string& ChestType() const { return m_popup.ChestType; }
 
@@ -82,7 +82,7 @@ protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
 
     engine::Routine PresentSequence() override;
-    // Back from the chest it has nothing left to show.
+    // Has nothing left to show when the player comes back from the chest.
     void StateEntry_Foregrounding() override { QueueTransition(Transition::CompleteForegrounding); }
     void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
     engine::Routine DismissSequence() override;

@@ -56,7 +56,7 @@ private:
     const WorldCameraContestant m_passiveCameraContestant = BidForCamera(m_passiveCameraModule, 4);
 };
 
-// A colour group is complete: the city builds for it.
+// Celebrates a complete colour group: the city builds for it.
 class FSBuilding : public framework::Screen<FSWorldBase, PrerequisiteVariant<FMBuilding>, FVBuilding> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_CollectionComplete";

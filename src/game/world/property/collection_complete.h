@@ -15,7 +15,7 @@ namespace world {
 
 class FVCollectionComplete;
 
-// All deeds of a board that has further levels: the player gets a prize, and collects them again for houses or hotels. The
+// Celebrates all deeds of a board that has further levels: the player gets a prize, and collects them again for houses or hotels. The
 // board's level rises when this state leaves.
 class FSCollectionComplete : public framework::Screen<FSWorldTileBase, class FMCollectionComplete, FVCollectionComplete> {
 public:
@@ -39,7 +39,7 @@ private:
     bool m_isClaimed = false;
 };
 
-// Opens its chest, where the prize is several things.
+// Opens the collection's chest, where the prize is several things.
 class FSRewardCollectionComplete : public rewards::FSRewardBase {
 public:
     FSRewardCollectionComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType);
@@ -48,7 +48,7 @@ public:
 class FMCollectionComplete : public FMWorldBase {
 public:
     engine::Ref<CompletionRewardsMono> Rewards;
-    // By the level that is complete.
+    // The texts and chests by the level that is complete.
     engine::List<std::string> TitleLabelKeys, ChestTypesPerBoardLevel;
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> TitleLabels;
 
@@ -62,10 +62,10 @@ class FVCollectionComplete : public FVWorldTileBase {
 public:
     explicit FVCollectionComplete(FMCollectionComplete& mono) : FVWorldTileBase(mono), m_popup(mono) {}
 
-    // Before it is presented.
+    // Call it before the view is presented.
     void SetRewards(rewards::RewardItems rewards, int boardLevel);
     std::string GetChestType() const;
-    // The player has claimed a prize that needs no chest.
+    // Called when the player has claimed a prize that needs no chest.
     void ReceiveCeremonyNudge() { m_activeSequence = RewardClaimSequence(); }
 
 protected:

@@ -26,7 +26,7 @@ public:
 
     void Show(const rewards::RewardItems& rewards, const std::string& chestType);
     void DestroyChest();
-    // A single reward flies to the HUD; then nothing is held back under the context's name.
+    // Lets a single reward fly to the HUD; then nothing is held back under the context's name.
     engine::Routine Collect(WorldSceneServices& services, rewards::RewardItems rewards, std::string deferredInventoryContext);
 
     void Describe(engine::Fields& f) override;

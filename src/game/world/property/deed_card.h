@@ -18,7 +18,6 @@ class RewardUIElementView;
 class RewardUIElementMono;
 }  // namespace rewards
 
-namespace account {}
 namespace board {
 class IDeedCardCollectionRewardsProvider;
 }
@@ -49,11 +48,11 @@ const T& OfGroupColour(const engine::List<T>& table, board::PropertyGroupColorEn
 // The looks of deed cards.
 class DeedCardConfigurationSO : public engine::Asset {
 public:
-    // By colour.
+    // Pictures and colours by the group's colour.
     engine::List<std::shared_ptr<engine::Sprite>> TitleBackingImages, GroupPictograms;
     engine::List<engine::Colour> TitleBackingColours, TitleDeedTextColours, RewardsTextColours;
     engine::List<std::shared_ptr<engine::Material>> PropertyNameMaterials;
-    // By the board's level.
+    // The title's key by the board's level.
     engine::List<std::string> TitleDeedKeys;
 
     void Describe(engine::Fields& f) override;
@@ -81,13 +80,13 @@ private:
     std::shared_ptr<MiniDeedCardConfigurationSO> m_miniDeedCardConfiguration;
 };
 
-// That reward, or a tick in its place.
+// The reward of a slot, or a tick in its place.
 class DeedCardRewardStatusMono : public engine::Component {
 public:
     DeedCardRewardStatusMono();
     ~DeedCardRewardStatusMono() override;
 
-    // None leaves the place empty.
+    // Shows the reward; without one the place is empty.
     void Init(std::shared_ptr<const inventory::ItemBase> reward);
     void SetTickVisibility(bool isVisible);
     void SetRewardVisibility(bool isVisible);
@@ -126,12 +125,12 @@ private:
 class DeedCardRewardBackingMono : public engine::Component {
 public:
     void SetBackingSprite(board::PropertyGroupColorEnum colour);
-    // Within the slots' parent.
+    // The position is within the slots' parent.
     void SetPosition(const glm::vec3& position);
     void ResetAnimationProperties();
     void SetHighlightVisibility(bool isVisible);
 
-    // For a group's first deed, and for the others.
+    // The first is for a group's first deed, the second for the others.
     void PresentHighlight() { Play("Present"); }
     void AdvanceHighlight() { Play("Advance"); }
     bool IsAnimationPlaying() const;
@@ -156,9 +155,9 @@ public:
     void SetPropertyNameLabel(std::string name);
     void SetTitleDeedTextKey(const std::string& key);
     void SetGroupColour(const DeedCardConfigurationSO& configuration, board::PropertyGroupColorEnum colour);
-    // None for an index that there is no picture for.
+    // Shows the picture of that index; none for an index that has no picture.
     void SetEnabledHouseImage(int index);
-    // So many, side by side in the middle.
+    // Shows so many slots, side by side in the middle.
     void ShowRewardSlots(int count);
 
     void Describe(engine::Fields& f) override;

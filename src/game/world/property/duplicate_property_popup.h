@@ -12,10 +12,10 @@ class ProgressBarMono;
 
 namespace world {
 
-// A deed that the player has already counts towards a new one. This shows how many it still takes, and goes by itself.
+// Tells a player who has got a deed a second time how many more of those make a new one. The popup goes by itself.
 class FSDuplicateProperty : public framework::Screen<FSWorldTileBase, class FMDuplicateProperty, class FVDuplicateProperty> {
 public:
-    // When the duplicate has been counted, and before a full set is traded in.
+    // Make it when the duplicate has been counted, and before a full set is traded in.
     FSDuplicateProperty(WorldSceneServices& services, const board::IPropertyTileInfo& tile);
 
 protected:

@@ -5,7 +5,7 @@
 
 namespace world {
 
-// Where the coins of a tax land on the board. The tile shows their arrival by itself.
+// The place where the coins of a tax land on the board. The tile shows their arrival by itself.
 class FreeParkingStreamDestination : public engine::Component, public presentation::ICeremonyStreamDestination {
 public:
     engine::SceneObject& StreamDestinationPosition() override { return Object(); }

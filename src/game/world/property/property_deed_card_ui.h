@@ -20,12 +20,12 @@ public:
                        const DeedCardConfigurationSO& configuration, const board::IDeedCardCollectionRewardsProvider& rewardsProvider,
                        const board::BoardLocalisationHelper& names);
 
-    // The slots before that of the newest deed are ticked.
+    // Fills the card. The slots before that of the newest deed are ticked.
     void Init(const board::IPropertyInfo& property, int numPropertiesOwnedInGroup, int propertyGroupLevel);
-    // Behind the slot of so many deeds.
+    // Shows or hides the highlight behind the slot of so many deeds.
     void SetRewardHighlight(int numPropertiesOwned, bool isVisible);
 
-    // The highlight moves on to the new deed's slot, whose reward leaps out and leaves a tick.
+    // Moves the highlight on to the new deed's slot, whose reward leaps out and leaves a tick.
     engine::Routine PresentSequence();
 
 private:
@@ -43,7 +43,7 @@ private:
     int m_propertyGroupLevel = 0;
 };
 
-// The card's upper half: the title of the board's level, the name, the colour and the picture.
+// Fills the card's upper half: the title of the board's level, the name, the colour and the picture.
 void ShowPropertyOnDeedCard(ConfigurableDeedCardMono& card, const DeedCardConfigurationSO& configuration,
                             const board::IPropertyInfo& property, int propertyGroupLevel, const board::BoardLocalisationHelper& names);
 

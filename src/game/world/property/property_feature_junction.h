@@ -32,7 +32,7 @@ private:
     const std::string m_context;
 };
 
-// Runs them, and keeps the HUD away in between.
+// Runs the ceremonies of that junction, and keeps the HUD away in between.
 class FSPropertyFeatureJunction : public framework::FSFeatureJunction {
 public:
     FSPropertyFeatureJunction(WorldSceneServices& sceneServices, framework::FlowFeatureServiceBase& featureService)
@@ -48,10 +48,10 @@ private:
 };
 
 struct PropertyTileFeatureJunctionFactory {
-    // None for a tile that is no property.
+    // The visit to a tile; none for a tile that is no property.
     static engine::Maybe<framework::FlowState> TryCreate(WorldSceneServices& services, const board::ITileInfo& tile,
                                                          const std::string& context);
-    // The ceremony of a game that was left between the last deed and that.
+    // The completion's ceremony for a player who left the game between the last deed and that ceremony.
     static engine::Maybe<framework::FlowState> TryCreateDueCompletion(WorldSceneServices& services);
 };
 

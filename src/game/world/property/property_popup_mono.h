@@ -19,7 +19,7 @@ private:
     std::shared_ptr<framework::PrerequisiteCollectionSO> m_prerequisites;
 };
 
-// Finds the one for the player.
+// Finds the look of the popup that is for this player.
 template <class Mono>
 class PrerequisiteVariant : public framework::FlowViewMonoPrerequisiteVariantProvider<Mono> {
 public:
@@ -27,7 +27,7 @@ public:
         : framework::FlowViewMonoPrerequisiteVariantProvider<Mono>(*services.stage, *services.prerequisitePackageProviderService) {}
 };
 
-// Brings out what counts these rewards, over a popup that hides the HUD.
+// Brings out the counters of these rewards, over a popup that hides the HUD.
 WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards);
 
 }  // namespace world

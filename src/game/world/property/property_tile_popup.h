@@ -37,7 +37,7 @@ private:
     const board::IPropertyTileInfo& m_propertyTile;
 };
 
-// Its clips tell of "PlayRewardCollect" and "ProgressBarFill".
+// The popup's component. Its clips tell of "PlayRewardCollect" and "ProgressBarFill".
 class FMPropertyTile : public FMWorldVariant {
 public:
     using Cards = engine::List<engine::Ref<ConfigurableDeedCardMono>>;
@@ -58,10 +58,10 @@ protected:
 
 class FMPropertyTileDeedCollection : public FMPropertyTile {};
 
-// A tap skips to the last picture.
+// The popup's view. A tap skips to the last picture.
 class FVPropertyTile : public FVWorldTileBase {
 public:
-    // What a tile is told at a level of the board.
+    // The behaviour that a tile is told at a level of the board.
     static const char* PropertyGroupLevelToTileBehaviour(int level) {
         return level == 0 ? "DeedCardBoardTuck" : level == 1 ? "AddHouse" : "AddHotel";
     }

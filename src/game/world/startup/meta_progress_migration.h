@@ -20,7 +20,7 @@ struct BoardMigrationData {
 };
 
 struct MetaProgressMigrationSettings {
-    // By the board's index.
+    // The entries stand in the order of the boards.
     static constexpr auto BoardMatchLevelStartAndEnd = std::to_array<BoardMigrationData>({{1, 20, 22},
                                                                                           {21, 50, 22},
                                                                                           {51, 110, 44},
@@ -39,8 +39,8 @@ struct MetaProgressMigrationSettings {
 class MetaExperimentProgressMigrator {
 public:
     static int ConvertDeedsProgress(int board, int matchLevel, int levelStart, int levelEnd, int maxDeeds);
-    // In the order of the tiles, tier by tier. Only a new deed completes a tier on the board, so a full one is completed here,
-    // and of the last one a deed is left to win.
+    // Gives the deeds in the order of the tiles, tier by tier. Only a new deed completes a tier on the board, so a full tier is completed
+    // here, and of the last one a deed is left to win.
     static void ApplyBoardProgressionToGameAccount(account::GameAccount& account, const board::IBoardInfo& activeBoardInfo,
                                                    int numberOfPropertyDeedCards);
 };

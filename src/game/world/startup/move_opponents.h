@@ -15,17 +15,17 @@ public:
 
     virtual bool IsActive() const = 0;
     virtual match_scene::MatchOutcome LastMatchOutcome() const = 0;
-    // It tells when all have arrived; at once when none moves.
+    // Moves the opponents, and tells when all have arrived; at once when none moves.
     virtual void BeginMoveOpponents(engine::Listener<> onOpponentsMoved) = 0;
 };
 
-// It shows nothing of its own.
+// The component of the next state, which shows nothing of its own.
 class FMMischiefSocialFeatureMoveOpponents : public FMWorldBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// After a won level the opponents take their turn.
+// Lets the opponents take their turn after a won level.
 class FSMischiefSocialFeatureMoveOpponents
     : public framework::Screen<FSWorldBase, FMMischiefSocialFeatureMoveOpponents, class FVMischiefSocialFeatureMoveOpponents> {
 public:

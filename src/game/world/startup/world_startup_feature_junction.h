@@ -10,7 +10,7 @@ class Event;
 
 namespace world {
 
-// The later ones come first.
+// What may be due when the board's scene has loaded. The later ones come first.
 enum class WorldStartupFeaturePriorityEnum {
     Root,
     ShardsIntroduction,
@@ -41,7 +41,7 @@ enum class WorldStartupFeaturePriorityEnum {
 // Of two of one priority the one added later comes first.
 class WorldStartupFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
-    // Without an exit it makes way for the idle board.
+    // Makes the junction. Without an exit it makes way for the idle board.
     static framework::FSFeatureJunction& Create(WorldSceneServices& services,
                                                 std::shared_ptr<framework::FlowStateFeatureBase> exitFeature = nullptr);
 

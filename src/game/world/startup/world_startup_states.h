@@ -9,10 +9,10 @@ namespace engine {
 class ClipPlayer;
 }
 
-// From a scene just loaded to the first screen that is due. Each of these states makes way for the next.
+// The states that lead from a scene just loaded to the first screen that is due. Each makes way for the next.
 namespace world {
 
-// They hand on the clip that starts the scene's music.
+// Base of the startup states, which hand on the clip that starts the scene's music.
 class FSWorldStartupStep : public FSWorldBase {
 public:
     FSWorldStartupStep(WorldSceneServices& services, engine::ClipPlayer& sceneMusicTriggerAnimation)
@@ -38,7 +38,7 @@ private:
     void MigratePlayerFromExperimentVariant() const;
 };
 
-// A player beyond the last level there is comes back to just behind it.
+// Brings a player who is beyond the last level there is back to just behind it.
 class FSMatchGameProgressRepair : public FSWorldStartupStep {
 public:
     using FSWorldStartupStep::FSWorldStartupStep;
@@ -62,7 +62,7 @@ protected:
 
 private:
     void InitialiseCity() const;
-    // As the player left it; a city that they haven't seen waits for its introduction.
+    // Puts up the city as the player left it; one that they haven't seen waits for its introduction.
     void RestoreCity() const;
     void InitialiseCamera() const;
 

@@ -4,7 +4,7 @@
 
 namespace world {
 
-// The pouch on a utility tile: its cards are granted, and their ceremony takes this state's place.
+// Draws the pouch on a utility tile: its cards are granted, and their ceremony takes this state's place.
 class FSBoardRewardCardDraw : public FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;
@@ -13,7 +13,7 @@ protected:
     void StateEntry_Active() override;
 
 private:
-    // The ceremony; none when the decks give nothing.
+    // Grants the cards and makes their ceremony; none when the decks give nothing.
     engine::Maybe<FlowState> TryDrawPouch();
 };
 

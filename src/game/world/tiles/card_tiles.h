@@ -23,7 +23,7 @@ namespace world {
 
 class FMCardTileBase : public FMWorldBase {
 public:
-    // Each side has all parts; a card uses the picture of one and the rest of the other.
+    // One side of the card. Each has all parts; a card uses the picture of one and the rest of the other.
     struct Side {
         engine::Ref<engine::Image> Image;
         engine::Ref<engine::SceneObject> LayoutGroup;
@@ -73,7 +73,7 @@ private:
     RewardIcon m_reward;
 };
 
-// Its card is played when the player has read it.
+// Shows a chance card, which is played when the player has read it.
 class FSChanceTile : public framework::Screen<FSWorldTileBase, FMChanceTile, FVCardTile> {
 public:
     using Screen::Screen;
@@ -89,7 +89,7 @@ private:
     engine::Maybe<const board::IChanceCard> m_chanceCard;
 };
 
-// Its card is played at once, so that it can show what it has drawn from a deck of rewards.
+// Shows a crate's card, which is played at once, so that it can show what it has drawn from a deck of rewards.
 class FSTreasureCrateTile : public framework::Screen<FSWorldTileBase, FMTreasureCrateTile, FVCardTile> {
 public:
     using Screen::Screen;

@@ -3,6 +3,10 @@
 #include "game/world/world_flow_bases.h"
 #include "rules/account/rewards/inventory_items.h"
 
+namespace board {
+class FreeParkingService;
+}
+
 namespace rewards {
 class CurrencyStreamSettingsProvider;
 }
@@ -15,13 +19,11 @@ class TextRenderer;
 // The pot that taxes fill: on the board, on popups, and how it is paid out.
 namespace world {
 
-// The number over the tile.
+// The pot's number over its tile.
 class FreeParkingUIPinMono : public engine::Component {
 public:
+    void SetPot(board::FreeParkingService& pot);
     void Describe(engine::Fields& f) override;
-
-protected:
-    void OnStarted() override;
 
 private:
     void ShowBalance(int amount);
@@ -29,7 +31,7 @@ private:
     engine::Ref<engine::TextRenderer> m_balanceText;
 };
 
-// The pot on a popup. It counts by itself, as coins come and go.
+// The pot on a popup. Its number counts by itself, as coins come and go.
 class FreeParkingCollectionMono : public engine::Component {
 public:
     void SetBalance(int balance);
@@ -82,7 +84,7 @@ public:
     void Init(engine::Listener<> onCeremonyCompleted);
 
 protected:
-    // A payout that "Close" has cut short is finished first.
+    // Finishes a payout that "Close" has cut short.
     void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
     engine::Routine DismissSequence() override;
 
@@ -93,7 +95,7 @@ private:
     FMFreeParkingPopup& m_popup;
 };
 
-// The whole pot is the player's. It goes by itself.
+// Gives the player the whole pot. The popup goes by itself.
 class FSFreeParkingPopup : public framework::Screen<framework::Closable<FSWorldBase>, FMFreeParkingPopup, FVFreeParkingPopup> {
 public:
     using Screen::Screen;

@@ -15,7 +15,7 @@ protected:
 struct FSGoRewardFactory {
     static constexpr const char* k_titleText = "Label[PassGo]";
 
-    // The ceremony grants the gift.
+    // Makes the ceremony for coming round, which grants the gift.
     static framework::FlowState& Create(rewards::IRewardServicesPackage& services);
 };
 
@@ -32,7 +32,8 @@ public:
     void Init(const account::WeightedJsonInventoryItemCollection& bundles);
 };
 
-// The prize is the player's, and saved, before the wheel begins to turn. Without prizes it closes at once.
+// Lets the player turn Go's wheel of prizes. The prize is the player's, and saved, before the wheel begins to turn. Without prizes it
+// closes at once.
 class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
     using Screen::Screen;

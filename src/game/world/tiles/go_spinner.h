@@ -29,7 +29,7 @@ public:
         engine::Ref<engine::Image> m_sprite;
     };
 
-    // Both by segment.
+    // The parts of the wheel's segments, by their order.
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> SpinSegmentNames;
     engine::List<engine::Ref<engine::ClipPlayer>> SpinSegmentAnimations;
     int MinimumSpins = 0;    // whole turns
@@ -41,7 +41,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The wheel turns while the view is dismissed.
+// Shows the wheel, which turns while the view is dismissed.
 class FVGo : public FVWorldTileBase {
 public:
     explicit FVGo(FMGo& mono) : FVWorldTileBase(mono), m_popup(mono) {}
@@ -68,10 +68,10 @@ private:
 // Go's wheel of colour groups: it gives the player a property as if the token had stopped there.
 class FSGo : public framework::Screen<FSWorldTileBase, FMGo, FVGo> {
 public:
-    // With the services and the tile; none when Go is only passed.
+    // Made with the services and the tile; the tile is none when Go is only passed.
     using Screen::Screen;
 
-    // An error for a colour that the wheel lacks.
+    // The segment of a colour; an error for one that the wheel lacks.
     int GetSegmentIndex(board::PropertyGroupColorEnum groupColour) const;
 
 protected:

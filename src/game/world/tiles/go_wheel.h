@@ -23,9 +23,9 @@ public:
 
     // Turns the wheel until the segment stands at the pin, after so many others have passed it, and plays the segment's animation.
     engine::Routine Spin(int numberSpins, engine::ClipPlayer& selectedAnimation);
-    // The wheel is at rest, and no segment has won.
+    // Brings the wheel to rest, with no segment as its winner.
     void ResetWheel();
-    // For the parts of a wheel that are renderers, which a canvas' fading doesn't reach.
+    // Colours the parts of a wheel that are renderers, which a canvas' fading doesn't reach.
     void ApplyColours();
 
     void Describe(engine::Fields& f) override;

@@ -4,7 +4,7 @@
 
 namespace world {
 
-// All times in seconds.
+// The news that the token goes to jail. All times are in seconds.
 class FMGoToJailTileHerald : public FMWorldBase {
 public:
     float ConsumeDelay = 2;         // for which the news is shown

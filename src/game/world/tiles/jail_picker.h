@@ -58,7 +58,7 @@ public:
 
     int NumberLockedRewards() const { return m_lockedRewards; }
     void SetRewards(int lockedRewards);
-    // The picture stays until it is updated.
+    // Takes one reward away. The picture stays until it is updated.
     void LockNextReward() { ++m_lockedRewards; }
     void UpdateLockedRewardVisibility();
     void Reset();
@@ -68,7 +68,7 @@ private:
     int m_lockedRewards = 0;
 };
 
-// Its entries are JailPickerEntryViews.
+// The component of the jail's cards. Its entries are JailPickerEntryViews.
 class JailPickerMono : public presentation::CardPickerMono {
 public:
     engine::List<engine::Ref<JailRewardMono>> RewardMonos;
@@ -87,7 +87,7 @@ private:
     engine::Ref<engine::CanvasGroup> m_canvasGroup;
 };
 
-// A card has no face until it is picked: then chance decides.
+// Lets the player turn cards. A card has no face until it is picked: then chance decides.
 class JailPickerView : public presentation::CardPickerView {
 public:
     explicit JailPickerView(JailPickerMono& mono);

@@ -41,7 +41,7 @@ public:
     JailPickerView& CardPicker() { return m_cardPicker; }
 
     void Init(TileRewards rewards);
-    // They fly to the HUD while the popup goes.
+    // Says what the player has won, which flies to the HUD while the popup goes.
     void SetWonRewards(TileRewards rewards) { m_wonRewards = std::move(rewards); }
 
 protected:
@@ -65,7 +65,8 @@ private:
     TileRewards m_wonRewards;
 };
 
-// The game for getting out of jail. Each wrong card costs a reward; the right one wins those that are left. The jail opens either way.
+// Plays the game for getting out of jail. Each wrong card costs a reward; the right one wins those that are left. The jail opens either
+// way.
 class FSGoToJailTilePopup : public framework::Screen<FSWorldBase, FMGoToJailTilePopup, FVGoToJailTilePopup> {
 public:
     static constexpr const char* k_wonMessage = "Won";

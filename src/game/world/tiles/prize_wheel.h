@@ -28,7 +28,7 @@ class FVPrizeWheel : public FVWorldBase {
 public:
     explicit FVPrizeWheel(FMPrizeWheel& mono) : FVWorldBase(mono), m_popup(mono) {}
 
-    // In the wheel's order. A slice without a prize stays bare.
+    // Puts the prizes on the slices, in the wheel's order. A slice without a prize stays bare.
     void ShowPrizes(const TileRewards& prizes);
     void Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
 

@@ -20,13 +20,14 @@ public:
 
     explicit RailwayService(board::TileInteractionListenerService& tileInteractionListenerService);
 
-    // When the city stands.
+    // Call it when the city stands.
     void Init(RailwaySettings railwaySettings, const board::BoardService& boardService);
 
     engine::Maybe<const RailwayStation> TryGetRailwayStation(int stationIndex) const;
-    // It plays as soon as nothing holds the tiles up, in place of one that still waits. False when there is no such station.
+    // Asks for the ceremony of a station. It plays as soon as nothing holds the tiles up, in place of one that still waits. False when
+    // there is no such station.
     bool TryRequestTrainStationCeremony(int stationIndex);
-    // From so many seconds into its round.
+    // Starts the train so many seconds into its round.
     void StartTrain(float time);
 
     void Update() override;

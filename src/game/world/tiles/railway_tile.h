@@ -34,7 +34,7 @@ class DeedCardConfigurationSO;
 
 using RailwayCards = engine::List<engine::Maybe<const board::ICard>>;
 
-// "Close", with the ticket that the player has turned.
+// Closes the popup with the ticket that the player has turned.
 class FIRailwayPickMessage : public framework::StringFlowMessage {
 public:
     explicit FIRailwayPickMessage(int selectedIndex) : StringFlowMessage("Close"), m_selectedIndex(selectedIndex) {}
@@ -45,12 +45,12 @@ private:
     const int m_selectedIndex;
 };
 
-// The first ticket that is turned wins.
+// The station's tickets. The first one that is turned wins.
 class RailwayPickerView : public presentation::CardPickerView {
 public:
     explicit RailwayPickerView(presentation::CardPickerMono& mono);
 
-    // -1 before the pick.
+    // The turned ticket's index; -1 before the pick.
     int SelectedIndex() const { return m_selectedIndex; }
     void Reset() override;
 
@@ -99,7 +99,7 @@ public:
 
     using FVWorldTileBase::Init;
     void Init(const RailwayCards& cards) { RailwayRewardsView(m_popup, *m_services->boardService).Init(cards); }
-    // The player has seen the ticket.
+    // Called when the player has seen the ticket.
     void ReceiveCeremonyNudge() { m_hasCeremonyNudge = true; }
 
 protected:
@@ -121,7 +121,7 @@ private:
     engine::Routine m_ticketRewardSequence;
 };
 
-// Three tickets from the station's deck, face down. The one that the player turns is played.
+// Deals three tickets from the station's deck, face down. The one that the player turns is played.
 class FSRailwayTile : public framework::Screen<FSWorldTileBase, FMRailwayTile, FVRailwayTile>, public IAnswersAutoBot {
 public:
     static constexpr int k_numberCards = 3;

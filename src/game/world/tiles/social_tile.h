@@ -43,7 +43,7 @@ public:
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     std::shared_ptr<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
-    // These may be none.
+    // The template may lack these parts.
     engine::Ref<engine::SceneObject> CrossImage;              // for a tile that gives nothing
     engine::Ref<SocialPopupTargetPlayerMono> PlayerNameMono;  // who left the deal
     engine::Ref<presentation::EngineEventAnimationTimelineListener> ParticleEffectAnimationEventTrigger;
@@ -89,7 +89,8 @@ private:
     framework::SharedUIBids<presentation::SharedUIService<framework::WorldHUDTypes>, PreferencesList> m_hideAllPreference;
 };
 
-// A tile that gives a little something, or more or less than that where another player has left a deal. Only a deal waits for "Close".
+// Shows a tile that gives a little something, or more or less than that where another player has left a deal. Only a deal waits for
+// "Close".
 class FSSocialTile : public FSWorldTileBase {
 protected:
     FSSocialTile(WorldSceneServices& services, const board::ITileInfo& tile) : FSWorldTileBase(services, tile) {}

@@ -12,7 +12,7 @@ namespace world {
 
 class FreeParkingStreamDestination;
 
-// Its animation states "Idle", "HideChoices" and "ShowCollection" bring the choices and the pot in and out.
+// The popup's component. Its animation states "Idle", "HideChoices" and "ShowCollection" bring the choices and the pot in and out.
 class FMTaxPopup : public FMWorldBase {
 public:
     engine::Ref<rewards::RewardUIElementMono> TaxCostRewardMono;
@@ -39,7 +39,7 @@ public:
     explicit FVTaxPopup(FMTaxPopup& mono) : FVPotPopupBase(mono), m_popup(mono) {}
 
     void Init(const board::ITileInfo& tileInfo, int cost);
-    // The money is taken when it sets off for the pot.
+    // Lets the money fly to the pot. It is taken when it sets off.
     void PayTax(engine::Listener<> onPayTaxCompleted) { m_ceremony = PaymentSequence(onPayTaxCompleted); }
 
 protected:
@@ -56,7 +56,7 @@ private:
     RewardIcon m_costIcon;
 };
 
-// The player pays into the pot, or goes to jail.
+// Lets the player pay into the pot, or go to jail.
 class FSTaxPopup : public framework::Screen<FSWorldBase, FMTaxPopup, FVTaxPopup>, public IAnswersAutoBot {
 public:
     static constexpr const char* k_acceptMessage = "Accept";

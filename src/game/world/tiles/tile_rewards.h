@@ -21,7 +21,7 @@ using TileRewards = engine::List<inventory::ItemPtr>;
 using RewardIcon = std::unique_ptr<rewards::RewardUIElementView>;
 using RewardTimeFormat = rewards::RewardUIElementFactory::GameTimeFormatType;
 
-// In place of what the element showed before.
+// Shows the reward in place of what the element showed before.
 RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, rewards::RewardUIElementMono& element,
                           const rewards::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat = RewardTimeFormat::Default);
 
@@ -33,11 +33,7 @@ struct TileRewardFlight {
     std::optional<engine::Listener<account::InventoryTypeEnum, int>> onLanded = {};
 };
 
-// The counters come out, and the rewards fly to them. At its end nothing is held back under the context.
+// Brings the counters out, and lets the rewards fly to them. At the end nothing is held back under the context.
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight);
-
-// For routines that are stepped by hand.
-engine::Routine LetSecondsPass(const WorldSceneServices& services, float seconds);
-engine::Routine StepTogether(engine::Routine one, engine::Routine other);
 
 }  // namespace world

@@ -23,7 +23,7 @@ struct IntroducedConcept {
     std::string DescriptionLocalisationKey;
 };
 
-// Finds the things of one kind that are due to be introduced. One stays due until its reward has been paid.
+// Finds the things of one kind that are due to be introduced. A thing stays due until its reward has been paid.
 template <class T>
 class ConceptIntroductionMonitorBase {
 public:
@@ -47,7 +47,7 @@ protected:
     engine::OrderedMap<T, IntroducedConcept<T>> m_pendingConcept;
 };
 
-// For the tools of a level.
+// Finds the tools of a level that are new to the player.
 class InGameBoostIntroductionMonitor : public ConceptIntroductionMonitorBase<account::InGameBoostType>, public framework::IService {
 public:
     InGameBoostIntroductionMonitor(account::GameAccountProvider& gameAccountService,

@@ -8,11 +8,8 @@
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 
 namespace rewards {
-class RewardUIElementMono;
-}
-
-namespace rewards {
 class InventoryItemSpriteAtlas;
+class RewardUIElementMono;
 class RewardUIElementView;
 }  // namespace rewards
 
@@ -28,7 +25,7 @@ public:
     FMConceptIntroductionRewardPopup();
     ~FMConceptIntroductionRewardPopup() override;
 
-    // Without a reward there is no picture.
+    // Shows the new thing. Without a reward there is no picture.
     void Show(const std::string& nameKey, const std::string& descriptionKey, const engine::List<inventory::ItemPtr>& rewards);
 
     void Describe(engine::Fields& f) override;
@@ -74,7 +71,7 @@ private:
     const IntroducedConcept<T> m_concept;
 };
 
-// That popup, then the ceremony that pays the reward. Who leaves the game in between gets both again.
+// Shows that popup, then the ceremony that pays the reward. Who leaves the game in between gets both again.
 template <class T>
 class FSConceptIntroductionRewardSequence : public world::FSWorldBase {
 public:

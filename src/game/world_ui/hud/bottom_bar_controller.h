@@ -32,9 +32,9 @@ public:
                         const account::IEndOfContentStateProvider& endOfContentService);
 
     void ArrangeTabsBasedOnConfiguration(const config::GameConfigurationService& configuration);
-    // Once, after that: makes room for the screen's lower edge, and shares the width among the tabs.
+    // Makes room for the screen's lower edge, and shares the width among the tabs. Call it once, after the tabs are arranged.
     void Init();
-    // The artwork of the end of content, for those who take part in it.
+    // Puts on the artwork of the end of content, for those who take part in it.
     void Refresh();
     // Shares the width anew when the window has changed, or a tab has come or gone.
     void Update();

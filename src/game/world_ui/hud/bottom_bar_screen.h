@@ -13,7 +13,7 @@ public:
     // The input name of the tab that is focused when the state comes to the front, given the id of the one that is focused
     // now. Empty leaves the bar as it is.
     virtual std::string TabToFocus(std::string_view focusedTabId) const = 0;
-    // "Home" is focused as soon as it begins to leave.
+    // Whether "Home" is focused as soon as the state begins to leave.
     virtual bool FocusesHomeWhenDetaching() const { return false; }
 };
 

@@ -54,24 +54,24 @@ struct TabPositionSettings {
     void Describe(engine::Fields& f);
 };
 
-// One tab; it stands on the tab's root.
+// One tab of the bar; the component stands on the tab's root.
 class WorldHUDBottomBarTab : public engine::Component {
 public:
     engine::Listeners<WorldHUDBottomBarTab&> Tapped;
 
-    // What it sends to the screen on top.
+    // What the tab sends to the screen on top.
     std::string InputName() const;
-    // The key of its badge's evaluator.
+    // The key of the evaluator that counts for the tab's badge.
     const std::string& TabId() const { return m_tabId; }
 
     const std::shared_ptr<engine::Sprite>& Artwork() const;
     void SetArtwork(std::shared_ptr<engine::Sprite> sprite);
     void SetLabelVisibility(bool isVisible);
-    // So far on the way from one placement to the other, from 0 to 1.
+    // Puts the tab's parts so far on the way from one placement to the other, from 0 to 1.
     void Place(const TabPositionSettings& from, const TabPositionSettings& to, float progress);
     void SetWidth(float width);
 
-    // None lets go of the present one.
+    // Says what counts for the badge; none lets go of the present evaluator.
     void SetNotificationEvaluator(std::shared_ptr<framework::INotificationEvaluator> evaluator);
     void SetNotificationsOnTab(int count);
 

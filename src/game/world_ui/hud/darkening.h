@@ -21,7 +21,7 @@ struct DarkeningCanvasModification {
     friend bool operator==(const DarkeningCanvasModification&, const DarkeningCanvasModification&) = default;
 };
 
-// A screen's wish for that, as an asset.
+// A screen's wish for that canvas, as an asset.
 class DarkeningCanvasPriorityArbitrationContestant : public engine::Asset,
                                                      public framework::IArbitrationContestant<int, DarkeningCanvasModification> {
 public:
@@ -48,7 +48,7 @@ private:
     const engine::Ref<engine::Canvas> m_canvas;
 };
 
-// Lets a template's clips and events bid. What it has added goes when it is switched off.
+// Lets a template's clips and events bid. The bids go when this is switched off.
 class SharedDarkeningCanvasPriorityModifier : public engine::Component {
 public:
     void AddContestant(std::shared_ptr<DarkeningCanvasPriorityArbitrationContestant> contestant);

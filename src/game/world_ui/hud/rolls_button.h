@@ -22,7 +22,7 @@ private:
     engine::Ref<engine::SceneObject> m_inactiveView;
 };
 
-// Greys it out while the board has nothing left to win.
+// Greys the button out while the board has nothing left to win.
 class RollsButtonView : public engine::Living {
 public:
     RollsButtonView(RollsButtonMono& mono, board::IBoardContentCompletionStateProvider& completionState,

@@ -6,7 +6,7 @@
 
 namespace world_ui {
 
-// A page above the bottom bar, whose tabs are its shared buttons.
+// The view of a page above the bottom bar, whose tabs are its shared buttons.
 class FVTabScreen : public framework::FVAnimatedArbitratedUI<world::FMArbitratedWorldPopup, world::WorldSceneServices> {
 public:
     explicit FVTabScreen(world::FMArbitratedWorldPopup& mono) : FVAnimatedArbitratedUI(mono), m_page(mono) {}
@@ -20,7 +20,7 @@ private:
     const engine::Ref<world::FMWorldBase> m_page;
 };
 
-// Its state: "Home" closes it, and another tab takes its place.
+// The state of a tab's page: "Home" closes it, and another tab takes its place.
 class FSTabScreen : public world::FSWorldBase, public IBottomBarScreen {
 public:
     std::string TabToFocus(std::string_view) const override { return m_tab; }

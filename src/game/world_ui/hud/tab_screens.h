@@ -10,13 +10,13 @@ namespace world {
 struct WorldSceneServices;
 }
 
-// The bottom bar's tabs. Each lies over the board, and takes the place of the one before.
+// Makes the screens of the bottom bar's tabs. Each lies over the board, and takes the place of the one before.
 namespace world_ui {
 
-// None for any message but a tab's, and for "Home".
+// The screen of a tab; none for any message but a tab's, and for "Home".
 engine::Maybe<framework::FlowState> NewTabScreen(std::string_view message, world::WorldSceneServices& services);
 
-// For a tab that is shown: goes back to the board or over to another tab, if the message says so.
+// Leads a tab that is shown back to the board or over to another tab, if the message says so.
 template <class Tab, class View>
 bool TryLeaveTab(Tab& shown, View& view, std::string_view message, world::WorldSceneServices& services) {
     if (message == WorldHUDUtils::k_homeBtn) {

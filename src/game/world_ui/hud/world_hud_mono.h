@@ -12,24 +12,24 @@ namespace presentation {
 class InventoryObserverViewMono;
 class InventoryStreamDestinationMono;
 class ProfileImageViewMono;
-class ProfileLevelNumberMono;
 }  // namespace presentation
 
 namespace world_ui {
 
 class MedallionViewHolderMono;
+class ProfileLevelNumberMono;
 class RollsButtonMono;
 class WorldHUDBottomBarSettings;
 
 struct WorldHUDTopBarSettings {
     engine::Ref<presentation::ProfileImageViewMono> AvatarViewMono;
-    engine::Ref<presentation::ProfileLevelNumberMono> ProfileLevelNumberMono;
+    engine::Ref<world_ui::ProfileLevelNumberMono> ProfileLevelNumberMono;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
 
     void Describe(engine::Fields& f);
 };
 
-// What stands around the board.
+// The component on the HUD that stands around the board.
 class WorldHUDMono : public presentation::SharedUIMono<framework::WorldHUDTypes> {
 public:
     engine::Ref<WorldHUDBottomBarSettings> BottomBarSettings;

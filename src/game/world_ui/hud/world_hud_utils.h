@@ -27,7 +27,7 @@ struct WorldHUDUtils {
     }
 };
 
-// Wishes that nobody outbids.
+// Makes bids that nobody outbids.
 class WorldUIArbitrationManager : public framework::EnumArbitrationManager<framework::WorldHUDTypes, int, bool> {
 public:
     static constexpr int k_maxPriority = std::numeric_limits<int>::max();

@@ -16,7 +16,6 @@ class NotificationEvaluatorProviderService;
 }
 namespace presentation {
 class CurrencyViewBarController;
-class MatchLevelButtonView;
 class ProfileAvatarViewController;
 }  // namespace presentation
 namespace world {
@@ -27,6 +26,7 @@ namespace world_ui {
 
 class BottomBarController;
 class GenericMedallionRewardCeremony;
+class MatchLevelButtonView;
 class RollsButtonView;
 class WorldHUDMono;
 class WorldHUDService;
@@ -39,27 +39,27 @@ public:
     WorldHUDView(WorldHUDMono& mono, WorldHUDService& service);
     ~WorldHUDView() override;
 
-    void Init(world::WorldSceneServices& services, const framework::NotificationEvaluatorProviderService& notificationEvaluators);
+    void Init(world::WorldSceneServices& services);
     void Update();
     void Release();
 
-    // Both when the idle board comes to the front.
+    // Brings the HUD up to date. These are called when the idle board comes to the front.
     void RefreshConditionalUI();
     void RefreshGameFeatureMedallions() { m_medallions.RefreshGameFeatureMedallions(); }
 
-    // A fixed place before a counter before a medallion.
+    // Where an item lands: a fixed place comes before a counter, a counter before a medallion.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetInventoryStreamDestination(const account::IInventoryItem& item) override;
 
     world_ui::MedallionViews& MedallionViews() { return m_medallions.Views(); }
     MedallionFactories& MedallionFactory() { return m_medallions.Factories(); }
-    // Before Init: how a class of events gets its medallions.
+    // Says how a class of events gets its medallions. Call it before Init.
     void AddEventMedallionKind(std::unique_ptr<EventMedallionKind> kind) { m_medallions.AddEventMedallionKind(std::move(kind)); }
 
-    // These two are there after Init.
+    // Parts of the HUD that are there after Init.
     world_ui::GenericMedallionRewardCeremony& GenericMedallionRewardCeremony() const;
     BottomBarController& BottomBar() const;
 
-    // While both hold, the idle board shows the level's rewards once more and clears them.
+    // While both are true, the idle board shows the level's rewards once more and clears them.
     bool HasNewlyAvailableMedallions() const { return m_medallions.HasNewlyAvailableMedallions(); }
     void SetHasNewlyAvailableMedallions(bool has) { m_medallions.SetHasNewlyAvailableMedallions(has); }
     bool FailedToPlayMedallionRewardCeremony() const;
@@ -77,7 +77,7 @@ private:
     std::unique_ptr<BottomBarController> m_bottomBarController;
     std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
     std::unique_ptr<presentation::CurrencyViewBarController> m_currencyViewBarController;
-    std::unique_ptr<presentation::MatchLevelButtonView> m_matchLevelButtonView;
+    std::unique_ptr<MatchLevelButtonView> m_matchLevelButtonView;
     std::unique_ptr<RollsButtonView> m_rollsButtonView;
     std::unique_ptr<world_ui::GenericMedallionRewardCeremony> m_genericMedallionRewardCeremony;
     HUDMedallions m_medallions;

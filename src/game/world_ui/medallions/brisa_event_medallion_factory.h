@@ -27,12 +27,12 @@ public:
 
     virtual ~EventMedallionKind() = default;
 
-    // "MinigameDigEvent": names the template, and the medallion to the tutorial.
+    // The class's name, such as "MinigameDigEvent": it names the template, and the medallion to the tutorial.
     virtual std::string EventClassName() const = 0;
-    // The event is of that class, or derives from it.
+    // Whether the event is of that class, or derives from it.
     virtual bool IsFor(const events::IEvent& event) const = 0;
     virtual bool CanShowMedallion(const events::IEvent& event) const = 0;
-    // The first whose template is there counts.
+    // The looks that the medallion may have. The first whose template is there counts.
     virtual engine::List<Look> LooksOf(const events::IEvent&, const world::WorldSceneServices&) const { return {Look{}}; }
     virtual std::shared_ptr<EventMedallionView> CreateView(TimedMedallionMono& mono, events::IEvent& event,
                                                            world::WorldSceneServices& services) const = 0;
@@ -46,7 +46,7 @@ public:
     MedallionViewList TryCreateMedallionViews(const std::string& eventId, MedallionViewHolderMono& holders,
                                               world::WorldSceneServices& services, const MedallionViews& existing) override;
 
-    // "EVENTS/CHAINOFFEREVENT/ChainOfferEventMedallionV2.prefab"
+    // The path is like "EVENTS/CHAINOFFEREVENT/ChainOfferEventMedallionV2.prefab".
     static std::string TemplatePath(const std::string& eventClassName, const std::string& variant);
 
 private:

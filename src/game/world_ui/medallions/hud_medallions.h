@@ -14,7 +14,7 @@ public:
     void AddEventMedallionKind(std::unique_ptr<EventMedallionKind> kind) { m_eventFactory.AddKind(std::move(kind)); }
     void SetupMedallions(MedallionViewHolderMono& holders, world::WorldSceneServices& services);
 
-    // For those that have none; cheap enough for every frame.
+    // Makes medallions for events that have none; cheap enough for every frame.
     void TryCreateEventMedallions();
     void RefreshGameFeatureMedallions();
     void Release();

@@ -19,24 +19,24 @@ class IMedallionFactory {
 public:
     virtual ~IMedallionFactory() = default;
 
-    // It is asked again while its id has medallions, and answers with the new ones only.
+    // Whether the factory is asked again while its id has medallions, and answers with the new ones only.
     virtual bool AdditiveCreationSupported() const { return false; }
-    // Empty when it has none for the identifier, or not now.
+    // The medallions for an identifier; empty when the factory has none for it, or not now.
     virtual MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
                                                       world::WorldSceneServices& services, const MedallionViews& existing) = 0;
 
-    // With the inputs of a new medallion, for the idle board to take in.
+    // Listeners hear the inputs of a new medallion, for the idle board to take in.
     engine::Listeners<const engine::List<framework::IFlowInput*>&> InteractiveMedallionCreatedEvent;
 };
 
 class MedallionFactory : public engine::Living, public IMedallionFactory {
 protected:
-    // False when none of them can be tapped.
+    // Tells of new medallions; false when none of them can be tapped.
     bool TryTriggerInteractiveMedallionCreatedEvent(const MedallionViewList& views);
 };
 
-// Asks factories in turn; the first that has medallions wins. Its listeners hear once of every medallion that any of them
-// makes, also of those that it was not asked for itself.
+// Asks factories in turn; the first that has medallions wins. Listeners hear once of every medallion that any of the factories makes, also
+// of those that it was not asked for here.
 class MedallionFactories : public MedallionFactory {
 public:
     void AddFactory(IMedallionFactory& factory);
@@ -44,7 +44,7 @@ public:
 
     MedallionViewList TryCreateMedallionViews(const std::string& identifier, MedallionViewHolderMono& holders,
                                               world::WorldSceneServices& services, const MedallionViews& existing) override;
-    // Of one of its factories only.
+    // Asks only one of the factories.
     MedallionViewList TryCreateMedallionViewsWith(IMedallionFactory& factory, const std::string& identifier,
                                                   MedallionViewHolderMono& holders, world::WorldSceneServices& services,
                                                   const MedallionViews& existing);

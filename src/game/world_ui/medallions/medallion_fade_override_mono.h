@@ -17,9 +17,9 @@ class MedallionFadeOverrideMono : public engine::Component {
 public:
     enum class FadeState { FadingIn, Showing, FadingOut, NotVisible };
 
-    // False while it is coming or there.
+    // Brings the medallion out; false while it is coming or there.
     bool TryFadeIn();
-    // Only once it is there.
+    // Lets the medallion go again, but only once it is there.
     void FadeOut();
 
     bool IsRunning() const { return m_currentState != FadeState::NotVisible; }
@@ -34,7 +34,7 @@ protected:
 private:
     engine::Routine FadeInRoutine();
     engine::Routine FadeOutRoutine();
-    // From the parent's alpha at 0 to fully there at 1.
+    // Sets the medallion's alpha, from the parent's at 0 to fully there at 1.
     void Lift(float share);
     void GiveWay();
 

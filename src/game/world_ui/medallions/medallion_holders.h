@@ -12,7 +12,7 @@ namespace world_ui {
 
 enum class MedallionHudAlignmentEnum { Left, Right, Center, HouseCollectionParent };
 
-// Its object is the parent of medallions.
+// A place for medallions: its object is their parent.
 class MedallionHolder : public engine::Component {};
 
 // The reward track's own place, between the columns.
@@ -21,9 +21,9 @@ class RewardTrackHolder : public MedallionHolder {};
 // Keeps its medallions one below the other, by priority. Where they are too many for its height, all shrink.
 class ColumnMedallionHolder : public MedallionHolder, public engine::IUpdated {
 public:
-    // When the medallion's object has been put below the holder's.
+    // Sorts a medallion in. Call it when its object has been put below the holder's.
     void AddMedallionToHolder(IMedallionViewHierarchyHandler& view);
-    // One has gone: the column closes up within two frames.
+    // Call it when a medallion has gone: the column closes up within two frames.
     void SetDirty() { m_dirty = true; }
 
     void OnUpdate() override;
@@ -39,12 +39,12 @@ private:
     bool m_updateLayout = false;
 };
 
-// The places for medallions.
+// All places for medallions in the HUD.
 class MedallionViewHolderMono : public engine::Component {
 public:
-    // The fallback for an alignment that has none.
+    // The place for an alignment, or the fallback for one that has none.
     MedallionHolder& GetHolder(MedallionHudAlignmentEnum alignment) const;
-    // After a medallion has come: shows the middle place if it is taken, and lays the area out.
+    // Shows the middle place if it is taken, and lays the area out. Call it after a medallion has come.
     void UpdateLayout();
 
     void Describe(engine::Fields& f) override;

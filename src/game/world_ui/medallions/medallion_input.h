@@ -26,7 +26,7 @@ public:
     public:
         explicit EventMedallionPressedMessage(FIEventMedallion& sourceButton);
 
-        // None as well when the medallion has gone since it was tapped.
+        // The screen that the tapped medallion opens; none as well when the medallion has gone since.
         engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) const;
 
     private:
@@ -50,7 +50,7 @@ public:
     static constexpr const char* k_presentState = "Present";
 
     void DisplayMessageWithKey(const std::string& key) override;
-    // One that the server has translated.
+    // Shows a text that the server has translated.
     void DisplayMessage(const std::string& text);
 
     void OnDisabled() override;

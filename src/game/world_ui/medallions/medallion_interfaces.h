@@ -22,13 +22,13 @@ public:
 
     virtual void Update() = 0;
     virtual void Refresh() = 0;
-    // May be called twice, and after the scene object has gone.
+    // Lets go of the medallion. It may be called twice, and after the scene object has gone.
     virtual void Release() = 0;
 
     engine::Listeners<> OnDestroyed;
 };
 
-// One that the player can tap.
+// A medallion that the player can tap.
 class IInteractiveMedallion {
 public:
     virtual ~IInteractiveMedallion() = default;
@@ -41,7 +41,7 @@ public:
     virtual engine::List<framework::IFlowInput*> FlowInputComponents() const = 0;
 };
 
-// One that has its place in a column: the lowest priority on top.
+// A medallion that has its place in a column: the lowest priority on top.
 class IMedallionViewHierarchyHandler {
 public:
     virtual ~IMedallionViewHierarchyHandler() = default;
@@ -52,7 +52,7 @@ public:
     virtual bool IsMarkedForDestruction() const = 0;
 };
 
-// One beside which a level's progress appears, before it flies in.
+// A medallion beside which a level's progress appears, before it flies in.
 class IMedallionRewardCeremonyParticipant : public virtual presentation::ICeremonyStreamDestination {
 public:
     virtual events::MedallionCeremonyType CeremonyType() const = 0;
@@ -61,7 +61,7 @@ public:
     virtual float StreamSpawnRadius() const = 0;
 };
 
-// That of a reward track: ceremonies wait until its bar has filled.
+// The medallion of a reward track: ceremonies wait until its bar has filled.
 class IRewardTrackMedallion {
 public:
     virtual ~IRewardTrackMedallion() = default;

@@ -12,13 +12,10 @@
 #include "rules/events/event_items.h"
 
 namespace rewards {
+class InventoryItemSpriteAtlas;
 class InventoryStreamService;
 class RewardUIElementMono;
 }  // namespace rewards
-
-namespace rewards {
-class InventoryItemSpriteAtlas;
-}
 
 namespace world_ui {
 
@@ -33,7 +30,7 @@ struct IMedallionCeremonyItem {
     const events::MedallionCeremonyType CeremonyType;
 };
 
-// Progress in an event.
+// Progress in an event, for that event's medallion.
 struct MedallionCeremonyEventItem : IMedallionCeremonyItem {
     MedallionCeremonyEventItem(events::IEventMedallionCeremonyHandler& handler,
                                std::shared_ptr<const events::EventCurrencyItem> currencyItem)
@@ -45,7 +42,7 @@ struct MedallionCeremonyEventItem : IMedallionCeremonyItem {
     const std::shared_ptr<const events::EventCurrencyItem> CurrencyItem;
 };
 
-// Things that are held back since the level.
+// Things that are held back since the level, for a feature's medallion.
 struct MedallionCeremonyInventoryItem : IMedallionCeremonyItem {
     MedallionCeremonyInventoryItem(events::MedallionCeremonyType type, account::InventoryTypeEnum inventoryType, int quantity)
         : IMedallionCeremonyItem(type), InventoryType(inventoryType), Quantity(quantity) {}
@@ -72,7 +69,7 @@ public:
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void ResetAllRewards();
-    // None when all are shown.
+    // An icon that is free; none when all are shown.
     engine::Maybe<rewards::RewardUIElementMono> TryGetAvailableRewardElement() const;
 
     void Describe(engine::Fields& f) override;
@@ -81,7 +78,7 @@ private:
     engine::List<engine::Ref<rewards::RewardUIElementMono>> m_rewardMonos;
 };
 
-// After a won level: what it brought for the events appears beside their medallions and flies in, one event after the other.
+// Shows after a won level what it brought for the events: that appears beside their medallions and flies in, one event after the other.
 class GenericMedallionRewardCeremony {
 public:
     GenericMedallionRewardCeremony(GenericMedallionRewardCeremonyMono& mono, rewards::InventoryStreamService& inventoryStreamService,
@@ -89,12 +86,12 @@ public:
     ~GenericMedallionRewardCeremony();
 
     void PlayCeremony(const MedallionCeremonyItems& items);
-    // Icons that fly already belong to the streams.
+    // Ends the ceremony. Icons that fly already belong to the streams.
     void Stop();
     void Update();
     bool IsPlaying() const { return m_isPlaying; }
 
-    // The last one had an item without a medallion.
+    // Whether the last ceremony had an item without a medallion.
     bool FailedToPlayCeremony() const { return m_failedToPlayCeremony; }
     void SetFailedToPlayCeremony(bool hasFailed) { m_failedToPlayCeremony = hasFailed; }
 

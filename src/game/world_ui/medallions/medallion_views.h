@@ -12,7 +12,7 @@ namespace world_ui {
 
 using MedallionViewList = engine::List<std::shared_ptr<IMedallionView>>;
 
-// All medallions in the HUD, by their ids. One that marks itself for destruction is released at the next update.
+// All medallions in the HUD, by their ids. A medallion that marks itself for destruction is released at the next update.
 class MedallionViews {
 public:
     bool Contains(std::string_view id) const { return m_medallionIdentifierToMedallionViewMap.Contains(id); }
@@ -26,7 +26,8 @@ public:
     // The first view of the id that icons can fly to.
     engine::Maybe<presentation::ICeremonyStreamDestination> TryGetMedallionCeremonyStreamDestination(std::string_view id) const;
 
-    // In the order in which their ids came, without those that are marked for destruction: their objects may be gone.
+    // The medallions of a type in the order in which their ids came, without those that are marked for destruction: their objects may be
+    // gone.
     template <class T>
     engine::List<T*> GetMedallionsOfType(const std::function<bool(const T&)>& predicate = {}) const {
         engine::List<T*> found;

@@ -26,7 +26,7 @@ public:
     int MedallionPriority() const { return m_medallionPriority; }
 
     void SetTimerLabel(const std::string& text);
-    // For a text with parameters, and for one without.
+    // The first key is of a text with parameters, the second of one without.
     void SetTimerLabelLocKey(const std::string& key);
     void SetLocKeyForTimeUp(const std::string& key);
     void SetTimerVisibility(bool isVisible);
@@ -55,7 +55,7 @@ private:
     const engine::Ref<engine::Component> m_component;
 };
 
-// One that counts down.
+// A medallion that counts down.
 class TimedMedallionView : public HierarchySortableMedallionView, public IMedallionView {
 public:
     static constexpr const char* k_eventEndedLocaKey = "Info[Event_Ended]";
@@ -70,12 +70,12 @@ public:
     void Update() override { UpdateTimerLabel(); }
     void Refresh() override {}
     void Release() override {}
-    // Marks it, and tells its column. The scene object is the subclass's to destroy.
+    // Marks the medallion for destruction, and tells its column. The scene object is the subclass's to destroy.
     virtual void DestroyMedallion();
 
 protected:
     virtual engine::DateTime EndTime() const = 0;
-    // Writes once a minute, each second in the last one, and whenever the end has moved.
+    // Writes the time that is left: once a minute, each second in the last one, and whenever the end has moved.
     virtual void UpdateTimerLabel();
 
     const engine::Ref<TimedMedallionMono> m_mono;
@@ -89,7 +89,7 @@ private:
     bool m_isShownAsExpired = false;
 };
 
-// That of a live event, which has to be an IEndTimeProvider. Its template has one button, named "Event".
+// The medallion of a live event, which has to be an IEndTimeProvider. Its template has one button, named "Event".
 class EventMedallionView : public TimedMedallionView, public IInteractiveMedallion {
 public:
     EventMedallionView(TimedMedallionMono& mono, events::IEvent& event, const framework::ITimeProvider& timeProvider,
@@ -100,7 +100,7 @@ public:
     bool IsMedallionForEvent(engine::Maybe<const events::IEvent> event) const { return event && event.Get() == m_event.Get(); }
 
 protected:
-    // The beginning of time once the event is no more.
+    // The event's end; the beginning of time once the event is no more.
     engine::DateTime EndTime() const override;
 
     const engine::Ref<events::IEvent> m_event;

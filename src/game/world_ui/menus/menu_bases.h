@@ -7,12 +7,12 @@
 
 namespace world_ui {
 
-// A menu. It deals with one message a frame.
+// Base of the menus. A menu deals with one message a frame.
 class FSMenu : public world::FSWorldBase {
 protected:
     using FSWorldBase::FSWorldBase;
 
-    // False for a message that means nothing to it.
+    // Answers a message; false for one that means nothing to this menu.
     virtual bool Handle(const std::string& text, const IFlowMessage& message) = 0;
 
     ProcessResult ProcessMessage(const IFlowMessage& message) override {
@@ -20,7 +20,7 @@ protected:
     }
 };
 
-// One that the player has asked for, and that analytics hear of.
+// A menu that the player has asked for, and that analytics hear of.
 class FSChosenMenu : public FSMenu {
 protected:
     using FSMenu::FSMenu;
@@ -29,7 +29,7 @@ protected:
     std::string AnalyticsContext() const override { return "player_choice"; }
 };
 
-// Stands alone over the darkened board.
+// A view that stands alone over the darkened board.
 class FVMenuPopup : public world::FVWorldBase {
 public:
     using FVWorldBase::FVWorldBase;
@@ -43,7 +43,7 @@ class FMMenuPopup : public world::FMWorldBase {
 protected:
     using SceneObjects = engine::List<engine::Ref<engine::SceneObject>>;
 
-    // Of a popup with several faces. An object may belong to more than one.
+    // Shows one face of a popup that has several. An object may belong to more than one.
     static void ShowOneFace(const std::vector<const SceneObjects*>& faces, std::size_t shown);
 
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVMenuPopup>(*this); }

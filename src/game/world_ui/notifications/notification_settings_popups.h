@@ -3,7 +3,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/world_ui/menus/menu_bases.h"
 
-// Once the phone has asked, the permission can only be changed in its own settings. These lead there.
+// The popups that lead to the phone's own settings. Once the phone has asked, the permission can only be changed there.
 namespace world_ui {
 
 class FSNotificationSettingsPopup : public FSMenu {

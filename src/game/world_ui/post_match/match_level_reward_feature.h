@@ -13,12 +13,12 @@ struct MatchLevelRewardFlowStateProvider {
                                                                      bool isFlowStateTransitionBlocked);
 };
 
-// That ceremony plays on by itself, though the flow has left it.
+// Whether that ceremony plays on by itself, though the flow has left it.
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
-// When the player has turned to something else. What hasn't flown to a medallion yet does so after the next level.
+// Ends the ceremony when the player has turned to something else. What hasn't flown to a medallion yet does so after the next level.
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);
 
-// Leaves when it has ended, so that a popup which nobody asked for doesn't open under flying coins.
+// Leaves when the ceremony has ended, so that a popup which nobody asked for doesn't open under flying coins.
 class FSAwaitPostMatchCeremony : public world::FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;
@@ -35,7 +35,7 @@ public:
                                                 const PostMatchCeremonyInputBlockedLevelsProvider& inputBlockedLevels, int priority)
         : FlowStateFeatureSchedular(priority), m_services(services), m_inputBlockedLevels(inputBlockedLevels) {}
 
-    // Without a ceremony, what the level held back is shown at once.
+    // The ceremony's state. Without a ceremony, what the level held back is shown at once.
     engine::Maybe<framework::FlowState> TryCreateFlowState() override;
 
 private:

@@ -9,10 +9,11 @@ struct WorldSceneServices;
 
 namespace world_ui {
 
-// What the player sees on coming back from a level: its rewards, then what it did for each reward track.
+// Shows what the player gets on coming back from a level: its rewards, then what it did for each reward track.
 class PostMatchRewardFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
-    // None when there is nothing to show; nor before the player has seen his first deed, whose balances then rise at once.
+    // Makes the state that shows a level's rewards; none when there is nothing to show, nor before the player has seen his first deed:
+    // until then the balances rise at once.
     static engine::Maybe<framework::FlowState> TryCreate(world::WorldSceneServices& services);
 
     explicit PostMatchRewardFeatureJunction(world::WorldSceneServices& services);

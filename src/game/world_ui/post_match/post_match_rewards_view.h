@@ -7,7 +7,7 @@
 
 namespace world_ui {
 
-// What a level brought: its rewards fly to the HUD, then its progress flies into the events' medallions.
+// Shows what a level brought: its rewards fly to the HUD, then its progress flies into the events' medallions.
 class FVPostMatchRewards : public rewards::FVReward {
 public:
     using FVReward::FVReward;
@@ -19,7 +19,7 @@ private:
     engine::Routine PlayMedallionCeremony();
 };
 
-// Such a view over the reward popup that the scene names.
+// Puts the view of a level's rewards over the reward popup that the scene names.
 class PostMatchRewardsFlowViewProvider : public framework::BaseFlowViewProvider {
 public:
     explicit PostMatchRewardsFlowViewProvider(const framework::FlowViewMonoProviderService& service) : m_service(service) {}

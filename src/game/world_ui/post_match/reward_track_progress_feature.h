@@ -6,7 +6,7 @@
 
 namespace world_ui {
 
-// The last level has brought the grand prize, or a pouch.
+// Whether the last level has brought the grand prize, or a pouch: the player has to watch that.
 bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track);
 
 // Grants the goals that the last level reached on a reward track, then gives way to the ceremonies of its pouches and of the

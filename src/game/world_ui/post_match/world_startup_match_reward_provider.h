@@ -25,11 +25,11 @@ public:
 
     explicit WorldStartupMatchRewardProvider(const world::WorldSceneServices& services);
 
-    // Each as it was before it was multiplied, with its multiplier.
+    // The amounts held back under a context, each as it was before it was multiplied, with its multiplier.
     rewards::RewardItems GetRewardsForDeferredTransactionsWithContext(std::string_view context, const Filter& filter = {}) const;
-    // For the popup: all but the cards, which fly to their own medallion.
+    // What the popup shows: all but the cards, which fly to their own medallion.
     rewards::RewardItems GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const;
-    // For the medallions: the cards first, then the events in their order.
+    // What flies to medallions: the cards first, then the progress of the events in their order.
     MedallionCeremonyItems GetMedallionCeremonyItems() const;
 
 private:

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/base/list.h"
@@ -8,18 +7,14 @@
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "services/inventory/items.h"
 
-namespace rewards {
-class RewardUIElementMono;
-}
-
-namespace rewards {
-class InventoryItemSpriteAtlas;
-}
-
 namespace board {
 class BoardService;
 class IBoardInfoService;
 }  // namespace board
+
+namespace events {
+class MultiRewardDisplay;
+}
 
 namespace world_ui {
 
@@ -32,7 +27,7 @@ public:
     void SetEndIconVisibility(bool isVisible);
     void SetFullBoardNamesVisibility(bool isVisible);
     void SetCompactBoardNameVisibility(bool isVisible);
-    // One reward as it is, several as the chest of that rank.
+    // Shows the prize: one reward as it is, several as the chest of that rank.
     void SetMaxRewards(const engine::List<inventory::ItemPtr>& rewards, int chestTypeRank);
 
     void Describe(engine::Fields& f) override;
@@ -41,15 +36,13 @@ private:
     engine::Ref<foundation::LocalisedTextLabel> m_currentBoardLabel, m_currentCompactBoardLabel, m_nextBoardLabel;
     engine::Ref<engine::SceneObject> m_currentBoardTitleParent, m_currentCompactBoardTitleParent, m_nextBoardTitleParent;
     engine::Ref<engine::SceneObject> m_minProgressImageParent, m_maxProgressImageParent;
-    engine::Ref<rewards::RewardUIElementMono> m_maxProgressReward;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    engine::List<std::shared_ptr<engine::Sprite>> m_chestSprites;  // by rank
+    engine::Ref<events::MultiRewardDisplay> m_maxProgressReward;
 };
 
-// Shows on it, in percent, how far the player has come.
+// Shows on the bar, in percent, how far the player has come.
 class BoardProgressBarView : public presentation::ProgressBarView {
 public:
-    // The compact one names only the present board.
+    // The compact bar names only the present board.
     enum class VariantEnum { Compact, Full };
 
     BoardProgressBarView(VariantEnum variant, foundation::LocalisationManager& localisationManager, BoardProgressBarMono& mono,

@@ -14,7 +14,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Shows one of them.
+// Shows the picture of one tier.
 class WinStreakProgressView {
 public:
     explicit WinStreakProgressView(WinStreakProgressMono& mono) : m_mono(mono) {}

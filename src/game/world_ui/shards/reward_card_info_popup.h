@@ -25,7 +25,7 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-// For every screen that shows a pouch: none unless the message asks for the popup.
+// Makes that popup for every screen that shows a pouch; none unless the message asks for it.
 struct RewardCardInfoPopupCreator {
     static constexpr const char* k_message = "FSRewardCardInfoPopup";
 

@@ -11,7 +11,7 @@ class ContentAbstractionSystem;
 
 namespace world_ui {
 
-// A shard shows the blueprint of what it makes.
+// Lets a shard show the blueprint of what it makes.
 class ShardInventoryAtlasOverride : public engine::Asset, public engine::Living, public rewards::IInventoryItemSpriteAtlasOverride {
 public:
     std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override;
@@ -21,7 +21,7 @@ private:
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_mainAtlas;
 };
 
-// A pouch shows the icon of the skin that is named after its deck.
+// Lets a pouch show the icon of the skin that is named after its deck.
 class RewardCardDeckInventoryAtlasOverride : public engine::Asset,
                                              public engine::Living,
                                              public rewards::IInventoryItemSpriteAtlasOverride {

@@ -24,7 +24,7 @@ public:
     engine::Ref<world_ui::ShardInventoryUIElement> ShardInventoryUIElement;
 
     void SetTitle(const std::string& key);
-    // The template's own words name the event that deals the shard.
+    // Names the event that deals the shard, in the template's own words; without one the default text stands there.
     void SetDescription(const std::optional<std::string>& sourceTitle);
     void SetButtonVisibility(bool isVisible);
 
@@ -40,7 +40,7 @@ class FMShardInventoryShardInfo : public world::FMArbitratedWorldPopup {
 public:
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
-    // The others are hidden.
+    // Shows the panel for a shard's type; the others are hidden.
     ShardInventoryShardInfoPanel& ShowPanelFor(const events::Shard& shard);
     void SetButtonLabel(const char* key);
     void SetTagLabel(const std::string& text);
@@ -60,7 +60,7 @@ public:
     explicit FVShardInventoryShardInfo(FMShardInventoryShardInfo& mono) : FVAnimatedArbitratedUI(mono), m_fmShardInventoryShardInfo(mono) {}
 
     void Init(events::Shard shard) { m_shard = std::move(shard); }
-    // The event in which more of it can be won.
+    // The event in which more of this shard can be won.
     std::shared_ptr<events::Event> TryGetShardSource() const;
 
 protected:
@@ -71,7 +71,7 @@ private:
     events::Shard m_shard;
 };
 
-// Tells where more of a shard can be had. Its button turns a whole set in, or else leads there.
+// Tells where more of a shard can be had. The popup's button turns a whole set in, or else leads there.
 class FSShardInventoryShardInfo : public framework::Screen<world::FSWorldBase, FMShardInventoryShardInfo, FVShardInventoryShardInfo> {
 public:
     static constexpr const char* k_checkButtonMessage = "Check";

@@ -9,7 +9,7 @@ class ShardSystemService;
 
 namespace world_ui {
 
-// From when shards are unlocked until the player first leaves their inventory.
+// Whether shards are still to be explained: from when they are unlocked until the player first leaves their inventory.
 bool IsShardTutorialDue(const account::ShardSystemService& shards);
 
 class FMShardTutorialIntro : public world::FMArbitratedWorldPopup {
@@ -17,7 +17,7 @@ public:
     static constexpr const char* k_pouchIntroAnimationName = "ShardPouchIntro";
     static constexpr const char* k_pouchOutroAnimationName = "ShardPouchOutro";
 
-    // Its clips bring the button back.
+    // The popup's clips bring the button back.
     void SetContinueButtonEnabled(bool isEnabled);
     void Describe(engine::Fields& f) override;
 
@@ -28,7 +28,7 @@ private:
     engine::Ref<engine::SceneObject> m_continueButton;
 };
 
-// Comes in place of the inventory at the first visit: it tells what shards and pouches are, and gives the player a first one.
+// Takes the place of the inventory at the first visit: it tells what shards and pouches are, and gives the player a first one.
 class FSShardTutorialIntro : public framework::Screen<world::FSWorldBase, FMShardTutorialIntro, class FVShardTutorialIntro>,
                              public IBottomBarScreen {
 public:

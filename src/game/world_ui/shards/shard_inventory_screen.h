@@ -17,7 +17,7 @@ public:
 
     explicit FSShardInventory(world::WorldSceneServices& services);
 
-    // From a popup above it, for when it is active again.
+    // Keeps a message from a popup above this screen, for when it is active again.
     void SetPendingMessage(std::shared_ptr<const IFlowMessage> message) { m_pendingMessageFromChildState = std::move(message); }
     // Shows an item that has been credited already.
     void PushRewardFlowState(inventory::ItemPtr item);

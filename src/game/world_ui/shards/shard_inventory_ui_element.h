@@ -37,7 +37,7 @@ public:
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedCeremony;
     engine::Ref<engine::Button> ClaimButton, InfoButton;
 
-    // One picture is shown, on one background.
+    // Show one picture, on one background.
     void SetInventoryIconImage(std::shared_ptr<engine::Sprite> sprite) { ShowIcon(m_imageInventory, std::move(sprite)); }
     void SetConsumableIconImage(std::shared_ptr<engine::Sprite> sprite) { ShowIcon(m_imageConsumable, std::move(sprite)); }
     void SetTimedInventoryIconImage(std::shared_ptr<engine::Sprite> sprite);
@@ -45,7 +45,7 @@ public:
     void SetCommonBackgroundImageVisible() { ShowBackground(m_commonBackgroundImage); }
     void SetSeasonalBackgroundImageVisible() { ShowBackground(m_seasonBackgroundImage); }
 
-    // With its glitter and its badge. The info button works while it is hidden.
+    // Shows or hides the button with its glitter and its badge. The info button works while it is hidden.
     void SetClaimButtonVisibility(bool isVisible);
     void SetClaimButtonInteractivity(bool isInteractive);
     void SetClaimButtonText(const std::string& text);
@@ -54,7 +54,7 @@ public:
     void SetTickVisibility(bool isVisible);
     void SetLockedView(bool isLocked);
     void SetSliderVisibility(bool isVisible);
-    // A nearly empty bar still shows a little.
+    // Fills the bar. A nearly empty one still shows a little.
     void SetSlider(int value, int max);
     void SetVisibility(bool isVisible);
 
@@ -67,7 +67,7 @@ public:
     void PlayClaimEffect();
     void StopParticleEffects();
 
-    // For the tutorial: it is seen and touched over every screen.
+    // Lifts the tile over every screen, for the tutorial: there it is seen and touched.
     void ShowAboveAllUI();
     void RemoveSortingOverride();
 

@@ -18,7 +18,7 @@ namespace world_ui {
 
 class ShardInventoryUIElement;
 
-// The others are the types of shard.
+// The tabs of the inventory: all shards, and one for each type.
 enum class ShardInventoryTab { All = -1, Consumable, InventoryItem };
 
 // What a tile tells the inventory.
@@ -49,12 +49,12 @@ public:
     engine::Ref<presentation::AnimationFSMMono> LockedTileToolTipAnimMono;
 
     void FocusTab(ShardInventoryTab tab);
-    // In place of the list.
+    // Says in place of the list what is still missing for shards.
     void SetPrerequisitesUnmetVisibility(bool isVisible);
     void ShowUnlockLevel(int level);
     void ZeroScrollViewPosition();
     void SetScrollable(bool isScrollable);
-    // For so many tiles, with room below them for the bottom bar.
+    // Makes the list high enough for so many tiles, with room below them for the bottom bar.
     void UpdateScrollViewContentHeight(int count);
 
     void Describe(engine::Fields& f) override;
@@ -72,8 +72,8 @@ private:
     engine::List<engine::Ref<engine::SceneObject>> m_prerequisitesMetConditionalObjects;
 };
 
-// A tile for each kind of shard: the nearest to a whole first, then the figures of which the player has nothing yet. At the first visit
-// the player can do nothing but claim the first tile.
+// Shows a tile for each kind of shard: the nearest to a whole first, then the figures of which the player has nothing yet. At the first
+// visit the player can do nothing but claim the first tile.
 class FVShardInventory : public FVTabScreen {
 public:
     static constexpr float k_initialItemPresentationDelay = 0.05f;
@@ -86,7 +86,7 @@ public:
     void ShowOnlyBlueprints() { Show(ShardInventoryTab::InventoryItem); }
     void RefreshView() { Show(m_currentShardTab); }
     void ShowLockedTileToolTip();
-    // With what is left of the stack.
+    // Hears what is left of the stack.
     void OnShardClaimed(const events::Shard& shard, int quantityCollected);
 
 protected:

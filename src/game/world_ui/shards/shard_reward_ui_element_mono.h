@@ -27,7 +27,7 @@ namespace world_ui {
 
 class ShardInventoryUIElement;
 
-// What a reward's icon becomes for shards: what they make, how many were won, and how many the player has of those he needs.
+// Turns a reward's icon into one for shards: it shows what they make, how many were won, and how many the player has of those he needs.
 class ShardRewardUIElementMono : public engine::Component {
 public:
     engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
@@ -38,7 +38,7 @@ public:
     void SetNameLabel(const std::string& text);
     void SetAmountLabel(int amount);
 
-    // One picture is shown, on one background.
+    // Show one picture, on one background.
     void SetInventoryIconImage(std::shared_ptr<engine::Sprite> sprite) {
         ShowIcon(*m_imageInventory, *m_imageConsumable, std::move(sprite));
     }

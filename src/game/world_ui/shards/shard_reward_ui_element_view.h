@@ -39,7 +39,7 @@ public:
 
     ShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono,
                              rewards::RewardUIElementMono& mono, std::shared_ptr<engine::Sprite> sprite, const Services& services);
-    // Once, after it is made.
+    // Call it once, after the view is made.
     void Start();
 
     const events::Shard& Shard() const { return *m_shard; }
@@ -64,7 +64,7 @@ private:
     int m_cachedCurrentShardCount = 0;
 };
 
-// Shards that change hands between the player and another.
+// Shows shards that change hands between the player and another.
 class TradeShardRewardUIElementView : public ShardRewardUIElementView {
 public:
     TradeShardRewardUIElementView(std::shared_ptr<const events::Shard> shard, ShardRewardUIElementMono& shardMono,

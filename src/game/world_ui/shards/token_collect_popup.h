@@ -13,7 +13,7 @@ class Image;
 
 namespace world_ui {
 
-// Each part may be missing from the template.
+// The popup's component. Each part may be missing from the template.
 class FMTokenCollectPopup : public world::FMArbitratedWorldPopup {
 public:
     static constexpr const char* k_casPath = "FEATURES/METAGAME/FMTokenCollectPopup.prefab";
@@ -54,7 +54,7 @@ private:
     bool m_isEquiping = false;
 };
 
-// The player has put a figure together, and may play with it at once.
+// Shows a figure that the player has put together, and lets him play with it at once.
 class FSTokenCollectPopup
     : public framework::Screen<world::FSWorldBase, framework::LoadedWhenNeeded<FMTokenCollectPopup>, FVTokenCollectPopup> {
 public:

@@ -2,9 +2,9 @@
 
 #include <functional>
 
+#include "engine/base/job_thread.h"
 #include "engine/base/routine.h"
 #include "kit/content/bundles/loaded_asset_bundle.h"
-#include "kit/content/bundles/worker.h"
 #include "kit/content/packs/content_pack_manager.h"
 
 namespace content {
@@ -22,9 +22,9 @@ public:
     // A resource is named by its record and by where it stands in the virtual tree, without extension.
     std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource, const std::string& path);
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded);
-    // None when the file can't be read.
+    // The file's text; none when it can't be read.
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource, const std::string& path);
-    // False for an asset that is not counted.
+    // Gives an asset back; false for one that is not counted.
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) { return RemoveCountedAssetFromLoadedAssetBundle(asset, false); }
     bool RemoveCountedAssetFromLoadedAssetBundle(const std::shared_ptr<engine::Asset>& asset, bool logError);
     // Unloads the bundles that are kept until now.
@@ -34,7 +34,7 @@ public:
     std::shared_ptr<LoadedAssetBundle> GetOrLoadAssetBundle(const std::string& name);
     std::shared_ptr<LoadedAssetBundle> LoadAssetBundle(const std::string& name);
     engine::Routine LoadAssetBundleAsync(std::string name, BundleLoaded onAssetLoaded, int priority);
-    // Whatever depends on it.
+    // Unloads a bundle, even when others depend on it.
     bool UnloadAssetBundle(std::string_view name);
     bool UnloadAssetBundle(LoadedAssetBundle& bundle);
 
@@ -61,9 +61,9 @@ private:
 
     ContentPackManager& m_packManager;
     engine::Assets& m_assets;
-    Worker m_worker;
+    engine::JobThread m_worker;  // waits for the device's storage in place of the main thread
     engine::OrderedMap<std::string, AssetBundleInfo> m_assetBundleInfo;
-    engine::OrderedMap<std::string, std::shared_ptr<Worker::Job>> m_asyncLoadingAssetBundles;
+    engine::OrderedMap<std::string, std::shared_future<void>> m_asyncLoadingAssetBundles;
     engine::OrderedMap<std::string, std::shared_ptr<LoadedAssetBundle>> m_loadedAssetBundles;
     engine::OrderedMap<const engine::Asset*, CountedAsset> m_countedAssetsForAssetBundles;
 };

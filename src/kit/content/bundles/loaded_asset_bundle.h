@@ -36,7 +36,7 @@ public:
     bool IsSignalScope() const { return m_signalScope; }
     void ClearSignalScope();
     void AddCountedAsset(const engine::Asset& asset) { ++m_countedAssets[&asset]; }
-    // Whether it is at its last count; unless this is a test, the count goes down.
+    // Whether the asset is at its last count; unless this is a test, the count goes down.
     bool RemoveCountedAsset(const engine::Asset& asset, bool test);
 
     bool IsDependedUpon() const { return m_signalScope || !m_dependants.empty() || !m_countedAssets.empty(); }

@@ -45,7 +45,7 @@ public:
     bool PersistentDataCatalogExists() const;
     void DeletePersistentDataCatalog() const;
     void CreateEmptyPersistentDataCatalog() const;
-    // None when there is no such file.
+    // The catalog that lies in the folder; none when there is no such file.
     std::optional<CatalogManifest> TryLoadCatalogManifestFromCatalogPath() const;
 
     // Makes the whole folder out of one archive that the app ships with. Unless forced, an existing folder stays. False

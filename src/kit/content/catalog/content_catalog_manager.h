@@ -50,17 +50,17 @@ public:
 
     engine::Listeners<bool> OnCatalogReady;  // whether it replaced an earlier catalog
 
-    // Set both before the catalog is filled. An entry is a request; packs that match one are used whatever client they are for.
+    // Set both lists before the catalog is filled. An entry is a request; packs that match one are used whatever client they are for.
     void SetVirtualWhitelist(const std::vector<std::string>& whitelist);
     void SetVirtualPackBatches(std::vector<VirtualPackBatch> batches) { m_virtualPackBatches = std::move(batches); }
 
-    // False when it has been filled before.
+    // Fills the catalog; false when it has been filled before.
     engine::Task<bool> PopulateFromCatalogManifestAndContentPath(std::optional<CatalogManifest> manifest, std::string contentPath);
     engine::Task<bool> PopulateFromContentCatalogPackList(std::vector<ContentCatalogPack> packs);
     bool PacksRegistered() const { return m_packsRegistered; }
     bool Ready() const { return m_ready; }
 
-    // False when the pack is for another kind of client.
+    // Adds a pack; false when it is for another kind of client.
     bool RegisterPackInCatalog(const ContentCatalogPack& pack);
     void RemovePackFromCatalog(std::string_view name) { m_catalogPacks.Remove(name); }
     engine::Task<> UpdateContentForAllPacks(engine::Maybe<foundation::YieldAlarmClock> clock = nullptr);
@@ -77,7 +77,7 @@ public:
     void RemovePackInPackManager(std::string_view name, const std::string& path);
 
     bool DoesPackExist(std::string_view name) const { return m_catalogPacks.Contains(name); }
-    // Mounted, or on the device and waiting for that.
+    // Whether the pack is mounted, or on the device and waiting for that.
     bool IsPackAvailable(std::string_view name) const;
     std::optional<std::string> TryGetRequestKeyForPack(std::string_view name) const;
     std::vector<std::string> GetAllPackNames(std::vector<std::string> list = {}) const;
@@ -85,7 +85,7 @@ public:
                                                                              engine::Maybe<const DesignationList> designations,
                                                                              std::vector<std::string> list = {}) const;
     std::vector<std::string> GetPackNamesForDesignationList(const DesignationList& designations, std::vector<std::string> list = {}) const;
-    // Such as "CORE"; one that can't be read is an error.
+    // The packs that match a request such as "CORE"; one that can't be read is an error.
     std::vector<std::string> GetPackNamesForPackRequest(std::string_view request, std::vector<std::string> list = {}) const;
     static bool DoesPackMatchPermutationSetAndDesignationList(std::string_view name, engine::Maybe<const PermutationSet> permutations,
                                                               engine::Maybe<const DesignationList> designations);
@@ -107,7 +107,7 @@ private:
     void UpdateBatches(ContentCatalogPack& pack);
     void UpdateBatch(const std::string& batchName, const ContentCatalogPack& pack);
 
-    // Buffers first, then batches, then the pack manager.
+    // Hands a pack that has arrived on: to the buffers first, then to its batch, then to the pack manager.
     void HandOver(ContentCatalogPack& pack);
     void HandOverPastBuffers(ContentCatalogPack& pack);
     void TestBufferedPacks();

@@ -55,7 +55,7 @@ public:
 
     float Priority() const { return m_priority; }
     void SetPriority(float priority);
-    // None while the catalog is not ready.
+    // The packs that match the wish; none while the catalog is not ready.
     std::optional<std::vector<PackDependency>> TryResolve(const ContentCatalogManager& catalog) const;
 
 private:
@@ -87,9 +87,9 @@ public:
     static VirtualContentDependency Create(std::string name, const std::vector<Generator>& generators);
 
     int RequestCount() const { return static_cast<int>(m_requests.size()); }
-    // False when the same request is in already; it keeps its priority.
+    // Adds a wish. False when the same request is in already; it keeps its priority.
     bool AddRequest(VirtualPackDependency request);
-    // None while the catalog is not ready. A pack that several requests match gets the highest priority.
+    // The packs of all requests; none while the catalog is not ready. A pack that several requests match gets the highest priority.
     std::optional<ContentDependency> TryResolve(const ContentCatalogManager& catalog) const;
 
 private:

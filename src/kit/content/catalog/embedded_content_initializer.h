@@ -76,7 +76,7 @@ public:
         : m_CAS(cas), m_resources(resources), m_catalog(folders) {}
 
     bool EnsureCatalogIsUnpacked() const { return m_catalog.EnsurePrePackedCatalogIsCreated(m_resources, true); }
-    // Walks all of the virtual tree.
+    // For tests: walks all of the virtual tree.
     void TestVirtualMap() const;
 
 private:

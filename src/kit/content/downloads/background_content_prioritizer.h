@@ -36,7 +36,7 @@ public:
     BaseBackgroundContentPrioritizer(ContentCatalogManager& catalogManager, DependencyPriorityManager& dependencyPriorityManager,
                                      const engine::Assets& resources);
 
-    // Where the derived class works.
+    // The object exists: here the derived class begins its work.
     void OnCreated();
     void RequestUpdate() { OnCatalogReady(false); }
     void TryApplyPriorityToBackgroundDependency();
@@ -44,7 +44,7 @@ public:
 
 protected:
     virtual VirtualContentDependency CreateVirtualContentDependency() = 0;
-    // Priorities are kept within the bounds.
+    // Adds the build's requests. Their priorities are kept within the bounds.
     void AddVirtualDependenciesFromContentPriorityList(VirtualContentDependency& dependency, float maxPriority, float minPriority) const;
 
 private:

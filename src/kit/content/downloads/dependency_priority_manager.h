@@ -31,12 +31,12 @@ public:
 
     explicit DependencyPriorityManager(PackPriorityManager& packPriorityManager) : m_packPriorityManager(packPriorityManager) {}
 
-    // Replaces an earlier dependency of the same name.
+    // Sets how urgent a dependency is; it replaces an earlier one of the same name.
     bool SetDependencyPriority(const std::shared_ptr<const ContentDependency>& dependency, float priority, bool suppressSort = false,
                                bool suppressApply = false);
     void RemoveDependency(const std::shared_ptr<const ContentDependency>& dependency, bool suppressSort = false,
                           bool suppressApply = false);
-    // 0 for an unknown one.
+    // The dependency's priority; 0 for an unknown one.
     float GetDependencyPriority(std::string_view name) const;
 
     int PrioritizedDependencyCount() const { return static_cast<int>(m_prioritizedDependenciesByPriorityOrder.size()); }

@@ -26,10 +26,10 @@ public:
     engine::Listeners<const PrioritizedPack&> OnPackPriorityChanged;
     engine::Listeners<> OnPackPriorityListReordered;
 
-    // True when it changed.
+    // Sets a pack's priority; true when that changed.
     bool SetPackPriority(std::string_view pack, float priority, bool increaseOnly, bool suppressSort);
     std::optional<float> TryGetPackPriority(std::string_view pack) const;
-    // In the order in which they became known.
+    // The packs in the order in which they became known.
     std::vector<std::string> GetPrioritizedPackList() const;
 
     // Rank 0 is the most urgent one; nothing out of range.

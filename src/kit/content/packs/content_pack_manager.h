@@ -9,15 +9,15 @@ namespace content {
 // error refuses the pack.
 class ContentPackManager {
 public:
-    // The order in which they hear of a pack is the order in which they were added.
+    // Listeners hear of a pack in the order in which they were added.
     engine::Listeners<Pack&> OnPackAdded;
     engine::Listeners<Pack&> OnPackRemoved;
     engine::Listeners<Pack&, bool> OnPackChanged;  // true when it was added
 
-    // A pack that calls itself otherwise than expected is refused, so that none can take another's place.
+    // Mounts a pack. One that calls itself otherwise than expected is refused, so that none can take another's place.
     bool AddPackWithPath(const std::string& path, std::string_view expectedName = {});
     bool AddPackWithPathAndInfo(const std::string& path, std::shared_ptr<const PackInfo> info);
-    // False when no pack is mounted from there.
+    // Takes a pack out; false when none is mounted from there.
     bool RemovePackWithPath(const std::string& path, bool logError);
 
     engine::Maybe<Pack> GetPack(std::string_view name) const;

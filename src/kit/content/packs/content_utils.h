@@ -24,8 +24,8 @@ struct ContentUtils {
     static std::string ConvertToVirtualFolderSeparators(std::string_view text);
     static std::string ConvertToSystemDirectorySeparators(std::string_view text);
 
-    // A relative path that stays below the folder it is joined to, with either separator. Paths and names that come
-    // from packs and archives must.
+    // Whether a relative path, with either separator, stays below the folder that it is joined to. Paths and names that come from packs and
+    // archives must.
     static bool StaysInFolder(std::string_view path);
 
     // The basic name is what the folder is called in virtual paths.
@@ -34,7 +34,7 @@ struct ContentUtils {
     // "P_ANDROID/DATA/_EVENTS_/Resources/Events.json" becomes "DATA/Events.json".
     static std::string ReformatPathAsVirtual(std::string_view path);
 
-    // The files below the base folder that a virtual path can mean, for such a client or for any.
+    // The files below the base folder that a virtual path can mean, for one kind of client or for any.
     struct FileSearch {
         engine::Maybe<const PermutationSet> permutationSet;
         bool formatAsResource = false;    // paths as the built-in resources are asked for: relative, without extension
@@ -42,7 +42,7 @@ struct ContentUtils {
     };
     static std::vector<std::string> GetFilePathsForVirtualPath(std::string_view virtualPath, const std::string& basePath,
                                                                const FileSearch& search);
-    // None unless there is exactly one.
+    // The one file that a virtual path means; none unless there is exactly one.
     static std::optional<std::string> TryResolveSingleFilePathFromVirtualPath(std::string_view virtualPath,
                                                                               const std::string& resourceBasePath, const FileSearch& search,
                                                                               bool logFailure);

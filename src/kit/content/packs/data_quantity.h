@@ -18,7 +18,7 @@ struct DataQuantity {
 
     explicit DataQuantity(std::int64_t byteCount);
 
-    // Rounded down.
+    // The amount rounded down, such as "1 KB".
     std::string AsIntegerString() const;
     std::string AsFloatString(int decimals) const;
 };

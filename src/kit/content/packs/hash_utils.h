@@ -17,7 +17,7 @@ struct HashUtils {
         return GetMD5HashBytesForBytes(ConvertStringToBytes(text));
     }
 
-    // What is not ASCII becomes "?".
+    // The text's bytes in ASCII; any other letter becomes "?".
     static std::string ConvertStringToBytes(std::string_view text);
     static std::string ConvertMD5HashBytesToString(const foundation::Md5Bytes& bytes);
 
@@ -29,7 +29,7 @@ struct HashUtils {
     }
     static std::string GetMD5HashStringForFileAtPath(const std::string& path);
 
-    // The same number for the same id, on every device.
+    // A seed made of an id: the same number on every device.
     static std::int32_t CreateIntSeedFromString(std::string_view id);
 };
 

@@ -12,7 +12,7 @@ public:
     Pack(std::string fileSystemPath, std::shared_ptr<const PackInfo> info)
         : m_fileSystemPath(std::move(fileSystemPath)), m_packInfo(std::move(info)) {}
 
-    // Without a separator at the end.
+    // The pack's folder, without a separator at the end.
     const std::string& FileSystemPath() const { return m_fileSystemPath; }
     bool IsValid() const { return m_packInfo != nullptr; }
     std::string Name() const;

@@ -46,7 +46,7 @@ struct PackManifest {
     std::int64_t TotalSize() const { return Root ? Root->HierarchySize() : 0; }
 
     static std::vector<std::string> GetParts(std::string_view path);
-    // The empty path is the root. A path that leads nowhere answers nothing.
+    // What the manifest says of a folder. The empty path is the root; a path that leads nowhere answers nothing.
     engine::Maybe<const ManifestDirectory> GetDirectoryManifest(std::string_view path) const;
     engine::Maybe<const ManifestFile> GetFileManifest(std::string_view path) const;
 };

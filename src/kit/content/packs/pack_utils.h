@@ -35,13 +35,13 @@ struct PackUtils {
     static constexpr std::string_view k_invalidPackName = "INVALID_PACK";
     static constexpr std::string_view k_defaultConsolidatedResourcesPackName = "CONSOLIDATEDRESOURCES";
 
-    // V1_ANDROID_HI_EN
+    // What a pack's name begins with: "V1_ANDROID_HI_EN".
     static std::string GetPackPrefix(const PermutationSet& permutations);
-    // V1_ANDROID_HI_EN_CORE
+    // A pack's full name: "V1_ANDROID_HI_EN_CORE".
     static std::string GetPackName(const PermutationSet& permutations, std::string_view name);
     static std::string GetPackName(const PermutationSet& permutations, const DesignationList& designations);
     static std::optional<PackNameParts> GetPermutationsAndDesignationsFromPackName(std::string_view packName, PackNameReading reading = {});
-    // The prefixes of all packs that such a client can use.
+    // The prefixes, and the names, of all packs that such a kind of client can use.
     static std::vector<std::string> GetAllCompatiblePackPrefixes(const PermutationSet& permutations);
     static std::vector<std::string> GetAllCompatiblePackNames(const PermutationSet& permutations, const DesignationList& designations);
 

@@ -20,11 +20,11 @@ public:
     virtual ~ICASExternalProvider() = default;
 
     virtual std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource) = 0;
-    // Ends after calling back.
+    // Loads an asset, calls back, and ends.
     virtual engine::Routine LoadAssetAsync(VirtualResourceInfo resource, AssetLoaded onLoaded, int priority) = 0;
     virtual std::optional<std::string> LoadAllBytes(const VirtualResourceInfo& resource) = 0;
     virtual std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource) = 0;
-    // True when the asset was the provider's.
+    // Gives an asset back; true when it was the provider's.
     virtual bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) = 0;
 };
 

@@ -23,7 +23,7 @@ public:
 
     ContentAbstractionSystem& CAS() const { return *m_CAS; }
 
-    // None when there is no such asset; it is tried again the next time.
+    // The asset at that path. None when there is no such asset; it is tried again the next time.
     template <class T>
     std::shared_ptr<T> LoadAsset(std::string_view path) {
         return std::dynamic_pointer_cast<T>(
@@ -50,10 +50,10 @@ private:
 // Gives a handle's assets back when its scene object is destroyed, but not while the game quits.
 class CASKSelfDestruct : public engine::Component {
 public:
-    // The one that the object carries already, or a new one.
+    // The handle that the object carries already, or a new one.
     static engine::Maybe<CASKSelfDestruct> UniqueSelfDestructingCASK(engine::Ref<engine::SceneObject> anchor,
                                                                      ContentAbstractionSystem& cas);
-    // All three answer nothing when the object is gone.
+    // Each of these answers nothing when the object is gone.
     static engine::Maybe<CASKSelfDestruct> CreateSelfDestructingCASK(engine::Ref<engine::SceneObject> anchor,
                                                                      ContentAbstractionSystem& cas);
     static engine::Maybe<CASKSelfDestruct> AttachCASKAsSelfDestructing(engine::Ref<engine::SceneObject> anchor,

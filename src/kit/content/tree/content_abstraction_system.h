@@ -6,13 +6,13 @@
 
 namespace engine {
 class Assets;
-}
+class JobThread;
+}  // namespace engine
 
 namespace content {
 
 class AssetBundleManager;
 class ContentPackManager;
-class Worker;
 
 // The engine knows assets by their path without extension.
 std::string AssetPath(std::string_view path);
@@ -27,7 +27,7 @@ public:
     ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager, engine::Assets& assets);
     ~ContentAbstractionSystem() override;
 
-    // None takes the present one away.
+    // Who loads what no pack holds; an empty provider takes the present one away.
     void SetExternalProvider(engine::Maybe<ICASExternalProvider> provider) { m_externalProvider = provider; }
 
     void ResetVirtualMap();
@@ -50,16 +50,16 @@ public:
         bool includeAssets = true;
         bool includeData = true;
     };
-    // None when there is no such folder.
+    // The names of a folder's files; none when there is no such folder.
     std::optional<std::vector<std::string>> GetResourceNamesAtPath(std::string_view path, const Listing& listing,
                                                                    std::vector<std::string> list = {}) const;
 
-    // A file of the wrong kind is an error.
+    // The asset at that path. A file of the wrong kind is an error.
     template <class T>
     std::shared_ptr<T> LoadAsset(std::string_view path) {
         return KeepIfOfType<T>(LoadAnyAsset(path));
     }
-    // Calls back with nothing when there is no such asset.
+    // Loads the asset and calls back, with nothing when there is no such asset.
     template <class T>
     engine::Routine LoadAssetAsync(std::string path, std::function<void(std::shared_ptr<T>)> onAssetLoaded, int somePriority) {
         return LoadAnyAssetAsync(
@@ -69,7 +69,7 @@ public:
     std::shared_ptr<engine::Asset> LoadAnyAsset(std::string_view path);
     engine::Routine LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority);
     std::optional<std::string> LoadAllBytes(std::string_view path);
-    // Without a byte-order mark.
+    // A file's text, without a byte-order mark.
     std::optional<std::string> LoadAllText(std::string_view path);
     engine::Routine LoadAllTextAsync(std::string path, TextLoaded onTextLoaded);
 
@@ -77,7 +77,7 @@ public:
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset);
     void InvokeReleaseSignal();
 
-    // Counts up with every change of the tree.
+    // A number that grows with every change of the tree.
     int Revision() const { return m_revision; }
 
 private:
@@ -90,7 +90,7 @@ private:
         return wanted;
     }
     std::shared_ptr<engine::Asset> LoadAssetFromResources(std::string_view path);
-    // On the device, for data files and for files in asset bundles; none when their pack is not mounted.
+    // The file on the device, for data files and for files in asset bundles; none when their pack is not mounted.
     std::optional<std::string> FileOf(const VirtualResourceInfo& resource) const;
     void CheckIsAsset(std::string_view path, const VirtualResourceInfo& resource) const;
     void CheckIsData(std::string_view path, const VirtualResourceInfo& resource) const;
@@ -102,7 +102,7 @@ private:
     engine::Assets& m_assets;
     engine::Maybe<ICASExternalProvider> m_externalProvider;
     std::unique_ptr<VirtualFolderInfo> m_virtualMap = std::make_unique<VirtualFolderInfo>();
-    std::unique_ptr<Worker> m_worker;
+    std::unique_ptr<engine::JobThread> m_worker;  // waits for the device's storage in place of the main thread
     int m_revision = 0;
 };
 

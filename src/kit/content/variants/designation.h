@@ -21,10 +21,10 @@ struct Designation {
     bool IsDoubleWildcard() const { return DesignationName == "**"; }
     bool IsWildcardOrDoubleWildcard() const { return IsWildcard() || IsDoubleWildcard(); }
     bool IsNumbercard() const { return DesignationName.find('#') != std::string::npos; }
-    // Where the "#" stands, or what follows it; none when nothing follows.
+    // Where the "#" stands, or what follows it; none when nothing follows it.
     std::optional<std::size_t> TryGetNumbercardStartIndex(bool includeSymbol) const;
 
-    // From "_Core", "_Core_" or "_Core_Menus"; the type is set in any case.
+    // Reads a folder's name such as "_Core", "_Core_" or "_Core_Menus". The folder's type is set in any case.
     static std::optional<Designation> TryParseDesignationFromFolderName(std::string_view folderName, ContentFolderType& type);
 };
 
@@ -53,7 +53,7 @@ struct DesignationUtils {
     struct Range {
         int minimum, maximum;
     };
-    // "7", "3TO9" or "3-9"; a splitter without a number on either side is reported as an error.
+    // Reads "7", "3TO9" or "3-9"; a splitter without a number on either side is reported as an error.
     static std::optional<Range> TryParseRange(std::string_view text);
 
     static bool AreDesignationListsCompatible(const DesignationList& a, const DesignationList& b);

@@ -58,7 +58,7 @@ public:
     virtual std::string_view CategoryName() const = 0;
     // The letter that folders named after a value begin with: "P" in P_ANDROID.
     virtual std::string_view CategorySymbol() const = 0;
-    // Stands for every value; empty when there is none.
+    // The name that stands for every value; empty when there is none.
     virtual std::string_view UniversalPermutationName() const { return {}; }
     virtual std::string_view DefaultPermutationName() const { return {}; }
     virtual std::vector<std::string> GetValidNames(bool includeUniversal) const = 0;
@@ -92,7 +92,7 @@ public:
     std::string_view CategorySymbol() const override { return "P"; }
     std::string_view UniversalPermutationName() const override { return "ALL"; }
     std::vector<std::string> GetValidNames(bool includeUniversal) const override;
-    // "NATIVE" is this client's own platform.
+    // "NATIVE" becomes the name of this client's own platform.
     std::string ProcessName(std::string_view name) const override;
 };
 

@@ -11,12 +11,12 @@ namespace content {
 // One variant part of a pack's name: the kind of client that the pack is for, in one category.
 class Permutation {
 public:
-    // Without a name it takes the one that stands for every value, or else the category's usual one.
+    // A permutation without a name takes the one that stands for every value, or else the category's usual one.
     Permutation(const PermutationCategory& category, std::string_view name, bool filter);
 
     const PermutationCategory& Category() const { return *m_category; }
     const std::string& Name() const { return m_name; }
-    // Belongs to a filter, where "*" matches every name.
+    // Whether this belongs to a filter, where "*" matches every name.
     bool Filter() const { return m_filter; }
 
     bool SetName(std::string_view name);
@@ -26,7 +26,7 @@ public:
     bool IsWildcard() const { return m_filter && m_name == "*"; }
     // What a folder of this variant is called: P_ANDROID.
     std::string FolderName() const;
-    // Its own name, then the one that stands for every value.
+    // The names of packs that suit this one: its own name, then the one that stands for every value.
     std::vector<std::string> GetCompatiblePermutationNames() const;
 
 private:
@@ -41,7 +41,7 @@ public:
     static constexpr int k_count = 4;
 
     explicit PermutationSet(bool filter = false);
-    // Takes the names; the copy is no filter.
+    // A set with another one's names; the copy is no filter.
     static PermutationSet FromNames(const PermutationSet& other);
 
     Permutation& Version() { return m_permutations[0]; }
@@ -54,7 +54,7 @@ public:
     const Permutation& Locale() const { return m_permutations[3]; }
     bool Filter() const { return m_filter; }
 
-    // In the order in which they stand in a pack's name.
+    // The parts in the order in which they stand in a pack's name.
     int IndexedPermutationCount() const { return k_count; }
     Permutation& GetIndexedPermutation(int index);
     const Permutation& GetIndexedPermutation(int index) const;
@@ -64,7 +64,7 @@ public:
         const PermutationCategory* category;
         std::string value;
     };
-    // From a folder's name such as P_ANDROID.
+    // Reads a folder's name such as P_ANDROID.
     static std::optional<FolderValue> TryParsePermutationFromFolderName(std::string_view folderName);
     // Takes over the value that a folder's name holds; false when it holds none.
     bool ProcessTag(std::string_view folderName);

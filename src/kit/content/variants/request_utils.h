@@ -23,7 +23,7 @@ struct RequestUtils {
     static constexpr char k_speculativeRequestPrefix = '?';
     static constexpr char k_sublineSeparatorChar = ',';
 
-    // An invalid permutation is reported as an error.
+    // Reads a request; an invalid permutation is reported as an error.
     static std::optional<ContentRequest> ParseContentRequest(std::string_view request);
 
     // Writes out a template line: one request for each value of its tokens. "LEVEL_{N},CORE" with N = 1, 2 gives

@@ -6,7 +6,7 @@
 
 namespace debug {
 
-// A page of lines that it writes anew each time it opens.
+// A page of lines of text, written anew each time that it opens.
 class LabelPage : public DebugMenuPage {
 public:
     void OnPageOpened() override;
@@ -26,16 +26,16 @@ private:
     engine::List<engine::Ref<engine::SceneObject>> m_activeLabels;
 };
 
-// What kind of device and build this is.
+// Tells what kind of device and build this is.
 class DeviceInfoPage : public LabelPage {
 private:
     void AddLabels() override;
 };
 
-// How much the game holds in memory.
+// Tells how much the game holds in memory.
 class ResourcePage : public LabelPage {
 public:
-    // "12 MB", rounded down; up to 1024 of each unit.
+    // An amount of memory such as "12 MB", rounded down; up to 1024 of each unit.
     static std::string SizeText(std::int64_t bytes);
 
 private:

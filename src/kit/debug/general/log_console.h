@@ -24,9 +24,9 @@ public:
     };
     void Initialise(const Options& options);
 
-    // All lines that it still has.
+    // All lines that the console still has.
     std::string Log() const;
-    // In a mail.
+    // Sends the lines in a mail.
     void SendLogs();
     void CopyLogs();
     void SaveLogs();
@@ -40,7 +40,7 @@ protected:
     void OnDestroyed() override { engine::RemoveLogListener(*this); }
 
 private:
-    // Comes from any thread.
+    // A new line, which may come from any thread.
     void OnLogLine(engine::LogLevel level, std::string_view line) override;
     std::string LastLines(std::size_t count) const;
 

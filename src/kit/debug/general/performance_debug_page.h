@@ -6,7 +6,7 @@ namespace debug {
 
 class PerformanceOverlay;
 
-// Switches the overlay's parts on and off and leads its ground through colours and shades. It stays when the page is closed.
+// Switches the overlay's parts on and off and leads its ground through colours and shades. The overlay stays when the page is closed.
 class PerformanceDebugPage : public DebugMenuPage {
 public:
     void OnToggleFPSModule();

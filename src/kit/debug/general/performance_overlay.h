@@ -17,7 +17,7 @@ public:
     enum class Module { FrameRate, Memory };
 
     bool IsShown(Module module) const;
-    // The overlay is there as long as one of the two is.
+    // Shows or hides one of the overlay's two parts. The overlay is there as long as one of them is.
     void Show(Module module, bool shown);
 
     engine::Colour Background() const;

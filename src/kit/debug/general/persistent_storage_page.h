@@ -8,7 +8,7 @@ namespace debug {
 class PersistentFileView : public engine::Component {
 public:
     void Init(std::string filePath);
-    // Reads the file anew each time.
+    // Shows or hides the file's contents, which are read anew each time.
     void ShowContent(bool show);
     void ViewContent() { ShowContent(!m_contentShowing); }
     void CopyContent();
@@ -25,7 +25,7 @@ private:
     bool m_contentShowing = false;
 };
 
-// The files that lie directly in the player's folder.
+// Lists the files that lie directly in the player's folder.
 class PersistentStoragePage : public DebugMenuPage {
 public:
     void OnPageOpened() override;

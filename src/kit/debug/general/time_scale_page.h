@@ -8,7 +8,7 @@ class Slider;
 
 namespace debug {
 
-// Lets the game run slower or faster. It goes on so when the page is closed.
+// Lets the game run slower or faster, also after the page is closed.
 class TimeScalePage : public DebugMenuPage {
 public:
     void OnSliderChanged(float scale);

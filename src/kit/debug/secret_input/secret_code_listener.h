@@ -16,7 +16,7 @@ public:
     bool Activated() const { return m_activated; }
     engine::Listeners<SecretCodeListener&> OnCodeStatusChangedEvent;
 
-    // With all that has been typed. True when this call has activated it.
+    // Hears all that has been typed so far. True when this call has activated the listener.
     bool OnCodeInputChanged(const std::string& code);
     void Reset();
 

@@ -15,7 +15,7 @@ public:
     void OnInput(const std::string& value) { OnInputEvent(value); }
 };
 
-// One of its keys.
+// One of the keypad's keys.
 class SecretInputPanelButtonMono : public engine::Component {
 public:
     void OnPress();

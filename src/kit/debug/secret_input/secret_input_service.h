@@ -23,17 +23,17 @@ public:
 
     explicit SecretInputService(engine::Engine& engine) : m_engine(engine) {}
 
-    // Whether the fingers are watched. An open keypad stays.
+    // Whether the fingers are watched. A keypad that is open stays.
     bool InputPanelAllowed() const { return m_inputPanelAllowed; }
     void SetInputPanelAllowed(bool allowed) { m_inputPanelAllowed = allowed; }
 
-    // One that is here already is not added twice.
+    // Adds a tool's code. A listener that is here already is not added twice.
     void AddSecretCodeListener(SecretCodeListener& listener);
     void RemoveSecretCodeListener(SecretCodeListener& listener);
 
     bool InputPanelShown() const { return m_inputPanelShown; }
     void EnableInputPanel(bool enable);
-    // All keys since the keypad opened or the last pause.
+    // All keys that were pressed since the keypad opened or the last pause.
     const std::string& CodeString() const { return m_codeString; }
     void ResetCodeString() { m_codeString.clear(); }
 

@@ -19,7 +19,7 @@ public:
 
     // The active account; throws while there is none.
     T& Account() const { return *engine::Maybe(m_activeAccount.get()); }
-    // None until the first one is set. For whoever asks whether there is one, or keeps it.
+    // The active account, for whoever keeps it or asks whether there is one; none until the first one is set.
     const std::shared_ptr<T>& ActiveAccount() const { return m_activeAccount; }
     void SetActiveAccount(std::shared_ptr<T> account) {
         m_activeAccount = std::move(account);

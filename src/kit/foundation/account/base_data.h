@@ -38,7 +38,7 @@ public:
     BufferedDictionary<engine::TimeSpan>& Durations() override { return m_durations; }
     AccountBufferedSet<std::string>& Tags() override { return m_tags; }
 
-    // Before the data is written: the containers' changes become part of it.
+    // Called before the data is written: the containers' changes become part of it.
     void PrepareForSave();
 
     void Describe(engine::Fields& f) override;

@@ -7,7 +7,7 @@ class IBufferedContainer {
 public:
     virtual ~IBufferedContainer() = default;
 
-    // Just before the account is written: the gathered changes become part of what is written.
+    // Called just before the account is written: the gathered changes become part of what is written.
     virtual void PrepareForSave() = 0;
 };
 

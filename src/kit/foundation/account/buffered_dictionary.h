@@ -24,13 +24,13 @@ class BufferedDictionary : public IBufferedContainer {
 public:
     using Pair = std::pair<std::string, T>;
 
-    // After every Set, whether or not the value is a new one.
+    // Raised after every Set, whether or not the value is a new one.
     engine::Listeners<const std::string&, const T&> ValueChangedEvent;
 
     std::optional<T> TryGetValue(std::string_view key) const;
     T GetValueOrDefault(std::string_view key) const;
     void Set(std::string_view key, T value);
-    // The value that was removed, for good and at once; none when there was none.
+    // Removes a value, for good and at once, and answers it; none when there was none.
     std::optional<T> TryRemove(std::string_view key);
     // Adds all pairs that the predicate accepts to the list; false when there are none.
     bool Find(const std::function<bool(const std::string& key, const T& value)>& predicate, engine::List<Pair>& found) const;

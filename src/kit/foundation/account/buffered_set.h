@@ -32,7 +32,7 @@ private:
     engine::OrderedSet<T> m_removed;  // always in m_set
 };
 
-// The account's tags.
+// The set that holds the account's tags.
 template <class T>
 class AccountBufferedSet : public BufferedSet<T> {
 public:

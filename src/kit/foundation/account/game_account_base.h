@@ -20,10 +20,10 @@ public:
 
     // The account as JSON, with all changes.
     virtual bool TrySerialize(std::string& json) = 0;
-    // False, and nothing changes, when the text holds no account.
+    // Reads the account anew. False, and nothing changes, when the text holds no account.
     virtual bool TryDeserialize(std::string_view json) = 0;
 
-    // On the device, to the backend, or both; whether it worked.
+    // Saves the account on the device, to the backend, or both; answers whether it worked.
     virtual engine::Task<bool> RequestSave(bool local, bool remote) = 0;
 };
 
@@ -36,7 +36,7 @@ public:
 namespace detail {
 
 std::string WriteAccountData(const BaseData& data);
-// False, and logged, when the text doesn't fit; false when it is null.
+// Reads the data. False, and logged, when the text doesn't fit; false when it is null.
 bool ReadAccountData(std::string_view json, BaseData& data);
 
 }  // namespace detail

@@ -40,11 +40,11 @@ private:
     std::string m_hitchReportCode;
 };
 
-// The one way to the record. The composition root holds it for the whole run and hands it to services by reference;
-// components ask here and get the same one.
+// The one way to the build's record. The composition root holds it for the whole run and hands it to services by reference; components ask
+// here and get the same one.
 class Build {
 public:
-    // Throws for a build without a record.
+    // The record; throws for a build without one.
     static std::shared_ptr<const BuildData> Data(engine::Assets& assets);
 };
 

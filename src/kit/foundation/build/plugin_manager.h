@@ -49,7 +49,7 @@ class PluginManager {
 public:
     explicit PluginManager(const engine::IDeviceClock& clock);
 
-    // Each adapter once. One that fails is logged, and the others go on.
+    // Sets up each adapter of the category once. One that fails is logged, and the others go on.
     void Initialise(PluginCategory category);
 
     const std::vector<std::unique_ptr<PluginDefinition>>& InstalledPlugins() const { return m_installedPlugins; }

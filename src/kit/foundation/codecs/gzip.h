@@ -8,7 +8,7 @@
 namespace foundation {
 
 std::string Gzip(std::string_view bytes);
-// None for bytes that are no gzip data, are damaged or cut off, or would unpack to more than the limit.
+// Unpacks gzip data. None for bytes that are none, are damaged or cut off, or would unpack to more than the limit.
 std::optional<std::string> Gunzip(std::string_view packed, std::size_t largestSize = 256 << 20);
 
 }  // namespace foundation

@@ -8,7 +8,7 @@
 
 namespace foundation {
 
-// "Sun, 06 Nov 1994 08:49:37 GMT" and the older forms of a header's date, as UTC. None for any other text.
+// Reads the date of a header, "Sun, 06 Nov 1994 08:49:37 GMT" or one of the older forms, as UTC. None for any other text.
 std::optional<engine::DateTime> ParseHttpDate(std::string_view text);
 std::string HttpDateText(engine::DateTime utc);
 

@@ -17,21 +17,22 @@ struct Url {
     std::string query;        // without the "?"
     std::string fragment;     // without the "#"
 
-    // None for a text that is no such address.
+    // Takes an address apart; none for a text that is no such address.
     static std::optional<Url> Parse(std::string_view text);
 
-    // Whether it names this very machine.
+    // Whether the address names this very machine.
     bool IsLoopback() const { return host == "127.0.0.1" || host == "localhost" || host == "[::1]"; }
 };
 
-// Leaves letters, digits and "-._~" as they are.
+// Encodes a text for an address. Letters, digits and "-._~" stay as they are.
 std::string PercentEncode(std::string_view text);
-// As one segment of a path, whatever it holds: it can add no segments and, being "..", take none away.
+// Encodes a text as one segment of a path, whatever it holds: it can add no segments and, being "..", take none away.
 std::string PathSegment(std::string_view text);
-// A "%" without two hexadecimal digits stays.
+// Undoes the encoding; a "%" without two hexadecimal digits stays.
 std::string PercentDecode(std::string_view text);
 
-// "a=1&b=x%20y", decoded; "+" is a blank. A name without "=" has the empty value, a repeated one its last.
+// The part of an address behind "?", decoded: "a=1&b=x%20y"; "+" is a blank. A name without "=" has the empty value, a repeated one its
+// last.
 using Query = engine::OrderedMap<std::string, std::string>;
 Query ParseQuery(std::string_view text);
 std::string QueryText(const Query& query);

@@ -30,13 +30,13 @@ private:
     EncryptedFileSystem m_encrypted;
 };
 
-// The player's progress and settings.
+// The files with the player's progress and settings.
 class BrisaFSPersistentData : public BrisaFileSystemsBase {
 public:
     BrisaFSPersistentData(const engine::Folders& folders, std::string passPhrase, const engine::IDeviceClock& clock);
 };
 
-// What can be made or fetched again.
+// Files that can be made or fetched again.
 class BrisaFSCache : public BrisaFileSystemsBase {
 public:
     BrisaFSCache(const engine::Folders& folders, std::string passPhrase, const engine::IDeviceClock& clock);

@@ -28,11 +28,11 @@ private:
 // The 32 bytes of the sum.
 std::string Sha256(std::string_view bytes);
 
-// Two lower-case digits for each byte.
+// Bytes as text: two lower-case digits for each.
 std::string HexText(std::string_view bytes);
 std::string HexText(const Md5Bytes& bytes);
 
-// Such as nobody can guess.
+// Random bytes that nobody can guess.
 std::string RandomBytes(std::size_t count);
 
 }  // namespace foundation

@@ -29,36 +29,36 @@ public:
     virtual std::vector<std::string> GetAllFilesRecursively(std::string_view absoluteFolder) const = 0;
 
     virtual bool FileExists(std::string_view relativePath) const = 0;
-    // Makes missing folders and replaces what is there. The bytes have reached the device when it returns; a write that
-    // is cut off leaves a part of them, so what must survive that is saved beside its file and moved over it.
+    // Writes a file; makes missing folders and replaces what is there. The bytes have reached the device when it returns; a write that is
+    // cut off leaves a part of them, so what must survive that is saved beside its file and moved over it.
     virtual void SaveFile(std::string_view relativePath, std::string_view bytes) = 0;
     virtual std::string LoadFile(std::string_view relativePath) const = 0;
-    // A missing file is fine, a missing folder on the way is not.
+    // Deletes a file. A missing file is fine, a missing folder on the way is not.
     virtual void DeleteFile(std::string_view relativePath) = 0;
-    // Never replaces a file.
+    // Moves a file; never replaces one.
     virtual void MoveFile(std::string_view source, std::string_view destination) = 0;
-    // Whenever the program ends, the destination is the old file or the new one.
+    // Moves a file over another one. Whenever the program ends, the destination is the old file or the new one.
     virtual void MoveFileAndOverwrite(std::string_view source, std::string_view destination) = 0;
-    // The same for a file that has just been saved; it may return before it is done.
+    // Does the same for a file that has just been saved; it may return before it is done.
     virtual void ReplaceFileLater(std::string_view source, std::string_view destination) { MoveFileAndOverwrite(source, destination); }
     virtual void CopyFileAndOverwrite(std::string_view source, std::string_view destination) = 0;
 
     virtual void CreateDirectory(std::string_view relativePath) = 0;
     virtual bool DirectoryExists(std::string_view relativePath) const = 0;
     virtual void DeleteDirectory(std::string_view relativePath) = 0;
-    // Both look at what lies directly in the folder, and await the yield call after each entry, deleted or not.
+    // Each of the two looks at what lies directly in the folder, and awaits the yield call after each entry, deleted or not.
     virtual engine::Task<> DeleteFilteredFilesInDirectory(std::string relativeFolder, FilterFileNameAndPath filter,
                                                           YieldCall yieldCall = {}) = 0;
     virtual engine::Task<> DeleteFilteredDirectoriesInDirectory(std::string relativeFolder, FilterPath filter,
                                                                 YieldCall yieldCall = {}) = 0;
 
-    // MD5 of the stored bytes, in lower-case digits.
+    // The MD5 sum of the stored bytes, in lower-case digits.
     virtual std::string CalculateFileChecksum(std::string_view relativePath) const = 0;
     // Writes the rest of the stream to an absolute path whose folder exists.
     virtual void CopyStreamToPath(std::istream& stream, std::string_view absolutePath) = 0;
 };
 
-// All of it but saving and loading, on the bytes as they lie on the device.
+// The file operations on the device's own files, with the bytes as they lie there; only saving and loading are left to derived classes.
 class FileSystem : public IFileSystem, public engine::Living {
 public:
     // An empty root leaves relative paths to the process's current folder, and lets them lead anywhere.
@@ -80,21 +80,21 @@ public:
     std::string CalculateFileChecksum(std::string_view relativePath) const override;
     void CopyStreamToPath(std::istream& stream, std::string_view absolutePath) override;
 
-    // Paths are written with "/" alone.
+    // The path with "/" as its only separator.
     static std::string SanitisePath(std::string_view path);
-    // A path that is absolute drops the base.
+    // Joins two paths. One that is absolute drops the base.
     static std::string CombinePath(std::string_view base, std::string_view path);
     static std::string GetFullPath(std::string_view path);
     static std::string GetFileNameWithoutExtension(std::string_view filePath);
     static std::string GetDirectoryName(std::string_view filePath);
     static std::string GetFileNameFromPath(std::string_view path);
-    // With its point.
+    // The file's extension, with its point.
     static std::string GetFileExtension(std::string_view path);
 
 protected:
     // The path below the root; throws when it leads out.
     std::string CheckedPath(std::string_view relativePath) const;
-    // The same, once all earlier operations are done.
+    // The path below the root, once all earlier operations are done.
     std::string Resolve(std::string_view relativePath) const;
     virtual void WaitForDevice() const {}
 

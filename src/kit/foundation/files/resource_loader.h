@@ -15,10 +15,10 @@ class IResourceLoader {
 public:
     virtual ~IResourceLoader() = default;
 
-    // None when there is no such text.
+    // The text at that path; none when there is no such text.
     virtual std::optional<std::string> LoadText(std::string_view path) const = 0;
 
-    // A new T when there is no such text.
+    // Reads a T from the text at that path; a new T when there is no such text.
     template <class T>
     T DeserializeTextAsset(std::string_view path, const std::function<void()>& onNotFound) const {
         if (const std::optional<std::string> text = LoadText(path)) return Json::Deserialize<T>(*text);

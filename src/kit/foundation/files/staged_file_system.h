@@ -16,7 +16,7 @@ public:
 
     void SaveFile(std::string_view relativePath, std::string_view bytes) override;
     void ReplaceFileLater(std::string_view source, std::string_view destination) override;
-    // For whoever touches the folder by other means, as the wipe of the player's data does.
+    // Waits until all bytes have reached the device, for whoever touches the folder by other means, as the wipe of the player's data does.
     void WaitForDevice() const override;
 
 private:

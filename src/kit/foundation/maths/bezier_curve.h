@@ -17,13 +17,14 @@ public:
     // The direction of travel; zero where the curve stands still.
     glm::vec3 GetLineNormalAtPosition(float t) const;
 
-    // Makes it straight.
+    // Makes the curve straight.
     void ResetCurve();
 
-    // After each change of the points.
+    // Fills the table anew; to be called after each change of the points.
     void BakeCurvePoints();
     float BakedCurveLength() const { return m_bakedCurveLength; }
-    // By the share of the length; below 0 and above 1 straight on beyond the ends. Bakes when that has not been done.
+    // The point and the direction at a share of the length; below 0 and above 1 it goes straight on beyond the ends. Fills the table when
+    // that has not been done.
     glm::vec3 GetBakedBalancedApproximateCoordinates(float t);
     glm::vec3 GetBakedApproximateLineNormal(float t);
 

@@ -5,7 +5,7 @@ namespace foundation {
 // How something that moves speeds up and slows down.
 class EasingFunction {
 public:
-    // Settings name these by number.
+    // The easings. Settings name them by number.
     enum class Ease {
         EaseInQuad,
         EaseOutQuad,

@@ -13,7 +13,7 @@ class Random;
 
 namespace foundation {
 
-// Directions between points that may coincide.
+// Works out directions between points that may coincide.
 class Vector3Utils {
 public:
     // Points nearer than this count as one.
@@ -30,14 +30,14 @@ public:
     // How far the source lies from the target along the direction.
     static float PointIntersectsPerpendicularToLine(const glm::vec3& source, const glm::vec3& target, const glm::vec3& direction);
 
-    // Denser near the centre: every distance from it is equally likely.
+    // A random point in the circle, denser near the centre: every distance from it is equally likely.
     static glm::vec2 GetRandomPointInCircle(glm::vec2 centre, float radius, engine::Random& random);
 };
 
-// Angles in degrees, circles, and numbers that go round.
+// Works with angles in degrees, circles, and numbers that go round.
 class MathExtensions {
 public:
-    // 0 where there is none.
+    // One divided by x; 0 where there is no such number.
     template <std::floating_point Float>
     static Float Reciprocal(Float value) {
         return std::abs(value) > std::numeric_limits<Float>::denorm_min() ? 1 / value : 0;
@@ -50,20 +50,20 @@ public:
 
     // The yaw plus the angle from straight ahead, (0, 0, 1), to the direction.
     static float YawRelativeToDirection(float yaw, const glm::vec3& direction);
-    // 0 to 360 becomes -180 to 180.
+    // Turns an angle from 0 to 360 into one from -180 to 180.
     static float ConvertToSignedAngleDegrees(float angle) { return angle > 180 ? angle - 360 : angle; }
 
     static glm::vec2 PointOnCircle(glm::vec2 centre, float radius, float radians) {
         return centre + radius * glm::vec2(std::cos(radians), std::sin(radians));
     }
-    // The centre itself when the point lies there.
+    // The point on the circle that is nearest; the centre itself when the point lies there.
     static glm::vec2 NearestPointOnCircle(glm::vec2 point, glm::vec2 centre, float radius) {
         return centre + Vector3Utils::Normalised(point - centre) * radius;
     }
 
-    // The remainder keeps the value's sign.
+    // Brings a number into the range by going round. The remainder keeps the value's sign.
     static float Wrap(float value, float min, float max) { return std::fmod(value < min ? value - min : value, max); }
-    // Never negative.
+    // Brings a whole number into the range by going round; the remainder is never negative.
     static int Wrap(int value, int min, int max) { return BetterModulo(value < min ? value - min : value, max); }
     static int BetterModulo(int value, int modulus);
 

@@ -10,9 +10,9 @@ namespace foundation {
 // A cubic curve from start to end, drawn towards two control points on its way.
 class BezierCurves {
 public:
-    // Before the start and behind the end it stays there.
+    // A point on the curve. Before the start and behind the end it stays there.
     static glm::vec3 GetPointOnCurve(const glm::vec3& start, const glm::vec3& end, const glm::vec3& cp1, const glm::vec3& cp2, float t);
-    // Goes on beyond both.
+    // A point on a flat curve, which goes on beyond both ends.
     static glm::vec2 GetPointOnCurve(glm::vec2 start, glm::vec2 end, glm::vec2 cp1, glm::vec2 cp2, float t);
 };
 
@@ -26,10 +26,10 @@ public:
 
     using Path = std::vector<glm::vec3>;
 
-    // Leaves each way point in the direction in which it came, the first one in the direction given.
+    // Rounds the path so that it leaves each way point in the direction in which it came, the first one in the direction given.
     static Path BuildPathC1Continuity(std::span<const glm::vec3> wayPoints, const glm::vec3& startDirection, int splineSteps,
                                       float joiningCPOffset);
-    // Passes each way point halfway between the directions of the stretches before and behind it.
+    // Rounds the path so that it passes each way point halfway between the directions of the stretches before and behind it.
     static Path BuildPathC2Continuity(std::span<const glm::vec3> wayPoints, int splineSteps, float joiningCPOffset);
 
     // Goes on with a path that is made piece by piece: the traveller has passed so many curves and stands at the first way

@@ -11,7 +11,7 @@ class SubtractiveRandom {
 public:
     explicit SubtractiveRandom(int seed);
 
-    // In [0, end).
+    // The next number, from 0 up to but not including the end.
     int Next(int end);
 
     template <class List>

@@ -27,7 +27,7 @@ public:
 protected:
     virtual void OnPropertyChanged(const DataStorePropertyChangedEventArgs& args) { PropertyChanged(*this, args); }
 
-    // Announces the change, if it is one.
+    // Sets a member and announces the change, if it is one.
     template <class T>
     void SetField(T& field, std::type_identity_t<T> value, std::string_view propertyName) {
         if (field == value) return;

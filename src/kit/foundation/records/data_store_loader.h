@@ -32,22 +32,22 @@ public:
 
     // Whether there is a file that was not read, or not in full, and has not been replaced since.
     bool IsUnreadable(const RecordType& type) const;
-    // For whoever finds that what the record holds makes no sense.
+    // Takes the record's file for unreadable, for whoever finds that what it holds makes no sense.
     void MarkUnreadable(const RecordType& type);
 
     // The changes since the last synchronisation.
     engine::List<DataStorePatch> LoadPatches(const RecordType& type);
-    // The current record, and one more patch that led to it.
+    // Saves the current record, and one more patch that led to it.
     void SaveStoragePlayer(const RecordType& type, const DataStoreBase& record, const DataStorePatch& patch);
     void SaveStoragePlayerSynchronised(const RecordType& type, const DataStoreBase& record);
 
 protected:
-    // Path names lack the ending: ".ds", or ".staging.ds" while a save is under way.
+    // Whether a record has a file of that name. Path names lack the ending: ".ds", or ".staging.ds" while a save is under way.
     virtual bool FileExists(const std::string& path) const { return m_fileSystem.FileExists(path); }
     virtual std::string GetFileBytes(const RecordType& type, const std::string& path) const;
     virtual void DeleteStagingFile(const std::string& pathName);
     virtual void CopyStagingFileToProductionFile(const std::string& pathName);
-    // False when there is nothing to go on with.
+    // Writes the new version beside the file; false when there is nothing to go on with.
     virtual bool WriteToStagingFile(const RecordType& type, const std::string& text, const std::string& pathName);
 
 private:

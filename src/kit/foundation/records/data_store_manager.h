@@ -20,23 +20,23 @@ class IDataStoreManager {
 public:
     virtual ~IDataStoreManager() = default;
 
-    // Throws when T isn't registered, like Delete and Commit.
+    // The registered instance. Throws when T isn't registered, like Delete and Commit.
     template <class T>
     std::shared_ptr<T> Get() {
         return std::static_pointer_cast<T>(GetRecord(RecordType::Of<T>()));
     }
-    // Its files too.
+    // Deletes the record and its files.
     template <class T>
     void Delete() {
         DeleteRecord(RecordType::Of<T>());
     }
-    // A missing or unreadable file gives a new T.
+    // Reads the record's file. A missing or unreadable one gives a new T.
     template <class T>
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
     }
-    // Whether the record is on the device. When that is full, the error is logged, the record serves as it is in memory, and the next
-    // commit of any record tries again. Writes nothing when the instance isn't the registered one.
+    // Writes the record and answers whether it is on the device. When that is full, the error is logged, the record serves as it is in
+    // memory, and the next commit of any record tries again. Writes nothing when the instance isn't the registered one.
     template <class T>
     bool Commit(const T& instance) {
         return CommitInstance(RecordType::Of<T>(), instance);
@@ -76,7 +76,7 @@ public:
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Player, clock));
     }
 
-    // Tells a record whose file was damaged from one that never had a file, until it is written.
+    // Whether the record's file was damaged, and not just missing. True until the record is written.
     template <class T>
     bool IsUnreadable() const {
         return m_loader->IsUnreadable(RecordType::Of<T>());

@@ -22,7 +22,7 @@ public:
     engine::DateTime PatchTime;  // of the first change, in UTC
     engine::OrderedMap<std::string, engine::Value> Patches;
 
-    // Throws for a property that didn't change.
+    // The new value of a property; throws for one that didn't change.
     const engine::Value& operator[](std::string_view property) const { return Patches.At(property); }
     void Set(std::string_view property, engine::Value value) { Patches.Set(property, std::move(value)); }
 

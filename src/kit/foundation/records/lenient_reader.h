@@ -6,7 +6,7 @@
 
 namespace foundation {
 
-// Gathers what doesn't fit and goes on, so that one bad value of a saved game costs only itself.
+// Reads data, gathers what doesn't fit and goes on, so that one bad value of a saved game costs only itself.
 class LenientReader : public engine::DataReader {
 public:
     std::string problems;

@@ -14,7 +14,7 @@ struct RecordType {
     bool isEncrypted;
     std::shared_ptr<DataStoreBase> (*create)();
 
-    // One for each class.
+    // The one description of the class T.
     template <class T>
     static const RecordType& Of() {
         static_assert(requires { T::k_typeName; }, "A record states the name of its files: a class that is renamed must still find them");

@@ -20,7 +20,7 @@ public:
         const Value* found = m_dictionary.Find(key);
         return found ? std::optional(*found) : std::nullopt;
     }
-    // A missing one is logged, too.
+    // The value of a key; a missing one is logged.
     std::optional<Value> Get(const Key& key) const {
         std::optional<Value> found = TryGet(key);
         if (!found) LogUtils::WarningLog(fmt::format("Missing atlas key: {}", key));

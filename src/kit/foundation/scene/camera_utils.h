@@ -14,9 +14,9 @@ namespace foundation {
 class CameraUtils {
 public:
     static float HalfHorizontalFOVRadians(const engine::Camera& camera);
-    // In shares of the view from its lower left corner; z is the distance along the view.
+    // Where the camera sees a point, in shares of the view from its lower left corner; z is the distance along the view.
     static glm::vec3 ViewportPoint(const engine::Camera& camera, const glm::vec3& worldPoint);
-    // Points on the edge of the view don't count.
+    // Whether the point lies within the view; one on the edge doesn't.
     static bool CameraCanSeePoint(const engine::Camera& camera, const glm::vec3& worldPoint);
     static bool CanSeeRenderer(const engine::Camera& camera, const engine::Renderer& renderer);
 };

@@ -23,14 +23,16 @@ public:
 
     // Calls in its first step, and ends.
     static engine::Routine Do(Callback callback);
-    // The same, and takes a frame.
+    // Calls in its first step, and ends a frame later.
     static engine::Routine RunCallbackAsRoutine(Callback callback);
-    // Until the condition is true, which may be in the first step.
+    // Waits until the condition is true, which may be in the first step.
     static engine::Routine WaitOn(std::function<bool()> condition, Callback onComplete = {});
-    // Counts frames' time by itself, so that it waits wherever it is stepped.
+    // Waits some seconds. It counts the frames' time by itself, so it works wherever it is stepped.
     static engine::Routine WaitUsingDeltaTime(const engine::FrameTime& time, float seconds);
+    // The same for a component, and for a view with its component: co_yield RoutineUtils::Wait(m_popup, 0.5f)
+    static engine::Routine Wait(const engine::Component& component, float seconds);
     static engine::Routine WaitFor(float seconds, Callback action);
-    // Throws the task's error.
+    // Waits for a task, and throws its error.
     template <class T>
     static engine::Routine WaitForTaskToComplete(engine::Task<T> task) {
         while (!task.IsCompleted()) co_yield engine::k_nextFrame;
@@ -45,10 +47,12 @@ public:
     static engine::Routine NormalisedTimeFunction(const engine::FrameTime& time, float duration, std::function<void(float)> onUpdate,
                                                   Callback onComplete = {});
 
-    // One after the other, and all at once; the component runs them.
+    // Both at once, until both have ended; wherever it is stepped.
+    static engine::Routine Together(engine::Routine one, engine::Routine other);
+    // Run several routines, one after the other or all at once, on the component.
     static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     static engine::Routine RunInParallel(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
-    // One after the other: routines, and callbacks that take a frame each.
+    // Runs routines one after the other, and among them callbacks that take a frame each.
     template <class... Items>
     static engine::Routine RunInMixedSequence(engine::Component& host, Items... items) {
         std::vector<engine::Routine> routines;

@@ -14,18 +14,18 @@ namespace foundation {
 // Changes the look of an object together with everything below it.
 class SceneObjectExtensions {
 public:
-    // These leave out what is switched off below the object.
+    // The next four leave out what is switched off below the object.
     static void SetImageColourRecursive(engine::SceneObject& object, const engine::Colour& colour);
-    // Images and texts.
+    // Colours images and texts.
     static void SetUIColourRecursive(engine::SceneObject& object, const engine::Colour& colour);
     static void SetMaterialRecursive(engine::SceneObject& object, const std::shared_ptr<engine::Material>& material);
-    // Wherever there is a clip of that name.
+    // Plays the clip of that name wherever there is one.
     static void PlayAnimationRecursive(engine::SceneObject& object, std::string_view clip);
 
-    // These reach what is switched off, too. Hidden particles are gone for good.
+    // The next three reach what is switched off, too. Hidden particles are gone for good.
     static void SetCollisionEnabledRecursive(engine::SceneObject& object, bool enabled);
     static void SetVisibleRecursive(engine::SceneObject& object, bool visible);
-    // Particles that are there already live on.
+    // Switches whether new particles come; those that are there live on.
     static void SetParticlesEnabledRecursive(engine::SceneObject& object, bool enabled);
 };
 

@@ -13,28 +13,28 @@ namespace foundation {
 // Everyday work on the places of scene objects.
 class TransformUtils {
 public:
-    // "/Root/Panel/Label"
+    // The object's names from the root on: "/Root/Panel/Label".
     static std::string GetFullHierarchyPath(const engine::SceneObject& object);
-    // Those switched on by themselves, whatever the parent is.
+    // How many children are switched on by themselves, whatever the parent is.
     static int ChildCountActiveSelves(const engine::SceneObject& object);
 
-    // The place within the parent: from another object, or none at all.
+    // Copies another object's place within its parent, or resets it.
     static void CopyFrom(engine::SceneObject& destination, const engine::SceneObject& source);
-    // The place in the world from another object, and its own scale.
+    // Copies another object's place in the world, and its scale within its parent.
     static void CopyTransform(engine::SceneObject& destination, const engine::SceneObject& source);
-    // The same, and its pivot, anchored position and anchors.
+    // Copies the same, and the pivot, the anchored position and the anchors.
     static void CopyRect(engine::SceneObject& destination, const engine::SceneObject& source);
     static void ResetTransform(engine::SceneObject& object);
     static void ResetLocalRotationAndScale(engine::SceneObject& object);
-    // For a widget: to its anchors.
+    // Makes a widget fill its anchors.
     static void ResetUIRect(engine::SceneObject& widget);
     // Copies the places of everything below the source to what stands at the same index under the same name.
     static void CopyHierarchyTransformSettings(engine::SceneObject& destination, const engine::SceneObject& source);
 
-    // The place of one widget for another, which keeps its own size.
+    // Copies the place of one widget to another, which keeps its own size.
     static void CopyValues(engine::SceneObject& destination, const engine::SceneObject& source);
 
-    // As large in the world as that, whatever the parents' scale.
+    // Gives the object that size in the world, whatever the parents' scale.
     static void SetGlobalScale(engine::SceneObject& object, const glm::vec3& scale);
     static void SetAnchors(engine::SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum);
 
@@ -46,13 +46,13 @@ public:
     static void SetWidth(engine::SceneObject& widget, float width);
     static void SetHeight(engine::SceneObject& widget, float height);
 
-    // At once.
+    // Destroys all children at once.
     static void DestroyChildren(engine::SceneObject& object);
 };
 
 class SceneObjectUtils {
 public:
-    // In the children's order.
+    // The components of the children themselves, in the children's order.
     template <class T>
     static engine::List<T*> GetComponentInImmediateChildren(const engine::SceneObject& source) {
         engine::List<T*> found;
@@ -62,16 +62,16 @@ public:
         return found;
     }
 
-    // The first active object at the end of such a path, "Panel/Label"; from the root on when it begins with "/".
+    // The first active object at the end of a path of names, "Panel/Label"; from the root on when it begins with "/".
     static engine::Maybe<engine::SceneObject> TryFindObject(const engine::Stage& stage, std::string_view path);
     // The first object of exactly this name, in the order of the tree.
     static engine::Maybe<engine::SceneObject> TryFindSceneObjectByName(const engine::Stage& stage, std::string_view name,
                                                                        bool includeInactive);
 
-    // The object and everything below it, parents first.
+    // Runs the action on the object and everything below it, parents first.
     static void RecursivelyRunActionRunOnHierarchy(engine::SceneObject& object, const std::function<void(engine::SceneObject&)>& action);
     static void SetLayerRecursive(engine::SceneObject& object, int layer);
-    // The whole tree that it stands in stays when the scene goes.
+    // Keeps the whole tree in which the object stands when the scene goes.
     static void DontDestroyIncludingParents(engine::SceneObject& object);
 
     template <class T>
@@ -81,7 +81,7 @@ public:
     }
 };
 
-// What a snapshot gives back.
+// Which parts of a place a snapshot gives back.
 enum class HierarchyApplyConditions { Scale = 1, Position = 2, Rotation = 4 };
 constexpr HierarchyApplyConditions operator|(HierarchyApplyConditions a, HierarchyApplyConditions b) {
     return static_cast<HierarchyApplyConditions>(static_cast<int>(a) | static_cast<int>(b));
@@ -102,7 +102,7 @@ struct TransformHierarchyNode {
 // A snapshot of the places in a tree of objects, by their paths of names from the root: "Root/Panel/Label".
 class TransformHierarchy : public engine::OrderedMap<std::string, TransformHierarchyNode> {
 public:
-    // The root itself stays as it is.
+    // Puts the objects below the root back into their places. The root itself stays as it is.
     void Apply(HierarchyApplyConditions conditions, engine::SceneObject& root) const { Apply(conditions, root, root.Name()); }
 
 private:

@@ -14,13 +14,13 @@ namespace foundation {
 
 class HyperlinkUtils {
 public:
-    // In the frame in which the player touches down: the link under the finger, of the first label that has one there.
+    // The link under the finger in the frame in which the player touches down, of the first label that has one there.
     static std::optional<std::string> TryCheckForHyperLinkClick(const engine::Input& input, std::span<engine::Label* const> labels);
 };
 
 class GridLayoutUtils {
 public:
-    // None while no child is active, or no cell would fit into any width.
+    // How many columns the grid has; none while no child is active, or no cell would fit into any width.
     static std::optional<int> TryGetGridLayoutGroupNumColumns(const engine::GridLayout& grid);
 };
 

@@ -37,7 +37,7 @@ public:
         return *this;
     }
 
-    // The step after a blocking one starts in the frame after that has ended.
+    // Runs the steps. The one after a blocking step starts in the frame after that has ended.
     engine::Routine Run() override;
 };
 

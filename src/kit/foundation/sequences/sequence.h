@@ -24,13 +24,13 @@ public:
 
     const std::string& Name() const { return m_name; }
     StepExecutionMode ExecutionMode() const { return m_mode; }
-    // Completed once its work has ended, well or badly.
+    // The part's state: completed once its work has ended, well or badly.
     SequenceState State() const { return m_state; }
 
-    // Without a clock every duration that it tells of is 0. A sequence hands its own to its steps.
+    // Sets the clock that measures durations; without one they are all 0. A sequence hands its own to its steps.
     virtual void MeasureWith(engine::Maybe<const engine::IDeviceClock> clock) { m_clock = clock; }
 
-    // On a sequence, these tell of itself and of every step within, however deep.
+    // Raised for this part; on a sequence also for every step within, however deep.
     engine::Listeners<SequencePart&> SequenceStepStarted;
     engine::Listeners<SequencePart&, engine::TimeSpan> SequenceStepEnded;
 
@@ -70,7 +70,7 @@ public:
         for (const auto& step : m_steps) step->MeasureWith(clock);
     }
 
-    // Of this sequence only.
+    // Raised for this sequence only.
     engine::Listeners<SequencePart&> SequenceStarted;
     engine::Listeners<SequencePart&, engine::TimeSpan> SequenceEnded;
 

@@ -13,7 +13,7 @@ class BaseSequenceStep : public SequencePart {
 public:
     using SequencePart::SequencePart;
 
-    // The token is looked at when a step starts; a step that runs is never cut off.
+    // Does the work. The token is looked at when a step starts; a step that runs is never cut off.
     virtual engine::Task<> Run(std::stop_token token) = 0;
 
 protected:

@@ -11,24 +11,24 @@ namespace foundation {
 // How a language, or a country's form of it, writes numbers and dates. Digits are always 0 to 9.
 class CultureInfo {
 public:
-    // From a tag such as "en-US" or "zh-Hans"; throws when there is no such language or country.
+    // Makes it from a tag such as "en-US" or "zh-Hans"; throws when there is no such language or country.
     explicit CultureInfo(std::string_view name);
     ~CultureInfo();
 
-    // Bound to no language.
+    // The way of writing that is bound to no language.
     static const std::shared_ptr<const CultureInfo>& InvariantCulture();
 
     const std::string& IetfLanguageTag() const { return m_tag; }
-    // "Spanish (Latin America)".
+    // The language's name in English: "Spanish (Latin America)".
     std::string EnglishName() const;
-    // "es" of "es-419".
+    // The language without its country: "es" of "es-419".
     const std::string& TwoLetterISOLanguageName() const { return m_language; }
 
-    // The format is "N2" for grouped digits with two decimals, "F2" for ungrouped ones, or a pattern such as "00" or
-    // "#,##0.##"; none writes what the number needs. Halves are rounded away from zero.
+    // Writes a number. The format is "N2" for grouped digits with two decimals, "F2" for ungrouped ones, or a pattern such as "00" or
+    // "#,##0.##"; without one the text is what the number needs. Halves are rounded away from zero.
     std::string FormatNumber(double value, std::string_view format = {}) const;
 
-    // The format is a pattern such as "d MMMM yyyy"; none writes the date and the time as is usual.
+    // Writes a date. The format is a pattern such as "d MMMM yyyy"; without one it is date and time as is usual.
     std::string FormatDateTime(engine::DateTime dateTime, std::string_view format = {}) const;
 
 private:

@@ -16,7 +16,7 @@ struct DeviceLocaleRepresentation {
 class IDeviceLocaleProvider {
 public:
     virtual ~IDeviceLocaleProvider() = default;
-    // The most preferred one first.
+    // The player's languages, the most preferred one first.
     virtual std::vector<DeviceLocaleRepresentation> GetPreferredLocales() const = 0;
 };
 
@@ -25,7 +25,7 @@ public:
     std::vector<DeviceLocaleRepresentation> GetPreferredLocales() const override;
 };
 
-// A device set to American English.
+// Stands in for a device that is set to American English.
 class DummyDeviceLocaleProvider : public IDeviceLocaleProvider {
 public:
     std::vector<DeviceLocaleRepresentation> GetPreferredLocales() const override { return {{"en", "US", "Latn"}}; }

@@ -15,7 +15,7 @@ namespace foundation {
 class CultureInfo;
 class IResourceLoader;
 
-// Texts by their keys.
+// A language's texts by their keys.
 using LocalisationTable = engine::OrderedMap<std::string, std::string>;
 
 // A language that the game is translated into.
@@ -25,7 +25,7 @@ public:
 
     virtual const std::string& LanguageCode() const = 0;
     virtual const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const = 0;
-    // Both read the file anew; none when there is none or it can't be read.
+    // The language's two tables. Each call reads the file anew; none when there is none or it can't be read.
     virtual std::optional<LocalisationTable> GetLocalisationStrings() const = 0;
     virtual std::optional<LocalisationTable> GetTimeSpanFormatStrings() const = 0;
 };
@@ -35,7 +35,7 @@ using LanguagePtr = std::shared_ptr<const ILanguageDefinition>;
 // Reads the tables "Database/mtf_en" and "Database/TimeLocalisation/mtf_time_en".
 class BaseLanguageDefinition : public ILanguageDefinition {
 public:
-    // Without a culture it is the one that the code names.
+    // Without a culture, the language has the one that its code names.
     BaseLanguageDefinition(const IResourceLoader& resources, std::string code, std::shared_ptr<const foundation::CultureInfo> culture = {});
 
     const std::string& LanguageCode() const override { return m_code; }
@@ -57,15 +57,15 @@ public:
     virtual ~ILanguagesProvider() = default;
 
     virtual const std::vector<LanguagePtr>& AllLanguages() const = 0;
-    // Stands in for texts that another language lacks; none when even that is missing.
+    // The language that stands in for texts that another one lacks; none when even that is missing.
     virtual LanguagePtr BaseLanguage() const = 0;
-    // The one that suits the device best.
+    // The language that suits the device best.
     virtual LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) = 0;
 };
 
 using LanguageDefinitionFactory = std::function<LanguagePtr(const std::string& code, std::shared_ptr<const CultureInfo> culture)>;
 
-// Those of the thirteen languages that come with both tables.
+// Offers those of the thirteen languages that come with both tables.
 class BuiltInLanguagesProvider : public ILanguagesProvider {
 public:
     static constexpr const char* BaseLanguageCode = "en";
@@ -91,7 +91,7 @@ public:
 
     const std::vector<LanguagePtr>& AllLanguages() const override { return m_allLanguages; }
     LanguagePtr BaseLanguage() const override;
-    // English then also follows the device's country in its numbers and dates.
+    // The language that suits the device best. English then also follows the device's country in its numbers and dates.
     LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) override;
 
     static LanguagePtr GetDefinition(BuiltInLanguage lang, const LanguageDefinitionFactory& factory);

@@ -25,20 +25,20 @@ class LocalisationManager : public IService, public engine::Living {
 public:
     class LanguageDataStore;
 
-    // After another language became current and everything is loaded.
+    // Raised when another language has become current and everything is loaded.
     engine::Listeners<> LocaleChanged;
 
     LocalisationManager(std::unique_ptr<ILanguagesProvider> languagesProvider, const IDeviceLocaleProvider& deviceLocales,
                         IFileSystem& fileSystem, IFileSystem& encryptedFileSystem, const engine::IDeviceClock& clock);
 
-    // None only when the game has no complete language.
+    // The language that the game speaks; none only when the game has no complete language.
     const LanguagePtr& CurrentLanguage() const { return m_currentLanguage; }
     void SetCurrentLanguage(LanguagePtr language);
 
     const ILanguagesProvider& LanguagesProvider() const { return *m_languagesProvider; }
     LanguagePtr GetLanguageWithCode(std::string_view code) const;
 
-    // The choice outlives the run once it is saved.
+    // Keeps the player's choice for later runs.
     void SavePersistedLanguage();
     void DeletePersistedLanguage();
     LanguagePtr LoadPersistedLanguage(LanguagePtr fallback) const;

@@ -19,7 +19,7 @@ class LocalisedTextFontGroupLibrary;
 class IFontProvider {
 public:
     virtual ~IFontProvider() = default;
-    // None when there is no font at the path. It stays loaded as long as somebody holds it.
+    // The font at that path, which stays loaded as long as somebody holds it; none when there is none.
     virtual std::shared_ptr<engine::Font> Request(const std::string& path) = 0;
 };
 

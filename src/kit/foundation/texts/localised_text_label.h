@@ -15,11 +15,11 @@ class LocalisedTextLabel : public engine::Label {
 public:
     const std::string& LocalisedKey() const { return m_localisedKey; }
     void SetLocalisedKey(std::string key) { m_localisedKey = std::move(key); }
-    // The text has placeholders: nothing is shown until Localise fills them.
+    // Whether the text has placeholders: nothing is shown until Localise fills them.
     bool Dynamic() const { return m_dynamic; }
     void SetDynamic(bool dynamic) { m_dynamic = dynamic; }
 
-    // The parameters are used again when the language changes.
+    // Shows the text with these parameters, which are used again when the language changes.
     void Localise(TextParameters properties = {});
     void LocaliseWithKey(std::string key, TextParameters properties = {});
 
@@ -30,7 +30,7 @@ public:
     void SetLocaleKey(std::string code) { m_localeKey = std::move(code); }
     std::string EffectiveLocale() const;
 
-    // Text, font and direction as they are in the current language.
+    // Sets text, font and direction as they are in the current language.
     void UpdateLocale();
 
     void Describe(engine::Fields& f) override;

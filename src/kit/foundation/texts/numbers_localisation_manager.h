@@ -10,7 +10,7 @@ namespace foundation {
 
 class TextLocalisationManager;
 
-// Amounts as texts: "12,500", or shortened to "13K".
+// Writes amounts as texts: "12,500", or shortened to "13K".
 class NumbersLocalisationManager {
 public:
     explicit NumbersLocalisationManager(const TextLocalisationManager& textLocalisationManager) : m_texts(textLocalisationManager) {}

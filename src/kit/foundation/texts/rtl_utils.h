@@ -6,7 +6,7 @@
 
 namespace foundation {
 
-// Languages that are written from right to left. Their texts are kept in reading order: labels join and order the letters.
+// Knows the languages that are written from right to left. Their texts are kept in reading order: labels join and order the letters.
 class RTLUtils {
 public:
     static bool IsRTLLanguage(std::string_view code) {

@@ -12,14 +12,14 @@ namespace foundation {
 // The game's texts in the current language, by their keys: "Button[Play]".
 class TextLocalisationManager {
 public:
-    // For testers: QABuild shows which texts a language lacks, and with OutputBlank nothing but those.
+    // Switches for testers: QABuild shows which texts a language lacks, and with OutputBlank nothing but those.
     static inline bool QABuild = false;
     static inline bool OutputBlank = false;
 
-    // The key and the code of the language that lacks it.
+    // Raised with the key and the code of the language that lacks it.
     engine::Listeners<const std::string&, const std::string&> OnMissingKey;
 
-    // The text with the parameters in their places; in English when the language lacks it; the key when that does too.
+    // The key's text with the parameters in their places; in English when the language lacks it; the key when English lacks it, too.
     std::string LookupString(std::string_view key, const TextParameters& parameters = {}) const;
 
     // An English rank with its ending: "1st"; in any other language the text as it is.

@@ -9,7 +9,7 @@
 
 namespace foundation {
 
-// Durations as texts: timers and countdowns.
+// Writes durations as texts, for timers and countdowns.
 class TimeLocalisationManager {
 public:
     enum class TimeFormatType {
@@ -26,10 +26,10 @@ public:
 
     static constexpr TimeFormatType DefaultTimeFormatType = TimeFormatType::LongVariable;
 
-    // Whoever wants the custom format sets this just before.
+    // Writes the custom format. Whoever wants that one sets this just before.
     CustomTimeSpanLocalisationDel CustomTimeSpanDel;
 
-    // Throws when the language's time table lacks a text.
+    // Writes a duration; throws when the language's time table lacks a text.
     std::string LocaliseTimeSpan(engine::TimeSpan duration, TimeFormatType format = TimeFormatType::Default) const;
 
     std::string LocaliseTimeSpanLongVariable(engine::TimeSpan duration, bool showDays) const;

@@ -8,11 +8,11 @@
 
 namespace foundation {
 
-// Loaded things by name, shared by all who need them. One stays in the bank as long as somebody holds it.
+// Keeps loaded things by name, shared by all who need them. Each stays in the bank as long as somebody holds it.
 template <class T>
 class CacheBank {
 public:
-    // From the bank, or else made by the call `load(path)`, which may answer none.
+    // The thing of that name, from the bank or else made by the call `load(path)`, which may answer none.
     template <class LoadMethod>
     std::shared_ptr<T> Load(std::string_view path, LoadMethod&& load) {
         if (std::shared_ptr<T> present = TryGetObject(path)) return present;
@@ -20,7 +20,7 @@ public:
         return loaded ? CacheObject(path, std::move(loaded)) : nullptr;
     }
 
-    // One that is in the bank already stays, and is returned.
+    // Puts a thing into the bank. One that is there already stays, and is returned.
     std::shared_ptr<T> CacheObject(std::string_view identifier, std::shared_ptr<T> object) {
         if (std::shared_ptr<T> present = TryGetObject(identifier)) return present;
         m_map.RemoveIf([](const auto& entry) { return entry.second.expired(); });

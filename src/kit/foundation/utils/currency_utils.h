@@ -9,7 +9,7 @@ class CurrencyUtils {
 public:
     // The symbol of an ISO 4217 currency; empty for an unknown one.
     static std::string_view Currencies(std::string_view code);
-    // "$50"; the amount alone for an unknown currency.
+    // An amount of money, "$50"; the amount alone for an unknown currency.
     static std::string AmountText(std::string_view code, long long amount);
 };
 

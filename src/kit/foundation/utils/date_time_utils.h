@@ -13,7 +13,7 @@ public:
         return static_cast<DayOfWeek>((date.ticks / engine::TimeSpan::k_ticksPerDay + 1) % 7);
     }
 
-    // Midnight of that day: the date's own day or the next such one, and so many weeks later.
+    // Midnight of the next day with that name, which may be the date's own, and so many weeks later.
     static engine::DateTime GetDayOfWeekOnOrAfterWithWeekOffset(engine::DateTime date, DayOfWeek day, int weeks) {
         const int ahead = (static_cast<int>(day) - static_cast<int>(GetDayOfWeek(date)) + 7) % 7;
         return date.Date() + engine::TimeSpan::Days(ahead + 7 * weeks);

@@ -4,10 +4,10 @@
 
 namespace foundation {
 
-// Work on whole maps.
+// Works on whole maps.
 class DictionaryUtils {
 public:
-    // All their entries in one map; of equal keys the last map's value holds.
+    // The entries of all maps in one; of equal keys the last map's value holds.
     template <class Map, class... Others>
     static Map MergeLeft(Map merged, const Others&... others) {
         const auto add = [&merged](const auto& other) {

@@ -13,7 +13,7 @@ class GeneralPoolItem;
 class IGeneralPool {
 public:
     virtual ~IGeneralPool() = default;
-    // Nothing for a free item or one of another pool.
+    // Takes an item back; does nothing for a free one or one of another pool.
     virtual void ReturnToPool(GeneralPoolItem& item) = 0;
 };
 
@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    // Back into its idle form.
+    // Called when the item comes back: it takes on its idle form.
     virtual void DerivedOnPooledItemReset() = 0;
     virtual void DerivedOnPooledItemAcquired() {}
 
@@ -43,7 +43,7 @@ private:
 template <class T>
 class GeneralPool : public IGeneralPool {
 public:
-    // At least one item. `init(item, index)` prepares each.
+    // Makes the items, at least one. `init(item, index)` prepares each.
     template <class Init>
     GeneralPool(int capacity, Init&& init) {
         for (int i = 0; i < std::max(capacity, 1); ++i) {
@@ -59,7 +59,7 @@ public:
 
     int NumberFreeItems() const { return static_cast<int>(m_freeItems.size()); }
 
-    // None when all are lent out.
+    // Lends an item; none when all are lent out.
     engine::Maybe<T> GetItem() {
         if (m_freeItems.empty()) return {};
         T& taken = *m_freeItems.back();

@@ -15,7 +15,7 @@
 
 namespace foundation {
 
-// What lists are asked for beyond their own questions: chance, searches, sorted lists.
+// Answers what lists don't answer themselves: chance, searches, sorted lists.
 class ListUtils {
 public:
     template <class L>
@@ -29,20 +29,20 @@ public:
         }
     }
 
-    // The same order for the same seed, on every device and in every run.
+    // Mixes the list: the same order for the same seed, on every device and in every run.
     template <class L>
     static void SeededShuffle(L& list, int seed) {
         engine::Random random(static_cast<std::uint64_t>(seed));
         Shuffle(list, random);
     }
 
-    // Throws when there is nothing to pick from.
+    // Any of the items, each as likely; throws when there are none.
     template <class L>
     static const auto& PickRandom(const L& options, engine::Random& random) {
         if (options.empty()) throw engine::Error("There is nothing to pick from");
         return *std::next(options.begin(), random.Int(static_cast<int>(options.size())));
     }
-    // One of those that pass, each as likely; none when none does.
+    // Any of the items that pass, each as likely; none when none does.
     template <class L, class Predicate>
     static MaybeItem<const L> PickRandomWithPredicate(const L& options, Predicate predicate, engine::Random& random) {
         engine::List<decltype(&*options.begin())> passing;
@@ -53,14 +53,14 @@ public:
         return PickRandom(passing, random);
     }
 
-    // The first that passes.
+    // The first item that passes.
     template <class L, class Predicate>
     static MaybeItem<L> Find(L& list, Predicate predicate) {
         const auto found = std::ranges::find_if(list, predicate);
         if (found == list.end()) return {};
         return *found;
     }
-    // None for an index outside the list.
+    // The item at that index; none for one outside the list.
     template <class L>
     static MaybeItem<L> TryGetElement(L& list, int index) {
         if (index < 0 || index >= std::ssize(list)) return {};
@@ -86,13 +86,13 @@ public:
         return distinct;
     }
 
-    // Keeps a sorted list sorted, and tells where the item went: before its equals.
+    // Adds an item to a sorted list, and tells where it went: before its equals.
     template <class L, class Less = std::less<>>
     static int InsertSorted(L& list, typename L::value_type item, Less less = {}) {
         const auto place = std::ranges::lower_bound(list, item, less);
         return static_cast<int>(list.insert(place, std::move(item)) - list.begin());
     }
-    // Each element takes out one equal item at most. Both are sorted.
+    // Takes the elements out of the list, one equal item for each at most. Both are sorted.
     template <class L, class Elements>
     static void RemoveSortedElementsFromSortedList(L& sortedList, const Elements& sortedElements) {
         L rest;
@@ -100,7 +100,7 @@ public:
         sortedList = std::move(rest);
     }
 
-    // Adds the newest and, when the history has become too long, drops the oldest.
+    // Adds the newest entry and, when the history has become too long, drops the oldest.
     template <class L>
     static void TryAddToHistory(L& history, typename L::value_type newest, int maxHistory) {
         history.push_back(std::move(newest));

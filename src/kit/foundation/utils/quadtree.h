@@ -15,7 +15,7 @@ class Quadtree;
 class IQuadtreeContent {
 public:
     virtual ~IQuadtreeContent() = default;
-    // The leaf that holds it; none when it lies outside the tree.
+    // Tells it the leaf that holds it; none when it lies outside the tree.
     virtual void SetParent(Quadtree* parent) = 0;
     virtual engine::Rect Bounds() const = 0;
 };
@@ -26,20 +26,19 @@ class Quadtree : public GeneralPoolItem {
 public:
     using Pool = GeneralPool<Quadtree>;
 
-    // Splits when it holds more than so many, down to the deepest level.
+    // Sets the bounds. A node splits when it holds more than so many, down to the deepest level.
     void Initialise(Pool& pool, int maxObjects, int maxLevels, int level, const engine::Rect& bounds);
 
     void Insert(IQuadtreeContent& content);
 
-    // Among what overlaps the area: the one nearest to its centre. Whoever searches round itself leaves itself out by
-    // its own rectangle.
+    // Among what overlaps the area, the one nearest to its centre. Whoever searches round itself leaves itself out by its own rectangle.
     engine::Maybe<IQuadtreeContent> FindNearestNeighbour(const engine::Rect& searchArea, const engine::Rect& searcher) const;
 
     const engine::Rect& GetBounds() const { return m_bounds; }
     const engine::List<IQuadtreeContent*>& Content() const { return m_content; }
     bool HasChildren() const { return m_children[0] != nullptr; }
 
-    // Forgets its contents and gives its children back.
+    // Forgets the contents and gives the children back to the pool.
     void Clear();
 
 protected:

@@ -21,17 +21,18 @@ struct RequestInfo {
 struct RequestUtils {
     using Object = std::variant<std::string, int, float, bool>;
 
-    // Several, with ";" between them.
+    // Reads several requests, with ";" between them.
     static std::vector<RequestInfo> ParseAllRequestInfoFromString(std::string_view text);
-    // None for a blank text.
+    // Reads one request; none for a blank text.
     static std::optional<RequestInfo> ParseRequestInfoFromString(std::string_view text, bool parseQueryIntoParameters = true);
-    // A part with nothing before or behind its "=" is skipped with a warning. Of a name that comes twice the first value counts.
+    // Reads the part behind "?". A piece with nothing before or behind its "=" is skipped with a warning. Of a name that comes twice the
+    // first value counts.
     static RequestInfo::Dictionary StringDictionaryFromQuery(std::string_view query);
 
     // Whether every text has a value of its name that it stands for.
     static bool CompareStringDictionaryToObjectDictionary(const std::optional<RequestInfo::Dictionary>& texts,
                                                           const engine::OrderedMap<std::string, Object>& values);
-    // A text that can't be read as the value's type is an error.
+    // Whether the text stands for the value. One that can't be read as the value's type is an error.
     static bool CompareStringToObject(std::string_view text, const Object& value);
 };
 

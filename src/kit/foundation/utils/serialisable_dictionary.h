@@ -20,7 +20,7 @@ template <class K, class V>
 struct engine::DataForm<foundation::SerialisableDictionary<K, V>> {
     using Dictionary = foundation::SerialisableDictionary<K, V>;
 
-    // Left empty by an error.
+    // Reads the map, which an error leaves empty.
     static void Read(Dictionary& target, const Value& from, DataReader& reader) {
         target.Clear();
         if (from.IsNull()) return;

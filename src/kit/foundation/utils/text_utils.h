@@ -8,10 +8,10 @@
 
 namespace foundation {
 
-// Drops every character outside 0x20 to 0x7F, so every letter that is not ASCII, too.
+// Drops every character outside 0x20 to 0x7F, and with them every letter that is not ASCII.
 std::string StripControlChars(std::string_view text);
 
-// Texts of at least so many characters are cut to that length and get the suffix; those cut to nothing don't.
+// Cuts a text of at least so many characters to that length and adds the suffix, unless nothing is left of it.
 std::string Truncate(std::string_view text, std::size_t length, std::string_view truncatedSuffix);
 
 // A hash of the text's UTF-16 units, the same on every device and in every run.

@@ -13,7 +13,7 @@ public:
     explicit ValueReference(T value) : m_value(std::move(value)) {}
 
     const T& Value() const { return m_value; }
-    // Setting an equal value raises nothing.
+    // Sets the value; an equal one raises nothing.
     void SetValue(T value) {
         if (value == m_value) return;
         m_value = std::move(value);

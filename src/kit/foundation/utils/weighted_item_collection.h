@@ -16,7 +16,7 @@ public:
 
     const T& Item() const { return m_item; }
     int Weight() const { return m_weight; }
-    // The weights up to this one; kept by the collection.
+    // The sum of the weights up to this one; kept by the collection.
     int CumulativeWeight() const { return m_cumulativeWeight; }
     void SetCumulativeWeight(int weight) { m_cumulativeWeight = weight; }
 
@@ -46,7 +46,7 @@ public:
         for (Entry& entry : m_items) CountIn(entry);
     }
 
-    // None when there are no entries.
+    // Draws an entry; none when there are none.
     engine::Maybe<const Entry> TryGetRandomItem(engine::Random& random) const { return TryGetItem(random.Int(m_cumulativeWeight)); }
     // The entry for a draw from 0 to the whole weight.
     engine::Maybe<const Entry> TryGetItem(int value) const {

@@ -26,17 +26,17 @@ public:
     const std::string& Name() const { return m_name; }
     void Start();
     void Stop();
-    // Milliseconds for which it ran.
+    // The milliseconds for which it ran.
     std::int64_t Total() const;
 
     bool ShouldYield(bool verbose) const;
     engine::Task<> YieldIfDue();
-    // Goes on in a later pass of the main loop, with a new slice.
+    // Lets the main loop go on; the work continues in a later pass, with a new slice.
     engine::Task<> YieldNow();
-    // A new slice for work that yields by itself.
+    // Begins a new slice, for work that yields by itself.
     void AcknowledgeYield();
 
-    // Walks its own copy, for the original may change between two slices.
+    // Runs the action on every item, in slices. It walks its own copy, for the original may change between two slices.
     template <class Collection, class Action>
     engine::Task<> IterateThroughYieldableCollection(Collection collection, Action action) {
         for (const auto& element : collection) {

@@ -25,7 +25,7 @@ class IFacadeWorkController {
 public:
     virtual ~IFacadeWorkController() = default;
     virtual bool WorkRequired() const = 0;
-    // Seconds.
+    // How many seconds the work would like to have.
     virtual float RequestedTime() const = 0;
     virtual void BeginWork() = 0;
     virtual void UpdateWork() {}
@@ -41,15 +41,15 @@ public:
 
     bool IsWorkRequired() const { return m_workController.WorkRequired(); }
     bool Working() const { return m_isWorking; }
-    // Of the budget, in seconds.
+    // The seconds that are left of the budget.
     float TimeRemaining() const { return m_timeRemaining; }
 
     // Whether the facade ends with the work; otherwise it stays until EndFacade.
     void SetAutoReleaseFacade(bool autoRelease) { m_autoReleaseFacade = autoRelease; }
-    // For so many seconds more the budget is not counted down.
+    // For this many seconds more the budget is not counted down.
     void SetFacadeHoldTime(float seconds) { m_facadeHoldTime = seconds; }
 
-    // Ignored, with its callback, while work is under way.
+    // Puts the facade up and begins. Ignored, with its callback, while work is under way.
     void StartWork(float maxTime, std::function<void()> onWorkComplete);
     void EndWork();
     void EndFacade() { m_workFacade.EndFacade(); }
@@ -67,7 +67,7 @@ private:
     bool m_autoReleaseFacade = false;
 };
 
-// Stops the game's time.
+// A facade that stops the game's time.
 class TimeStopperWorkFacade : public IWorkFacade {
 public:
     explicit TimeStopperWorkFacade(engine::FrameTime& time) : m_time(time) {}

@@ -34,9 +34,9 @@ public:
 
     explicit EnumArbitrationManager(ValueT defaultValue = {}) : m_globalDefaultValue(std::move(defaultValue)) {}
 
-    // An element and its new value; heard by those who listened before Init.
+    // Raised with an element and its new value; heard by those who listened before Init.
     engine::Listeners<EnumType, const ValueT&> ArbitratorChanged;
-    // After an Update that changed something.
+    // Raised after an Update that changed something.
     engine::Listeners<> ArbitrationChanged;
 
     // Makes the arbitrators, once. Until an element first changes, it has the default value.
@@ -48,7 +48,7 @@ public:
         }
     }
 
-    // A preference that was added twice has to be removed twice.
+    // Adds a party's preferences. One that was added twice has to be removed twice.
     void AddContestants(const PreferencesList& preferences, const std::string& name = {}) {
         for (const Preferences& preference : preferences) AddContestant(preference, name);
     }
@@ -71,7 +71,7 @@ public:
         Find(preference.id)->RemoveContestant(contestant);
     }
 
-    // For a party that withdraws exactly what it has added, also where others wish the same.
+    // Adds preferences for a party that withdraws exactly what it has added, also where others wish the same.
     using Bids = std::vector<std::shared_ptr<const ArbitrationContestant<BidT, ValueT>>>;
     Bids AddBids(const PreferencesList& preferences) {
         const std::size_t before = m_contestants.size();
@@ -92,8 +92,8 @@ public:
 
     ValueT CurrentValue(EnumType id) const { return Find(id)->CurrentValue(); }
 
-    // Tells of the changes since the last one, in the order in which the elements first changed. What listeners add or remove
-    // is told of next time.
+    // Tells of the changes since the last call, in the order in which the elements first changed. What listeners add or remove is told of
+    // next time.
     void Update() {
         if (m_pendingContestantChanges.empty()) return;
         const auto changes = std::exchange(m_pendingContestantChanges, {});
@@ -101,7 +101,7 @@ public:
         ArbitrationChanged.RaiseEach("ArbitrationChanged");
     }
 
-    // The same wish for all elements, except where an addition bids more.
+    // Makes the same wish for all elements, except where an addition bids more.
     static PreferencesList All(BidT bid, ValueT val = {}, const PreferencesList& addition = {},
                                std::source_location caller = std::source_location::current()) {
         PreferencesList all;

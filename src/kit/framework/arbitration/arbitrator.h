@@ -46,7 +46,7 @@ public:
         : m_highestBidderWins(highestBidderWins), m_lastValue(std::move(defaultValue)) {}
     virtual ~SortedListArbitrator() = default;
 
-    // False when this very one is here already.
+    // Adds a party; false when this very one is here already.
     bool AddContestant(ContestantPtr contestant) {
         if (!contestant || m_contestants.Contains(contestant)) return false;
         m_contestants.Add(std::move(contestant));
@@ -64,12 +64,12 @@ public:
         OnContestantsChanged();
     }
 
-    // None, and a value that is false, 0 or empty, when nobody wants anything.
+    // The winner and its value; none, and a value that is false, 0 or empty, when nobody wants anything.
     const ContestantPtr& CurrentWinner() const { return m_winner; }
     ValueObj CurrentValue() const { return m_winner ? m_winner->Value() : ValueObj{}; }
 
-    // The new winner or none; then, if a new winner wants something else than the last one did, the new value. When the last
-    // party leaves, the value stays in force.
+    // The first is raised with the new winner or none; then, if a new winner wants something else than the last one did, the second with
+    // the new value. When the last party leaves, the value stays in force.
     engine::Listeners<const ContestantPtr&> OnWinningContestantChangedEvent;
     engine::Listeners<const ValueObj&> OnValueChangedEvent;
 

@@ -19,7 +19,7 @@ public:
     };
 
     virtual ~IPrerequisiteProgress() = default;
-    // None when it cannot be told.
+    // How far the condition has come; none when it cannot be told.
     virtual std::optional<Progress> TryGetProgress(const PrerequisitePackage& parameters) const = 0;
     virtual float ProgressWeight() const = 0;
 };
@@ -48,7 +48,7 @@ private:
         T first, second;
     };
     std::optional<Values> FindValues(const PrerequisitePackage& parameters) const;
-    // None when the comparison cannot be evaluated.
+    // Whether the comparison holds; none when it cannot be evaluated.
     std::optional<bool> Compare(const Values& values) const;
 
     T m_comparisonBaseValue{};

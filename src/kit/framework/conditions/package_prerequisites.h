@@ -55,7 +55,7 @@ private:
 // The comparisons that the two below know in data; with any other they are not met.
 enum class DeviceComparison { Disabled, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
 
-// The platform that the game runs on, by its number in data.
+// Compares the platform that the game runs on, by its number in data.
 class ApplicationPlatformPrerequisite : public IPrerequisite {
 public:
     static constexpr const char* k_typeName = "Quorvel.Framework.Prerequisites.ApplicationPlatformPrerequisite";
@@ -69,7 +69,7 @@ private:
     DeviceComparison m_comparison{};
 };
 
-// The quality of pictures that suits the device. Where it is unknown, it differs from every one.
+// Compares the quality of pictures that suits the device. Where it is unknown, it differs from every one.
 class ContentQualityPrerequisite : public IPrerequisite {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.ContentQualityPrerequisite";

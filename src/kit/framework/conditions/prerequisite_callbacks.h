@@ -24,7 +24,7 @@ struct PrerequisiteDelegatePair {
 class IPrerequisiteCallbackLinkup {
 public:
     virtual ~IPrerequisiteCallbackLinkup() = default;
-    // False when it cannot do so for this one.
+    // Begins to call back for a prerequisite; false when the link cannot do so for this one.
     virtual bool LinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
     virtual bool UnlinkPrerequisiteCallbacks(const PrerequisiteDelegatePair& registration) = 0;
 };
@@ -39,7 +39,7 @@ public:
     bool UnregisterPrerequisiteForCallback(const PrerequisiteDelegatePair& registration);
 
 protected:
-    // Filled by the subclass.
+    // The links by class, and the general one; the subclass makes them.
     std::unordered_map<std::type_index, std::unique_ptr<IPrerequisiteCallbackLinkup>> m_typeLinkups;
     std::unique_ptr<IPrerequisiteCallbackLinkup> m_evaluatedLinkup;
 

@@ -20,7 +20,7 @@ public:
     virtual float ProgressWeight() const { return m_progressWeight; }
     virtual void Evaluate() = 0;
 
-    // Evaluates; another one's prerequisite is an error.
+    // Evaluates the condition; another one's prerequisite is an error.
     void EvaluationCallback(const IPrerequisite& prerequisite);
 
     void RegisterWith(PrerequisiteCallbackServiceBase& service);
@@ -33,7 +33,7 @@ private:
     const std::shared_ptr<const IPrerequisite> m_prerequisite;
 };
 
-// Several of them with an overall result, such as the goals of a tutorial's step.
+// Follows several prerequisites with an overall result, such as the goals of a tutorial's step.
 class PrerequisiteInstanceListBase : public engine::Living {
 public:
     // What a callback for one of them leads to.
@@ -46,19 +46,19 @@ public:
     void SetName(std::string name) { m_name = std::move(name); }
 
     const engine::List<std::shared_ptr<PrerequisiteInstanceBase>>& Instances() const { return m_prerequisites; }
-    // None when it is not in the list.
+    // The instance of a prerequisite; none when it is not in the list.
     std::shared_ptr<PrerequisiteInstanceBase> GetPrerequisiteInstance(const IPrerequisite& prerequisite) const;
     void AddPrerequisiteInstance(std::shared_ptr<PrerequisiteInstanceBase> instance) { m_prerequisites.Add(std::move(instance)); }
     void RemovePrerequisiteInstance(const std::shared_ptr<PrerequisiteInstanceBase>& instance) { m_prerequisites.Remove(instance); }
 
     virtual bool Met() const = 0;
     virtual float Progress() const = 0;
-    // The overall result, from the instances as they are or evaluated anew.
+    // Works out the overall result, from the instances as they are or evaluated anew.
     virtual void Evaluate(bool evaluatePrerequisites) = 0;
-    // A prerequisite that is not in the list is an error.
+    // Hears of one of the prerequisites; one that is not in the list is an error.
     void EvaluationCallback(const IPrerequisite& prerequisite);
 
-    // Whether all is met, and the progress.
+    // Raised with whether all is met, and with the progress.
     engine::Listeners<PrerequisiteInstanceListBase&, bool, float> ProgressChangedEvent;
 
     void RegisterWith(PrerequisiteCallbackServiceBase& service);

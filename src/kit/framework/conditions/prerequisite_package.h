@@ -46,7 +46,7 @@ public:
 
     void Clear() { m_values.Clear(); }
 
-    // None when the key is absent. A value that does not convert is an error.
+    // The value of a key; none when the key is absent. A value that does not convert is an error.
     std::optional<int> GetInt(std::string_view key) const;
     std::optional<bool> GetBool(std::string_view key) const;
     std::optional<std::string> GetText(std::string_view key) const;
@@ -57,7 +57,7 @@ public:
         return number ? std::optional(static_cast<T>(*number)) : std::nullopt;
     }
 
-    // An object or a date; none too when it is of another type.
+    // An object or a date; none also when it is of another type.
     template <class T>
     std::optional<T> Get(std::string_view key) const {
         const std::any* value = m_values.Find(key);

@@ -20,10 +20,10 @@ public:
 
     // The class's full name.
     virtual std::string Name() const;
-    // Higher ones come first.
+    // How important the feature is; higher ones come first.
     virtual int Priority() const = 0;
     virtual FlowStackOperationType OperationType() const = 0;
-    // None for one that only takes off the top.
+    // The state to be shown; none for a feature that only takes the top state off.
     virtual engine::Maybe<FlowState> GetOrCreateFeatureFlowState() = 0;
 
     virtual void MoveToFeature(FlowStack& stack);
@@ -46,7 +46,7 @@ private:
 class FlowFeatureQueue {
 public:
     void Add(std::shared_ptr<FlowStateFeatureBase> feature);
-    // Taken out; none when the queue is empty.
+    // Takes out the next feature; none when the queue is empty.
     std::shared_ptr<FlowStateFeatureBase> TryGetNext();
     void Clear() { m_arbitrator.RemoveAllContestants(); }
 
@@ -59,7 +59,7 @@ class FlowFeatureServiceBase : public engine::Living, public IService {
 public:
     // Fills the queue anew.
     virtual void RebuildFeatures() = 0;
-    // The exit feature when the queue is empty, each time that it is asked.
+    // The next feature. When the queue is empty, it is the exit feature each time.
     std::shared_ptr<FlowStateFeatureBase> GetNextFeature();
 
 protected:

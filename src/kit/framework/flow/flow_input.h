@@ -33,7 +33,7 @@ public:
     void Integrate() override {}
     std::string AsString() const override { return Name(); }
 
-    // Every message of every input.
+    // Raised for every message of every input.
     static engine::Listeners<const InputFlowMessage&> GlobalMessageEvent;
 
     void Describe(engine::Fields& f) override;
@@ -41,7 +41,7 @@ public:
 protected:
     void OnStarted() override { Integrate(); }
     virtual void OnEffectiveStateChanged() {}
-    // To the view's state.
+    // Sends a message to the view's state.
     void SendMessage(std::shared_ptr<const InputFlowMessage> message);
     // Makes the widget look and work as the effective state says.
     void ApplyTo(engine::Selectable& widget) const;
@@ -63,7 +63,7 @@ public:
         using InputFlowMessage::InputFlowMessage;
     };
 
-    // As if the player had tapped it.
+    // Does as if the player had tapped the button.
     void ForcePress();
     virtual void OnPressed();
 
@@ -111,7 +111,7 @@ protected:
     void OnUpdate() override;
 };
 
-// The phone's back key.
+// Presses the input when the phone's back key is pressed.
 class FIButtonEscapeShortcut : public FIButtonShortcut {
 protected:
     engine::Key KeyCode() const override { return engine::Key::Escape; }

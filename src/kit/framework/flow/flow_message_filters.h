@@ -13,7 +13,7 @@ class IFlowMessage;
 class IFlowMessageFilter {
 public:
     virtual ~IFlowMessageFilter() = default;
-    // True lets the message pass.
+    // Whether the message may pass.
     virtual bool Filter(const IFlowMessage& message) const = 0;
     virtual bool Invert() const = 0;
 };
@@ -32,7 +32,7 @@ public:
 protected:
     ChainableFlowMessageFilter(FlowMessageFilterPtr chained, bool invert) : m_chained(std::move(chained)), m_invert(invert) {}
 
-    // The own test, before it is inverted.
+    // The filter's own test, before it is inverted.
     virtual bool Matches(const IFlowMessage& message) const = 0;
 
 private:
@@ -40,7 +40,7 @@ private:
     bool m_invert;
 };
 
-// Messages of a view's inputs.
+// Lets messages of a view's inputs pass.
 class InputFlowMessageFilter : public ChainableFlowMessageFilter {
 public:
     explicit InputFlowMessageFilter(FlowMessageFilterPtr chain = nullptr, bool invert = false)
@@ -50,7 +50,7 @@ protected:
     bool Matches(const IFlowMessage& message) const override;
 };
 
-// Messages in whose text the pattern occurs.
+// Lets messages pass in whose text the pattern occurs.
 class RegexFlowMessageFilter : public ChainableFlowMessageFilter {
 public:
     // Throws when the pattern is no regular expression.
@@ -70,7 +70,7 @@ private:
     std::unique_ptr<Expression> m_expression;
 };
 
-// Two filters joined; the second one is asked only where the first one leaves the answer open.
+// Joins two filters; the second one is asked only where the first one leaves the answer open.
 class LogicFlowMessageFilterBase : public IFlowMessageFilter {
 public:
     bool Invert() const override { return m_invert; }
@@ -111,12 +111,12 @@ public:
     }
 };
 
-// Filters by key, asked by ascending priority. A message passes when all let it pass; in an inverted list, when none does.
+// Holds filters by key, asked by ascending priority. A message passes when all let it pass; in an inverted list, when none does.
 class FlowMessageFilterList : public IFlowMessageFilter {
 public:
     explicit FlowMessageFilterList(bool invert = false) : m_invert(invert) {}
 
-    // A key that is taken is an error.
+    // Adds a filter; a key that is taken is an error.
     void AddFilter(std::string key, FlowMessageFilterPtr filter, int priority);
     void RemoveFilter(const std::string& key);
 

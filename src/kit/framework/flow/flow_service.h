@@ -20,9 +20,9 @@ private:
 // Follows one flow service at a time.
 class FlowServiceListenerBase : public engine::Living {
 public:
-    // Leaves the one before first.
+    // Follows this service, and leaves the one before first.
     void RegisterWithFlowService(engine::Maybe<FlowService> flowService);
-    // Does nothing when it has gone on to another one.
+    // Leaves this service; does nothing when the listener has gone on to another one.
     void DeregisterFromFlowService(engine::Maybe<FlowService> flowService);
 
 protected:

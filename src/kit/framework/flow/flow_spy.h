@@ -5,16 +5,16 @@
 
 namespace framework {
 
-// Watches the flow stack of the present scene from outside, without the states knowing: the tutorial does, to keep its
-// message filter on whichever state is on top. It hears of what happens from now on, not of the present top.
+// Watches the flow stack of the present scene from outside, without the states knowing. The tutorial does so to keep its message filter on
+// whichever state is on top. A spy hears of what happens from now on, not of the present top.
 class FlowSpyBase : public FlowServiceListenerBase {
 public:
-    // What it wants to hear of.
+    // What the spy wants to hear of.
     virtual bool ListenToStack() const { return true; }
     virtual bool ListenToStates() const { return true; }
     virtual bool ListenToMessages() const { return true; }
 
-    // None when the stack is empty, and when the spy leaves the stack.
+    // Called with the new top: none when the stack is empty, and when the spy leaves the stack.
     virtual void OnFlowStackTopStateChanged(engine::Maybe<FlowState> top) = 0;
     virtual void OnFlowStateFSMStateChanged(FlowState& state, FlowStateFSMStateEnum newState) = 0;
     virtual void OnFlowMessageProcessed(const IFlowMessage& message, FlowState& state, IFlowMessage::ProcessResult result) = 0;

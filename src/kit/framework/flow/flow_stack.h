@@ -45,8 +45,8 @@ public:
     FlowStackRequestResponse Push(FlowState& state) { return RequestOperation({FlowStackOperationType::Push, state}); }
     FlowStackRequestResponse Pop() { return RequestOperation({FlowStackOperationType::Pop, {}}); }
     FlowStackRequestResponse Swap(FlowState& state) { return RequestOperation({FlowStackOperationType::Swap, state}); }
-    // Rejected and logged when it makes no sense: nothing to pop, or a state that is on a stack already. Rejected without a
-    // word when too many are waiting.
+    // Asks for an operation. It is rejected and logged when it makes no sense: nothing to pop, or a state that is on a stack already. It is
+    // rejected without a word when too many are waiting.
     FlowStackRequestResponse RequestOperation(const FlowStackRequest& request);
 
     FlowStackFSMStateEnum State() const { return m_FSM.CurrentState(); }
@@ -54,16 +54,16 @@ public:
     engine::Maybe<FlowState> Top() const { return FromTop(0); }
     engine::Maybe<FlowState> UnderTop() const { return FromTop(1); }
 
-    // The new top, or none, after each operation.
+    // Raised after each operation, with the new top or none.
     engine::Listeners<engine::Maybe<FlowState>> FlowStackTopStateChangedEvent;
-    // What happens to the states of this stack.
+    // Raised for what happens to the states of this stack.
     engine::Listeners<FlowState&, FlowStateFSMStateEnum> FlowStateFSMChangedEvent;
     engine::Listeners<const IFlowMessage&, FlowState&, IFlowMessage::ProcessResult> FlowMessageProcessedEvent;
 
-    // Once a frame, by the flow service: takes up one waiting request, then updates the states from the top down.
+    // Called once a frame by the flow service: takes up one waiting request, then updates the states from the top down.
     void Update();
 
-    // Called by the states.
+    // The states tell the stack what happens to them.
     void OnFlowStateFSMStateChanged(FlowState& state, FlowStateFSMStateEnum newState);
     void OnFlowMessageProcessed(const IFlowMessage& message, FlowState& state, IFlowMessage::ProcessResult result);
 

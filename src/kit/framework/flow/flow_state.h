@@ -82,7 +82,7 @@ public:
 
     // Whether the next state must wait with its arrival until this one has left.
     virtual bool OccupySpace() const { return true; }
-    // Before it is pushed; before the state above it is popped.
+    // Called before the state comes onto the stack, and before the state above it is taken off.
     virtual void OnWillAttach() {}
     virtual void OnWillForeground() {}
 
@@ -95,7 +95,7 @@ public:
     RequestStatus TryForeground(const ResultDelegate& onResult = {});
     RequestStatus TryDeactivate(const ResultDelegate& onResult = {});
     RequestStatus TryDetach(const ResultDelegate& onResult = {});
-    // The state itself becomes busy and ready again. A busy state stays on top until it is ready.
+    // The state itself becomes busy, and ready again. A busy state stays on top until it is ready.
     RequestStatus TryBusy(const ResultDelegate& onResult = {});
     RequestStatus TryUnbusy(const ResultDelegate& onResult = {});
 
@@ -103,7 +103,7 @@ public:
     FlowMessageFilterList& MessageFilterList() { return m_messageFilterList; }
     void ReceiveMessage(std::shared_ptr<const IFlowMessage> message);
 
-    // Once a frame, by the stack.
+    // Called once a frame by the stack.
     void Update();
 
 protected:

@@ -85,7 +85,7 @@ public:
     RequestStatus TryDismiss(const ResultDelegate& onResult = {});
     RequestStatus TryDestroy(const ResultDelegate& onResult = {});
 
-    // When it is about to be seen, for the first time or again.
+    // Called when the view is about to be seen, for the first time or again.
     virtual void OnWillForeground() {}
 
     // The state that the view belongs to. A new one makes the view look for its inputs anew.
@@ -99,7 +99,7 @@ public:
     void RegisterInputs(const engine::List<IFlowInput*>& inputs);
     void DeregisterInputs(const engine::List<IFlowInput*>& inputs);
 
-    // Once a frame, by its state.
+    // Called once a frame by the view's state.
     void Update();
 
 protected:

@@ -39,7 +39,7 @@ private:
     std::unique_ptr<FlowView> m_flowView;
 };
 
-// One whose template has "Show" and "Hide" animations.
+// A view whose template has "Show" and "Hide" animations.
 class FMAnimated : public FlowViewMono {
 public:
     engine::Maybe<presentation::AnimationFSMMono> GetAnimationFSMMono() const { return m_animationFSMMono.Get(); }

@@ -64,7 +64,7 @@ protected:
     void StateExit_Dismissing() override { SetObjectActive(false); }
 
     void GoToAnimation(const std::string& name);
-    // False without animations, and for one that never ends.
+    // Whether an animation runs that somebody should wait for: false without animations, and for one that never ends.
     bool IsAnimating() const;
 
     const engine::Ref<FMAnimated> m_fmMono;
@@ -90,7 +90,7 @@ protected:
     virtual engine::ClipPlayer& GetAnimationComponent() = 0;
     virtual bool SkipAnimation() const { return false; }
 
-    // Blended in over so many seconds, if any.
+    // Starts the clip of a step, blended in over so many seconds, if any.
     void PresentAnimation(std::string_view name, float crossFadeLength = 0) {
         Play(name, crossFadeLength, Transition::CompletePresentation);
     }

@@ -24,7 +24,7 @@ public:
     const std::string& ErrorMessage() const { return m_errorMessage; }
     engine::Maybe<FlowView> View() const;
 
-    // For a provider that answers later.
+    // Called by a provider that answers later.
     void SetInProgress() { m_status = FlowViewProviderRequestStatusEnum::OK_InProgress; }
     void CompleteWithView(FlowView& view);
     void SetNotFoundError(std::string errorMessage);
@@ -40,7 +40,7 @@ private:
 class IFlowViewProvider {
 public:
     virtual ~IFlowViewProvider() = default;
-    // The delegate may be called before this returns.
+    // Asks for the view. The delegate may be called before this returns.
     virtual std::shared_ptr<FlowViewProviderRequestStatus> Request(const FlowViewProviderRequestStatus::RequestDelegate& onResult) = 0;
 };
 

@@ -27,11 +27,11 @@ protected:
     void StateEntry_Detaching() override { MoveView(&FlowView::TryDismiss, Transition::CompleteDetachment); }
     void StateUpdate_Detaching() override { GoOnWithoutView(); }
 
-    // False holds the state in Initializing, for example until its view is there. Asked once a frame.
+    // Whether the state is ready, asked once a frame. False holds it in Initializing, for example until its view is there.
     virtual bool CanCompleteInitialization() const { return true; }
     bool TryCompleteInitialization();
 
-    // The view is known: set by the subclass, or handed over by the provider.
+    // Called when the view is known: set by the subclass, or handed over by the provider.
     virtual void OnViewProvided();
     void RequestViewFromProvider();
 

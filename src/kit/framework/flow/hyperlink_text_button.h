@@ -10,7 +10,7 @@ class Label;
 
 namespace framework {
 
-// The player has tapped a link in a text.
+// Tells that the player has tapped a link in a text.
 class FIHyperlinkTextButtonMessage : public InputFlowMessage {
 public:
     FIHyperlinkTextButtonMessage(engine::Ref<IFlowInput> input, std::string linkID)
@@ -26,9 +26,9 @@ private:
 class FIHyperlinkTextButton : public FlowInput, public engine::IPressHandler {
 public:
     void OnPointerClick(const engine::PointerEvent& event) override { TryActivateLinkAtPosition(event.position); }
-    // False when there is none at that pixel.
+    // Taps the link at that pixel; false when there is none.
     bool TryActivateLinkAtPosition(glm::vec2 position);
-    // A link without an ID goes by the input's name.
+    // Sends the link's ID. A link without one goes by the input's name.
     void SendMessageForLinkID(const std::string& id);
 
     void Describe(engine::Fields& f) override;
@@ -40,7 +40,7 @@ private:
     engine::Ref<engine::Label> m_text;
 };
 
-// The same for a label that touches don't reach: it looks by itself where a finger comes down.
+// Does the same for a label that touches don't reach: it looks by itself where a finger comes down.
 class FIPollingHyperlinkTextButton : public FIHyperlinkTextButton, public engine::IUpdated {
 public:
     void OnPointerClick(const engine::PointerEvent&) override {}

@@ -23,7 +23,7 @@ public:
     virtual engine::Maybe<FlowView> ParentView() const = 0;
     virtual void SetParentView(engine::Maybe<FlowView> view) = 0;
 
-    // Connects it with its widget. Called when a view takes it in and when its object starts; the first call counts.
+    // Connects the input with its widget. Called when a view takes it in and when its object starts; the first call counts.
     virtual void Integrate() = 0;
     virtual void SetParentState(FlowInputState state) = 0;
     virtual void SetLocalState(FlowInputState state) = 0;

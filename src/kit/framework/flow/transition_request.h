@@ -48,7 +48,8 @@ public:
         return entered == m_active->target;
     }
 
-    // A recorded first transition can be overtaken by another one. The request then fails, and the next one is free.
+    // Gives the request up when its first transition, which was recorded, has been overtaken by another one. The request then fails, and
+    // the next one is free.
     template <class FSM>
     void FailIfOvertaken(const FSM& fsm) {
         if (!m_active || m_active->isStarted || fsm.IsTransitioning() || fsm.Pending() == m_active->transition) return;

@@ -16,11 +16,11 @@ public:
     int OrderNumber() const override { return k_orderNumber; }
     void Describe(engine::Fields& f) override;
 
-    // Run by the scene's root when its own late services are done.
+    // Called by the scene's root when its own late services are done.
     void VeryLateUpdate() { GetServiceManager().VeryLateUpdateServices(); }
 
 protected:
-    // The flow spies and the app's own flow come first in every event.
+    // Makes the services. The flow spies and the app's own flow come first in every event.
     void Create() override;
     void OnCreated() override;
 

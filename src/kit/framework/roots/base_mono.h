@@ -17,13 +17,13 @@ public:
     engine::Life& GetLife() { return m_life; }
     ServiceManager& GetServiceManager() { return m_serviceManager; }
 
-    // Set before the services hear that the app quits.
+    // Whether the app quits; set before the services hear of it.
     bool IsAppQuitting() const { return m_isAppQuitting; }
 
 protected:
     // Makes what the root owns. The game's roots call the framework's version first.
     virtual void Create() {}
-    // Once, just before the first frame: the place for what starts the scene.
+    // Called once, just before the first frame: the place for what starts the scene.
     virtual void Kickstart() {}
 
     void OnStarted() override { Kickstart(); }
@@ -34,7 +34,7 @@ protected:
     void OnAppFocused(bool focused) override;
     void OnAppQuit() override;
 
-    // For a second root where only one may be: it is taken out at the end of the frame and does nothing until then.
+    // Discards a second root where only one may be: it is taken out at the end of the frame and does nothing until then.
     void Discard();
 
 private:

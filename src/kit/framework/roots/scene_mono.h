@@ -16,14 +16,14 @@ public:
     static constexpr int k_orderNumber = -1005;
 
     static engine::Maybe<SceneMono> Instance() { return s_instance.Get(); }
-    // The new scene's root, or none when the old one has gone.
+    // Raised with the new scene's root, or none when the old one has gone.
     static engine::Listeners<engine::Maybe<SceneMono>> SceneMonoChangedEvent;
 
     int OrderNumber() const override { return k_orderNumber; }
     FlowStack& GetFlowStack();
 
 protected:
-    // The scene's flow is the first of its services, and the app's flow spies follow it.
+    // Makes the services. The scene's flow is the first of them, and the app's flow spies follow it.
     void Create() override;
     void OnCreated() override;
     void OnLateUpdate() override;

@@ -32,7 +32,7 @@ struct SceneServices {
     engine::Maybe<presentation::ISharedUIService> sharedUI;
 };
 
-// With the scene's own HUD. Each scene derives its bundle from this one and adds its services.
+// The bundle of a scene that has its own HUD. Each scene derives its bundle from this one and adds its services.
 template <class SharedUITypes, class Common>
 struct BaseSceneServices : Common {
     engine::Maybe<presentation::SharedUIService<SharedUITypes>> sharedUIService;

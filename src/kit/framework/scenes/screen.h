@@ -45,7 +45,7 @@ public:
         }
     }
 
-    // None before it is provided, and when it is of another class.
+    // The state's view; none before it is provided, and when it is of another class.
     engine::Maybe<ViewType> View() const { return this->template ViewAs<ViewType>(); }
 
 protected:

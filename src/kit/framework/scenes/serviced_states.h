@@ -26,7 +26,7 @@ public:
     explicit FSServicedBase(SceneServicesType& services) : m_services(services) {}
 
 protected:
-    // Another state of this scene, with the same services: Stack()->Push(NewState<FSShop>("Dice"));
+    // Makes another state of this scene, with the same services: Stack()->Push(NewState<FSShop>("Dice"));
     template <class StateType, class... Args>
     StateType& NewState(Args&&... args) {
         return m_services.life->template New<StateType>(m_services, std::forward<Args>(args)...);
@@ -40,7 +40,8 @@ protected:
     SceneServicesType& m_services;
 };
 
-// One that can load other scenes through its services' transitionService and tells analytics how it was seen and left, if it says so.
+// A flow state that can load other scenes through its services' transitionService and tells analytics how it was seen and left, if it says
+// so.
 template <class SceneServicesType>
 class FSCommonServicedBase : public FSServicedBase<SceneServicesType> {
 public:
@@ -57,7 +58,7 @@ protected:
         return std::make_unique<analytics::FlowStateAnalyticsSignalBuilder>(signals, AnalyticsFlowStateName(), AnalyticsContext());
     }
 
-    // Of a state that sends analytics. It is made at its first use, so it is there in a constructor too.
+    // The analytics of a state that sends any. The builder is made at its first use, so it is there in a constructor too.
     analytics::FlowStateAnalyticsSignalBuilder& AnalyticsBuilder() {
         if (!SendAnalytics()) throw engine::Error(this->Name() + " sends no analytics");
         if (!m_analyticsSignalBuilder) m_analyticsSignalBuilder = CreateAnalyticsSignalBuilder(*this->m_services.signalProvider);
@@ -77,8 +78,8 @@ protected:
         this->m_services.transitionService->LoadNewSceneWithTransitionWithoutPreLoadStep(scene);
     }
 
-    // From an active state: it becomes busy, so that it handles nothing more while the old scene lives on. If the load fails,
-    // it is active again.
+    // Loads another scene from an active state. The state becomes busy, so that it handles nothing more while the old scene lives on. If
+    // the load fails, it is active again.
     void LoadNewSceneFromActiveFlowState(const std::string& scene, Step preLoad = nullptr, Step postLoad = nullptr) {
         LoadNewScene(scene, std::move(preLoad), std::move(postLoad));
         WaitForNewScene();

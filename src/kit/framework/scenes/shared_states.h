@@ -90,7 +90,7 @@ protected:
     }
 
 private:
-    // The state that follows; without one the popup is popped.
+    // Shows the state that follows; without one the popup is popped.
     engine::Maybe<FlowState> Follow(const FollowUp& followUp) {
         if (followUp.operation != FlowStackOperationType::Pop && followUp.createState) return followUp.createState();
         this->Stack()->Pop();
@@ -110,7 +110,7 @@ private:
     engine::Maybe<FlowState> m_nextFlowState;
 };
 
-// Closes itself at the first tap, wherever it is.
+// A state that closes itself at the first tap, wherever it is.
 class FSAwaitTapInput : public FSBase {
 public:
     explicit FSAwaitTapInput(const engine::Input& input) : m_input(input) {}

@@ -117,7 +117,7 @@ protected:
     SharedUIDismissType m_sharedUIDismissType = SharedUIDismissType::DismissOnExit;
 };
 
-// One whose code says what it wants of the HUD.
+// An animated view whose code says what it wants of the HUD.
 template <class SceneServicesType, class SharedUITypes>
 class FVAnimatedSharedUI : public FVAnimatedHUDBase<SceneServicesType> {
 public:
@@ -136,16 +136,16 @@ private:
     SharedUIBids<presentation::SharedUIService<SharedUITypes>, PreferencesList> m_bids;
 };
 
-// One whose template says it: its component provides the preferences, for whichever HUD the scene has.
+// An animated view whose template says what it wants of the HUD: its component provides the preferences, for whichever HUD the scene has.
 template <class FlowMonoType, class SceneServicesType>
 class FVAnimatedArbitratedUI : public FVAnimatedHUDBase<SceneServicesType> {
 public:
     explicit FVAnimatedArbitratedUI(FlowMonoType& mono) : FVAnimatedHUDBase<SceneServicesType>(mono), m_preferencesProvider(mono) {}
 
     void SetDismissMode(FlowViewDismissMode mode) { m_dismissMode = mode; }
-    // The dismissal does not wait for the HUD.
+    // Whether the dismissal doesn't wait for the HUD.
     void SetIgnoreSharedUIDismissal(bool ignore) { m_ignoreSharedUIDismissal = ignore; }
-    // The next dismissal only, which then shows nothing and leaves the HUD alone: for a view hidden already.
+    // Whether the next dismissal, and only that one, shows nothing and leaves the HUD alone: for a view hidden already.
     void SetSkipDismissCeremony(bool skip) { m_skipDismissCeremony = skip; }
     virtual void HideImmediately() {
         this->m_sequence = {};
@@ -188,7 +188,7 @@ protected:
     }
 
 private:
-    // Runs on the component, while the flow goes on.
+    // Hides the view by a routine on its component, while the flow goes on.
     engine::Routine HideByItself() {
         co_yield DismissSequence();
         this->SetObjectActive(false);

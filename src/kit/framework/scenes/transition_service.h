@@ -34,14 +34,14 @@ public:
 
     explicit TransitionService(engine::Stage& stage);
 
-    // Refused and logged while another load runs. Either step may be none.
+    // Loads a scene. Refused and logged while another load runs. Either step may be none.
     void LoadScene(const std::string& sceneID, Step preLoad = nullptr, Step postLoad = nullptr);
     bool IsLoading() const { return m_loadingSequence != nullptr; }
 
-    // For the state that makes the new scene ready. None when no load has one, or somebody took it.
+    // The lock of the running load, for the state that makes the new scene ready. None when no load has one, or somebody took it.
     std::shared_ptr<TransitionLock> TryTearOffTransitionLock() { return std::move(m_transitionLock); }
 
-    // Of a load's steps and of its whole sequence; heard by those who listened when it began.
+    // Raised for a load's steps and for its whole sequence; heard by those who listened when it began.
     engine::Listeners<foundation::SequencePart&> SequenceStepStarted;
     engine::Listeners<foundation::SequencePart&, engine::TimeSpan> SequenceStepEnded;
     engine::Listeners<foundation::SequencePart&, engine::TimeSpan> SequenceEnded;
@@ -49,7 +49,7 @@ public:
     void Update() override;
 
 protected:
-    // When a load has ended, well or badly.
+    // Called when a load has ended, well or badly.
     virtual void OnLoadEnded(bool hasFailed);
 
 private:

@@ -19,10 +19,10 @@ namespace framework {
 // does whether or not its steps fail.
 class BaseDeferredInitialiseService : public engine::Living, public IService {
 public:
-    // Each call runs the steps anew.
+    // Starts the set-up; each call runs the steps anew.
     void Start() { Run(); }
     engine::Listeners<> DeferredCompletedEvent;
-    // From the end of its first run, once the listeners have heard of it.
+    // Whether the first run has ended and its listeners have heard of it.
     bool IsComplete() const { return m_isComplete; }
     void ReleaseReferences() { DeferredCompletedEvent.Clear(); }
 
@@ -35,7 +35,7 @@ private:
     bool m_isComplete = false;
 };
 
-// The usual one: a sequence of one step.
+// The usual kind: a sequence of one step.
 class DeferredStepService : public BaseDeferredInitialiseService {
 public:
     using Work = std::function<engine::Task<>()>;

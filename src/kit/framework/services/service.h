@@ -11,28 +11,28 @@ public:
     virtual ~IService() = default;
 };
 
-// Once a frame.
+// Called once a frame.
 class IUpdateSubscriber {
 public:
     virtual ~IUpdateSubscriber() = default;
     virtual void Update() = 0;
 };
 
-// Once a fixed step.
+// Called once a fixed step.
 class IFixedUpdateSubscriber {
 public:
     virtual ~IFixedUpdateSubscriber() = default;
     virtual void FixedUpdate() = 0;
 };
 
-// Once a frame, when everything has been updated.
+// Called once a frame, when everything has been updated.
 class ILateUpdateSubscriber {
 public:
     virtual ~ILateUpdateSubscriber() = default;
     virtual void LateUpdate() = 0;
 };
 
-// Once a frame, when all late updates are done.
+// Called once a frame, when all late updates are done.
 class IVeryLateUpdateSubscriber {
 public:
     virtual ~IVeryLateUpdateSubscriber() = default;
@@ -64,14 +64,14 @@ class IScheduledUpdateSubscriber {
 public:
     virtual ~IScheduledUpdateSubscriber() = default;
     virtual void ScheduledUpdate(engine::DateTime now) = 0;
-    // Read when the service is added and after each call.
+    // The time of the next call, read when the service is added and after each call.
     virtual engine::DateTime NextScheduledUpdateTime() const = 0;
 };
 
-// Looked at in the first frame of each second.
+// A service whose time is looked at in the first frame of each second.
 class ISecondPrecisionScheduledUpdateSubscriber : public IScheduledUpdateSubscriber {};
 
-// Looked at in the first frame of each minute.
+// A service whose time is looked at in the first frame of each minute.
 class IMinutePrecisionScheduledUpdateSubscriber : public IScheduledUpdateSubscriber {};
 
 }  // namespace framework

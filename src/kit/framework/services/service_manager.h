@@ -16,7 +16,7 @@ namespace framework {
 // Services added or removed meanwhile come and go when the event has been passed to all, removals first.
 class ServiceManager {
 public:
-    // False when the service is here already.
+    // Adds a service; false when it is here already.
     bool AddService(IService& service);
     void RemoveService(IService& service);
 

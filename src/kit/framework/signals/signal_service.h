@@ -19,7 +19,7 @@ namespace framework {
 // Fire returns when all have heard it, in the order in which they subscribed. An error thrown by one ends the call.
 class SignalService : public engine::Living, public IService {
 public:
-    // With `method` taking the signal, or nothing. One subscribed twice hears it twice.
+    // Subscribes to T, with a `method` that takes the signal, or nothing. One subscribed twice hears it twice.
     template <class T, class C, class M>
     void Subscribe(C* object, M method) {
         auto& subscriptions = m_signalSubscriptions[typeid(T)];
@@ -30,7 +30,7 @@ public:
         list.push_back(MakeSubscription<T>(object, method));
     }
 
-    // The first equal subscription ends.
+    // Ends the first equal subscription.
     template <class T, class C, class M>
     void Unsubscribe(C* object, M method) {
         Subscriptions<T>* subscriptions = Find<T>();

@@ -36,7 +36,7 @@ public:
         Action entry = nullptr;
         Action update = nullptr;
         Action exit = nullptr;
-        // Carried out when the entry or update action throws, where others wait for the state to be left.
+        // The transition that is carried out when the entry or update action throws, where others wait for the state to be left.
         std::optional<TransitionEnum> whenFailed{};
     };
 
@@ -85,7 +85,7 @@ public:
         return FSMTransitionRequestResult::Error_InvalidTransition;
     }
 
-    // Recorded for the end of the running transition, or else of the next update. Judged by the state of this moment.
+    // Records the transition for the end of the running one, or else of the next update. It is judged by the state of this moment.
     FSMTransitionRequestResult TryLatentTransition(TransitionEnum transition, bool allowOverwrite = false) {
         if (m_pending && !allowOverwrite) return FSMTransitionRequestResult::Error_TransitionAlreadyPending;
         if (!CanTransition(transition)) return FSMTransitionRequestResult::Error_InvalidTransition;

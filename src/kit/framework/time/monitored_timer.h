@@ -18,7 +18,7 @@ public:
     explicit MonitoredTimer(ITimer& timer);
 
     std::int64_t ID() const { return m_id; }
-    // As of the last start, resume or new duration; year 1 after a pause or reset.
+    // The expiry time as of the last start, resume or new duration; year 1 after a pause or reset.
     engine::DateTime CachedExpiryTime() const { return m_cachedExpiryTime; }
     // Raises TimerExpiredEvent at the first check after the expiry.
     ExpiryLatchState CheckForExpiry();
@@ -47,7 +47,7 @@ public:
     bool Start() override;
     bool Pause() override;
     bool Resume() override;
-    // Drops those who wait for the expiry, without a word.
+    // Resets the timer, and drops those who wait for the expiry without a word.
     void Reset() override;
     void Destroy() override;
     std::string DebugString() const override;
@@ -62,7 +62,7 @@ private:
 // Checks each frame which of its timers have expired, in the order in which they do.
 class TimerMonitoringService : public engine::Living, public IService, public IUpdateSubscriber {
 public:
-    // By name; one that is taken, unknown or another timer's is an error.
+    // Adds and removes timers by name; a name that is taken, unknown or another timer's is an error.
     void AddTimer(MonitoredTimer& timer);
     void RemoveTimer(MonitoredTimer& timer);
 

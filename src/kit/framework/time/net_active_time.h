@@ -30,12 +30,12 @@ public:
     NetActiveTimeSinceStartupProvider(const engine::IDeviceClock& clock, framework::NetActiveTimeSinceStartupSave save)
         : m_clock(clock), m_save(save) {}
 
-    // With the seconds for which the program has run already.
+    // Begins to measure, with the seconds for which the program has run already.
     void Start(double startOffset);
-    // Pauses nest.
+    // Stops the measuring for a while. Pauses nest.
     void Pause();
     void Unpause();
-    // The first scene of the game is ready: saves the time.
+    // Ends the measuring, as the first scene of the game is ready, and saves the time.
     void End();
 
     double NetActiveTimeSinceStartupSeconds() const;

@@ -18,10 +18,10 @@ public:
     float DeltaTime() const { return m_time.Delta() * m_timeScale; }
     bool HasAugmentation() const { return m_timeScale != 1; }
 
-    // Raises the event even when the speed stays.
+    // Sets the speed; raises the event even when it stays the same.
     void SetTimeScale(float timeScale);
     void ResetTimeScale() { SetTimeScale(1); }
-    // The listeners go too.
+    // Returns to normal speed and drops the listeners.
     void Reset();
 
     engine::Listeners<float> OnTimeScaleChanged;

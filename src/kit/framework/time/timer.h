@@ -13,18 +13,18 @@ public:
     virtual ~ITimer() = default;
 
     virtual std::string Name() const = 0;
-    // Year 1 while it has not started.
+    // When the timer was started; year 1 while it has not.
     virtual engine::DateTime StartTime() const = 0;
     virtual engine::TimeSpan Duration() const = 0;
-    // Year 1 unless it is paused.
+    // When the pause began; year 1 unless the timer is paused.
     virtual engine::DateTime PausedSince() const = 0;
-    // All pauses that have ended.
+    // The length of all pauses that have ended.
     virtual engine::TimeSpan TimePaused() const = 0;
 
     virtual engine::TimeSpan TimeElapsed() const = 0;
-    // Below zero once it has expired.
+    // The time that is left; below zero once the timer has expired.
     virtual engine::TimeSpan TimeRemaining() const = 0;
-    // Year 1 while it has not started or is paused.
+    // When the timer expires; year 1 while it has not started or is paused.
     virtual engine::DateTime ExpiryTime() const = 0;
     virtual engine::DateTime Now() const = 0;
     virtual bool Started() const = 0;
@@ -32,21 +32,21 @@ public:
     virtual bool Paused() const = 0;
     virtual bool Expired() const = 0;
 
-    // False when nothing changes.
+    // Sets the duration; false when nothing changes.
     virtual bool SetDuration(engine::TimeSpan duration) = 0;
-    // From now on. An old pause goes on; Reset ends it.
+    // Starts the timer from now on. An old pause goes on; Reset ends it.
     virtual bool Start() = 0;
     virtual bool Pause() = 0;
     virtual bool Resume() = 0;
-    // Not started; the duration stays.
+    // Takes the timer back to not started; the duration stays.
     virtual void Reset() = 0;
-    // Its stored values go too.
+    // Resets the timer and deletes its stored values.
     virtual void Destroy() = 0;
 
     virtual std::string DebugString() const = 0;
 };
 
-// Everything but the keeping of the four values.
+// Does everything but the keeping of the four values.
 class TimerBase : public ITimer {
 public:
     TimerBase(std::string name, const ITimeProvider& timeProvider) : m_name(std::move(name)), m_timeProvider(timeProvider) {}
@@ -83,7 +83,7 @@ private:
 
 class TimerUtils {
 public:
-    // Adds to a timer that is running or paused; starts any other with the duration.
+    // Makes a timer that is running or paused longer; starts any other with the duration.
     static void InitializeOrExtendTimer(ITimer& timer, engine::TimeSpan duration);
 };
 

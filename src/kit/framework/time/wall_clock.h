@@ -24,7 +24,7 @@ public:
     WallClockTime(const WallClockService& wallClock, engine::DateTime targetTime) : m_wallClock(wallClock), m_targetTime(targetTime) {}
 
     engine::DateTime TargetTime() const { return m_targetTime; }
-    // Never below zero.
+    // The time until then, never below zero.
     engine::TimeSpan TimeRemaining() const;
     bool Expired() const { return TimeRemaining().ticks == 0; }
     std::string ToText() const { return TimeRemaining().ToText(); }
@@ -45,7 +45,7 @@ public:
 
     const WallClockTime& Time() const { return m_time; }
 
-    // The last tick is reported too, just before the expiry.
+    // The first is raised with each second, the last time just before the expiry.
     engine::Listeners<MonitoredWallClockTime&> TickedEvent;
     engine::Listeners<MonitoredWallClockTime&> ExpiredEvent;
 
@@ -62,7 +62,7 @@ class WallClockService : public IService, public IUpdateSubscriber, public ITime
 public:
     WallClockService(const ITimeProvider& timeProvider, const engine::IDeviceClock& device);
 
-    // The trusted time.
+    // The trusted time, not the device's.
     engine::DateTime UtcNow() const override { return m_timeProvider.UtcNow(); }
 
     engine::DateTime ClockUtc() const { return m_clockUtc; }
@@ -71,7 +71,7 @@ public:
         return kind == engine::DateTimeKind::Local ? m_clockLocal : m_clockUtc;
     }
 
-    // Added to the device's clock from the next update on.
+    // What testers add to the device's clock, from the next update on.
     engine::TimeSpan DebugOffset() const { return m_debugOffset; }
     void SetDebugOffset(engine::TimeSpan offset);
     // The local time's distance from UTC, in place of the device's.

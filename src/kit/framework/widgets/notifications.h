@@ -46,9 +46,9 @@ private:
 // The app's evaluators by the names of the tabs: "Shop", "ShardInventory".
 class NotificationEvaluatorProviderService : public IService {
 public:
-    // A name that is taken is an error.
+    // Adds an evaluator; a name that is taken is an error.
     void AddEvaluator(const std::string& key, std::shared_ptr<INotificationEvaluator> evaluator);
-    // None for an unknown name.
+    // The evaluator of that name; none for an unknown one.
     std::shared_ptr<INotificationEvaluator> TryGetEvaluator(const std::string& key) const;
 
 private:

@@ -30,12 +30,12 @@ struct ConditionalUI {
     std::shared_ptr<PrerequisiteCollectionSO> prerequisites;
 };
 
-// Events by name, for the clips of its object to call.
+// Holds events by name, which the clips of its object call.
 class NamedEventAnimationTrigger : public engine::Component {
 public:
     void TriggerEventWithName(const std::string& name);
 
-    // None for an unknown name. Listeners are added to what it finds.
+    // The event of that name, to which listeners can be added; none for an unknown name.
     engine::Maybe<engine::EventList> TryGetEvent(std::string_view name) { return m_events.Find(name); }
     void SetEvent(std::string_view name, engine::EventList event) { m_events.Set(name, std::move(event)); }
 
@@ -49,7 +49,7 @@ private:
 class RendererColourGroup : public engine::Component {
 public:
     const engine::Colour& Color() const { return m_color; }
-    // A difference that nobody can see changes nothing.
+    // Sets the colour. A difference that nobody can see changes nothing.
     void SetColor(const engine::Colour& color);
     void Apply();
 

@@ -18,9 +18,9 @@ namespace framework {
 // A switch of the settings: its animation hides the "off" side when it turns on and shows it when it turns off.
 class UIToggleMono : public engine::Component {
 public:
-    // `skip` shows the end at once.
+    // Plays the switch's animation; `skip` shows its end at once.
     static void Toggle(engine::Maybe<presentation::AnimationFSMMono> animator, bool turningOn, bool skip);
-    // Which clip the button plays when it is pressed next.
+    // Sets which clip the button plays when it is pressed next.
     void SetButtonAnimationTriggers(bool state);
     void ToggleButton(bool turningOn, bool skip, bool maintainButtonPressedTrigger);
 
@@ -57,14 +57,14 @@ class FIAsyncToggle : public FIButton {
 public:
     using Operation = std::function<engine::Task<bool>()>;
 
-    // What to do when it is pressed while off, and while on. Without an operation it just turns.
+    // Sets what to do when it is pressed while off, and while on. Without an operation it just turns.
     void Init(Operation inactiveTask, Operation activeTask);
 
     bool IsActive() const;
     void SetIsActive(bool isActive);
     void ShowBusy(bool isBusy);
 
-    // Nothing while it is busy.
+    // Starts the operation; does nothing while the switch is busy.
     void OnPressed() override;
     void Describe(engine::Fields& f) override;
 
@@ -88,7 +88,7 @@ private:
     engine::Ref<engine::SceneObject> m_tick;
 };
 
-// Turns its tick before it sends its name.
+// A checkbox that turns its tick before it sends its name.
 class FICheckbox : public FIButton {
 public:
     void OnPressed() override;

@@ -24,26 +24,26 @@ class AnimationFSMMono : public engine::Component, public IAnimator {
 public:
     // Plays the state's clip in place of what plays.
     void GoToState(std::string_view stateName);
-    // Beside what plays, at a speed of its own and from a share of its length; 0 holds it there.
+    // Plays the state's clip beside what plays, at a speed of its own and from a share of its length; speed 0 holds it there.
     engine::Maybe<engine::ClipPlayback> TryGoToState(std::string_view stateName, float speedOverride = 1, float normalisedStartTime = 0);
     // Stops everything and shows the last pose of the current state.
     void SkipCurrentState();
-    // Of whatever state is current after trying to go to this one.
+    // Goes to this state if it can, and shows the last pose of whatever state is current then.
     void SkipToStateEnd(std::string_view stateName);
-    // No state is current any more.
+    // Stops the animation; no state is current any more.
     void Stop();
 
-    // True from the call that starts a clip.
+    // Whether a clip plays: true from the call that starts it.
     bool IsPlaying() const override;
     // Whether it plays something that ends by itself: nobody should wait for a loop.
     bool IsPlayingToEnd() const;
     const std::string& GetCurrentState() const { return m_currentState; }
 
     std::shared_ptr<engine::Clip> TryGetClipForState(std::string_view stateName) const;
-    // In seconds; 0 for an unknown state.
+    // The length of a state's clip in seconds; 0 for an unknown state.
     float TryGetDurationOfState(std::string_view stateName) const;
 
-    // The last state and the new one, also when they are the same.
+    // Raised with the last state and the new one, also when they are the same.
     engine::Listeners<const std::string&, const std::string&> StateChanged;
 
     void Describe(engine::Fields& f) override;

@@ -25,15 +25,15 @@ public:
     bool HasAnimationState(std::string_view name) const;
 
     AnimationHandler& SetAnimationState(std::string name);
-    // 2 makes the clip take twice as long; 0 holds it.
+    // Makes the clip slower or faster: 2 makes it take twice as long, 0 holds it.
     AnimationHandler& SetDurationRatio(float ratio);
     AnimationHandler& SetBlendTime(float seconds);
-    // From 0 to 1, each frame; the last call is exactly 1.
+    // Called each frame with the progress from 0 to 1; the last call is exactly 1.
     AnimationHandler& SetUpdateCallback(OnAnimationUpdate callback);
     AnimationHandler& SetCompleteCallback(OnAnimationComplete callback);
 
     engine::Task<> PlayAsync();
-    // The callbacks are called no more; the clip plays on.
+    // Forgets the callbacks; the clip plays on.
     void Abort() { Reset(); }
     void Reset() { m_settings = {}; }
 

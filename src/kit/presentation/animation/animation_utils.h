@@ -17,12 +17,12 @@ class AnimationUtils {
 public:
     // Shows the last pose of the player's default clip; what plays goes on.
     static void SkipCurrentClip(engine::ClipPlayer& animation);
-    // Ends when the animation has; an unknown name waits for whatever plays.
+    // Plays an animation and ends when that has; for an unknown name it waits for whatever plays.
     static engine::Routine PlayAndWaitOnAnimation(engine::Ref<AnimationFSMMono> animation, std::string animationName);
 
     // Ends in the first frame in which the animator is in another state.
     static engine::Routine WaitOnAnimatorState(engine::Ref<engine::Animator> animator, std::string state);
-    // In seconds; a name that is listed twice counts twice.
+    // The length of all these clips in seconds; a name that is listed twice counts twice.
     static float GetTotalDurationOfClips(const engine::Animator& animator, const engine::List<std::string>& clipNames);
 };
 
@@ -33,11 +33,11 @@ public:
     // last one made.
     static std::size_t TriggerAnimationEvents(const engine::Clip& clip, const engine::SceneObject& source, float time,
                                               std::size_t startIndex = 0);
-    // On the first component that has an operation of that name; false when none has.
+    // Makes the call on the first component that has an operation of that name; false when none has.
     static bool TryTriggerAnimationEvent(const engine::OperationCall& event, const engine::SceneObject& source);
 };
 
-// One of several animation names, drawn anew each time.
+// Answers one of several animation names, drawn anew each time.
 class RandomAnimation {
 public:
     RandomAnimation(engine::List<std::string> ids, engine::Random& random);

@@ -9,13 +9,13 @@
 
 namespace presentation {
 
-// Pictures by their names, or by keys of the atlas' own.
+// Finds pictures by their names, or by keys of the atlas' own.
 class SpriteAtlas : public foundation::BaseAtlasObject<std::string, std::shared_ptr<engine::Sprite>> {
 protected:
     std::string GetKey(const std::shared_ptr<engine::Sprite>& sprite) const override { return sprite->Name(); }
 };
 
-// Templates by their names.
+// Finds templates by their names.
 class SceneObjectAtlas : public foundation::BaseAtlasObject<std::string, std::shared_ptr<engine::Template>> {
 protected:
     std::string GetKey(const std::shared_ptr<engine::Template>& object) const override { return object->Name(); }

@@ -32,7 +32,7 @@ private:
 
 enum class PlaybackMode { Single, Sequential, Random };
 
-// When a sound wants a voice and has, or its group has, as many as are allowed: it is dropped, or takes the oldest one's.
+// What happens when a sound wants a voice, but it or its group has as many as are allowed: it is dropped, or takes the oldest one's.
 enum class LimitReachedRule { Ignore, Steal };
 
 // How one sound of the game is played, and which recordings it has. Clips and buttons that name it play it themselves.
@@ -42,26 +42,26 @@ public:
 
     // The next recording by the playback mode; none when it has none. Ask once for each time that it is played.
     std::shared_ptr<engine::SoundClip> NextClip(engine::Random& random);
-    // Which one of a sequence comes next.
+    // The place of the next recording in a sequence.
     int SequentialClipIndex() const { return m_sequentialClipIndex; }
     void SetSequentialClipIndex(int index) { m_sequentialClipIndex = index; }
     engine::Listeners<int> OnSequentialClipIndexChangedEvent;
 
-    // A little different each time, if it wants that.
+    // The volume for one playing: a little different each time, if the sound wants that.
     float DrawVolume(engine::Random& random) const { return m_volume.Value(random); }
     float DrawPitch(engine::Random& random) const { return m_pitch.Value(random); }
     bool IsLooping() const { return m_looping; }
-    // In seconds.
+    // How many seconds the sound takes to become loud, and to fade.
     float FadeInDuration() const { return m_fadeInDuration; }
     float FadeOutDuration() const { return m_fadeOutDuration; }
 
-    // So many seconds must pass before it plays again.
+    // How many seconds must pass before the sound plays again.
     float Cooldown() const { return m_cooldown; }
-    // How often it plays at once; 0 for any number.
+    // How often the sound may play at once; 0 for any number.
     int MaxInstances() const { return m_maxInstances; }
     presentation::LimitReachedRule LimitReachedRule() const { return m_limitReachedRule; }
 
-    // On the running game's audio service; nothing without one.
+    // Each of these works on the running game's audio service; without one nothing happens.
     void PlaySfx();
     void StopSfx();
     void FadeOutSfx();

@@ -29,14 +29,14 @@ public:
     std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId) override;
 
 protected:
-    // By its path without extension.
+    // Loads the sound or group at that path, which has no extension.
     virtual std::shared_ptr<engine::Asset> Load(const std::string& path) = 0;
 
 private:
     engine::Ref<engine::SceneObject> m_audioObject;
 };
 
-// From what the engine can load, for scenes that run without the content service.
+// Takes sounds from what the engine can load, for scenes that run without the content service.
 class ResourcesAudioProvider : public BaseAudioProvider {
 public:
     explicit ResourcesAudioProvider(engine::Stage& stage);
@@ -48,7 +48,7 @@ private:
     engine::Assets& m_assets;
 };
 
-// From the content packs. What has been cached is found without loading, until each who cached it has removed it.
+// Takes sounds from the content packs. What has been cached is found without loading, until each who cached it has removed it.
 class GameAudioProvider : public BaseAudioProvider {
 public:
     GameAudioProvider(engine::SceneObject& audioObject, content::ContentAbstractionSystem& contentAbstractionSystem)

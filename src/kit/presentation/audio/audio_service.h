@@ -44,22 +44,22 @@ private:
 // plays too often or too soon after itself is dropped, or takes the place of the oldest one, which fades away.
 class AudioService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
 public:
-    // For the audio debug page: each sound that a trigger plays is logged.
+    // Whether each sound that a trigger plays is logged, for the audio debug page.
     static inline bool DebugLogs = false;
 
-    // The app's one, for sounds that play themselves; none while there is no app.
+    // The app's audio service, for sounds that play themselves; none while there is no app.
     static engine::Maybe<AudioService> Running();
 
     AudioService(IAudioProvider& audioProvider, AudioModel audioModel, const engine::FrameTime& time, engine::Random& random);
 
-    // The voice that plays it; none when it was dropped.
+    // Plays a sound and answers its voice; none when the sound was dropped.
     engine::Maybe<engine::Voice> Play(AudioData& sound);
     engine::Maybe<engine::Voice> Play(std::string_view id);
 
-    // All that play this sound; without a duration at once.
+    // Stops all voices that play this sound; without a duration at once.
     void Stop(const AudioData& sound, float fadeDuration);
     void Stop(std::string_view id, float fadeDuration);
-    // As long as the sounds themselves want it.
+    // Fades the sounds out, for as long as they themselves want it.
     void FadeOut(const AudioData& sound);
     void FadeOut(std::string_view id);
     void FadeOutGroup(std::string_view groupId);

@@ -24,22 +24,22 @@ public:
     engine::Voice& Source() const { return *m_source; }
     // The name of its sound.
     const std::string& AudioId() const { return m_audioId; }
-    // Seconds since it began, and the frame in which it did.
+    // How many seconds ago the sound began, and in which frame.
     float PlayTime() const { return m_playTime; }
     std::int64_t StartFrame() const { return m_startFrame; }
-    // False also when the recording has ended by itself.
+    // Whether the sound plays; false also when the recording has ended by itself.
     bool IsPlaying() const;
 
     void Play(AudioData& sound, std::shared_ptr<engine::SoundChannel> channel, engine::Random& random, std::int64_t frame);
     void Stop();
 
-    // Evenly, and no longer than the sound goes on. It stops when it has become silent.
+    // Fades the sound evenly, for no longer than it goes on, and stops it when it has become silent.
     void FadeOut(float seconds);
-    // As long as its sound wants it.
+    // Fades the sound for as long as that wants it.
     void FadeOut() { FadeOut(m_fadeOutDuration); }
 
     void Update(float seconds, bool isMuted);
-    // A muted track goes on unheard.
+    // Sets the voice's volume. A muted track goes on unheard.
     void ShowVolume(bool isMuted);
 
 private:

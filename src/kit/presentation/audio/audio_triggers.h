@@ -25,7 +25,7 @@ protected:
     void OnEnabled() override;
 
 private:
-    // A call without a sound is logged and does nothing.
+    // Whether there is a sound. A call without one is logged and does nothing.
     bool IsProvided(const std::shared_ptr<AudioData>& data, const char* operation) const;
 
     std::shared_ptr<AudioData> m_audioData;

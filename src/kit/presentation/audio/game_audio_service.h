@@ -15,7 +15,7 @@ public:
 
     using AudioService::AudioService;
 
-    // For the switches of the settings. True when the group is muted now.
+    // Turns a switch of the settings; true when the group is muted now.
     bool ToggleAudioGroupMute(std::string_view groupId) {
         const bool muted = !IsGroupMuted(groupId);
         SetGroupMuted(groupId, muted);

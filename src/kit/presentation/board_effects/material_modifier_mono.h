@@ -21,7 +21,7 @@ class AnimationFSMMono;
 // Gives a group of pictures another surface by name.
 class MaterialModifierMono : public engine::Component {
 public:
-    // Nothing happens for an unknown name.
+    // Changes the surface; nothing happens for an unknown name.
     void ChangeMaterial(std::string_view key);
     void Describe(engine::Fields& f) override;
 

@@ -36,7 +36,7 @@ private:
     bool m_alwaysUpdate = false;  // for a curve that moves
     bool m_updateOnTextChanged = true;
 
-    // Makes letters as large as the height of a second curve says.
+    // Whether letters are as large as the height of a second curve says.
     bool m_useScaleCurve = false;
     engine::Ref<foundation::BezierCurve> m_scaleCurve;
     float m_minScaleValue = 0;

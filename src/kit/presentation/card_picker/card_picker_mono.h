@@ -26,24 +26,24 @@ class CardPickerEntryMono : public engine::Component {
 public:
     engine::Listeners<> CardPickedEvent;
 
-    // As its picker; always without one.
+    // Whether the card takes touches, as its picker does; always without one.
     bool Interactable() const;
     void OnCardPicked();
 
-    // Where rewards fly from.
+    // The place from which rewards fly.
     glm::vec3 FrontImagePosition() const;
     void SetFrontImageSprite(std::shared_ptr<engine::Sprite> sprite);
     void HideFrontImageSprite();
 
-    // None when the card has no clips.
+    // The card's clips; none when it has none.
     engine::Maybe<engine::ClipPlayer> Animation() const { return m_animation.Get(); }
     const std::string& RevealAnimationName() const { return m_revealAnimationName; }
     bool HasAnimator() const { return static_cast<bool>(m_animation); }
     bool IsAnimationPlaying() const;
     void PlayRevealAnimation();
-    // Face down, as the clip of that name begins.
+    // Lays the card face down, as the clip of that name begins.
     void ResetAnimation(const std::string& name);
-    // Face up, as if it had turned over.
+    // Lays the card face up, as if it had turned over.
     void SkipRevealAnimation();
 
     void Describe(engine::Fields& f) override;

@@ -25,11 +25,11 @@ class CardPickerEntryView : public engine::Living, public engine::Described {
 public:
     enum class StateEnum { Normal, Revealing, Revealed };
 
-    // For cards that stand in a template; the picker initialises them.
+    // Makes a card that stands in a template; the picker initialises it.
     CardPickerEntryView() = default;
     explicit CardPickerEntryView(CardPickerEntryMono& mono);
 
-    // The card and its new state: before it takes on the state, and after.
+    // Raised with the card and its new state: the first before the card takes on the state, the second after.
     engine::Listeners<CardPickerEntryView&, StateEnum> StateChanging;
     engine::Listeners<CardPickerEntryView&> StateChanged;
 
@@ -38,16 +38,16 @@ public:
     StateEnum CurrentState() const { return m_currentState; }
     void ChangeState(StateEnum state);
 
-    // Only a card that lies face down.
+    // Turns the card over, if it lies face down.
     void Reveal();
     void OnCardPicked() { Reveal(); }
-    // Without turning; the picker does not count it as picked.
+    // Shows the card's face without turning; the picker does not count the card as picked.
     void RevealImmediate();
     void Reset() { ChangeState(StateEnum::Normal); }
 
     void SetPackage(std::shared_ptr<ICardPickerEntryPackage> package) { m_package = std::move(package); }
     const std::shared_ptr<ICardPickerEntryPackage>& Package() const { return m_package; }
-    // None when the card has another kind of package, or none.
+    // What the feature keeps with the card; none when that is of another kind, or missing.
     template <class T>
     engine::Maybe<T> TryGetPackage() const {
         return dynamic_cast<T*>(m_package.get());
@@ -56,7 +56,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 protected:
-    // Turns the card over; then it is revealed.
+    // Turns the card over; when that is done, the card is revealed.
     virtual void OnStateChangingToRevealingState();
 
 private:
@@ -71,11 +71,11 @@ private:
 
 class ICardPickerView {
 public:
-    // Normal waits for picks. While a deciding card turns over, it is Winning or Losing.
+    // The game's state. Normal waits for picks. While a deciding card turns over, it is Winning or Losing.
     enum class StateEnum { Normal, Winning, Win, Losing, Lost };
 
     virtual ~ICardPickerView() = default;
-    // With the new state.
+    // Raised with the new state.
     virtual engine::Listeners<StateEnum>& StateChanged() = 0;
 };
 
@@ -90,7 +90,7 @@ public:
     engine::Listeners<StateEnum>& StateChanged() override { return m_stateChanged; }
     StateEnum CurrentState() const { return m_currentState; }
     void ChangeState(StateEnum state, bool force = false);
-    // All cards face down, for another game.
+    // Lays all cards face down, for another game.
     virtual void Reset() { ChangeState(StateEnum::Normal, true); }
 
     void RevealAll();
@@ -102,12 +102,12 @@ protected:
     explicit CardPickerView(ICardPickerMono& mono) : m_mono(mono) {}
     void SetEntries(const EntryList& entries);
     const EntryList& Entries() const { return m_entries; }
-    // Since the game began, with those that turned over by themselves.
+    // How many cards have turned over since the game began, with those that did so by themselves.
     int CurrentNumberPicked() const { return m_currentNumberPicked; }
 
     virtual void OnEnterLostState() { RevealAll(); }
     virtual void OnStateChanged(StateEnum state) { m_stateChanged.Raise(state); }
-    // Before the card turns: here the feature decides whether it wins.
+    // Called before the card turns: here the feature decides whether it wins.
     virtual void OnCardEnteringRevealingState(CardPickerEntryView& card);
     virtual void OnCardEnteredRevealingState(CardPickerEntryView&) {}
     virtual void OnCardEnteredRevealedState(CardPickerEntryView& card);

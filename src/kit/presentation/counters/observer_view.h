@@ -24,7 +24,7 @@ protected:
     engine::Ref<engine::Label> m_label;
 };
 
-// Keeps such a label up to date.
+// Keeps a counter's label up to date.
 template <class Key, class Value, class Package>
 class ObserverViewController : public engine::Living {
 public:
@@ -32,7 +32,7 @@ public:
 
     explicit ObserverViewController(ObserverViewMono<Key>& mono) : m_mono(mono) {}
 
-    // In place of the one before.
+    // Follows this source in place of the one before.
     void SetObservable(Observable& observable) {
         if (m_observable) m_observable->ObservableChangedEvent.Remove(this, &ObserverViewController::OnObservableChanged);
         m_observable = observable;

@@ -14,7 +14,7 @@ class ICeremonyStreamDestination {
 public:
     virtual ~ICeremonyStreamDestination() = default;
     virtual engine::SceneObject& StreamDestinationPosition() = 0;
-    // From the first arrival on; it ends with the movement under way when the last one has come.
+    // The movement lasts from the first arrival on, and ends with its present turn when the last icon has come.
     virtual void PlayArrivalAnimation() = 0;
     virtual void StopArrivalAnimation() = 0;
 };

@@ -25,7 +25,7 @@ public:
     enum class States { Activating, Active, Deactivating, Inactive };
 
     bool IsInState(States state) const { return m_currentState == state; }
-    // Nothing when it is in that state already.
+    // Sets the state; does nothing when the icon is in it already.
     void ForceState(States state);
 
     engine::Listeners<States> StateEntered;
@@ -53,9 +53,9 @@ struct CurrencyStreamModifiableImage {
 // A flying icon as it stands in the scene.
 class CurrencyStreamMono : public engine::Component {
 public:
-    // On all images of that tag.
+    // Sets the picture of all images with that tag.
     void SetSprite(const std::shared_ptr<engine::Sprite>& sprite, int tag);
-    // May be none.
+    // The icon's animations, if it has any.
     engine::Maybe<AnimationFSMMono> Animation() const;
     const engine::List<CurrencyStreamStateChangeEvent>& StateChangeEvents() const { return m_stateChangeEvents; }
 
@@ -70,13 +70,13 @@ private:
 // Flies one icon by its tweens, all at once. A pool lends it out; it can also be made by itself and updated by its owner.
 class CurrencyStreamController : public foundation::GeneralPoolItem {
 public:
-    // Once, before anything else. Where the icon stands now is where it returns to.
+    // Called once, before anything else. Where the icon stands then is where it returns to.
     void Initialise(CurrencyStreamMono& model);
 
     CurrencyStreamController& SetParent(engine::SceneObject& parent);
     CurrencyStreamController& SetForward(const glm::vec3& forward);
     CurrencyStreamController& AddTween(std::unique_ptr<Vector3Tween> tween);
-    // In so many seconds.
+    // Lets the icon leave in this many seconds.
     void Start(float delay);
     void Update(float seconds);
 

@@ -9,7 +9,7 @@ class CurrencyStreamSequence : public foundation::GeneralPoolItem {
 public:
     engine::Listeners<> ChildStreamReachedDestination;
     engine::Listeners<> AllChildStreamsReachedDestination;
-    // Gone, after what the icon did on its arrival.
+    // Raised when an icon is gone, after what it did on its arrival.
     engine::Listeners<> ChildStreamFinished;
     engine::Listeners<> AllStreamsFinished;
 
@@ -17,9 +17,9 @@ public:
     virtual void Update(float seconds);
 
     bool IsActive() const { return !m_childStreams.empty(); }
-    // Those that haven't arrived yet; the one that is just arriving doesn't count any more.
+    // How many icons haven't arrived yet; the one that is just arriving doesn't count any more.
     int TravellingStreamsCount() const { return m_travellingStreams; }
-    // Those that haven't left yet.
+    // How many icons haven't left yet.
     int GetNumberPendingStreams() const;
 
     void SetSprite(const std::shared_ptr<engine::Sprite>& sprite, int tag);

@@ -45,8 +45,8 @@ public:
         for (const auto& [key, settings] : mono.FactorySettings()) m_iconPools[key] = CreateItemPool(settings, mono.PoolContainer());
     }
 
-    // So many icons of a kind, one after another, below the parent; each moves by its own copies of the tweens. None when too
-    // many fly already. Keep the stream no longer than it is active.
+    // Sends so many icons of a kind, one after another, below the parent; each moves by its own copies of the tweens. None when too many
+    // fly already. Keep the stream no longer than it is active.
     engine::Maybe<Sequence> Request(const Key& key, engine::SceneObject& parent, int count, float itemDelay, const Vector3Tweens& tweens) {
         const auto* pool = m_iconPools.Find(key);
         if (!pool || (*pool)->NumberFreeItems() < count) return {};
@@ -63,7 +63,7 @@ public:
         return stream;
     }
 
-    // A listener may ask for streams and stop them.
+    // Moves the icons. A listener may ask for streams and stop them meanwhile.
     void Update() override {
         const auto streams = m_activeStreams;
         for (Sequence* stream : streams) {
@@ -73,13 +73,13 @@ public:
         }
     }
 
-    // At once, without a word to their listeners.
+    // Stops all streams at once, without a word to their listeners.
     void StopAllActiveStreams() {
         for (Sequence* stream : std::exchange(m_activeStreams, {})) stream->ReturnToPool();
     }
 
     int NumberActiveStreamSequences() const { return m_activeStreams.Count(); }
-    // The icons that haven't left yet.
+    // How many icons haven't left yet.
     int TotalNumberPendingStreams() const {
         int total = 0;
         for (const Sequence* stream : m_activeStreams) total += stream->GetNumberPendingStreams();

@@ -27,11 +27,11 @@ class Vector3Tween {
 public:
     virtual ~Vector3Tween() = default;
 
-    // What is left to chance is drawn anew for each copy.
+    // A copy for one icon. What is left to chance is drawn anew for each.
     virtual std::unique_ptr<Vector3Tween> Clone(engine::Random& random) const = 0;
 
     EngineTransformTweenIds Id() const { return m_id; }
-    // With the delay.
+    // The length in seconds, with the delay.
     float Duration() const { return m_timing.delay + m_timing.duration; }
 
     // The value after so many seconds, for an icon that is at that position of the world; none before the delay is over.
@@ -41,7 +41,7 @@ protected:
     explicit Vector3Tween(const TweenTiming& timing, EngineTransformTweenIds id = EngineTransformTweenIds::Position)
         : m_timing(timing), m_id(id) {}
 
-    // `way` is 0 at the start and 1 at the end; some easings go beyond.
+    // The value on the way, where `way` is 0 at the start and 1 at the end; some easings go beyond.
     virtual glm::vec3 ValueAt(float way, const glm::vec3& position) const = 0;
 
     TweenTiming m_timing;
@@ -52,10 +52,10 @@ private:
 
 using Vector3Tweens = std::vector<std::shared_ptr<const Vector3Tween>>;
 
-// Evenly from one value to another: a turn, a change of size.
+// Goes evenly from one value to another: a turn, a change of size.
 class EngineVector3Tween : public Vector3Tween {
 public:
-    // Degrees for the rotation.
+    // A rotation is given in degrees.
     EngineVector3Tween(const glm::vec3& start, const glm::vec3& end, const TweenTiming& timing, EngineTransformTweenIds id)
         : Vector3Tween(timing, id), m_start(start), m_end(end) {}
 
@@ -68,7 +68,7 @@ protected:
     glm::vec3 m_end;
 };
 
-// To a random point beside the start, no further than the distance to the left, right, top or bottom.
+// Goes to a random point beside the start, no further than the distance to the left, right, top or bottom.
 class RandomSpreadTween : public EngineVector3Tween {
 public:
     RandomSpreadTween(const glm::vec3& start, float distance, const TweenTiming& timing)
@@ -80,7 +80,7 @@ private:
     float m_distance;
 };
 
-// Along a curve. The control points are given from its start and from its end.
+// Goes along a curve. The control points are given from its start and from its end.
 class BezierVector3Tween : public Vector3Tween {
 public:
     BezierVector3Tween(const glm::vec3& start, const glm::vec3& end, const glm::vec3& controlPoint1, const glm::vec3& controlPoint2,
@@ -101,7 +101,7 @@ private:
     glm::vec3 m_controlPoint2;
 };
 
-// Each copy starts somewhere round the start, so that the icons leave as a small cloud.
+// Goes along a curve that starts somewhere round the start, elsewhere for each copy, so that the icons leave as a small cloud.
 class RandomStartBezierTweenBuilder : public BezierVector3Tween {
 public:
     RandomStartBezierTweenBuilder(const glm::vec3& start, float spawnRadius, const glm::vec3& end, const glm::vec3& controlPoint1,

@@ -36,7 +36,7 @@ private:
     const int m_priority;
 };
 
-// One that any function makes.
+// A screen that any function makes.
 class GeneralFlowStateFeatureSchedular : public FlowStateFeatureSchedular {
 public:
     using CreateFlowState = std::function<engine::Maybe<framework::FlowState>()>;
@@ -65,7 +65,7 @@ public:
     }
 
     int ScheduleCount() const { return m_schedule.Count(); }
-    // It is shown when the features have been rebuilt.
+    // Adds a screen, which is shown when the features have been rebuilt.
     void AddToSchedule(std::shared_ptr<FlowStateFeatureSchedular> entry) { m_schedule.Add(std::move(entry)); }
 
     void RebuildFeatures() final {

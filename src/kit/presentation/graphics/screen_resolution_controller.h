@@ -54,16 +54,16 @@ public:
 
     Resolution CurrentWindowResolution() const;
     Resolution MaximumSupportedResolution() const;
-    // Outside of windows the largest that the display has.
+    // The usual size; outside of windows it is the largest that the display has.
     glm::ivec2 GetDefaultScreenSize() const;
-    // Whichever way the device is held.
+    // Whether the display has that size, whichever way the device is held.
     bool IsSupportedResolution(glm::ivec2 size) const;
 
-    // Nothing on a device whose screen is smaller than that.
+    // Sets the resolution; does nothing on a device whose screen is smaller than that.
     void SetResolution(const ScreenResolutionSetting& setting);
     void SetResolution(glm::ivec2 size);
 
-    // Once a frame: the player may have resized the window.
+    // Called once a frame: the player may have resized the window.
     void Update();
 
 private:

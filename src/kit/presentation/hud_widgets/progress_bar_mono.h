@@ -21,21 +21,21 @@ namespace presentation {
 // A bar that fills up as something is collected, with a text such as "3 / 10". A ProgressBarView drives it.
 class ProgressBarMono : public engine::Component {
 public:
-    // From 0 to 1.
+    // How full the bar is, from 0 to 1.
     virtual void SetSliderValue(float value);
     virtual float GetSliderValue() const;
     virtual float GetNormalisedSliderValue() const;
 
-    // None when the bar has no text.
+    // The bar's text, if it has one.
     engine::Maybe<foundation::LocalisedTextLabel> SliderLabel() const { return m_sliderLabel.Get(); }
     // How far an animation has come after a share of its time.
     const engine::Curve& SliderPresentCurve() const { return m_sliderPresentCurve; }
-    // Seconds that the shortest and the longest way take.
+    // How many seconds the shortest and the longest way take.
     glm::vec2 MinMaxDuration() const { return m_minMaxDuration; }
     engine::EventList& OnProgressBarAnimationBeginsEvent() { return m_onProgressBarAnimationBeginsEvent; }
     engine::EventList& OnProgressBarAnimationEndsEvent() { return m_onProgressBarAnimationEndsEvent; }
 
-    // For a theme.
+    // The bar's images, for a theme.
     const engine::Ref<engine::Image>& FillImage() const { return m_fillImage; }
     const engine::Ref<engine::Image>& BackgroundImage() const { return m_backgroundImage; }
 

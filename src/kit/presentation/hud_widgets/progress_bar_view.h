@@ -16,11 +16,11 @@ class ProgressBarMono;
 // Shows on a progress bar how much of a target is reached, at once or with the bar filling up.
 class ProgressBarView {
 public:
-    // Without the manager numbers are written plainly.
+    // Without the manager, numbers are written plainly.
     ProgressBarView(engine::Maybe<foundation::LocalisationManager> localisationManager, ProgressBarMono& mono);
     virtual ~ProgressBarView() = default;
 
-    // From 0 to 1.
+    // Shows a progress at once, from 0 to 1 or as a count.
     void SetValue(float value);
     void Set(int current, int target);
     virtual void SetProgressText(int progress, int target);
@@ -28,7 +28,7 @@ public:
 
     // Fills the bar from one count to the other, and counts along. Longer ways take longer.
     engine::Routine AnimateProgressSequence(int from, int to, int total);
-    // The bar alone, between values from 0 to 1.
+    // Fills the bar alone, between values from 0 to 1.
     engine::Routine AnimateProgressSequence(float fromValue, float toValue);
 
 protected:
@@ -44,7 +44,7 @@ class TradeProgressBarView : public ProgressBarView {
 public:
     TradeProgressBarView(engine::Maybe<foundation::LocalisationManager> localisationManager, ProgressBarMono& mono, bool isOpponent);
 
-    // "+250" for the opponent, "-250" for the player.
+    // Writes the amount: "+250" for the opponent, "-250" for the player.
     void SetTradingAmountText(int amount);
     void SetProgressText(int, int) override {}
 

@@ -13,7 +13,7 @@ namespace presentation {
 class ProgressDialView : public engine::Component {
 public:
     void SetProgress(float progress);
-    // As it looked before it was switched off.
+    // Puts the dial back as it looked before it was switched off.
     void Reset();
     void Describe(engine::Fields& f) override;
 

@@ -11,7 +11,7 @@ class SpinningWheelMono : public engine::Component, public engine::IUpdated {
 public:
     void Spin(int numberSpins, float spinDuration);
     bool IsAnimating() const { return m_spinT > 0; }
-    // Back to the first slice. A spin goes on.
+    // Turns the wheel back to the first slice. A spin goes on.
     void Reset();
 
     void OnUpdate() override;

@@ -16,7 +16,7 @@ namespace presentation {
 class UnreadMessageBadgeMono : public engine::Component {
 public:
     void SetImageActive(bool isActive);
-    // Nothing on a badge without a number.
+    // Writes the number; does nothing on a badge without one.
     void SetAmountLabel(const std::string& amount);
     void Describe(engine::Fields& f) override;
 
@@ -25,7 +25,7 @@ private:
     engine::Ref<engine::Label> m_amountLabel;
 };
 
-// Shows it while there are any, from the first change of their number on.
+// Shows the badge while there are unread messages, from the first change of their number on.
 class UnreadMessageBadgeController : public engine::Living {
 public:
     UnreadMessageBadgeController(engine::Listeners<int>& unreadMessagesCountChanged, UnreadMessageBadgeMono& mono);

@@ -21,12 +21,12 @@ class GameGestureManager : public engine::Living {
 public:
     GameGestureManager(TouchManager& touchManager, float dotsPerInch);
 
-    // The highest bid decides; the game's own is 0, and wants gestures.
+    // Settles whether there are gestures: the highest bid decides. The game's own bid is 0, and wants them.
     framework::SortedListArbitrator<int, bool>& EnabledArbitrator() { return m_enabledArbitrator; }
     bool Enabled() const { return m_enabledArbitrator.CurrentValue(); }
 
     void RegisterGesture(std::unique_ptr<Gesture> gesture) { m_gestures.push_back(std::move(gesture)); }
-    // None when there is no such gesture.
+    // The gesture of that class; none when there is none.
     template <class T>
     engine::Maybe<T> TryGetGesture() const {
         for (const auto& gesture : m_gestures) {
@@ -76,7 +76,7 @@ private:
     std::vector<std::unique_ptr<AxisInput>> m_axes;
 };
 
-// The player's touches and gestures in the world, after all else of a frame. Widgets have theirs from the engine.
+// Updates the player's touches and gestures in the world, after all else of a frame. Widgets have theirs from the engine.
 class GameInputManager : public framework::IService,
                          public framework::ILateUpdateSubscriber,
                          public framework::IAppFocusSubscriber,

@@ -14,7 +14,7 @@ class Gesture : public engine::Living {
 public:
     static constexpr float k_minDisplacementInches = 1.f / 32;
 
-    // A finger has to move so far, in pixels, before it means more than a tap.
+    // The screen's density says how many pixels a finger has to move before it means more than a tap.
     explicit Gesture(float dotsPerInch);
 
     bool IsActive() const { return m_isActive; }
@@ -23,9 +23,9 @@ public:
     virtual void OnTouchMoved(int touch, glm::vec2 position) = 0;
     virtual void OnTouchEnded(int touch, glm::vec2 position) = 0;
     virtual bool HoldsTouch(int touch) const = 0;
-    // Ends it, and says that it was cut off.
+    // Ends the gesture, and says that it was cut off.
     virtual void OnCancel() = 0;
-    // Forgets its fingers.
+    // Forgets the fingers.
     virtual void Stop() = 0;
 
 protected:
@@ -33,7 +33,7 @@ protected:
     bool m_isActive = false;
 };
 
-// One finger that moves.
+// Follows one finger that moves.
 class DragGesture : public Gesture {
 public:
     struct DragInfo {
@@ -50,10 +50,10 @@ public:
 
     DragListeners OnDragBeganEvent;
     DragListeners OnDragMovedEvent;
-    // Also for a mere tap, which never began to drag; but not when a second finger joins.
+    // Raised when the finger lifts, also for a mere tap, which never began to drag; but not when a second finger joins.
     DragListeners OnDragEndedEvent;
 
-    // None while no single finger is down.
+    // The finger's number; none while no single finger is down.
     std::optional<int> TouchIndex() const { return m_touchIndex; }
     glm::vec2 CurrentPosition() const { return m_currentPosition; }
 
@@ -73,7 +73,7 @@ private:
     glm::vec2 m_currentPosition{0};
 };
 
-// Two fingers that part, meet or turn. Further ones are ignored.
+// Follows two fingers that part, meet or turn. Further ones are ignored.
 class PinchGesture : public Gesture {
 public:
     struct PinchInfo {
@@ -90,7 +90,7 @@ public:
 
     PinchListeners OnPinchBeganEvent;
     PinchListeners OnPinchMovedEvent;
-    // Each time that one of at most two fingers is lifted, whether or not they had begun to pinch.
+    // Raised each time that one of at most two fingers is lifted, whether or not they had begun to pinch.
     PinchListeners OnPinchEndedEvent;
 
     void OnTouchBegan(int touch, glm::vec2 position) override;
@@ -108,7 +108,7 @@ private:
         glm::vec2 currentPosition{0};
     };
 
-    // From the first finger to the second.
+    // The way from the first finger to the second.
     glm::vec2 Span() const;
     void Measure();
     void End(bool cancelled);

@@ -14,7 +14,7 @@ class Input;
 
 namespace presentation {
 
-// The touch's number, the time of its frame, and the place in pixels with y up.
+// Who hears of a touch: its number, the time of its frame, and its place in pixels with y up.
 using TouchListeners = engine::Listeners<int, engine::DateTime, glm::vec2>;
 
 // Makes touches of the mouse: each button is a finger, and the wheel spreads two fingers or brings them together, all within
@@ -39,7 +39,7 @@ private:
     engine::OrderedMap<int, glm::vec2> m_trackedMousePosition;  // by the buttons that are held
 };
 
-// All touches of the player as one stream, for the gestures. A touch that takes part has begun here and ends or is cancelled.
+// Offers all touches of the player as one stream, for the gestures. A touch that takes part has begun here and ends or is cancelled.
 class TouchManager : public engine::Living {
 public:
     TouchManager(const engine::Input& input, const engine::IDeviceClock& clock, std::vector<int> supportedMouseButtons = {0, 1});
@@ -48,12 +48,12 @@ public:
     TouchListeners OnTouchMovedEvent;
     TouchListeners OnTouchStationaryEvent;
     TouchListeners OnTouchEndedEvent;
-    // The system has taken the touch away.
+    // Raised when the system has taken the touch away.
     engine::Listeners<int> OnTouchCancelledEvent;
 
-    // Once a frame.
+    // Called once a frame.
     void Update();
-    // All touches end where they are.
+    // Ends all touches where they are.
     void ResetTouches();
 
 private:

@@ -10,17 +10,17 @@ namespace presentation {
 // Gives each child a share of the widget, so that the children grow and shrink with it.
 class AnchoredLayoutMono : public BaseLayoutMono {
 public:
-    // From the top down, from the bottom up, or as a block in the middle.
+    // Where the children lie: from the top down, from the bottom up, or as a block in the middle.
     enum class Alignment { TOP, BOTTOM, CENTER };
 
 protected:
-    // What lies between cells so that as many as `count` span `stepMultiplier` times their own length.
+    // The space between cells that lets `count` of them span `stepMultiplier` times their own length.
     static float Gap(float cell, int count, float stepMultiplier);
-    // Fills exactly the part of the widget between these shares of it.
+    // Makes the child fill exactly the part of the widget between these shares of it.
     static void Place(engine::SceneObject& child, glm::vec2 minimum, glm::vec2 maximum);
 };
 
-// Active children row by row in equal cells.
+// Places active children row by row in equal cells.
 class GridAnchoredLayoutMono : public AnchoredLayoutMono {
 public:
     void ForceUpdate() override;
@@ -35,7 +35,7 @@ private:
     float m_yStepMultiplier = 1;
 };
 
-// Children of equal length along one axis. Across it they keep their anchors.
+// Places children of equal length along one axis. Across it they keep their anchors.
 class LineAnchoredLayoutMono : public AnchoredLayoutMono {
 public:
     void ForceUpdate() override;

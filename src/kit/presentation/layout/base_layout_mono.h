@@ -10,7 +10,7 @@ namespace presentation {
 class BaseLayoutMono : public engine::Component {
 public:
     virtual void ForceUpdate() = 0;
-    // It is placed by the next update.
+    // Adds a child, which is placed by the next update.
     void AddChild(engine::SceneObject& child);
 
 protected:

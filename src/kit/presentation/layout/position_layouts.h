@@ -12,14 +12,14 @@ namespace presentation {
 class HorizontalPositionLayoutMono : public BaseLayoutMono {
 public:
     void ForceUpdate() override;
-    // Moves them from where they are to their places in this many seconds.
+    // Moves the children from where they are to their places in this many seconds.
     engine::Routine Tick(float duration);
     void SetStepMultiplier(float multiplier) { m_stepMultiplier = multiplier; }
     void Describe(engine::Fields& f) override;
 
 private:
     engine::List<engine::SceneObject*> PlacedChildren() const;
-    // Of the child's middle, for each of so many.
+    // The place of a child's middle, when there are so many.
     float PlaceOf(int index, int count) const;
 
     bool m_mirror = true;           // the first child takes the last place

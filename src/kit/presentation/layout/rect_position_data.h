@@ -15,7 +15,7 @@ struct OptionalVector2 {
     std::optional<float> x;
     std::optional<float> y;
 
-    // With its own numbers in place of the point's.
+    // The point with these numbers in place of its own.
     glm::vec2 ApplyTo(glm::vec2 vector) const { return {x.value_or(vector.x), y.value_or(vector.y)}; }
     void Describe(engine::Fields& f);
 };
@@ -26,9 +26,9 @@ struct RectPositionData {
     OptionalVector2 anchorOffsetMin, anchorOffsetMax;  // of the corners
     OptionalVector2 sizeDelta;
 
-    // One after the other, in this order.
+    // Sets the parts one after the other, in this order.
     void Apply(engine::SceneObject& widget) const;
-    // A share of the way from the one to the other.
+    // Sets a placement that lies a share of the way from the one to the other.
     static void Apply(const RectPositionData& from, const RectPositionData& to, engine::SceneObject& widget, float progress);
     void Describe(engine::Fields& f);
 };

@@ -17,7 +17,7 @@ namespace presentation {
 class ScaleWithCameraForward : public engine::Component {
 public:
     void Init(engine::Camera& camera);
-    // When the camera or the object has moved.
+    // Called when the camera or the object has moved.
     void ForceUpdate();
     void Describe(engine::Fields& f) override;
 
@@ -32,10 +32,10 @@ private:
 // Scales a widget to the height of another one, or of the screen, in the frames in which it is asked to.
 class ScaleToFitVerticallyInParent : public engine::Component, public engine::IUpdated {
 public:
-    // In each of so many frames from now on.
+    // Scales in each of so many frames from now on.
     void SetUpdateCount(int count) { m_updateCount = count; }
     void UpdateScale();
-    // As it was before the first time.
+    // Gives the widget the scale that it had before the first time.
     void RestoreOriginalScale();
 
     void OnUpdate() override;

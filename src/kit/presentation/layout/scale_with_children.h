@@ -9,7 +9,7 @@ namespace presentation {
 // Makes its widget as large as its children together, whenever one is added or taken away.
 class ScaleWithChildren : public engine::Component, public engine::IUpdated {
 public:
-    // When a child has changed its size. Without children it keeps its own.
+    // Called when a child has changed its size. Without children the widget keeps its own.
     void ForceUpdate();
 
     void OnUpdate() override;

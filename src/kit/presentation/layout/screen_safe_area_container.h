@@ -12,14 +12,15 @@ namespace presentation {
 // Keeps panels, which should fill the screen, clear of notches and rounded corners.
 class ScreenSafeAreaContainer : public engine::Component, public engine::IUpdated {
 public:
-    // Which edges count.
+    // Which edges of the screen count.
     enum class SafeAreaType { Full, HorizontalOnly, VerticalOnly };
 
-    // As the screen has it now; a change only matters once.
+    // Takes over the safe area as the screen has it now; a change only matters once.
     void Refresh();
-    // In pixels.
+    // The safe area that was taken over last, in pixels.
     const engine::Rect& LastSafeArea() const { return m_lastSafeArea; }
 
+    int OrderNumber() const override { return -9000; }  // before whatever arranges itself in the panels
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 

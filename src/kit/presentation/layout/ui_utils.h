@@ -15,9 +15,9 @@ public:
     // The normalised scroll position that brings a point into the middle, as far as the content reaches. The point is measured
     // from the content's lower left corner. A direction in which all is visible stays as it is.
     static glm::vec2 CalculateFocusedScrollPosition(const engine::ScrollView& scrollView, glm::vec2 focusPoint);
-    // The middle of an item within the content.
+    // The scroll position that brings the middle of an item of the content into the middle.
     static glm::vec2 CalculateFocusedScrollPosition(const engine::ScrollView& scrollView, const engine::SceneObject& item);
-    // To the content's child of that index: sideways where the view scrolls sideways, up or down in any other.
+    // Scrolls to the content's child of that index: sideways where the view scrolls sideways, up or down in any other.
     static void ScrollToIndex(engine::ScrollView& scrollView, int index);
 };
 

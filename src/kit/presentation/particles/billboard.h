@@ -17,7 +17,7 @@ class BillboardController {
 public:
     explicit BillboardController(engine::SceneObject& target, bool lockX = false, bool lockZ = false);
 
-    // Away from a place in the world.
+    // Turns the object away from a place in the world.
     void UpdateFromPosition(const glm::vec3& position);
     void UpdateFromDirection(const glm::vec3& direction);
 
@@ -44,7 +44,7 @@ private:
 
 class BillboardMainCameraMono : public BillboardMono {
 protected:
-    // The camera may come with the same template.
+    // Finds the camera, which may come with the same template.
     void OnStarted() override;
 };
 

@@ -14,15 +14,15 @@ struct CustomParticleData : engine::ParticleSettings {
     int sortingLayer = 0;
     int sortingOrder = 0;
 
-    // The system's old particles are gone. It belongs to somebody who lends it out, so it never destroys itself: an effect
-    // that would do so reports its end instead.
+    // Shows the effect on a system, whose old particles are gone. The system belongs to somebody who lends it out, so it never destroys
+    // itself: an effect that would do so reports its end instead.
     void Apply(engine::ParticleSystem& target) const;
 
     void Describe(engine::Fields& f);
 };
 
 struct ParticleSystemConversionUtils {
-    // For authors: an effect that was tried out on a system becomes data.
+    // Turns an effect that was tried out on a system into data, for authors.
     static void Convert(const engine::ParticleSystem& source, CustomParticleData& target);
 };
 

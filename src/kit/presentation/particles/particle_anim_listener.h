@@ -33,14 +33,14 @@ public:
     void Describe(engine::Fields& f) override { data.Describe(f); }
 };
 
-// Lets clips, buttons and the game's code play effects at an object's place. They don't follow it, and they end when the
-// listener is switched off.
+// Lets clips, buttons and the game's code play effects at an object's place. The effects don't follow it, and they end when the listener is
+// switched off.
 class ParticleAnimListener : public engine::Component, public engine::ILateUpdated {
 public:
-    // After those who place the object in the late phase, and before the frame is drawn.
+    // Its turn comes after those who place the object in the late phase, and before the frame is drawn.
     int OrderNumber() const override { return 1000; }
 
-    // In the object's size, or in the effect's own.
+    // Plays the effect: attached in the object's size, unattached in the effect's own.
     void SpawnAttached(std::shared_ptr<ParticleAnimEvent> animationEvent);
     void SpawnUnattached(std::shared_ptr<ParticleAnimEvent> animationEvent);
     void ClearAll();

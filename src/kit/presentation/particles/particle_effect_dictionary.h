@@ -12,7 +12,7 @@ class Template;
 
 namespace presentation {
 
-// The effects that answer messages to a view.
+// Names the effects that answer messages to a view.
 class ParticleEffectDictionarySO : public engine::Asset {
 public:
     const engine::OrderedMap<std::string, std::shared_ptr<engine::Template>>& Dictionary() const { return m_dictionary; }

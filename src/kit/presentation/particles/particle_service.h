@@ -29,7 +29,7 @@ public:
     engine::SceneObject& Object() const { return *m_object; }
     engine::ParticleSystem& System() const { return *m_particleSystem; }
 
-    // At the place and in the size of another object, which it doesn't follow; or at a place of the world in its own size.
+    // Puts the effect at the place and in the size of another object, which it doesn't follow; or at a place of the world in its own size.
     void Place(const engine::SceneObject& at);
     void Place(const glm::vec3& position, const glm::quat& rotation);
     void Play(const CustomParticleData& data);
@@ -51,10 +51,10 @@ public:
     static constexpr std::string_view k_channelCanvas = "Canvas";
 
     virtual ~IParticleService() = default;
-    // That of the running scene, if it has one.
+    // The particle service of the running scene, if it has one.
     static engine::Maybe<IParticleService> OfScene();
 
-    // Where nothing is given, it plays in the channel's container.
+    // Plays an effect at the object's place; without an object, in the channel's container.
     virtual engine::Maybe<ParticlesPoolItem> TryRequestParticleEffect(std::string_view channelID,
                                                                       engine::Maybe<const engine::SceneObject> at,
                                                                       const CustomParticleData& data) = 0;
@@ -80,10 +80,10 @@ private:
     int m_poolSize = 0;
 };
 
-// The same with a second channel, whose effects belong to the canvas.
+// What a scene states when its service has a second channel, whose effects belong to the canvas.
 class ExtendedParticleServiceMono : public ParticleServiceMono {
 public:
-    // Below a UIParticle.
+    // The container of the second channel, below a UIParticle.
     engine::SceneObject& CanvasParticleContainer() const { return *m_canvasParticleContainer; }
     const std::shared_ptr<engine::Template>& CanvasParticleTemplate() const { return m_canvasParticleTemplate; }
 
@@ -99,7 +99,7 @@ class ParticleService : public engine::Living, public framework::IService, publi
 public:
     explicit ParticleService(const ParticleServiceMono& mono);
 
-    // An error when there is such a channel. Without a template its items are plain particle systems.
+    // Adds a channel; one that is there already is an error. Without a template its items are plain particle systems.
     void AddChannel(std::string_view channelID, const std::shared_ptr<engine::Template>& original, int poolSize,
                     engine::SceneObject& container);
 
@@ -107,7 +107,7 @@ public:
                                                               const CustomParticleData& data) override;
     engine::Maybe<ParticlesPoolItem> TryRequestParticleEffect(std::string_view channelID, const glm::vec3& position,
                                                               const glm::quat& rotation, const CustomParticleData& data) override;
-    // One that is only placed: its user fills it and switches it on.
+    // Lends a system that is only placed: its user fills it and switches it on.
     engine::Maybe<ParticlesPoolItem> RequestParticleEffect(std::string_view channelID, const engine::SceneObject& at);
 
     // Ends all effects and forgets the channels.

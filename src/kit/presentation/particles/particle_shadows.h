@@ -10,10 +10,10 @@ struct ParticleTextureSheet;
 
 namespace presentation {
 
-// What fake shadows of particles are made of.
+// Makes what fake shadows of particles consist of.
 class ParticleShadowCreator {
 public:
-    // A square, one unit wide, at the parent's place.
+    // Makes a square, one unit wide, at the parent's place.
     static engine::MeshRenderer& CreateShadowQuad(engine::SceneObject& parent);
 };
 

@@ -46,7 +46,7 @@ private:
     engine::Ref<ParticlesPoolItem> m_poolItem;
 };
 
-// Starts with its object where the effect says so.
+// A marker that starts with its object where the effect says so.
 class ParticlesMarker : public BaseParticlesMarker {
 public:
     void Play();
@@ -58,7 +58,7 @@ protected:
     void OnDisabled() override { Release(); }
 };
 
-// One whose effect may belong to the canvas.
+// A marker whose effect may belong to the canvas.
 class ExtendedParticlesMarker : public ParticlesMarker {
 public:
     void Describe(engine::Fields& f) override;

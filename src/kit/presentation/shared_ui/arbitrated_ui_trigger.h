@@ -9,7 +9,7 @@ namespace presentation {
 
 class ISharedUIService;
 
-// Wishes for the HUD as an asset of their own.
+// Holds wishes for the HUD as an asset of their own.
 class ArbitratedUITriggerPackage : public engine::Asset {
 public:
     const ArbitrationPreferencesList& ArbitrationPreferences() const { return m_arbitrationPreferences; }
@@ -30,7 +30,7 @@ protected:
     void OnDisabled() override;
 
 private:
-    // None without a scene that has one.
+    // The running scene's HUD; none without a scene that has one.
     static engine::Maybe<ISharedUIService> FindSharedUIService();
 
     engine::List<std::shared_ptr<ArbitratedUITriggerPackage>> m_activePackages;

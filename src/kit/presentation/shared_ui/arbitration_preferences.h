@@ -13,7 +13,7 @@ class IArbitrationPreferences : public engine::Described {};
 
 using ArbitrationPreferencesList = engine::List<std::shared_ptr<IArbitrationPreferences>>;
 
-// To show (true) or hide an element of one scene's HUD.
+// A wish to show (true) or hide an element of one scene's HUD.
 template <class SharedUITypes>
 class HUDArbitrationPreferences : public IArbitrationPreferences {
 public:

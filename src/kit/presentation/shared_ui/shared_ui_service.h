@@ -21,7 +21,7 @@ public:
     using Bids = std::vector<std::shared_ptr<const framework::ArbitrationContestant<int, bool>>>;
     virtual Bids AddBids(const ArbitrationPreferencesList& preferences) = 0;
     virtual void RemoveBids(const Bids& bids) = 0;
-    // Moves while any element does.
+    // The HUD's animation: it moves while any element does.
     virtual const IAnimator& View() const = 0;
 };
 
@@ -33,7 +33,7 @@ public:
         const auto* animator = m_animatorsMap.Find(element);
         return animator ? animator->Get() : nullptr;
     }
-    // For an element that is chosen at run time.
+    // Sets the animation of an element that is chosen at run time.
     void SetAnimator(SharedUITypes element, AnimationFSMMono& animator) { m_animatorsMap.Set(element, animator); }
     const engine::OrderedMap<SharedUITypes, engine::Ref<AnimationFSMMono>>& AnimatorsMap() const { return m_animatorsMap; }
 
@@ -65,7 +65,7 @@ public:
         return false;
     }
 
-    // None when the element has no animation.
+    // Whether the element is shown; none when it has no animation.
     std::optional<bool> TryGetSharedUIState(SharedUITypes element) const {
         const auto animator = m_mono->TryGetAnimator(element);
         return animator ? std::optional(animator->GetCurrentState() == "Show") : std::nullopt;

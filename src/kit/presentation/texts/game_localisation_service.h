@@ -35,18 +35,18 @@ public:
     foundation::LocalisedTextFontManager& FontManager() { return *m_fontManager; }
 
     std::string GetLocalisedTextFromKey(std::string_view key) const;
-    // The other key's text where this one has none.
+    // The key's text, or the other key's where this one has none.
     std::string GetLocalisedTextFromKey(std::string_view key, std::string_view fallbackKey) const;
 
-    // With the parameter in place of everything in braces.
+    // The text with the parameter in place of everything in braces.
     std::string GetLocalisedTextWithSingleParamFromKey(std::string_view key, std::string_view param) const;
     static std::string GetLocalisedTextWithSingleParamFromText(std::string text, std::string_view param);
-    // One after another: each takes the first place in braces that is left then.
+    // The text with several parameters, one after another: each takes the first place in braces that is left then.
     std::string GetLocalisedTextWithParamsFromKey(std::string_view key, const std::vector<std::string>& params) const;
 
-    // "x12"
+    // An amount of things: "x12".
     static std::string LocaliseWithAmountPrefix(int amount) { return "x" + std::to_string(amount); }
-    // Times below the minimum are shown as that.
+    // Writes a time span; one below the minimum is shown as that.
     std::string LocaliseTimeSpan(engine::TimeSpan span, GameTimeFormatType format, engine::TimeSpan minimum = {}) const;
 
 private:

@@ -38,7 +38,7 @@ public:
     // Shows the first so many children of the content, from the first page on.
     void Initialise(int numPages);
     void SetPageIndex(int pageIndex);
-    // -1 when there are none.
+    // The page that is shown; -1 when there are none.
     int GetPageIndex() const;
     void UpdatePageIndicators(int currentPageIndex);
 

@@ -16,7 +16,7 @@ namespace presentation {
 
 class RecyclingListView;
 
-// Base of the rows of such a list.
+// Base of the rows of a recycling list.
 class RecyclingListViewItem : public engine::Component {
 public:
     engine::Maybe<RecyclingListView> ParentList() const { return m_parentList.Get(); }
@@ -36,17 +36,17 @@ public:
     std::function<void(RecyclingListViewItem&, int row)> ItemCallback;
 
     int RowCount() const { return m_rowCount; }
-    // Another number of rows begins at the top.
+    // Sets the number of rows. Another number begins at the top.
     void SetRowCount(int count);
     void Clear() { SetRowCount(0); }
 
     // Fills all rows anew, from the top; or those of the given ones that are shown, where they are.
     void Refresh();
     void Refresh(int rowStart, int count);
-    // Into the middle, as far as the list reaches.
+    // Brings the row into the middle, as far as the list reaches.
     void ScrollToRow(int row);
 
-    // After the scroll view's own.
+    // Its turn comes after the scroll view's own.
     int OrderNumber() const override { return 1; }
     void OnLateUpdate() override;
     void Describe(engine::Fields& f) override;
@@ -59,7 +59,7 @@ private:
     float RowHeight() { return ItemSize().y + m_rowPadding; }
     float HiddenHeight() const;  // of the content
     int FirstRow();              // with the spare one above
-    // False when there were enough.
+    // Makes the row objects that are missing; false when there were enough.
     bool MakeItems();
     void AddItem();
     void Bind(int row);

@@ -21,7 +21,7 @@ public:
     void SetVerticalNormalisedPosition(float position);
     // Whether the player may scroll, too.
     void SetUserScrollAbility(bool isAble);
-    // Brings the item into the middle; the far end for one that isn't there yet.
+    // The scroll position that brings the item into the middle; the far end for one that isn't there yet.
     glm::vec2 CalculateFocusedScrollPosition(int index) const;
 
     void Describe(engine::Fields& f) override;

@@ -23,7 +23,7 @@ class ButtonAnimationTransitions : public engine::Component,
                                    public engine::ISelectHandler {
 public:
     bool IsButtonEnabled() const;
-    // An empty name plays nothing.
+    // Plays the clip of that name; an empty name plays nothing.
     void PlayAnimation(const std::string& name);
 
     void OnPointerEnter(const engine::PointerEvent& event) override;

@@ -12,7 +12,7 @@ public:
     virtual void ReceiveCallback(T value) = 0;
 };
 
-// Listeners that register once each. One that leaves during a call is still called in it, one that joins is not.
+// Listeners that register once each. A listener that leaves during a call is still called in it, one that joins is not.
 template <class T>
 class CallbackList {
 public:

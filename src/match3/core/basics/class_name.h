@@ -5,7 +5,7 @@
 
 namespace match3 {
 
-// "EntityLifetimeModule", for logs and debug texts.
+// The name of a class for logs and debug texts, such as "EntityLifetimeModule".
 std::string ClassNameOf(const std::type_info& type);
 
 template <class T>

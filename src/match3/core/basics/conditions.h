@@ -38,8 +38,8 @@ private:
     bool m_invert = false;
 };
 
-// Holds while a watched value equals the target; inverted, while it differs. It listens for as long as it lives, so it
-// lives as long as the value.
+// Holds while a watched value equals the target; inverted, while it differs. The condition listens for as long as it lives, so it lives as
+// long as the value.
 template <class T>
 class ObservableValueCondition : public EntityConditionBase {
 public:
@@ -66,8 +66,8 @@ private:
     bool m_currentState;
 };
 
-// Combines conditions into one. It reads false until it is first evaluated: with automatic evaluation that happens
-// when a condition joins, leaves or changes, so a list that never had one stays false.
+// Combines conditions into one. The list reads false until it is first evaluated: with automatic evaluation that happens when a condition
+// joins, leaves or changes, so a list that never had one stays false.
 class ConditionListBase : public EntityConditionBase {
 public:
     explicit ConditionListBase(bool autoEvaluate) : m_autoEvaluate(autoEvaluate) {}
@@ -78,7 +78,7 @@ public:
     void AddCondition(EntityConditionBase& condition);
     void RemoveCondition(EntityConditionBase& condition);
 
-    // True when the answer changed.
+    // Works the answer out anew; true when it changed.
     bool Evaluate();
 
 protected:
@@ -92,7 +92,7 @@ private:
     bool m_autoEvaluate;
 };
 
-// All hold; so an empty list, once evaluated, is true.
+// Holds when all its conditions do; so an empty list, once evaluated, is true.
 class AndLogicConditionListBase : public ConditionListBase {
 public:
     using ConditionListBase::ConditionListBase;
@@ -101,7 +101,7 @@ protected:
     bool Combine(const std::vector<EntityConditionBase*>& conditions) const override;
 };
 
-// At least one holds.
+// Holds when at least one of its conditions does.
 class OrLogicConditionListBase : public ConditionListBase {
 public:
     using ConditionListBase::ConditionListBase;

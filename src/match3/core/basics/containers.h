@@ -20,7 +20,7 @@ class OneOrMore {
 public:
     bool Any() const { return Count() > 0; }
     int Count() const { return static_cast<int>(m_all.empty() ? (m_first ? 1 : 0) : m_all.size()); }
-    // None when empty.
+    // The first item; none when there is none.
     T First() const { return m_all.empty() ? m_first : m_all.front(); }
 
     T operator[](std::size_t index) const {
@@ -41,7 +41,7 @@ public:
         Add(item);
         return true;
     }
-    // Takes out the first equal one; false when there is none.
+    // Takes out the first equal item; false when there is none.
     bool Remove(T item) {
         const auto found = std::find(begin(), end(), item);
         if (found == end()) return false;
@@ -77,7 +77,7 @@ public:
     bool TryRemove(const T& entry) { return m_set.Remove(entry) || !m_validate; }
     bool Contains(const T& entry) const { return m_set.Contains(entry); }
 
-    // In the order of joining.
+    // The items in the order of joining.
     const engine::OrderedSet<T>& ReadOnlyCollection() const { return m_set; }
 
 private:
@@ -92,7 +92,7 @@ public:
     explicit GroupFilterBase(bool validate) : m_validate(validate) {}
     virtual ~GroupFilterBase() = default;
 
-    // The key that the entry was filed under; none when it belongs nowhere, or is filed already and may not move.
+    // Files an entry, and gives the key that it was filed under; none when it belongs nowhere, or is filed already and may not move.
     std::optional<U> TryAdd(const T& entry, bool allowUpdate) {
         if (m_validate && m_entries.Contains(entry) && (!allowUpdate || !TryRemove(entry))) return std::nullopt;
         const std::optional<U> filter = TryDetermineFilter(entry);
@@ -112,7 +112,7 @@ public:
         const U* filter = m_entries.Find(entry);
         return filter ? std::optional<U>(*filter) : std::nullopt;
     }
-    // None while nothing was filed under the key.
+    // The group of a key; none while nothing was filed under it.
     const GroupHashSetBase<T>* GetGroup(const U& filter) const { return m_filters.Find(filter); }
 
 protected:

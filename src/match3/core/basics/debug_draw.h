@@ -35,7 +35,7 @@ enum class DebugDrawShapeEnum {
     None,
 };
 
-// Named switches and amounts for whoever draws.
+// Switches and amounts by name, for whoever draws.
 class DebugDrawFilter {
 public:
     const engine::OrderedMap<std::string, bool>& BoolProperties() const { return m_bools; }
@@ -57,14 +57,14 @@ public:
     virtual void SetEnabled(bool enabled) = 0;
     virtual DebugDrawFilter* Filter() { return nullptr; }
 
-    // The shape fills the box from the position on; the angle is in degrees, the scale about the box's centre.
+    // Draws a shape that fills the box from the position on; the angle is in degrees, the scale about the box's centre.
     virtual void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2 size, float angle, engine::Colour colour,
                                float scale) = 0;
     void DrawWireShape(DebugDrawShapeEnum shape, Direction direction, NumberVector3 position, NumberVector2 size, engine::Colour colour,
                        float scale);
 };
 
-// For entities' modules that can show what they are about.
+// An entity's module that can show what it is about.
 class IDebugDrawable {
 public:
     virtual ~IDebugDrawable() = default;

@@ -40,7 +40,7 @@ template <FlagEnum E>
 constexpr E& operator&=(E& a, E b) {
     return a = a & b;
 }
-// At least one of the flags asked for is set.
+// Whether at least one of the flags asked for is set.
 template <FlagEnum E>
 constexpr bool HasAny(E flags, E asked) {
     return (flags & asked) != E{};
@@ -50,7 +50,7 @@ constexpr bool HasAll(E flags, E asked) {
     return (flags & asked) == asked;
 }
 
-// Counting in 64-bit words; a zero word has 64 leading and 64 trailing zeros.
+// Counts the zeros of 64-bit words; a zero word has 64 leading and 64 trailing ones.
 class TilvexUtils {
 public:
     static int CountLeadingZeros(std::uint64_t word);
@@ -58,13 +58,13 @@ public:
     static int CountBits(std::uint64_t word);
 };
 
-// Up to 256 numbered flags.
+// A set of up to 256 numbered flags.
 class FlagArray {
 public:
     static constexpr int k_maxFlags = 256;
 
     bool GetFlag(int index) const;
-    // False beyond the last possible flag.
+    // Sets a flag; false beyond the last possible one.
     bool TrySetFlag(int index);
 
     // Sets the other array's flags here, or clears them, on the pages that both have; true when anything changed.
@@ -79,7 +79,7 @@ private:
 // Numbers text keys in the order of their first use, so that named flags fit into a FlagArray.
 class FlagTranslator {
 public:
-    // None for an unknown key that may not be added, and for one too many.
+    // The number of a key; none for an unknown key that may not be added, and for one too many.
     std::optional<int> TryGetFlagIndex(std::string_view flagKey, bool addIfMissing);
 
 private:

@@ -14,11 +14,11 @@ public:
     MatchLife(engine::Random& random, const engine::FrameTime& time, const engine::IDeviceClock& clock)
         : m_random(random), m_time(time), m_clock(clock) {}
 
-    // For colours, targets and variants of animations.
+    // The source of chance for colours, targets and variants of animations.
     engine::Random& Random() const { return m_random; }
     // The game's own frames. Rules follow the session's clock; a few effects of specials follow this one.
     const engine::FrameTime& Time() const { return m_time; }
-    // For measuring work only, in ticks of 100 ns.
+    // The device's clock in ticks of 100 ns, for measuring work only.
     std::int64_t SystemTicks() const { return m_clock.MonotonicTicks(); }
 
 private:

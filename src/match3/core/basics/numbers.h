@@ -15,21 +15,21 @@ using HighPrecisionNumber = double;
 using NumberVector2 = glm::vec2;
 using NumberVector3 = glm::vec3;
 
-// Of equal numbers Min gives the second and Max the first.
+// The smaller and the larger number. Of equal ones Min gives the second and Max the first.
 constexpr Number Min(Number a, Number b) { return a < b ? a : b; }
 constexpr Number Max(Number a, Number b) { return a >= b ? a : b; }
-// The lower limit wins when the limits are crossed.
+// Keeps a value within limits. The lower limit wins when they are crossed.
 constexpr Number Clamp(Number value, Number min, Number max) { return value < min ? min : value > max ? max : value; }
 constexpr Number Lerp(Number a, Number b, Number t) { return a + (b - a) * t; }
 
 constexpr bool IsZero(NumberVector2 v) { return v.x == 0 && v.y == 0; }
 Number Magnitude(NumberVector2 v);
 Number Magnitude(NumberVector3 v);
-// Not-a-number for the zero vector.
+// The vector with length 1; not-a-number for the zero vector.
 NumberVector2 Normalized(NumberVector2 v);
 constexpr NumberVector2 Lerp(NumberVector2 a, NumberVector2 b, Number t) { return b * t + a * (1 - t); }
 constexpr NumberVector3 Lerp(NumberVector3 a, NumberVector3 b, Number t) { return b * t + a * (1 - t); }
-// Counter-clockwise, in radians.
+// Turns a vector counter-clockwise; the angle is in radians.
 NumberVector2 Rotate(NumberVector2 v, float angle);
 
 // The shortest text that reads back to the same number; vectors as "(1, 2.5)".

@@ -41,7 +41,7 @@ public:
 
     const OneOrMore<T>& Items() const { return m_list; }
 
-    // False for one that is in already, where the list holds each only once.
+    // Adds an item; false for one that is in already, where the list holds each only once.
     bool Add(T item) {
         if (m_unique && m_list.Contains(item)) return false;
         m_list.Add(item);

@@ -6,7 +6,7 @@
 
 namespace match3 {
 
-// A whole text that is one decimal number.
+// Reads a whole text that is one decimal number.
 template <class T>
 std::optional<T> ParseNumber(std::string_view text) {
     T value{};

@@ -38,7 +38,7 @@ public:
 
     int Count() const { return m_count; }
     std::int64_t TotalTicks() const { return m_totalTicks; }
-    // Invalid after more ends than starts.
+    // What is known of the work; it is invalid after more ends than starts.
     WorkProfileStatusEnum Status() const;
     std::string ToText() const;
 
@@ -52,8 +52,8 @@ private:
 
 enum class ProfilerStateEnum { Ready, Profiling, Finished };
 
-// Measures one frame of the session, leg by leg: what is left of it goes to the evaluation of moves. It can measure the
-// work of single objects besides. Ticks of 100 ns.
+// Measures one frame of the session, leg by leg: what is left of it goes to the evaluation of moves. The profiler can measure the work of
+// single objects besides. Times are in ticks of 100 ns.
 class MatchGameProfiler {
 public:
     explicit MatchGameProfiler(const MatchLife& match) : m_match(match) {}
@@ -76,10 +76,10 @@ public:
         return work();
     }
     const engine::OrderedMap<const IProfilable*, WorkProfile>& WorkProfiles() const { return m_work; }
-    // Those that somebody started and has not ended, or ended too often.
+    // The profiles of work that somebody started and has not ended, or ended too often.
     std::vector<const WorkProfile*> FindIncompleteOrInvalidWorkProfiles() const;
     std::int64_t GetTotalTicks() const;
-    // A line for each that passes the filter.
+    // Writes a line for each profile that passes the filter.
     std::string BuildReport(const std::function<bool(const IProfilable&)>& filter = {}) const;
     // Forgets the profiles, or keeps them and starts them anew.
     void ResetWorkProfiles(bool forget);
@@ -95,7 +95,7 @@ private:
 
 class MatchGameProfilingUtils {
 public:
-    // How many ancestors it has, 100 at the most.
+    // How many ancestors an object has, 100 at the most.
     static int GetParentalDepth(const IProfilable& profilable);
 };
 

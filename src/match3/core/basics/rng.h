@@ -11,16 +11,16 @@ class RNG {
 public:
     explicit RNG(int seed) : m_rng(static_cast<std::uint32_t>(seed)) {}
 
-    // From 0 to below the largest int.
+    // A number from 0 to below the largest int.
     int NextInt();
-    // In [min, max); min when both are equal, an error when they are crossed.
+    // A number in [min, max); min when both are equal, an error when they are crossed.
     int NextInt(int min, int max);
 
-    // In [0, 1), or between the limits given.
+    // A number in [0, 1), or between the limits given.
     HighPrecisionNumber NextHighPrecisionNumber() { return m_rng.Unit(); }
     HighPrecisionNumber NextHighPrecisionNumber(HighPrecisionNumber min, HighPrecisionNumber max);
 
-    // Rounded to the shorter number, so 1 itself can occur.
+    // A number in [0, 1], rounded to the shorter type, so 1 itself can occur.
     Number NextNumber() { return static_cast<Number>(m_rng.Unit()); }
     Number NextNumber(Number min, Number max) { return min + (max - min) * NextNumber(); }
 

@@ -39,7 +39,7 @@ class ISharedState {
 public:
     virtual ~ISharedState() = default;
     virtual const std::string& Name() const = 0;  // one of a name in a grid
-    // True when it need not be updated any more.
+    // Goes one step on; true when the state need not be updated any more.
     virtual bool Update(Number dt) = 0;
 };
 
@@ -176,7 +176,7 @@ public:
         return {};
     }
 
-    // All of that type, in the order of their making.
+    // All states of that type, in the order of their making.
     template <class T>
     std::vector<T*> GetSharedStates() const {
         std::vector<T*> found;
@@ -189,7 +189,7 @@ public:
     void UpdateStates(Number dt);
 
 private:
-    // False when the name is taken.
+    // Takes a state in; false when its name is taken.
     bool TryRegister(std::type_index type, ISharedState& state);
 
     engine::OrderedMap<std::type_index, std::vector<ISharedState*>> m_sharedStatesByType;

@@ -9,7 +9,7 @@ namespace match3 {
 enum class ContactTrackerStatusEnum { None, Single, Multiple };
 using ObservableContactTrackerStatusEnum = Observable<ContactTrackerStatusEnum>;
 
-// Error is an answer like the others: the contact or source was there already, or was not there.
+// What came of a change. Error is an answer like the others: the contact or source was there already, or was not there.
 enum class ContactTrackerReturnEnum { OK_NoStatusChange, OK_StatusChange, Error };
 inline bool Succeeded(ContactTrackerReturnEnum result) { return result != ContactTrackerReturnEnum::Error; }
 
@@ -18,10 +18,10 @@ inline bool Succeeded(ContactTrackerReturnEnum result) { return result != Contac
 template <class T, class U>
 class ContactTracker {
 public:
-    // Written only when it changes.
+    // How many contacts there are. It is written only when it changes.
     ObservableContactTrackerStatusEnum Status;
 
-    // In the order in which they were first added.
+    // The contacts in the order in which they were first added.
     const std::vector<T*>& Contacts() const { return m_objects; }
 
     // The contact when there is exactly one.

@@ -20,8 +20,8 @@ class IEntityFactory {
 public:
     virtual ~IEntityFactory() = default;
 
-    // Complete but not on a grid yet; none for an unknown type. The level's data and colour sets are absent for
-    // entities made during play.
+    // Makes an entity, complete but not on a grid yet; none for an unknown type. The level's data and colour sets are absent for entities
+    // made during play.
     virtual Maybe<IEntity> TryCreateEntity(std::string_view entityType, const EntityData* entityData,
                                            Maybe<IDistributionSetController> gridDistributionSet,
                                            Maybe<IDistributionSetController> spawnerDistributionSet) = 0;
@@ -30,7 +30,7 @@ public:
     virtual const EntitySpecification* TryGetEntitySpecification(std::string_view entityType) const = 0;
     virtual match3::EntityBehaviourRegistry& EntityBehaviourRegistry() = 0;
 
-    // For every entity; children come before their parent.
+    // Raised for every entity; children come before their parent.
     Listeners<const EntitySpecification&, IEntity&> EntityCreatedEvent;
 };
 
@@ -50,7 +50,7 @@ public:
     }
     // Loads the views of all types that ask for it.
     void PreCacheEntities();
-    // Its profiler then measures what making each type costs.
+    // Names the session whose profiler then measures what making each type costs.
     void SetSession(IMatchGameSession& session) { m_session = session; }
     match3::EntityBehaviourRegistry& EntityBehaviourRegistry() override { return m_entityBehaviourRegistry; }
     match3::EntityRulesRegistry& EntityRulesRegistry() { return m_entityRulesRegistry; }
@@ -69,7 +69,7 @@ private:
     struct Order;
 
     IEntity& CreateEntity(const Order& order);
-    // One for each section of the specification, in the order in which they may rely on each other.
+    // Make a type's modules, one for each section of its specification, in the order in which they may rely on each other.
     void CreateModules(const Order& order, IEntity& entity);
     void CreateLifecycle(const Order& order, IEntity& entity);
     void CreateDynamics(const Order& order, IEntity& entity);
@@ -83,7 +83,7 @@ private:
     void CreateChildren(const Order& order, IEntity& entity);
     void CreateView(const Order& order, IEntity& entity);
 
-    // Once, when the parent comes onto the board.
+    // Puts the children on the board. Called once, when the parent comes onto it.
     void AttachChildren(IEntity& parent);
     bool AttachChild(IEntity& parent, IEntity& child);
 

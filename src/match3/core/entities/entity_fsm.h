@@ -22,7 +22,7 @@ public:
     void SetDelta(Number delta) { m_delta = delta; }
     Number Delta() const { return m_delta; }
 
-    // False when a pass is running already; it is then followed by one more if asked for.
+    // Runs the machine; false when a pass is running already, which is then followed by one more if asked for.
     bool Update(bool queueAdditionalUpdate);
     bool Updating() const { return m_isUpdating; }
     bool AdditionalUpdateQueued() const { return m_isAdditionalUpdateQueued; }
@@ -33,7 +33,7 @@ public:
 protected:
     explicit EntityFSMBase(EntityUpdatingModuleBase& module) : m_module(module) {}
 
-    // About the current state. Overridden where it depends on more than the state.
+    // What the present state allows. Overridden where the answer depends on more than the state.
     virtual const char* StateName() const = 0;  // none without a state
     virtual GridActivityLevelEnum ActivityLevel() const = 0;
     virtual GridActivityFlags ActivityFlags() const = 0;
@@ -98,14 +98,14 @@ public:
         const State* toState;
     };
 
-    // None before the start and after an error.
+    // The state that the machine is in; none before the start and after an error.
     const State* CurrentState() const { return m_currentState; }
 
 protected:
     EnumeratedTransitionEntityFSMBase(EntityUpdatingModuleBase& module, std::span<const Transition> transitions)
         : EntityFSMBase(module), m_transitions(transitions) {}
 
-    // An error while the machine runs.
+    // Starts the machine; an error while it runs.
     void TryStart(const State& state);
 
     const char* StateName() const override { return m_currentState ? m_currentState->name : nullptr; }

@@ -24,7 +24,7 @@ struct EntityLibraryEntry {
 class IMatchGameEntityIntroductionLevelInfo {
 public:
     virtual ~IMatchGameEntityIntroductionLevelInfo() = default;
-    // None for an unknown type.
+    // The level that introduces a type; none for an unknown one.
     virtual std::optional<int> TryGetIntroductionLevelForEntity(std::string_view entityType) const = 0;
 };
 
@@ -57,7 +57,7 @@ public:
 
     explicit EntitySpecificationProvider(engine::Assets& assets) : m_assets(assets) {}
 
-    // None when there is no library of that path.
+    // Loads a library; none when there is none at that path.
     std::unique_ptr<EntityLibrary> TryLoadEntityLibrary(std::string_view path = k_entityLibrary) const;
 
 private:
@@ -69,9 +69,9 @@ class EntityRulesRegistry {
 public:
     using RuleAction = std::function<void(IEntity& entity, std::string_view ruleId, const std::string& parameters)>;
 
-    // Replaces an earlier one. A rule that only others read has no action.
+    // Sets what a rule does, in place of an earlier action. A rule that only others read has no action.
     void RegisterRule(std::string_view ruleId, RuleAction action) { m_ruleActions.Set(ruleId, std::move(action)); }
-    // False for an unknown rule.
+    // Does what the rule says; false for an unknown one.
     bool TryInvokeRuleAction(std::string_view ruleId, IEntity& entity, const std::string& parameters) const;
 
 private:

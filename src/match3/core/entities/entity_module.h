@@ -23,17 +23,17 @@ public:
     // The step in seconds that the current update stands for.
     Number Delta() const { return m_delta; }
 
-    // Once the entity has all its modules.
+    // Called once the entity has all its modules.
     virtual void Initialise() {}
     virtual void SetDelta(Number delta) { m_delta = delta; }
     virtual void Update() {}
-    // When the level's board is complete.
+    // Called when the level's board is complete.
     virtual void NotifyGridPopulated() {}
     // Forgets other entities, because this one is being destroyed.
     virtual void ClearEntityRelationships() {}
 
-    // Told to the dynamics, matching, swapping and pressable modules. On attaching the entity still reads as
-    // associated, on detaching it already does.
+    // Called as the entity comes and goes, for the dynamics, matching, swapping and pressable modules only. On attaching the entity still
+    // reads as associated, on detaching it already does.
     virtual void OnAssociatedToGrid() {}
     virtual void OnDisassociatedFromGrid() {}
     virtual void OnAttachedToGrid() {}
@@ -42,7 +42,7 @@ public:
     // Asks for an update, once more in this frame or in the next one. Without a grid nothing happens.
     void ScheduleUpdateThisFrame();
     void ScheduleUpdateNextFrame();
-    // Whether that was asked for during this frame.
+    // Whether an update was asked for during this frame.
     bool UpdateScheduledThisFrame() const;
     bool UpdateScheduledNextFrame() const;
 
@@ -78,11 +78,11 @@ public:
     bool HasUpdatesThisFrame() const { return !m_thisFrame.empty(); }
     void UpdateModules(Number delta);
 
-    // False when it waits already, or when the list is full.
+    // Takes a module in for an update; false when it waits already, or when the list is full.
     bool ScheduleUpdateForModule(EntityUpdatingModuleBase& module, bool sameFrame);
     bool IsModuleUpdateScheduled(const EntityUpdatingModuleBase& module, bool thisFrame) const;
 
-    // List lengths at which a warning is logged and at which more is refused; -1 for never.
+    // Sets the list lengths at which a warning is logged and at which more is refused; -1 for never.
     void SetListSizeMonitoringThresholds(int warning, int maximum);
 
 private:
@@ -93,7 +93,7 @@ private:
     int m_listSizeMaximum = -1;
 };
 
-// Destroys its entity when the time is up; for short-lived placeholders. Given only to entities that are complete.
+// Destroys its entity when the time is up: for short-lived placeholders. Only entities that are complete get one.
 class EntityLifetimeModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;

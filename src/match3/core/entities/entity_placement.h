@@ -10,7 +10,7 @@ namespace match3 {
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position);
 
-// Makes one and places it; none where there is no such type of entity.
+// Makes an entity and places it; none where there is no such type.
 Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, GridCoordinates cell);
 Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, NumberVector2 position);
 

@@ -25,7 +25,7 @@ struct BehaviourSpecification {
     void Describe(engine::Fields& f);
 };
 
-// Small named switches of a type, each with a text for whoever acts on it.
+// A small named switch of a type, with a text for whoever acts on it.
 struct EntityRuleSpecification {
     std::string name;
     std::string parameters;
@@ -161,7 +161,7 @@ class IEntityLibrary {
 public:
     virtual ~IEntityLibrary() = default;
     virtual const EntitySpecification* TryGetSpecification(std::string_view entityType) const = 0;
-    // Those that pass the filter, or all without one.
+    // The types that pass the filter, or all without one.
     virtual std::vector<const EntitySpecification*> GetSpecifications(const EntitySpecificationFilter& filter) const = 0;
 };
 

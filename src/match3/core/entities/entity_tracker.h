@@ -20,9 +20,9 @@ public:
     void OnEntityAttachedToGrid(IEntity& entity) override;
     void OnEntityDetachedFromGrid(IEntity& entity) override;
 
-    // Of colours met equally often the lower value; Wildcard when all are locked.
+    // The colour to take: of colours met equally often the lower value; Wildcard when all are locked.
     MatchColorEnum GetUnlockedColourWithHighestFrequency() const;
-    // False when somebody else has it.
+    // Claims a colour; false when somebody else has it.
     bool TryLockColour(MatchColorEnum colour) { return m_lockedColours.Add(colour); }
     void UnlockColour(MatchColorEnum colour) { m_lockedColours.Remove(colour); }
 

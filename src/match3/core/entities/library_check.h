@@ -15,7 +15,7 @@ class IEntityLibrary;
 // never end. In play all that fails without a word. One line for each fault.
 std::vector<std::string> FindProblems(const IEntityLibrary& library, const EntitySpecialSpawnData& specialSpawnData);
 
-// The objectives that a target bomb would pass over.
+// Lists the objectives that a target bomb would pass over.
 std::vector<std::string> FindProblems(const IEntityLibrary& library, const ObjectiveTypeRegister& objectives,
                                       const TargetingSettings& targeting);
 

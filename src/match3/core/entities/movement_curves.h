@@ -20,18 +20,18 @@ public:
         NumberVector2 second{};
     };
 
-    // On the thirds of the line, moved by offsets in multiples of its length; these do not turn with the line.
+    // Control points on the thirds of the line, moved by offsets in multiples of its length; these do not turn with the line.
     static ControlPoints CreateCurveControlPoints(NumberVector2 start, NumberVector2 end, NumberVector2 control1 = {0.3f, 0.3f},
                                                   NumberVector2 control2 = {0.1f, 0.1f});
-    // Bent to the right of the way, or to its left.
+    // Control points that bend the way to its right, or to its left.
     static ControlPoints CreateCurveControlPointsWithPerpendicularDirection(bool invertBendDirection, NumberVector2 start,
                                                                             NumberVector2 end);
-    // From 0 at the start to 1 at the end.
+    // A point of the curve, from 0 at the start to 1 at the end.
     static NumberVector2 GetLineCoordinatesAtPosition(NumberVector2 start, NumberVector2 controlPoint1, NumberVector2 controlPoint2,
                                                       NumberVector2 end, Number t);
-    // Of length 1; zero for a line of no length.
+    // The line's direction as a vector of length 1; zero for a line of no length.
     static NumberVector2 DirectionOf(NumberVector2 line);
-    // Starts slowly and ends faster.
+    // Eases a movement, which starts slowly and ends faster.
     static Number DefaultEaseFunction(Number progress) { return 0.75f * progress * progress + 0.25f * progress; }
 };
 
@@ -41,7 +41,7 @@ public:
     SpeedCurveLineTraversal(engine::Curve speedCurve, float startingPosition, float endingPosition)
         : m_speedCurve(std::move(speedCurve)), m_startingPosition(startingPosition), m_endingPosition(endingPosition) {}
 
-    // One frame further; false when the end is reached.
+    // Moves on by one frame; false when the end is reached.
     bool TryCalculateNextPosition(float dt, float& position);
 
 private:

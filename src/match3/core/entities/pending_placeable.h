@@ -15,7 +15,7 @@ public:
     PendingPlaceable(IGrid& grid, std::string type) : m_grid(grid), m_type(std::move(type)) {}
 
     const std::string& Type() const { return m_type; }  // of the entity to place
-    // On a cell with something to aim at.
+    // A boost can be placed on a cell with something to aim at.
     bool CanPlaceAtCoordinates(GridCoordinates coordinates) const;
     void OnPlaceablePlaced() { OnPlaced.Raise(m_type); }
 

@@ -7,8 +7,8 @@
 
 namespace match3 {
 
-// Holds a cell, so that nothing falls into it: for some seconds, or until it is destroyed. None where there is no such
-// type of entity.
+// Holds a cell, so that nothing falls into it: for some seconds, or until the placeholder is destroyed. None where there is no such type of
+// entity.
 Maybe<IEntity> CreatePlaceholder(IGrid& grid, GridCoordinates cell, std::optional<Number> lifetime = std::nullopt);
 
 }  // namespace match3

@@ -61,11 +61,11 @@ struct BoardEdgeSegment {
     BoardEdgeSegmentTypeEnum segmentType{};
     std::shared_ptr<engine::Sprite> segmentSprite;
     bool flipSpriteHorizontally = false;
-    // Where a cell beside the board must have cells of the board next to it.
+    // For a cell beside the board: where it must have cells of the board next to it.
     std::vector<Direction> boardEdgeSegmentTypeDirectionRequirements;
-    // Where a cell of the board must have gaps next to it.
+    // For a cell of the board: where it must have gaps next to it.
     std::vector<Direction> innerBoardEdgeSegmentTypeGapDirectionRequirements;
-    // What may already lie in the same cell beside the board.
+    // The segments that may already lie in the same cell beside the board.
     std::vector<BoardEdgeSegmentTypeEnum> compatibleSegmentTypesOnSameTile;
 
     void Describe(engine::Fields& f);
@@ -84,7 +84,7 @@ struct PlacedBoardEdgeSegment {
     const BoardEdgeSegment* segment;
 };
 
-// What to draw, and in which cells.
+// Works out what to draw, and in which cells.
 std::vector<PlacedBoardEdgeSegment> PlaceBoardEdgeSegments(const IGrid& grid, const std::vector<BoardEdgeSegment>& settings);
 
 }  // namespace match3

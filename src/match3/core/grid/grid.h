@@ -40,7 +40,7 @@ enum class ShuffleStatusEnum { Ready, Requested, Shuffling, RequestPending };
 class IGrid : public engine::Living, public IProfilable {
 public:
     virtual MatchLife& Match() const = 0;
-    // None until the session has taken it.
+    // The session that the board belongs to; none until it has taken the board.
     virtual Maybe<IMatchGameSession> Session() const = 0;
     virtual void SetSession(IMatchGameSession& session) = 0;
     // The session's clock; 0 without a session.
@@ -53,17 +53,17 @@ public:
     int Height() const { return Size().y; }
     int LocationCount() const { return Size().AreaFromOrigin(); }  // holes included
     virtual const IGridFormat& Format() const = 0;
-    // For entities that may not be on a grid yet.
+    // The format of an entity's grid, also for entities that may not be on one yet.
     static const IGridFormat& FormatOf(const Maybe<IGrid>& grid);
 
-    // One entry for each cell, row by row from the bottom; none where the level has a hole.
+    // The board's cells, row by row from the bottom; none where the level has a hole.
     virtual const std::vector<IGridLocation*>& Locations() const = 0;
-    // None for a hole and beyond the edges.
+    // The cell at that place; none for a hole and beyond the edges.
     virtual Maybe<IGridLocation> TryGetLocation(GridCoordinates coordinates) const = 0;
     virtual Maybe<IGridLocation> TryCreateLocation(GridCoordinates coordinates, bool invisible) = 0;
     void ForEachCell(const std::function<void(GridCoordinates)>& consumer) const;
     void ForEachLocation(const std::function<void(IGridLocation&)>& consumer) const;
-    // Those of the eight cells around, row by row from the bottom.
+    // Visits those of the eight cells around that exist, row by row from the bottom.
     void ForEachNeighbourLocation(GridCoordinates centre, const std::function<void(IGridLocation&)>& consumer) const;
 
     // How a level sets the board up, in this order: locations, connections, tunnels, tracks, entities, this notice.
@@ -72,13 +72,13 @@ public:
     virtual void NotifyPopulated() = 0;
 
     virtual const std::vector<GridTrack*>& Tracks() const = 0;
-    // What pieces in the last cell rest on.
+    // The board's edge, on which pieces in the last cell rest.
     virtual IEntitySupportRedirect& GridEdge() = 0;
 
-    // Every entity that belongs to the board, and those that stand in its cells. Copy them before changing the board.
+    // The first are all entities that belong to the board, the second those that stand in its cells. Copy them before changing the board.
     virtual const engine::OrderedSet<IEntity*>& AssociatedEntities() const = 0;
     virtual const engine::OrderedSet<IEntity*>& AttachedEntities() const = 0;
-    // For entities: they ask the grid when they are told to come or go.
+    // Only entities call these: they ask the grid when they are told to come or go.
     virtual bool TryAssociateEntity(IEntity& entity) = 0;
     virtual bool TryDisassociateEntity(IEntity& entity) = 0;
     virtual bool TryAttachEntity(IEntity& entity, EntityAttachmentModeEnum mode) = 0;
@@ -88,7 +88,7 @@ public:
     Listeners<IEntity&> OnEntityAttachedEvent;
     Listeners<IEntity&> OnEntityDetachedEvent;
 
-    // One frame: a new frame, a clean activity level, and updates until nothing is left to do.
+    // The steps of one frame: a new frame, a clean activity level, and updates until nothing is left to do.
     virtual std::uint64_t Frame() const = 0;
     virtual void StartNewFrame() = 0;
     virtual void ResetActivityLevel() = 0;
@@ -116,7 +116,7 @@ public:
     virtual bool ReadyToShuffle() const = 0;
     virtual void OnPurchaseShuffleBoost() = 0;
     virtual bool TryRequestShuffle() = 0;
-    // True only when the pieces have begun to move.
+    // Shuffles the board; true only when the pieces have begun to move.
     virtual bool TryShuffle(bool includeSpecials) = 0;
 
     // The boost that waits to be placed; a second one is refused, none clears it.

@@ -14,8 +14,8 @@ struct ProcessGridCommandResult {
     std::string ToText() const;
 };
 
-// One thing that the player, an autoplay or the boost bar does to the board. One that cannot act leaves the board as it
-// is. Tutorials allow exact command texts, so these never change.
+// One thing that the player, an autoplay or the boost bar does to the board. A command that cannot act leaves the board as it is. Tutorials
+// allow exact command texts, so these never change.
 class IGridCommand {
 public:
     virtual ~IGridCommand() = default;

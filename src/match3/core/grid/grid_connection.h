@@ -13,7 +13,7 @@ class IGridRedirector {
 public:
     virtual ~IGridRedirector() = default;
     virtual IEntitySupport& Support() = 0;
-    // Puts its connections into the grid.
+    // Puts the redirector's connections into the grid.
     virtual bool TryApplyToGrid(IGrid& grid) = 0;
 };
 
@@ -23,7 +23,7 @@ class IGridConnection {
 public:
     virtual ~IGridConnection() = default;
     virtual Maybe<IGridLocation> Destination() const = 0;
-    // In which a piece travels when it arrives.
+    // The direction in which a piece travels when it arrives.
     virtual match3::Direction Direction() const = 0;
     virtual Maybe<IGridRedirector> Redirector() const { return {}; }
     virtual bool Redirection() const { return false; }
@@ -31,7 +31,7 @@ public:
     virtual Maybe<IEntitySupportRedirect> Obstruction() { return {}; }
 };
 
-// Leads to the neighbouring cell.
+// A connection to the neighbouring cell.
 class AdjacentGridConnection : public IGridConnection {
 public:
     AdjacentGridConnection(IGridLocation& destination, match3::Direction direction) : m_destination(destination), m_direction(direction) {}
@@ -44,7 +44,7 @@ private:
     match3::Direction m_direction;
 };
 
-// Leads wherever its redirector sends pieces. For those that may not be redirected the redirector is a floor.
+// A connection that leads wherever its redirector sends pieces. For those that may not be redirected the redirector is a floor.
 class RedirectedGridConnection : public IGridConnection, public IEntitySupportRedirect {
 public:
     RedirectedGridConnection(IGridLocation& destination, match3::Direction direction, IGridRedirector& redirector)

@@ -52,15 +52,15 @@ struct GridBounds {
     bool Contains(GridCoordinates c) const { return (c - min).InBounds(Size()); }
     bool ContainsInclusive(GridCoordinates c) const { return (c - min).InBoundsInclusive(Size()); }
 
-    // Grown so that ContainsInclusive(c) holds.
+    // The bounds, grown so that ContainsInclusive(c) holds.
     GridBounds ExpandToContain(GridCoordinates c) const;
-    // Grown so that Contains(c) holds.
+    // The bounds, grown so that Contains(c) holds.
     GridBounds ExpandToContainInclusive(GridCoordinates c) const;
 
     operator NumberRect() const { return {min, Size()}; }
 };
 
-// Clockwise; the even ones are the four straight directions.
+// The eight directions, clockwise; the even ones are the four straight ones.
 enum class Direction { Up, UpRight, Right, DownRight, Down, DownLeft, Left, UpLeft, Count };
 
 // Which of the two diagonals next to the flow a piece slides along: an eighth turn clockwise or counter-clockwise.
@@ -69,7 +69,7 @@ enum class EntityCascadePolarityEnum { Positive, Negative };
 
 class GridCoordinatesUtils {
 public:
-    // Neighbours along a row or a column.
+    // Whether the cells are neighbours along a row or a column.
     static bool IsAdjacentTo(GridCoordinates a, GridCoordinates b);
 };
 

@@ -39,7 +39,7 @@ public:
 
     IEntityFactory& EntityFactory() const { return m_entityFactory; }
 
-    // Without cells yet.
+    // Makes a board without cells yet.
     IGrid& CreateGrid(GridSettings settings);
     virtual GridSystems CreateSystems(IGrid& grid);
     virtual Maybe<IGridView> CreateGridView(IGrid& grid) = 0;

@@ -12,7 +12,7 @@ class IGridLocation;
 // whether pieces may slide into it.
 class GridTrack {
 public:
-    // The head first.
+    // The track's cells, the head first.
     const std::vector<IGridLocation*>& Locations() const { return m_locations; }
     int Length() const { return static_cast<int>(m_locations.size()); }
 

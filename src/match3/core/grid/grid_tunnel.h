@@ -14,37 +14,26 @@ class IGrid;
 class IGridLocation;
 
 // Lets pieces fall across a gap in the board. It opens while the cells below have room for one more.
-class IGridTunnel {
+class IGridTunnel : public ICallbackListener<IGridLocation&> {
 public:
-    virtual ~IGridTunnel() = default;
-    // Once all its cells are in place.
-    virtual void Init() = 0;
-    virtual void OnEntityEnteredTunnel(IEntity& entity) = 0;
-    virtual void OnEntityExitedTunnel(IEntity& entity) = 0;
-    virtual void RefreshStatus() = 0;
-    // Which pieces take up room below.
-    virtual void SetCollisionFlags(int flags) = 0;
-    virtual std::string ToText() const = 0;
+    // The tunnel leads from the first to the last cell of the gap.
+    IGridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
 
-    ObservableBool Open;
-};
-
-class GridTunnel : public IGridTunnel, public ICallbackListener<IGridLocation&> {
-public:
-    // From the first to the last cell of the gap.
-    GridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
-
-    void Init() override;
-    void OnEntityEnteredTunnel(IEntity& entity) override;
-    void OnEntityExitedTunnel(IEntity& entity) override;
-    void RefreshStatus() override;
-    void SetCollisionFlags(int flags) override { m_collisionFlags = flags; }
-    std::string ToText() const override;
+    // Call it once all cells of the tunnel are in place.
+    void Init();
+    void OnEntityEnteredTunnel(IEntity& entity);
+    void OnEntityExitedTunnel(IEntity& entity);
+    void RefreshStatus();
+    // Says which pieces take up room below.
+    void SetCollisionFlags(int flags) { m_collisionFlags = flags; }
+    std::string ToText() const;
 
     void ReceiveCallback(IGridLocation&) override { RefreshStatus(); }
 
+    ObservableBool Open;
+
 private:
-    // The free cells below the exit and the one that ends them.
+    // Listens to the free cells below the exit and the one that ends them.
     void ListenToFlowLocations(int count);
 
     IGridLocation& m_entrance;
@@ -55,7 +44,6 @@ private:
     int m_lastEvaluatedFlowCapacity = 0;
     int m_collisionFlags = 0;
 };
-
 // Stands at the top of a gap while its tunnel is closed, so that pieces rest on it.
 class EntityTunnelEntranceBehaviourModule : public IEntityBehaviourModule {
 public:
@@ -70,12 +58,12 @@ class TunnelUtils {
 public:
     static constexpr const char* k_entranceType = "TunnelEntrance";
 
-    // Across every gap that has a cell above and below it.
+    // Makes a tunnel across every gap that has a cell above and below it.
     static void TryCreateTunnelsInEveryPossibleLocation(IGrid& grid);
-    // Below one cell; false where there is no gap.
+    // Makes a tunnel below one cell; false where there is no gap.
     static bool TryCreateTunnelFromLocation(IGridLocation& location);
 
-    // Only where the level has put entrances: each stands in the cell above its gap and moves down into it.
+    // Makes tunnels only where the level has put entrances: each stands in the cell above its gap and moves down into it.
     static void TryCreateTunnelsForAllTunnelEntranceEntities(IGrid& grid);
     static bool TryCreateTunnelForEntrance(EntityTunnelEntranceBehaviourModule& behaviour);
 };

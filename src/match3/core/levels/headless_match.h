@@ -23,17 +23,17 @@ public:
     struct Options {
         std::uint64_t seed = 1;
         float frame = k_frame;  // longer on a slow phone
-        // The engine picks the best move itself; otherwise only commands are played.
+        // Whether the engine picks the best move itself; otherwise only commands are played.
         bool autoplay = true;
-        // Limits how long moves are evaluated in a frame. Without one all are, so that games can be repeated.
+        // Limits how long moves are evaluated in a frame. Without a clock all are, so that games can be repeated.
         const engine::IDeviceClock* clock = nullptr;
-        // Shows the pieces in a scene, which somebody else runs. The game is the same.
+        // Makes the views of a match that is shown in a scene, which somebody else runs. The game is the same.
         std::function<IEntityViewFactory&(MatchLife&)> views;
         // How the colours of new pieces lean; without it they are left to chance.
         std::function<IMatchGameRegulator&(MatchLife&, IMatchGameSession&)> regulator;
     };
 
-    // Both must outlive it. A level that cannot be played is an error.
+    // The content and the level must outlive the match. A level that cannot be played is an error.
     HeadlessMatch(const MatchContent& content, const LevelData& level, Options options);
     HeadlessMatch(const MatchContent& content, LevelData&& level, Options options) = delete;
     ~HeadlessMatch();
@@ -42,15 +42,15 @@ public:
     int Frames() const { return m_frames; }
 
     MatchOutcome Outcome() const;
-    // The board rests and takes a move.
+    // Whether the board rests and takes a move.
     bool IsWaitingForMove() const;
     void Play(std::unique_ptr<IGridCommand> command);
 
     MatchGameSession& Session() const;
     std::size_t BytesUsed() const;
 
-    // A letter for each colour, '-' and '|' for line bombs, '@' for area, '+' for target and '*' for colour bombs, '#' for
-    // anything else, '.' for an empty cell; the top row first.
+    // Draws the board, the top row first: a letter for each colour, '-' and '|' for line bombs, '@' for area, '+' for target and '*' for
+    // colour bombs, '#' for anything else, '.' for an empty cell.
     std::string DrawBoard() const;
 
 private:
@@ -61,7 +61,7 @@ private:
     int m_frames = 0;
 };
 
-// From the texts of commands: "Swap (3,4) Up", "Press (2,0)".
+// Makes a command of its text: "Swap (3,4) Up", "Press (2,0)".
 std::unique_ptr<IGridCommand> ParseGridCommand(std::string_view text);
 
 }  // namespace match3

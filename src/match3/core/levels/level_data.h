@@ -24,13 +24,13 @@ public:
         : m_entityType(std::move(entityType)), m_coordinates(std::move(coordinates)), m_properties(std::move(properties)), m_flags(flags) {}
 
     const std::string& EntityType() const { return m_entityType; }
-    // The first one is its origin cell.
+    // The cells that the entity covers; the first one is its origin.
     const std::vector<GridCoordinates>& Coordinates() const { return m_coordinates; }
     int Flags() const { return m_flags; }
 
-    // Of properties of one name the last one counts; none when there is none.
+    // The property of that name; of several the last one counts. None when there is none.
     const engine::Value* TryGetPropertyValue(std::string_view name) const;
-    // From a number, a flag or a text; anything else is an error that names entity and property.
+    // A whole number, from a number, a flag or a text; anything else is an error that names entity and property.
     std::optional<int> TryGetIntProperty(std::string_view name) const;
     // A whole number that the level may give; entities made during play have no data.
     static int PropertyOr(const EntityData* data, std::string_view name, int otherwise);
@@ -69,7 +69,7 @@ public:
     engine::OrderedMap<std::string, std::string> parameters;
     int numMoves = 0;  // 0 for no limit
 
-    // Tells versions of a level apart.
+    // A text that tells versions of a level apart.
     const std::string& UID() const { return m_uid; }
     void AppendToUID(std::string_view text) { m_uid += text; }
 

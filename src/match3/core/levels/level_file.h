@@ -67,12 +67,12 @@ struct LevelDataSerializationProxy {
     engine::OrderedMap<std::string, std::string> parameters;
     std::optional<ModeDataSerializationProxy> mode;
 
-    // Throws an engine::DataError that names the place when the level cannot be played.
+    // Makes the level. When it cannot be played this throws an engine::DataError that names the place.
     LevelData GetRealObject() const;
     void Describe(engine::Fields& f);
 };
 
-// A level from the text of its file.
+// Reads a level from the text of its file.
 LevelData ReadLevel(std::string_view text);
 
 }  // namespace match3

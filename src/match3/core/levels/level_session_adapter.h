@@ -15,7 +15,7 @@ class EntityColourTracker;
 // its behaviours.
 class LevelSessionAdapter : public engine::Living, public IMatchGameSessionAdapter {
 public:
-    // All of them must live as long as the match.
+    // All arguments must live as long as the match.
     LevelSessionAdapter(MatchLife& match, const MatchContent& content, const LevelData& level, EntityFactory& entityFactory,
                         GridFactory& gridFactory);
 
@@ -32,11 +32,11 @@ public:
     std::unique_ptr<IMatchGameSessionTime> CreateTime() override;
     void InitialiseEntityBehaviourRegistry() override;
     void InitialiseEntityRulesRegistry() override;
-    // Leaves the colours to chance.
+    // Makes a regulator that leaves the colours to chance.
     IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession& session) override;
     void SetInitialGridState(IGrid& grid, int gridIndex) override;
 
-    // Nobody listens.
+    // Nobody listens to the next three here.
     void ObjectiveChanged(std::string_view, int, bool) override {}
     void ObjectiveCompletenessChanged(std::string_view, bool) override {}
     void AllObjectivesCompleted() override {}

@@ -13,8 +13,8 @@ namespace match3 {
 // What is authored for all levels alike. Matches only read it, so many may share it.
 class MatchContent {
 public:
-    // `assets` must outlive it. Names the first thing that is missing in an error, and logs what the types of entities lack.
-    // A game that keeps library and patterns from level to level hands them in.
+    // `assets` must outlive the content. What is missing first is named in an error, and what the types of entities lack is logged. A game
+    // that keeps library and patterns from level to level hands them in.
     explicit MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library = {},
                           std::shared_ptr<const ILookAheadPatterns> patterns = {});
 

@@ -24,12 +24,12 @@ public:
 
     TrackedObjective& Objective() const { return m_objective; }
     NumberVector2 Location() const { return m_locationProvider(); }
-    // Feeds a blocker rather than the counter.
+    // Whether this place feeds a blocker rather than the counter.
     bool Indirect() const { return m_indirect; }
-    // A piece is on its way.
+    // Whether a piece is on its way.
     bool ClaimInProgress() const { return m_claimInProgress; }
 
-    // Sends a piece off. One that has another end before it is flown by a duplicate.
+    // Sends a piece off. A duplicate flies for a piece that has another end before it.
     bool TryStartClaim(IEntity& entity, const std::string& context, OnReachedTarget onReachedTarget);
 
     Listeners<IEntity&> OnClaimingEntityDestroyed;

@@ -45,7 +45,7 @@ private:
     int m_quantity;
 };
 
-// One that an entity brings along.
+// An objective that an entity brings along.
 class PrioritisedObjectiveData : public IObjectiveData {
 public:
     PrioritisedObjectiveData() = default;
@@ -55,10 +55,10 @@ public:
     const std::string& Context() const override { return m_context; }
     int Quantity() const override { return m_quantity; }
     int Priority() const override { return m_priority; }
-    // The level can be won without it.
+    // Whether the level can be won without this objective.
     bool OptionalObjective() const override { return m_optionalObjective; }
     void SetOptionalObjectiveState(bool optional) { m_optionalObjective = optional; }
-    // Whether they are optional makes no difference.
+    // Two are equal also when only one of them is optional.
     bool EqualTo(const IObjectiveData& other) const override;
 
     void Describe(engine::Fields& f);
@@ -80,35 +80,25 @@ public:
 // What an entity is worth, and the objective that it may carry itself.
 class IEntityObjectiveModule : public EntityUpdatingModuleBase {
 public:
-    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-    virtual const std::string& Context() const = 0;
-    virtual int Value() const = 0;
-    // Its type may carry an objective; the level says which, if any.
-    virtual bool HasSubObjective() const = 0;
-    virtual Maybe<IObjectiveData> SubObjectiveData() const = 0;
-};
+    IEntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData);
 
-class EntityObjectiveModule : public IEntityObjectiveModule {
-public:
-    EntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData);
-
-    const std::string& Context() const override;
-    int Value() const override;
-    bool HasSubObjective() const override;
-    Maybe<IObjectiveData> SubObjectiveData() const override { return m_subObjectiveData; }
+    const std::string& Context() const;
+    int Value() const;
+    // Whether the entity's type may carry an objective; the level says which, if any.
+    bool HasSubObjective() const;
+    Maybe<IObjectiveData> SubObjectiveData() const { return m_subObjectiveData; }
 
 private:
     const ObjectiveSpecification& m_specification;
     Maybe<IObjectiveData> m_subObjectiveData;
 };
-
 // The game's counters.
 class IObjectiveListener {
 public:
     virtual ~IObjectiveListener() = default;
     virtual void ObjectiveChanged(std::string_view objectiveContext, int remaining, bool initialising) = 0;
     virtual void ObjectiveCompletenessChanged(std::string_view objectiveContext, bool complete) = 0;
-    // May be raised more than once.
+    // Called when the level is won; perhaps more than once.
     virtual void AllObjectivesCompleted() = 0;
     virtual void ObjectiveCollected(std::string_view objectiveContext) = 0;
     // Where the objective's counter stands in the scene: collected pieces fly there.

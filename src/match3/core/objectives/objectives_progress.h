@@ -30,7 +30,7 @@ public:
     void AddSubObjective(IObjectiveData& objective) { m_allObjectives.push_back(&objective); }
     bool IsLevelObjective(const IObjectiveData& objective) const;
 
-    // None for what the game does not count.
+    // How the game counts a context; none for what it does not count.
     std::optional<ObjectiveTypeEnum> ObjectiveTypeFromContext(std::string_view context) const;
 
 private:
@@ -50,7 +50,7 @@ public:
     int Remaining() const { return m_objectiveQuantity - Progress.Value(); }
     void AdjustObjectiveQuantity(int change) { m_objectiveQuantity += change; }
 
-    // Sends the piece to the claimers. False when enough are on their way.
+    // Sends the piece to the claimers; false when enough are on their way.
     bool TryCollect(IEntity& entity, const std::function<void(const EntityClaimInformation&)>& onReachedTarget);
     void UpdateProgress(int change);
     void CompleteIfReached();
@@ -74,7 +74,7 @@ class ObjectivesProgress : public engine::Living {
 public:
     ObjectivesProgress(MatchLife& match, IObjectiveListener& listener, MatchGameObjectivesData& data, const TargetingSettings& targeting);
 
-    // How a session sets it up: first reports, then every entity that joins the grid, the objectives that entities
+    // The next functions are how a session sets this up: first reports, then every entity that joins the grid, the objectives that entities
     // carry, a last refresh, and the counters' places once they are on the screen.
     void Initialise();
     void FilterForModuleApplication(IEntity& entity);
@@ -84,12 +84,12 @@ public:
 
     bool IsComplete() const { return m_isComplete; }
     void CompleteAllObjectives();
-    // Collected pieces are still flying.
+    // Whether collected pieces are still flying.
     bool ClaimsActive() const;
 
     using TrackedObjectivesOfContext = std::vector<TrackedObjective*>;  // by priority
     const engine::OrderedMap<std::string, TrackedObjectivesOfContext>& TrackedObjectives() const { return m_trackedObjectives; }
-    // Those that a new count goes to: of the lowest priority that still needs something.
+    // The objectives that a new count goes to: those of the lowest priority that still needs something.
     TrackedObjectivesOfContext GetValidObjectivesForContext(std::string_view context) const;
     int GetRemainingQuantityForObjectiveType(std::string_view context) const;
     Number GetNormalizedProgressForAllObjectives() const;

@@ -41,7 +41,7 @@ public:
                                              const TargetEntityPool& pool, const TargetSearchRequest& request);
 
 private:
-    // What a single score is worked out from.
+    // What the score of one place is worked out from.
     struct Scoring {
         const std::vector<IGridLocation*>& locations;
         IEntity& targetEntity;
@@ -82,7 +82,7 @@ private:
     const ObjectivesProgress& m_progress;
     const ObjectiveTargetingPriorities& m_priorities;
 
-    // Of the score being worked out; kept for their memory.
+    // The lists of the score that is being worked out; they are kept for their memory.
     std::vector<IEntity*> m_identifiedEntities;
     engine::OrderedMap<std::string, std::vector<IEntity*>> m_linkedEntitiesInGridLocation;  // parents and their like
     engine::OrderedMap<std::string, std::vector<IEntity*>> m_groupedEntities;
@@ -95,7 +95,7 @@ public:
     ObjectiveTargetSearch(const ObjectivesProgress& progress, const TargetingSettings& targeting)
         : m_progress(progress), m_targeting(targeting), m_scorer(progress, targeting.priorities) {}
 
-    // None when nothing is worth it.
+    // The entity to aim at; none when nothing is worth it.
     Maybe<IEntity> GetNextTargetEntity(const TargetSearchRequest& request);
 
 private:

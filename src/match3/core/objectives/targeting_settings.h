@@ -20,7 +20,7 @@ struct ContextBehaviourPair {
     void Describe(engine::Fields& f);
 };
 
-// A context without an entry is aimed at directly; of several entries the last one counts.
+// How each context is aimed at. A context without an entry is aimed at directly; of several entries the last one counts.
 class TargetingBehavioursDictionary : public engine::Asset {
 public:
     const std::vector<TargetingBehaviourEnum>& GetTargetingBehavioursForContext(std::string_view context) const;
@@ -42,7 +42,7 @@ struct ObjectiveSpawnerSpawnedPairing {
 // Which types of entities spawn the pieces of a context; of several entries the first one counts.
 class ObjectiveSpawnerTargetingBehaviour : public engine::Asset {
 public:
-    // None where nothing spawns them.
+    // The types that spawn the pieces of a context; none where nothing spawns them.
     const std::vector<std::string>* TryGetSpawnersForObjectiveType(std::string_view spawnedObjectiveType) const;
 
     void Describe(engine::Fields& f) override;
@@ -75,7 +75,7 @@ struct PriorityOverrideCriteria {
     void Describe(engine::Fields& f);
 };
 
-// Takes the standard priority's place when all its criteria hold.
+// A priority that takes the standard one's place when all its criteria hold.
 struct PriorityOverride {
     std::vector<PriorityOverrideCriteria> criteria;
     int overridenPriorityValue = 0;
@@ -92,7 +92,7 @@ struct TargetEntityPrioritySettings {
     void Describe(engine::Fields& f);
 };
 
-// Added to the score of every cell with such an entity; negative to spare it.
+// A number that is added to the score of every cell with an entity of that type; negative to spare it.
 struct EntityPriorityReductionOverride {
     std::string entityType;
     int priorityReduction = 0;
@@ -116,7 +116,7 @@ struct AlmostRemovedCriteria {
     void Describe(engine::Fields& f);
 };
 
-// When the next hit is likely to remove an entity of the context.
+// Says when the next hit is likely to remove an entity of the context.
 struct EntityAlmostRemovedCriteria {
     std::string context;
     std::string requiredEntityType;  // empty for any
@@ -146,7 +146,7 @@ private:
     std::vector<EntityAlmostRemovedCriteria> m_entityAlmostRemovedCriteria;
 };
 
-// All of it, as a level is given it.
+// All these settings, as a level is given them.
 struct TargetingSettings {
     const ObjectiveTargetingPriorities& priorities;
     const TargetingBehavioursDictionary& behaviours;

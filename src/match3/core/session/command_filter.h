@@ -26,7 +26,7 @@ private:
     std::vector<IMatchGameSessionCommandFilter*> m_filters;
 };
 
-// Allows exactly the commands of certain texts; everything until it is given some.
+// Allows exactly the commands of certain texts. Until it is given some it allows everything.
 class MatchGameSessionCommandStringFilter : public IMatchGameSessionCommandFilter {
 public:
     void SetAllowedStrings(std::vector<std::string> allowedStrings) { m_allowedStrings = std::move(allowedStrings); }

@@ -42,7 +42,7 @@ private:
     GridCoordinates m_coordinates;
 };
 
-// The moment in which the finger comes down. A tutorial that allows the press allows this too.
+// Presses a cell in the moment in which the finger comes down. A tutorial that allows the press allows this too.
 class PressDownCommand : public PressCommand {
 public:
     using PressCommand::PressCommand;

@@ -15,13 +15,13 @@ public:
     static constexpr std::string_view k_Fix2266 = "Fix2266";
 
     MatchGameConfiguration() = default;
-    // Keys and values as they stand between semicolons; a piece with two equals signs is skipped with a warning.
+    // The text has keys and values between semicolons; a piece with two equals signs is skipped with a warning.
     explicit MatchGameConfiguration(std::string_view text);
 
     void TryAddKeyValue(std::string_view key, std::string_view value) { m_keyValues.Set(key, std::string(value)); }
     bool RemoveKey(std::string_view key) { return m_keyValues.Remove(key); }
 
-    // Also for a key without a value.
+    // Whether the key is there, also without a value.
     bool Exists(std::string_view key) const { return m_keyValues.Contains(key); }
     std::optional<std::string> TryGetString(std::string_view key) const;
     std::optional<int> TryGetInt(std::string_view key) const;

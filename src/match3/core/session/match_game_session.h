@@ -30,7 +30,7 @@ enum class MatchGameSessionProfilerLegEnum {
     Count,
 };
 
-// Real time: it goes on by what each frame took.
+// A clock that follows real time: it goes on by what each frame took.
 class MGSTRealtime : public IMatchGameSessionTime {
 public:
     int Frame() const override { return m_frame; }
@@ -52,7 +52,7 @@ public:
 
     MatchGameSession(MatchLife& match, IMatchGameSessionAdapter& adapter, Maybe<IDebugDrawer> debugDrawer, match3::RNG rng);
 
-    // Before the first frame.
+    // Set the session up, before the first frame.
     void SetConfiguration(MatchGameConfiguration configuration) { m_configuration = std::move(configuration); }
     void SetSupervisor(Maybe<MatchGameSupervisor> supervisor) { m_supervisor = supervisor; }
 
@@ -92,7 +92,7 @@ public:
     void Win() override;
     void Lose() override;
 
-    // Ticks of 100 ns that each leg of the last frame took.
+    // How long each leg of the last frame took, in ticks of 100 ns.
     const auto& ProfilerLegTimes() const { return m_profilerLegTimes; }
 
 private:

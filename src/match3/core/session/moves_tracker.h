@@ -12,11 +12,11 @@ public:
     virtual ~IMovesTracker() = default;
     virtual int InitialMoves() const = 0;
     virtual int MovesRemaining() const = 0;  // -1 without a limit
-    // Always told to the listener.
+    // Sets the moves and tells the listener, also when they stay the same.
     virtual void SetMovesRemaining(int moves) = 0;
     virtual void ConsumeMove() = 0;
     virtual bool IsOutOfMoves() const = 0;
-    // 1 at the start, 0 at the end.
+    // The share of the moves that is left: 1 at the start, 0 at the end.
     virtual Number NormalizedMovesRemaining() const = 0;
 };
 

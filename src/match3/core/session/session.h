@@ -29,7 +29,7 @@ class IMatchGameSessionMode {
 public:
     virtual ~IMatchGameSessionMode() = default;
     virtual const std::string& Key() const = 0;
-    // None where touches mean nothing.
+    // Says what touches mean in this mode; none where they mean nothing.
     virtual Maybe<IGridInputCommandTranslator> GridInputCommandTranslator() const = 0;
 
     virtual void SetSession(IMatchGameSession& session) = 0;
@@ -38,16 +38,16 @@ public:
     virtual bool AllowIncomingMode(IMatchGameSessionMode& mode) = 0;
     virtual void OnActivation() = 0;
     virtual void OnDeactivation() = 0;
-    // First thing in every frame.
+    // Called as the first thing in every frame.
     virtual void Update() = 0;
 };
 
 // A running level: the one object through which the game drives the puzzle engine.
 class IMatchGameSession : public engine::Living {
 public:
-    // Builds everything from the game's adapter; once.
+    // Builds everything from the game's adapter. Call it once.
     virtual void Initialise() = 0;
-    // On the first frame, before its update: the objectives' counters are in place.
+    // Called on the first frame, before its update, when the objectives' counters are in place.
     virtual void OnUIReady() = 0;
     virtual void Update(Number dt) = 0;
 
@@ -55,7 +55,7 @@ public:
     virtual ObjectivesProgress& Objectives() = 0;
     virtual IMatchGameRegulator& DistributionRegulator() = 0;
     virtual match3::RNG& RNG() = 0;
-    // None where nothing is configured.
+    // Switches for fixes of the engine; none where nothing is configured.
     virtual const MatchGameConfiguration* Configuration() const = 0;
     virtual MatchGameProfiler& Profiler() = 0;
     virtual Maybe<MatchGameSupervisor> Supervisor() = 0;
@@ -65,9 +65,9 @@ public:
     virtual HighPrecisionNumber Time() const = 0;
 
     virtual Maybe<IMatchGameSessionMode> Mode() const = 0;
-    // False when its key is taken. It becomes current if asked and if the present mode lets it.
+    // Adds a mode; false when its key is taken. The mode becomes current if asked and if the present one lets it.
     virtual bool TryAddMode(IMatchGameSessionMode& mode, bool setActive) = 0;
-    // Whether the mode of that key is now current.
+    // Goes to another mode. True when the mode of that key is now current.
     virtual bool TrySetMode(std::string_view key) = 0;
     Listeners<Maybe<IMatchGameSessionMode>> ModeChangedEvent;
 
@@ -75,7 +75,7 @@ public:
     virtual bool TryAddExternalCommand(std::unique_ptr<IGridCommand> command) = 0;
     virtual void AddCommandFilter(IMatchGameSessionCommandFilter& filter) = 0;
     virtual void RemoveCommandFilter(IMatchGameSessionCommandFilter& filter) = 0;
-    // For every command that the filters let through, whatever became of it.
+    // Raised for every command that the filters let through, whatever became of it.
     Listeners<const IGridCommand&> CommandProcessedEvent;
     Listeners<> OnSuccessfulMoveDetected;
 
@@ -83,9 +83,9 @@ public:
     virtual int Moves() const = 0;  // -1 for unlimited
     virtual void SetMoves(int moves) = 0;
 
-    // The board has come to rest.
+    // Whether the board has come to rest.
     virtual bool GridHasSettled() const = 0;
-    // Something may still happen that counts, so nothing is lost yet.
+    // Whether something may still happen that counts, so that nothing is lost yet.
     virtual bool ProgressMayOccur() const = 0;
     virtual HighPrecisionNumber SecondsSinceGridActivity() const = 0;
 

@@ -52,10 +52,10 @@ public:
     virtual const TargetingBehavioursDictionary& TargetingBehaviours() = 0;
     virtual const match3::ObjectiveSpawnerTargetingBehaviour& ObjectiveSpawnerTargetingBehaviour() = 0;
 
-    // Tells the entity factory, before any entity is made.
+    // Takes the session, and tells the entity factory of it, before any entity is made.
     virtual void SetSession(IMatchGameSession& session) = 0;
     virtual const ILookAheadPatterns& LookAheadPatterns() = 0;
-    // Empty, of the level's size.
+    // Makes an empty board of the level's size.
     virtual IGrid& CreateGrid(ObjectivesProgress& objectives, int gridIndex, const ILookAheadPatterns& lookAheadPatterns) = 0;
     virtual std::unique_ptr<IMatchGameSessionTime> CreateTime() = 0;
     virtual IMatchGameSessionInput& CreateInput() = 0;

@@ -30,7 +30,7 @@ public:
     virtual ~IGridInput() = default;
     virtual void SetInputCommandTranslator(Maybe<IGridInputCommandTranslator> translator) = 0;
     virtual void Update() = 0;
-    // Appends what has come up since the last time.
+    // Appends the commands that have come up since the last time.
     virtual void CollectCommands(GridCommands& commands) = 0;
 };
 
@@ -38,7 +38,7 @@ public:
 class IMatchGameSessionInput {
 public:
     virtual ~IMatchGameSessionInput() = default;
-    // None where nobody touches the board.
+    // The player's fingers; none where nobody touches the board.
     virtual Maybe<IGridInput> GridInput() { return {}; }
     virtual void SetSession(IMatchGameSession& session) = 0;
     virtual void Update() = 0;
@@ -50,7 +50,7 @@ class MatchGameSessionInputBase : public IMatchGameSessionInput {
 public:
     void SetSession(IMatchGameSession& session) override { m_session = session; }
     void Update() override {}
-    // The game's commands first.
+    // Collects the game's commands first.
     void CollectCommands(GridCommands& commands) override;
     bool TryAddExternalCommand(std::unique_ptr<IGridCommand> command) override;
 
@@ -64,7 +64,7 @@ private:
     Maybe<IMatchGameSession> m_session;
 };
 
-// A player plays.
+// The input of a player.
 class MGSIInteractive : public MatchGameSessionInputBase {
 public:
     explicit MGSIInteractive(IGridInput& gridInput) : m_gridInput(gridInput) {}
@@ -78,7 +78,7 @@ private:
     IGridInput& m_gridInput;
 };
 
-// The level plays itself: it picks a move whenever one is known and the last one is long enough ago.
+// An input that plays by itself: it picks a move whenever one is known and the last one is long enough ago.
 class MGSIAutoPlayBase : public MatchGameSessionInputBase {
 public:
     Number MinimumTimeBetweenPickingMoves() const { return m_minimumTime; }
@@ -87,7 +87,7 @@ public:
 
 private:
     void CollectOwnCommands(GridCommands& commands) override;
-    // None to wait.
+    // The move to make; none to wait.
     virtual const IMoveOption* PickNextMove(const std::vector<IMoveOption*>& validMoves) = 0;
 
     HighPrecisionNumber m_lastMovePickedTime = 0;
@@ -98,17 +98,17 @@ class MGSIRandomAutoplay : public MGSIAutoPlayBase {
     const IMoveOption* PickNextMove(const std::vector<IMoveOption*>& validMoves) override;
 };
 
-// Any of the moves that make the best match.
+// Picks any of the moves that make the best match.
 class MGSIHighestPriorityMoveAutoplay : public MGSIAutoPlayBase {
     const IMoveOption* PickNextMove(const std::vector<IMoveOption*>& validMoves) override;
 };
 
-// One of several inputs at a time; the first to begin with.
+// Several inputs of which one counts at a time; the first to begin with.
 class MGSISwitchable : public IMatchGameSessionInput {
 public:
     explicit MGSISwitchable(std::vector<IMatchGameSessionInput*> inputs);
 
-    // Nothing happens when there is no such input.
+    // Lets another input count; nothing happens when there is no such one.
     void SetActiveInputIndex(int index);
 
     Maybe<IGridInput> GridInput() override { return m_activeInput ? m_activeInput->GridInput() : Maybe<IGridInput>(); }

@@ -20,7 +20,7 @@ struct MatchGameSupervisorCheckResult {
 
 enum class MatchGameSupervisorCheckRequirementEnum { DontCare, No, Yes };
 
-// Something that must be true of every match. By default it is looked at once each time the board has settled.
+// Something that must be true of every match. By default a check looks once each time the board has settled.
 class MatchGameSupervisorCheckBase {
 public:
     virtual ~MatchGameSupervisorCheckBase() = default;
@@ -39,7 +39,7 @@ private:
     bool m_requirementsMet = false;
 };
 
-// No cell may hold more than so many entities of a kind.
+// Checks that no cell holds more than so many entities of a kind.
 class MGSCMultipleEntitiesOnSameLocation : public MatchGameSupervisorCheckBase {
 public:
     using Filter = std::function<bool(const IEntity&)>;

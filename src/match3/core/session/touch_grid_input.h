@@ -24,7 +24,7 @@ public:
     };
 
     virtual ~IBoardPointers() = default;
-    // All that are down in this frame; one that is missing has ended.
+    // All fingers that are down in this frame; one that is missing has ended.
     virtual std::vector<Touch> Touches() const = 0;
     virtual Mouse MouseState() const = 0;
 };
@@ -63,7 +63,7 @@ private:
     GridCommands m_commandQueue;
 };
 
-// Also plays with the left mouse button; the right one gives the move up. Only the mouse presses down here.
+// Lets the left mouse button play too; the right one gives the move up. Only the mouse presses down here.
 class MouseSimulatedTouchGridInput : public TouchGridInput {
 public:
     using TouchGridInput::TouchGridInput;
@@ -75,7 +75,7 @@ private:
     std::optional<TrackedTouch> m_mouse;
 };
 
-// A drag swaps, a tap presses.
+// Says what touches mean in play: a drag swaps, a tap presses.
 class OpenPlayInputCommandTranslator : public IGridInputCommandTranslator {
 public:
     std::unique_ptr<IGridCommand> TryCreateCommandForTapAtCoordinates(GridCoordinates coordinates) override;
@@ -84,7 +84,7 @@ public:
                                                                                     Direction direction) override;
 };
 
-// A tap places the chosen boost, nothing else counts.
+// Says what touches mean while a boost is placed: a tap places it, nothing else counts.
 class BoostPlacementInputCommandTranslator : public IGridInputCommandTranslator {
 public:
     std::unique_ptr<IGridCommand> TryCreateCommandForTapAtCoordinates(GridCoordinates coordinates) override;

@@ -21,7 +21,7 @@ private:
     std::vector<std::string> m_viewTypes;
 };
 
-// An event's token, and the entity that shows on the board that a piece counted for it.
+// The token of an event, and the entity that shows on the board that a piece counted for it.
 struct TokenAndCreditTakerPair {
     std::string tokenId;
     std::shared_ptr<const EntitySpecification> creditIndicatorProxy;

@@ -21,7 +21,7 @@ public:
     // The cells next to the given ones, each as often as it has neighbours among them.
     static std::vector<IGridLocation*> CollectNonUniqueAdjacentLocations(const std::vector<GridCoordinates>& coordinates,
                                                                          const IGrid& grid);
-    // One and the same hit for all of them.
+    // Hits all these cells with one and the same damage.
     static void ApplyAdjacentDamageToLocations(const std::vector<IGridLocation*>& locations, IEntityDamageSource& source,
                                                MatchColorEnum colour, DamageReasonEnum reason);
 

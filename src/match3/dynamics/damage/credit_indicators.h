@@ -6,12 +6,12 @@
 
 namespace match3 {
 
-// A small entity that rises from a piece and shows how many it was credited with. The behaviour of its type.
+// A small entity that rises from a piece and shows how many it was credited with. It is the behaviour of the indicator's type.
 class ICreditIndicator {
 public:
     virtual ~ICreditIndicator() = default;
     virtual void SetCreditTaker(IEntityCreditTakerSingleCount& taker) = 0;
-    // Stays until it is released.
+    // Keeps the indicator until it is released.
     virtual void SetHold(bool hold) = 0;
 };
 
@@ -20,7 +20,7 @@ public:
     EntityCreditIndicatorCreator(IEntity& entity, IEntityCreditTakerSingleCount& creditTaker, std::string indicatorType, bool hold)
         : m_entity(entity), m_creditTaker(creditTaker), m_indicatorType(std::move(indicatorType)), m_hold(hold) {}
 
-    // None when the entity is on no board, or when there is no such indicator.
+    // Makes the indicator; none when the entity is on no board, or when there is no such indicator.
     Maybe<ICreditIndicator> Create() const;
 
 private:
@@ -30,7 +30,7 @@ private:
     bool m_hold;
 };
 
-// What the ending of a credited entity does at once, before anything that takes time.
+// Base of what the ending of a credited entity does at once, before anything that takes time.
 class CreditLifecycleDelegateBase : public IEntityLifecycleDelegate, public IEntityLifecycleDelegateDurationEstimate {
 public:
     int Priority() const override { return k_highPriority; }
@@ -42,7 +42,7 @@ public:
     std::optional<Number> TryGetDurationEstimate() const override { return 0; }
 };
 
-// Shows the indicator if anything was credited. It may also run at any time, and then looks once.
+// Shows the indicator if anything was credited. The delegate may also run at any time, and then looks once.
 class EntityCreditLifecycleDelegate : public CreditLifecycleDelegateBase {
 public:
     EntityCreditLifecycleDelegate(IEntity& entity, IEntityCreditTakerSingleCount& creditTaker, std::string indicatorType, bool hold)

@@ -28,7 +28,7 @@ private:
 // Lets several features follow the same remover.
 class CombinedEntityCreditTaker : public IEntityCreditTaker {
 public:
-    // The incoming one alone, or together with who is there already.
+    // The taker to use: the incoming one alone, or together with the one that is there already.
     static IEntityCreditTaker& CombineWithExisting(MatchLife& match, IEntityCreditTaker& incoming, Maybe<IEntityCreditTaker> existing);
 
     void AddCreditTaker(IEntityCreditTaker& taker) { m_creditTakers.Add(&taker); }
@@ -55,7 +55,7 @@ private:
     IEntity& m_entity;
 };
 
-// Counts those of one type.
+// Counts the removed pieces of one type.
 class EntitySingleTypeSingleCountCreditTaker : public EntityStoringCreditTakerBase {
 public:
     EntitySingleTypeSingleCountCreditTaker(IEntity& entity, std::string targetID)
@@ -97,7 +97,7 @@ private:
 
 class EntityCreditUtils {
 public:
-    // Everything through which an entity destroys others.
+    // Everything through which an entity destroys others, and so earns credit.
     static std::vector<IEntityCreditable*> GetDestructionCreditablesFromEntity(const IEntity& entity);
 };
 

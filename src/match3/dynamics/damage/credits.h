@@ -7,7 +7,7 @@ namespace match3 {
 class IEntity;
 class IEntityCredit;
 
-// Is told which tracked pieces it removed.
+// Somebody who is told which tracked pieces it removed.
 class IEntityCreditTaker {
 public:
     virtual ~IEntityCreditTaker() = default;
@@ -19,7 +19,7 @@ public:
     virtual int Count() const = 0;
 };
 
-// Whoever removes a tracked piece is credited with it: the last one to claim it gets it, once, when the piece ends.
+// The credit for one tracked piece. The last one to claim it gets it, once, when the piece ends.
 class IEntityCredit {
 public:
     virtual ~IEntityCredit() = default;
@@ -31,7 +31,7 @@ public:
     virtual bool TryGiveCredit() = 0;
 };
 
-// Carries the taker for what it removes.
+// Something that removes pieces, and carries the taker who is credited for them.
 class IEntityCreditable {
 public:
     virtual ~IEntityCreditable() = default;

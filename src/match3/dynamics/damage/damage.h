@@ -36,10 +36,10 @@ public:
     int DamageAmount() const { return m_amount; }  // a change of health, -1 for an ordinary hit
     DamageReasonEnum Reason() const { return m_reason; }
     bool TakeCredit() const { return m_takeCredit; }
-    // Reaches everybody in a cell, its own source too, and passes most protections.
+    // Unlimited damage reaches everybody in a cell, its own source too, and passes most protections.
     bool UnlimitedDamage() const { return m_unlimitedDamage; }
 
-    // False when the entity does not take it. Ordinary damage spares its source's own entity.
+    // Offers the damage to an entity; false when that does not take it. Ordinary damage spares its source's own entity.
     bool TryApplyToEntity(IEntity& entity);
 
 protected:
@@ -63,7 +63,7 @@ public:
         : EntityDamageBase(source, scope, amount, reason, takeCredit, unlimitedDamage) {}
 };
 
-// Caused by another damage.
+// A damage that was caused by another one.
 class EntityDamageWithParent : public EntityDamage {
 public:
     EntityDamageWithParent(IEntityDamageSource& source, EntityDamageBase& parent, DamageScopeEnum scope, int amount,
@@ -76,7 +76,7 @@ private:
     EntityDamageBase& m_parent;
 };
 
-// By a match of that colour.
+// The damage by a match of that colour.
 class ColourEntityDamage : public EntityDamageBase {
 public:
     ColourEntityDamage(IEntityDamageSource& source, DamageScopeEnum scope, int amount, DamageReasonEnum reason, MatchColorEnum colour)
@@ -88,7 +88,7 @@ private:
     MatchColorEnum m_colour;
 };
 
-// Passes an earlier damage on under new terms.
+// An earlier damage that is passed on under new terms.
 class ModifiedEntityDamage : public EntityDamageBase {
 public:
     ModifiedEntityDamage(IEntityDamageSource& source, DamageScopeEnum scope, int amount, DamageReasonEnum reason, bool takeCredit,

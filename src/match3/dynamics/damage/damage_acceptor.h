@@ -10,13 +10,13 @@ class IDamageAcceptor {
 public:
     virtual ~IDamageAcceptor() = default;
     virtual bool TryAcceptDamage(EntityDamageBase& damage) = 0;
-    // Before it, when the damage is unlimited.
+    // Called before the damage itself, when that is unlimited.
     virtual void HandleUnlimitedDamage() {}
 };
 
 IDamageAcceptor& CreateDamageAcceptor(IEntity& entity, DamageableSpecification::AcceptorTypes type);
 
-// Ends its life.
+// Ends the entity's life.
 class LifecycleDamageAcceptor : public IDamageAcceptor {
 public:
     explicit LifecycleDamageAcceptor(IEntity& entity) : m_entity(entity) {}
@@ -26,7 +26,7 @@ private:
     IEntity& m_entity;
 };
 
-// Costs it health.
+// Costs the entity health.
 class HealthDamageAcceptor : public IDamageAcceptor {
 public:
     explicit HealthDamageAcceptor(IEntity& entity) : m_entity(entity) {}
@@ -37,7 +37,7 @@ private:
     IEntity& m_entity;
 };
 
-// Presses it, as the player would.
+// Presses the entity, as the player would.
 class PressableDamageAcceptor : public IDamageAcceptor {
 public:
     explicit PressableDamageAcceptor(IEntity& entity) : m_entity(entity) {}
@@ -47,7 +47,7 @@ private:
     IEntity& m_entity;
 };
 
-// Leaves it to the entity's behaviour, which is an acceptor itself: a container gives something out.
+// Leaves the damage to the entity's behaviour, which is an acceptor itself: a container gives something out.
 class SpawningContainerDamageAcceptor : public IDamageAcceptor {
 public:
     explicit SpawningContainerDamageAcceptor(IEntity& entity) : m_entity(entity) {}
@@ -57,7 +57,7 @@ private:
     IEntity& m_entity;
 };
 
-// Forwards it to the parent, whatever comes of it there.
+// Forwards the damage to the entity's parent, whatever comes of it there.
 class ChildDamageAcceptor : public IDamageAcceptor {
 public:
     explicit ChildDamageAcceptor(IEntity& entity) : m_entity(entity) {}

@@ -55,7 +55,7 @@ private:
     Maybe<SeenDamages> m_sharedSeenDamage;
 };
 
-// Matches of other colours do it no harm.
+// Keeps matches of other colours from doing an entity harm.
 class ColourMatchDamageFilter : public UniqueSpecificDamageFilter {
 public:
     ColourMatchDamageFilter(DamageScopeEnum damageMask, DamageReasonEnum allowedReasonsMask, MatchColorEnum matchColour)
@@ -67,7 +67,7 @@ private:
     MatchColorEnum m_matchColour;
 };
 
-// For children that are hurt only through their parent.
+// The filter for children that are hurt only through their parent.
 class ReceiveColourDamageFromParentDamageFilter : public ColourMatchDamageFilter {
 public:
     ReceiveColourDamageFromParentDamageFilter(DamageScopeEnum damageMask, DamageReasonEnum allowedReasonsMask, MatchColorEnum matchColour,
@@ -91,8 +91,8 @@ private:
     IEntity& m_entity;
 };
 
-// For what lies under the pieces of a cell: it is hit when the piece above it is removed, but not by the same hit as
-// that piece, and directly only when no ordinary piece covers it.
+// The filter for what lies under the pieces of a cell: it is hit when the piece above it is removed, but not by the same hit as that piece,
+// and directly only when no ordinary piece covers it.
 class TileDamageFilter : public UniqueSpecificDamageFilter {
 public:
     TileDamageFilter(DamageScopeEnum damageMask, DamageReasonEnum allowedReasonsMask, IEntity& entity)
@@ -107,7 +107,7 @@ private:
     SeenDamages m_seenDamage;  // removals taken, and what caused them
 };
 
-// Of removals it feels only those by specials and boosts.
+// A tile's filter that lets through, of all removals, only those by specials and boosts.
 class SpecialsOnlyTileDamageFilter : public TileDamageFilter {
 public:
     using TileDamageFilter::TileDamageFilter;

@@ -14,7 +14,7 @@ public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
 
     virtual bool TryReceiveDamage(const EntityDamagePacket& packet) = 0;
-    // The last one that found it neither locked nor inhibited, and the last one that it took.
+    // The first is the last damage that found the entity neither locked nor inhibited, the second the last one that it took.
     virtual Maybe<EntityDamageBase> LastSeenDamage() const = 0;
     virtual Maybe<EntityDamageBase> LastDamage() const = 0;
 
@@ -22,10 +22,10 @@ public:
     virtual void AddLocker(const IEntityLocker& locker) = 0;
     virtual void RemoveLocker(const IEntityLocker& locker) = 0;
     virtual bool IsDamageLocked() const = 0;
-    // The next hit that it takes is its last.
+    // Whether the next hit that the entity takes is its last.
     virtual bool EndsLifecycle() const = 0;
 
-    // For entities that change during play what harms them; the index counts the damageables of their type.
+    // Changes what harms the entity during play; the index counts the damageables of its type.
     virtual void SetSpecificDamageFilter(Maybe<ISpecificDamageFilter> filter, int index) = 0;
 };
 

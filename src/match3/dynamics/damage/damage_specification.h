@@ -18,7 +18,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Each damage once.
+// Lets each damage through once.
 class UniqueSpecificDamageFilterSpecification : public SpecificDamageFilterSpecification {};
 
 class ColourMatchDamageFilterSpecification : public UniqueSpecificDamageFilterSpecification {

@@ -41,7 +41,7 @@ private:
 // Offers each hit to the entity's damageables in order, then to its parent and its children, and shows that it was hit.
 class EntityDamageModule : public IEntityDamageModule {
 public:
-    // With the damageables of the settings, which must live as long as the match.
+    // Makes the damageables of the settings, which must live as long as the match.
     EntityDamageModule(IEntity& entity, const DamageSpecification& specification);
 
     void AddDamageable(EntityDamageable damageable) { m_damageables.Add(damageable); }
@@ -61,7 +61,7 @@ public:
 
 private:
     void PassOn(const EntityDamagePacket& packet);
-    // Each source reaches the children once.
+    // Passes a damage on to the children; each source reaches them once.
     void TryDistributeDamageAmongstChildren(EntityDamageBase& damage);
     bool TryDamageChild(IEntity& child, const EntityDamagePacket& packet);
     EntityDamageBase& MakeChildDamage(EntityDamageBase& damage);

@@ -19,20 +19,20 @@ class IEntityHealthModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
 
-    // What is left in each store.
+    // The points that are left in each store.
     virtual std::vector<int> GetRemainingHealths() const = 0;
-    // False when no store took the change; hits are negative.
+    // Changes the health; false when no store took the change. Hits are negative.
     virtual bool TryModifyHealth(int amount) = 0;
-    // Comes before the change itself: what follows looks different after unlimited damage.
+    // Called before unlimited damage changes the health: what follows looks different then.
     virtual void HandleUnlimitedDamage() = 0;
     virtual void ResetToMaximum() = 0;
 
     Listeners<const std::vector<IEntityHealth*>&> OnHealthModifiedEvent;
-    // For each store that is empty after a change.
+    // Raised for each store that is empty after a change.
     Listeners<IEntity&> OnHealthDepleted;
 };
 
-// Of all its stores; 0 for an entity without health.
+// The largest number of points in any of the entity's stores; 0 for an entity without health.
 int GetLargestRemainingHealth(const IEntity& entity);
 
 }  // namespace match3

@@ -21,7 +21,7 @@ public:
 
     void Init();
     void OnDepleted();
-    // From now on it ends in another way. The calls are those of animations that are skipped.
+    // Lets the entity end in another way from now on. The calls are those of animations that are skipped.
     void OnReceivedUnlimitedDamage(std::vector<engine::OperationCall> skippedAnimationEvents);
 
 private:

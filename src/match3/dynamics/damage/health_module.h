@@ -23,13 +23,13 @@ public:
     int Maximum() const override;
     int Remaining() const override { return m_remaining; }
 
-    // When the entity has its other modules.
+    // Call it when the entity has its other modules.
     void Init();
-    // False for a hit on an empty store.
+    // Changes the points; false for a hit on an empty store.
     bool TryModifyHealth(int amount);
     void HandleUnlimitedDamage();
     void ResetToMaximum();
-    // True while there is more to show.
+    // Goes on with showing the change; true while there is more to show.
     bool TryUpdateAnimation(Number dt);
 
 private:

@@ -20,10 +20,10 @@ public:
     HealthStagedAnimationViewDelegate(IEntity& entity, const IEntityHealth& health, const HealthStagedAnimationSpecification& specification)
         : m_entity(entity), m_health(health), m_specification(specification) {}
 
-    // Without a view that plays animations nothing is ever shown.
+    // Finds the view. Without one that plays animations nothing is ever shown.
     void Init();
     void OnChanged();
-    // True while there is more to show.
+    // Goes on with showing the change; true while there is more to show.
     bool TryUpdateAnimation(Number dt);
 
     // The effects of all stages that unlimited damage would skip now.

@@ -43,7 +43,7 @@ private:
     Maybe<EntityViewAnimationInstance> m_animationInstance;
 };
 
-// For pieces that match. When it is over they leave their group.
+// Plays the end of pieces that match. When it is over they leave their group.
 class EntityMatchDestructionLifecycleDelegate : public EntityDestructionLifecycleDelegate {
 public:
     using EntityDestructionLifecycleDelegate::EntityDestructionLifecycleDelegate;

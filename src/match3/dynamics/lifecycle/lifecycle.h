@@ -52,11 +52,11 @@ public:
     virtual int ClearFlags() const = 0;      // those that it has dealt with when it is done
 
     virtual void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) = 0;
-    // True when it is done.
+    // Plays one step further; true when the delegate is done.
     virtual bool OnLifecycleDelegateUpdate(Number dt) = 0;
 };
 
-// For delegates that know how long they take. Seconds after their start.
+// Estimates of delegates that know how long they take, in seconds after their start.
 class IEntityLifecycleDelegateDurationEstimate {
 public:
     virtual ~IEntityLifecycleDelegateDurationEstimate() = default;
@@ -94,7 +94,7 @@ class IEntityLifecycleModule : public EntityUpdatingModuleBase, public IEntityCr
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
 
-    // None for types without a lifecycle section.
+    // The settings of the entity's type; none for types without a lifecycle section.
     virtual const LifecycleSpecification* Specification() const = 0;
 
     virtual ObservableBool& Alive() = 0;
@@ -111,28 +111,28 @@ public:
     virtual bool TryAddBeginDelegate(IEntityLifecycleDelegate& delegate) = 0;
     virtual bool TryAddEndDelegate(IEntityLifecycleDelegate& delegate) = 0;
     virtual bool TryRemoveEndDelegate(IEntityLifecycleDelegate& delegate) = 0;
-    // Runs beside everything else, from now on.
+    // Runs a delegate beside everything else, from now on.
     virtual void TryRunAnytimeDelegate(IEntityLifecycleDelegate& delegate) = 0;
 
     // Ends the life at once when the entity is ready for it, otherwise as soon as it is.
     virtual EntityLifecycleEndRequestResultEnum TryEndLifecycle() = 0;
-    // Just before the end begins. Listeners may remove themselves.
+    // Raised just before the end begins. Listeners may remove themselves.
     Listeners<IEntityLifecycleModule&> LifecycleWillEndEvent;
-    // For entities that are done for but stay on the board.
+    // Tells the event's listeners of an entity that is done for but stays on the board.
     void InvokeLifecycleEndingEvent() { LifecycleWillEndEvent.Raise(*this); }
 
-    // Session times, known once it has been asked to end.
+    // When the entity leaves its cell and when it is gone, in the session's time; known once it has been asked to end.
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedGridDepartureTime() const = 0;
     virtual std::optional<HighPrecisionNumber> TryGetEstimatedDestructionTime() const = 0;
 
-    // False while another claim is set; none clears it.
+    // Says how the piece is collected. False while another claim is set; none clears it.
     virtual bool TrySetClaimInformation(Maybe<EntityClaimInformation> claim) = 0;
     virtual Maybe<EntityClaimInformation> ClaimInformation() const = 0;
 
     virtual Maybe<IEntityCredit> Credit() const = 0;
     virtual void TrySetCredit(Maybe<IEntityCredit> credit) = 0;
 
-    // Whether its removal hits its own cell.
+    // Whether the entity's removal hits its own cell.
     virtual bool CausesDamageOnRemoval() const = 0;
     virtual void SetCausesDamageOnRemoval(bool causes) = 0;
 

@@ -13,7 +13,7 @@ class EntityLifecycleModule;
 // and without flags the walk is over.
 class EntityLifecycleDelegateIterator {
 public:
-    // True when there is a delegate to run; it is then the current one.
+    // Begins the walk. True when there is a delegate to run; it is then the current one.
     bool Init(const std::vector<IEntityLifecycleDelegate*>& delegates, int flags);
     bool MoveToNextDelegate();
     Maybe<IEntityLifecycleDelegate> CurrentDelegate() const { return m_currentDelegate; }
@@ -45,7 +45,7 @@ private:
     EntityLifecycleFSMTransitionEnum UpdateEnding();
 
     void StartIteratingDelegates(const std::vector<IEntityLifecycleDelegate*>& delegates, int flags);
-    // True when all have finished.
+    // Runs the delegates; true when all have finished.
     bool UpdateDelegates();
 
     static const State k_beginning, k_alive, k_ending;
@@ -80,7 +80,7 @@ public:
 
     const std::vector<IEntityLifecycleDelegate*>& LifecycleBeginDelegates() const override { return m_lifecycleBeginDelegates; }
     const std::vector<IEntityLifecycleDelegate*>& LifecycleEndDelegates() const { return m_lifecycleEndDelegates; }
-    // Refused for one that is there already, and once the delegates of that list run.
+    // The next functions refuse a delegate that is there already, and any once the delegates of that list run.
     bool TryAddBeginDelegate(IEntityLifecycleDelegate& delegate) override;
     bool TryAddEndDelegate(IEntityLifecycleDelegate& delegate) override;
     bool TryRemoveEndDelegate(IEntityLifecycleDelegate& delegate) override;
@@ -107,7 +107,7 @@ public:
 private:
     friend class EntityLifecycleFSM;
 
-    // What the end of a life means to others. Once.
+    // Tells others, once, what the end of this life means to them.
     void BeginEnd();
     void GiveCredit();
     void EstimateEnd();
@@ -116,7 +116,7 @@ private:
     const LifecycleSpecification* m_specification;
     EntityLifecycleBeginFlagsEnum m_lifecycleBeginFlags = EntityLifecycleBeginFlagsEnum::None;
     EntityLifecycleEndFlagsEnum m_lifecycleEndFlags = EntityLifecycleEndFlagsEnum::None;
-    // By priority, equal ones in the order of adding.
+    // The delegates by priority, equal ones in the order of adding.
     std::vector<IEntityLifecycleDelegate*> m_lifecycleBeginDelegates;
     std::vector<IEntityLifecycleDelegate*> m_lifecycleEndDelegates;
     std::vector<IEntityLifecycleDelegate*> m_lifecycleAnytimeDelegates;

@@ -79,7 +79,7 @@ struct SpawnEntitySpecification {
     void Describe(engine::Fields& f);
 };
 
-// What happens when the points run out.
+// What happens when an entity's points run out.
 class HealthDepletionSpecification : public engine::Asset {
 public:
     EVDAnimationSpecification animationSpecification;

@@ -29,7 +29,7 @@ public:
     bool HasReceivers() const override { return !m_receivers.empty(); }
     bool TryApplyModifiersToEntity(IEntity& entity) override;
     bool TryRemoveModifiersFromEntity(IEntity& entity) override;
-    // A modifier that is applied already counts once.
+    // Applies a modifier; one that is applied already counts once.
     bool TryAddModifier(IEntityModifier& modifier) override;
     bool TryRemoveModifier(IEntityModifier& modifier) override;
     Maybe<ObservableBool> TryGetObservableBoolForModifierType(std::string_view key) override;
@@ -42,7 +42,7 @@ private:
 
     Maybe<Receiver> FindReceiver(std::string_view key);
 
-    // Both are complete from the start, so that others can refer to their items.
+    // The two lists are complete from the start, so that others can refer to their items.
     std::vector<EntityModifier> m_modifiers;
     std::vector<Receiver> m_receivers;
 };

@@ -31,7 +31,7 @@ public:
     virtual bool TryAddModifier(IEntityModifier& modifier) = 0;
     virtual bool TryRemoveModifier(IEntityModifier& modifier) = 0;
 
-    // True while a modifier of that key is applied; none when the entity does not receive such modifiers.
+    // Whether a modifier of that key is applied, as a value to listen to; none when the entity does not receive such modifiers.
     virtual Maybe<ObservableBool> TryGetObservableBoolForModifierType(std::string_view key) = 0;
 };
 

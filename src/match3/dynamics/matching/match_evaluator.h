@@ -39,7 +39,7 @@ public:
     GridPatternComparisonResultEnum ComparisonResult() const { return m_comparisonResult; }
     bool HasMatch() const { return m_comparisonResult != GridPatternComparisonResultEnum::DoesNotMatch; }
 
-    // The largest pattern found, none without a match, and the board's cell where its mask begins.
+    // The largest pattern found, and the board's cell where its mask begins. Without a match there is no pattern.
     const EntityMatchSpecification* PrimarySpecification() const { return m_primarySpecification; }
     GridCoordinates PrimaryLocation() const { return m_originalBounds.min + m_primaryOffset; }
 
@@ -50,11 +50,11 @@ public:
 
     // Types of the special pieces to make.
     const std::vector<std::string>& Specials() const;
-    // Those that were made.
+    // The special pieces that were made.
     const OneOrMore<IEntity*>& SpawnedEntities() const { return m_spawnedEntities; }
     void AddSpawnedEntity(IEntity& entity) { m_spawnedEntities.Add(&entity); }
 
-    // For the evaluator. Only the first pattern becomes the primary one, and only after it there can be others.
+    // Only the evaluator calls the next functions. The first pattern becomes the primary one, and only after it there can be others.
     bool TrySetPrimaryMatch(const EntityMatchSpecification& specification, GridCoordinates offset,
                             GridPatternComparisonResultEnum comparisonResult);
     bool TryAddSecondaryMatch(const EntityMatchSpecification& specification, GridCoordinates offset);
@@ -99,9 +99,9 @@ class JsonEntityMatchEvaluatorConfigProvider {
 public:
     JsonEntityMatchEvaluatorConfigProvider(const engine::Assets& resources, std::string path);
 
-    // None when there is no such text.
+    // Reads the patterns; none when there is no such text.
     std::optional<EntityMatchEvaluatorConfig> Provide() const;
-    // An error when a pattern has no cells.
+    // Reads a text; an error when a pattern has no cells.
     static EntityMatchEvaluatorConfig Parse(std::string_view text);
 
 private:

@@ -15,7 +15,7 @@ public:
 
     GridCoordinates Size() const override { return m_bounds.SizeInclusive(); }
     int Count() const override { return m_count; }
-    // As it was last rebuilt.
+    // The group's cells as they were when the mask was last rebuilt.
     const FixedLongGridPatternMask& Mask() const override { return m_mask; }
 
     const std::vector<IEntityMatchable*>& Matchables() const override { return m_matchables; }

@@ -13,7 +13,7 @@ class IEntityCreditTaker;
 class IEntityMatchable;
 class IGridMatchGroups;
 
-// Touching pieces of one colour. It is never split: when one leaves, all leave and find each other again.
+// Touching pieces of one colour. The group is never split: when one leaves, all leave and find each other again.
 class IEntityMatchGroup : public IGridPatternSpecification {
 public:
     virtual const std::vector<IEntityMatchable*>& Matchables() const = 0;
@@ -35,7 +35,7 @@ public:
     virtual bool Disposed() const = 0;
 
     virtual void AddMatchable(IEntityMatchable& matchable, bool lead) = 0;
-    // Lets all go. Refused once it has matched.
+    // Takes a piece out, which lets all of them go. Refused once the group has matched.
     virtual bool TryRemoveMatchable(IEntityMatchable& matchable) = 0;
     // Takes all members of another group, which is to be disposed of then.
     virtual void AbsorbGroup(IEntityMatchGroup& other) = 0;
@@ -61,7 +61,7 @@ public:
     virtual bool TryAddGroupToMatchedGroups(IEntityMatchGroup& group) = 0;
     virtual bool TryMarkMatchedGroupForDispatch(IEntityMatchGroup& group) = 0;
 
-    // Once a frame, after the entities: disposes of the marked groups.
+    // Disposes of the marked groups. Called once a frame, after the entities.
     virtual void Update(Number dt) = 0;
 
     virtual int ChainCounter() const = 0;
@@ -69,7 +69,7 @@ public:
 
     virtual void DebugDraw(IDebugDrawer& drawer) = 0;
 
-    // Before the group's pieces learn of it: now its specials are made.
+    // Raised before the group's pieces learn of their match: now its specials are made.
     Listeners<IEntityMatchGroup&, EntityMatchResult&> OnGroupMatchedEvent;
 };
 

@@ -14,7 +14,7 @@ class IMatchGameRegulator;
 class EDSAMatchReduction : public IEntityDistributionSelectionAdjuster {
 public:
     static constexpr Number k_defaultStrength = 0.5f;
-    // For all of them at once, as long as the game runs.
+    // Switches this off for all levels at once, as long as the game runs.
     static bool MasterEnable() { return s_masterEnable; }
     static void SetMasterEnable(bool enable) { s_masterEnable = enable; }
 
@@ -31,14 +31,14 @@ public:
 private:
     static inline bool s_masterEnable = true;
 
-    // Once for each new piece.
+    // Decides whether to interfere, once for each new piece.
     bool ShouldAdjustThisTime(Number strength);
-    // False when no piece lies next to the cell.
+    // Weighs the colours next to a cell; false when no piece lies there.
     bool WeighColoursNextTo(const IGridLocation& location, bool inverse);
 
     EntityModifiableColorDistribution m_colorEntries;
     const EntityDistributionRandomSelector& m_selector;
-    std::optional<EntityDynamicsSpeed> m_speed;
+    std::optional<IEntitySpeed> m_speed;
     Maybe<IMatchGameRegulator> m_regulator;
     IProbabilityIterator& m_probabilityIterator;
 };

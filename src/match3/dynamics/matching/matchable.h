@@ -67,7 +67,7 @@ private:
 
     enum class Arrival { None, Match, Blocked };
 
-    // Where matches go on from a cell; they never run through tunnels.
+    // The cell with which matches go on in a direction; they never run through tunnels.
     static Maybe<IGridLocation> NeighbourThatMatches(const IGridLocation& location, Direction direction);
     void CollectFromNeighbours(const IGridLocation& location, bool orphansOnly, Direction excludeDirection, MatchNeighbours& neighbours);
     bool TryCollectFromLocation(const IGridLocation& location, bool orphansOnly, MatchNeighbours& neighbours);
@@ -119,16 +119,16 @@ class EntityMatchingUtils {
 public:
     static constexpr int MatchColorCount = 8;
 
-    // One of the first colours after the wildcard.
+    // Picks one of the first colours after the wildcard.
     static MatchColorEnum PickRandomColor(int colorCount, engine::Random& random);
-    // None for an entity that doesn't match by colour.
+    // What makes an entity match; none for one that doesn't match by colour.
     static Maybe<IEntityMatchable> TryGetMatchableFromEntity(const IEntity& entity);
     // The unmatched pieces next to a cell or, where none lies, those expected to come to rest there.
     static std::vector<IEntityMatchable*> TryCollectActualAndPredictedColorMatchablesFromNeighbours(const IGridLocation& location,
                                                                                                     Direction excludeDirection);
     // Lets the piece's view know how many matches came before its own: "MatchChain1" to "MatchChain11".
     static void TrySendMatchChainMessageToView(IEntityMatchable& matchable);
-    // The same, when the piece leaves with a match that it leads. So each match is announced once, whatever becomes of its pieces.
+    // Does the same when the piece leaves with a match that it leads. So each match is announced once, whatever becomes of its pieces.
     static void AnnounceMatchLedBy(const IEntity& entity);
 };
 

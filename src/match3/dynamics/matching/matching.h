@@ -55,31 +55,31 @@ public:
     virtual bool Adoptable() const = 0;            // its group has just dissolved, so a neighbour may pull it along
     virtual bool ReadyToConfirmMatch() const = 0;  // not being swapped
     virtual bool ReadyToReleaseMatchGroup() const = 0;
-    // Lets it match without resting on anything, while a swap into an empty cell is tried.
+    // Lets the piece match without resting on anything, while a swap into an empty cell is tried.
     virtual void SetSupportOverride(bool value) = 0;
 
-    // The frame in which it last found its group complete.
+    // The frame in which the piece last found its group complete.
     virtual std::uint64_t SyncFrame() const = 0;
     virtual void SetSyncFrame() = 0;
-    // Asks to be evaluated without waiting; reading the request clears it.
+    // Whether the piece asked to be evaluated without waiting; reading the request clears it.
     virtual bool ForceEvaluation() = 0;
     virtual void SetForceEvaluationLatch() = 0;
-    // Matched by the player's own swap.
+    // Whether the piece was matched by the player's own swap.
     virtual bool Executive() const = 0;
     virtual void SetExecutive(bool executive) = 0;
 
     virtual void DetermineMatchGroup(bool lead) = 0;
-    // Whether a piece that it matches is about to arrive next to the cell.
+    // Whether a piece that this one matches is about to arrive next to the cell.
     virtual bool TryDetectIncomingMatchables(Maybe<IGridLocation> location) = 0;
-    // The shape that it would belong to in another cell; none when it would join no group there. The direction leads
-    // back to its own cell. The neighbours are what the answer depends on.
+    // The shape that the piece would belong to in another cell; none when it would join no group there. The direction leads back to its own
+    // cell. The neighbours are what the answer depends on.
     virtual std::optional<FixedLongGridPatternMask> TryCreateSpeculativeMatchGroupMask(IGridLocation& location, Direction excludeDirection,
                                                                                        MatchNeighbours& neighbours) = 0;
     virtual void AssignMatchGroup(IEntityMatchGroup& group) = 0;
     virtual void OnEjectedFromMatchGroup(IEntityMatchGroup& group) = 0;
     virtual void AcknowledgeMatchGroupStatus() = 0;
     virtual void OnMatched(IEntityMatchGroup& group) = 0;
-    // Its part of the match has been shown.
+    // Called when the piece's part of the match has been shown.
     virtual void PermitReleaseOfMatchGroup() = 0;
     virtual void ClearEntityRelationships() = 0;
 };

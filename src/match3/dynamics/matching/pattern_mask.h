@@ -15,20 +15,20 @@ enum class GridPatternComparisonResultEnum {
 };
 enum class GridPatternMaskOverlayOperationEnum { Additive, Subtractive };
 
-// A set of cells, at most 64 by 64. It keeps one word a row, so that shapes are moved and compared row by row. Its own
-// coordinates are relative: they count from the cell of the board that the offset names.
+// A set of cells, at most 64 by 64. The mask keeps one word a row, so that shapes are moved and compared row by row. Its own coordinates
+// are relative: they count from the cell of the board that the offset names.
 class FixedLongGridPatternMask {
 public:
     static constexpr GridCoordinates k_maxDetailCapacity{64, 64};
 
     FixedLongGridPatternMask() = default;
-    // Without cells yet, counting from the bounds' lower corner.
+    // Makes a mask without cells yet, counting from the bounds' lower corner.
     explicit FixedLongGridPatternMask(const GridBounds& bounds) : m_gridOffset(bounds.min) {}
     // Column 0 is a word's highest bit. Empty rows and columns in front are cut off and go into the offset.
     explicit FixedLongGridPatternMask(std::vector<std::uint64_t> rows) : m_rows(std::move(rows)) { ShiftDetailToOrigin(); }
 
     GridCoordinates GridOffset() const { return m_gridOffset; }
-    // Relative, the far corner included. Holds all cells, but can be larger after cells were set.
+    // The rectangle that holds all cells, as relative coordinates, the far corner included. It can be larger after cells were set.
     const GridBounds& DetailBounds() const { return m_detailBounds; }
     int CalculateUnitCount() const;
 
@@ -36,7 +36,7 @@ public:
     bool GetBitForRelativeCoordinates(GridCoordinates c) const;
     bool GetBitForGridCoordinates(GridCoordinates c) const { return GetBitForRelativeCoordinates(c - m_gridOffset); }
 
-    // Makes room where needed, which can move the offset; false when the shape would become too large.
+    // Sets a cell. Makes room where needed, which can move the offset; false when the shape would become too large.
     bool TrySetBitForRelativeCoordinates(GridCoordinates c, bool value);
     bool TrySetBitForGridCoordinates(GridCoordinates c, bool value) { return TrySetBitForRelativeCoordinates(c - m_gridOffset, value); }
 

@@ -8,7 +8,7 @@ namespace match3 {
 
 class IEntityFlow;
 
-// Plays while an entity lives, beside whatever else it does; it never takes part in its beginning or ending.
+// Base of delegates that play while an entity lives, beside whatever else it does; they never take part in its beginning or ending.
 class AnytimeLifecycleDelegateBase : public IEntityLifecycleDelegate {
 public:
     int Priority() const override { return k_normalPriority; }

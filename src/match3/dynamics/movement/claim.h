@@ -17,10 +17,10 @@ public:
 protected:
     BezierCurveData CalculatePath() override;
     Number CalculateRate() override;
-    // Where the delegate before it left the picture.
+    // Where the flight begins: where the delegate before it left the picture.
     virtual NumberVector2 CalculateInitialPosition() const;
     bool OnSequenceComplete() override;
-    // Frees its cell.
+    // Frees the piece's cell.
     void LeaveGrid();
 
     const char* ViewDriverName() const override { return "Claim"; }
@@ -30,7 +30,7 @@ private:
     NumberVector2 Target() const;
 };
 
-// For pieces that match: those of one group set off one after the other.
+// The flight of pieces that match: those of one group set off one after the other.
 class EntityMatchClaimLifecycleDelegate : public EntityBezierTravelClaimLifecycleDelegateBase {
 public:
     using EntityBezierTravelClaimLifecycleDelegateBase::EntityBezierTravelClaimLifecycleDelegateBase;
@@ -44,7 +44,7 @@ protected:
     Maybe<EntityViewAnimationInstance> CreateTravelAnimationInstance() override;
 };
 
-// For collected pieces that a colour bomb destroys; they look different before they set off.
+// The flight of collected pieces that a colour bomb destroys; they look different before they set off.
 class EntityColourBombClaimLifecycleDelegate : public EntityMatchClaimLifecycleDelegate {
 public:
     using EntityMatchClaimLifecycleDelegate::EntityMatchClaimLifecycleDelegate;
@@ -73,7 +73,7 @@ public:
     }
 };
 
-// For pieces that blockers give out, and for duplicates that fly in place of merging pieces.
+// The flight of pieces that blockers give out, and of duplicates that fly in place of merging pieces.
 class EntityObjectiveClaimLifecycleDelegate : public EntityBezierTravelClaimLifecycleDelegateBase {
 public:
     using EntityBezierTravelClaimLifecycleDelegateBase::EntityBezierTravelClaimLifecycleDelegateBase;

@@ -11,7 +11,7 @@
 
 namespace match3 {
 
-// Seconds and cells. Shared by all that move alike.
+// How fast pieces move, in seconds and cells. All that move alike share one asset.
 class EntitySpeedSettings : public engine::Asset {
 public:
     float initialDelay = 0;
@@ -59,7 +59,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Notices what is under it, and falls through everything.
+// The kind that notices what is under it, and falls through everything.
 class SensorDynamicsSpecification : public DynamicsSpecification {};
 
 class LinearDynamicsSpecification : public DynamicsSpecification {
@@ -77,7 +77,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Makes pieces that fall in from above.
+// The settings of a spawner that makes pieces fall in from above.
 struct GravitySpawnerSpecification {
     std::shared_ptr<const EntitySpeedSettings> initialSpeedOverride;
     std::string predictionPrototype;  // the type whose speed tells where a new piece will rest

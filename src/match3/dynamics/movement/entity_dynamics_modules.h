@@ -6,7 +6,8 @@
 
 namespace match3 {
 
-// Finds support when its entity joins the board, and lets go of everything when it leaves.
+// Base of the modules that move entities or keep them in place: it finds support when its entity joins the board, and lets go of everything
+// when it leaves.
 class EntityDynamicsModuleBase : public IEntityDynamicsModule {
 public:
     using IEntityDynamicsModule::IEntityDynamicsModule;
@@ -37,7 +38,7 @@ public:
     void Update() override;
 
 private:
-    EntityDynamicsSpeed m_speed;
+    IEntitySpeed m_speed;
     EntityRocketDynamicsFlow m_flow;
 };
 

@@ -29,7 +29,7 @@ private:
     bool TryBeginTravel(match3::Direction direction);
     Maybe<IGridConnection> FindTravelObstructionsOrSetPendingDestination(IEntityUnit& unit, match3::Direction direction,
                                                                          OneOrMore<IEntitySupportRedirect*>& obstructions) const;
-    // True when the step is complete.
+    // Goes on with a step; true when it is complete.
     bool TryCompleteTravel(Number distance, Number& travelled);
     Number GetMaxProgressAvailableAcrossAllUnits() const;
     void CompleteTravelOnAllUnits();
@@ -40,7 +40,7 @@ private:
     Maybe<IGridTunnel> m_tunnel;
 };
 
-// Follows the flow of the cells, and slides down diagonally where the way is blocked.
+// Moves a piece along the flow of the cells, and lets it slide down diagonally where the way is blocked.
 class EntityGravityDynamicsFlow : public EntityDynamicsFlowBase {
 public:
     EntityGravityDynamicsFlow(IEntity& entity, const IEntitySpeed& speed)
@@ -53,7 +53,7 @@ private:
     EntityFlowPrediction m_prediction;
 };
 
-// Flies straight on, and off the board.
+// Moves a projectile straight on, and off the board.
 class EntityRocketDynamicsFlow : public EntityDynamicsFlowBase {
 public:
     EntityRocketDynamicsFlow(IEntity& entity, match3::Direction direction) : EntityDynamicsFlowBase(entity, true), m_direction(direction) {}

@@ -36,7 +36,7 @@ public:
     void TryRemoveAllSupport() override;
 
 protected:
-    // A piece on its way between two cells rests on nothing.
+    // Finds what holds the piece up there. A piece on its way between two cells rests on nothing.
     void EstablishSupportInDirection(Direction direction);
 
 private:
@@ -47,7 +47,7 @@ private:
     int m_supportableCollisionFlags = k_allCollisionFlags;
 };
 
-// Rests on what lies where the piece would fall.
+// Lets a piece rest on what lies where it would fall.
 class EntityDynamicsSupportable : public EntityDynamicsSupportableBase {
 public:
     using EntityDynamicsSupportableBase::EntityDynamicsSupportableBase;
@@ -72,7 +72,7 @@ class EntityCascadeSensor : public engine::Living, public ICallbackListener<IGri
 public:
     EntityCascadeSensor(IEntityCascadable& cascadable, EntityCascadePolarityEnum polarity);
 
-    // As of the last refresh: the cell is vacant, and nothing will fill it from above.
+    // Whether, at the last refresh, the cell was vacant and nothing would fill it from above.
     bool Available() const { return m_available; }
     Direction CascadeDirection() const { return m_supportable.Direction(); }
 
@@ -104,7 +104,7 @@ public:
 
     IEntity& Entity() const override { return m_entity; }
     bool CascadeAvailable() const override { return m_positiveCascadeSensor.Available() || m_negativeCascadeSensor.Available(); }
-    // The positive one where both are free.
+    // The direction in which the piece can slide; the positive one where both are free.
     std::optional<Direction> TryGetPrimaryCascadeDirection() const override;
     std::optional<Direction> TryGetSecondaryCascadeDirection() const override;
     void EstablishSupport() override;

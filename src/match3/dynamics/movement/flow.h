@@ -18,7 +18,7 @@ public:
     virtual bool Predicted() const = 0;
     virtual HighPrecisionNumber Time() const = 0;  // session time
     virtual bool TryPredict() = 0;
-    // For a spawner that knows it already.
+    // Takes over a prediction from a spawner that knows it already.
     virtual bool TrySetPrediction(IGridLocation& location, HighPrecisionNumber time) = 0;
     virtual bool TryClearPrediction() = 0;
 };

@@ -13,7 +13,7 @@ class EVDAnimation;
 class EntityGravityDynamicsModule;
 class EntityViewAnimation;
 
-// True while no modifier of the given keys keeps the entity from falling.
+// Whether a piece may fall: true while no modifier of the given keys keeps it from that.
 class DynamicsFlowReadyCondition : public AndLogicConditionListBase {
 public:
     DynamicsFlowReadyCondition(IEntity& entity, const std::vector<std::string>& inhibitingModifiers);
@@ -36,7 +36,7 @@ private:
     Result UpdateResting();
     void EnterFlowing();
     Result UpdateFlowing();
-    // False while the piece still waits; otherwise the step is what is left of it.
+    // Lets the delay pass; false while the piece still waits. Otherwise the step is what is left of it.
     bool ConsumeDelay();
     void Land();
 
@@ -62,7 +62,8 @@ public:
     Maybe<IEntityCascadable> Cascadable() override { return m_cascadable; }
     Maybe<IEntitySpeed> Speed() override { return m_speed; }
     Maybe<IEntityFlow> Flow() override { return m_flow; }
-    // A cell with a piece, or one that a piece is falling into, is fed from above.
+    // Whether pieces slide in from the side. None does into a cell with a piece, or one that a piece is falling into: such cells are fed
+    // from above.
     GridLocationCascadePolicyEnum CascadePolicy() const override { return GridLocationCascadePolicyEnum::DenyCascades; }
 
     void Initialise() override;
@@ -77,14 +78,14 @@ public:
     void TriggerFlowingAnimation();
     void StopFlowingAnimation();
     void TriggerLandingAnimation(Direction direction);
-    // Another piece has landed on this one.
+    // Shows that another piece has landed on this one.
     void TriggerLandedOnAnimation();
 
 private:
     using Overrides = std::vector<HealthBasedGravityFlowingSettingsOverride>;
 
     void CreateViewDrivers();
-    // The one for the health that is left, or else the usual one.
+    // The animation for the health that is left, or else the usual one.
     EntityViewAnimation ChooseAnimation(Overrides HealthBasedGravityFlowingSettingsProxy::* overrides,
                                         const EVDAnimationSpecification& usual, std::string_view suffix = "") const;
     void Play(EVDAnimation& driver, EntityViewAnimation animation);
@@ -99,7 +100,7 @@ private:
     EntityDynamicsSupport m_support;
     EntityDynamicsSupportable m_supportable;
     EntityDynamicsCascadable m_cascadable;
-    EntityDynamicsSpeed m_speed;
+    IEntitySpeed m_speed;
     EntityGravityDynamicsFlow m_flow;
     EntityGravityDynamicsFSM m_fsm;
     std::optional<DynamicsFlowReadyCondition> m_readyCondition;

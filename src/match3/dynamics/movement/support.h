@@ -25,11 +25,11 @@ public:
     virtual Maybe<IEntitySupport> SupportRedirect() = 0;
 };
 
-// Collides with everything that can collide.
+// The flags of what collides with everything that can collide.
 inline constexpr int k_allCollisionFlags = std::numeric_limits<int>::max();
 
-// Holds pieces up. Each relation is recorded on both sides, once for each pair of touching units; the sources here are
-// the units of the held piece.
+// Something that holds pieces up. Each relation is recorded on both sides, once for each pair of touching units; the sources here are the
+// units of the held piece.
 class IEntitySupport {
 public:
     virtual ~IEntitySupport() = default;
@@ -44,23 +44,23 @@ public:
     // Lets everything fall that it held up.
     virtual void TryRemoveAllSupporting() = 0;
 
-    // With the support, the piece, and whether it was added.
+    // Listeners hear the support, the piece, and whether it was added.
     Listeners<IEntitySupport&, IEntitySupportable&, bool> SupportingChangedDelegateEvent;
 };
 
-// Needs something to rest on. The sources here are the touching units of the supporter or, at the board's edge, its own.
+// Something that needs support. The sources here are the touching units of the supporter or, at the board's edge, its own.
 class IEntitySupportable {
 public:
     virtual ~IEntitySupportable() = default;
 
     virtual IEntity& Entity() const = 0;
     virtual const std::vector<IEntitySupport*>& Supporters() const = 0;
-    // How many different supporters it rests on; none means that it falls.
+    // How many different supporters hold it; with none it falls.
     virtual ObservableContactTrackerStatusEnum& SupportState() = 0;
     virtual int SupportableCollisionFlags() const = 0;
     virtual void SetSupportableCollisionFlags(int flags) = 0;
 
-    // Looks for support where it is; doing so twice changes nothing.
+    // Looks for support where the piece is; doing so twice changes nothing.
     virtual void EstablishSupport() = 0;
     virtual bool TryAddSupportWithSource(IEntitySupport& support, IEntitySupportRedirect& source) = 0;
     virtual bool TryRemoveSupportWithSource(IEntitySupport& support, IEntitySupportRedirect& source) = 0;

@@ -26,10 +26,10 @@ protected:
     const LifecycleSpecification& Specification() const { return m_specification; }
     IEntityLifecycleModule& Lifecycle() const { return *m_lifecycle; }
     IEntity& Entity() const { return m_lifecycle->Entity(); }
-    // The one that ran before it in the same beginning or ending.
+    // The delegate that ran before this one in the same beginning or ending.
     Maybe<IEntityLifecycleDelegate> PreviousDelegate() const { return m_previousDelegate; }
 
-    // Asked once when it starts, in this order.
+    // The next functions are asked once when the flight starts, in this order.
     virtual BezierCurveData CalculatePath() = 0;
     virtual int CalculateStaggerIndex() { return 0; }  // how many of its group set off before it
     virtual Number CalculateRate() = 0;                // progress a second
@@ -39,26 +39,26 @@ protected:
     BezierCurveData Curve(NumberVector2 start, NumberVector2 target) const;
     virtual Number Ease(Number progress) const;
     virtual Number CalculateTravelStep(Number dt) const { return dt * m_rate; }
-    // True on arrival.
+    // Flies on; true on arrival.
     virtual bool UpdateTravel(Number dt);
     Number TravelProgress() const { return m_travelProgress; }
     void SetTravelProgress(Number progress) { m_travelProgress = progress; }
-    // Added to the place of the picture when the entity has moved since the start.
+    // What is added to the place of the picture when the entity has moved since the start.
     virtual NumberVector2 CalculatePositionCorrectionFromEntityMovement() const { return {}; }
     NumberVector2 MovementSinceEntry() const;
 
-    // What it plays; none skips that phase. One that does not play by itself follows the flight.
+    // What the picture plays in each phase; none skips that phase. An animation that does not play by itself follows the flight.
     virtual Maybe<EntityViewAnimationInstance> CreateInitialAnimationInstance() { return {}; }
     virtual Maybe<EntityViewAnimationInstance> CreateTravelAnimationInstance() { return {}; }
     virtual Maybe<EntityViewAnimationInstance> CreateTravelCompletedAnimationInstance() { return {}; }
-    // None when the settings are not active.
+    // Plays an animation; none when its settings are not active.
     Maybe<EntityViewAnimationInstance> Play(const EVDAnimationSpecification& specification, bool autoplay) const;
 
     virtual void OnInitialAnimationComplete() {}
-    // Asked again in the next update until it answers true.
+    // Ends the flight; asked again in the next update until it answers true.
     virtual bool OnSequenceComplete() { return true; }
 
-    // Its say in the view. Place, angle, layer and animation always take part.
+    // The flight's say in the view. Place, angle, layer and animation always take part.
     virtual const char* ViewDriverName() const = 0;
     virtual const EVDAnimationSpecification& AnimationViewDriverSpecification() const;
     virtual const EVDLayerSpecification& LayerViewDriverSpecification() const;

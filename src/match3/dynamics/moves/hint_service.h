@@ -64,11 +64,11 @@ public:
     explicit MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings);
     std::string ProfilableName() const override { return "HintService"; }
 
-    // Every level has its own.
+    // Every level hands over its own session.
     void SetSession(IMatchGameSession& session);
-    // Once a frame, as long as the game lets the player think.
+    // Called once a frame, as long as the game lets the player think.
     void TryRequestHint();
-    // The board has changed: takes back the present hint and chooses anew.
+    // Called when the board has changed: takes back the present hint and chooses anew.
     void InvokeRebuildHintsList();
 
 private:
@@ -81,9 +81,9 @@ private:
 
     void BuildHintsList();
     MovesByKey SortMoves() const;
-    // Empty for a move that is never hinted.
+    // The key of a move's kind in the settings; empty for a move that is never hinted.
     std::string KeyOf(const SwapMoveOption& move) const;
-    // The place of the best one in the settings' order.
+    // The place of the best special in the settings' order.
     int PriorityOf(const std::vector<std::string>& specials) const;
     bool IsRuledOut(const SwapMoveOption& move) const;
     bool HasDisqualifyingDestination(const ColorMatchSwapMoveOption& move) const;

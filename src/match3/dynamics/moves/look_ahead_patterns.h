@@ -11,7 +11,7 @@ namespace match3 {
 class LookAheadPattern {
 public:
     LookAheadPattern() = default;
-    // Without a swap.
+    // Makes a pattern without a swap.
     explicit LookAheadPattern(std::vector<GridCoordinates> points) : m_points(std::move(points)) {}
 
     const std::vector<GridCoordinates>& Points() const { return m_points; }
@@ -22,9 +22,9 @@ public:
     const std::vector<GridCoordinates>& SurroundingPoints() const { return m_surroundingPoints; }
     void RefreshSurroundingPoints();
 
-    // One of the eight ways to turn and mirror it.
+    // Turns and mirrors the pattern in one of eight ways.
     LookAheadPattern CreateVariant(int variant) const;
-    // The order of the points means nothing.
+    // Patterns are equal whatever the order of their points.
     friend bool operator==(const LookAheadPattern& a, const LookAheadPattern& b);
 
     void Describe(engine::Fields& f);

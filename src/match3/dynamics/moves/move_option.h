@@ -21,7 +21,7 @@ public:
     void SetGridMoveOptions(Maybe<IGridMoveOptions> options) override { m_gridMoveOptions = options; }
 
     virtual GridCoordinates Coordinates() const = 0;
-    // When the drawer's filter asks for "MoveOptions": white what is possible.
+    // Marks what is possible in white when the drawer's filter asks for "MoveOptions".
     void DebugDraw(IDebugDrawer& drawer) override;
 
 protected:
@@ -69,7 +69,7 @@ public:
     void ReceiveCallback(IGridLocation&) override { RevokeEvaluation(); }
 
 protected:
-    // When the pieces could change places: whether that makes a move.
+    // Whether a swap of these pieces makes a move; asked only when they could change places.
     virtual bool DerivedTryEvaluateMove(IGridLocation& destination) = 0;
 
     bool Evaluate() override;
@@ -83,7 +83,7 @@ private:
     Maybe<IEntitySwappable> m_otherSwappable;
 };
 
-// The swap of a coloured piece: a move when the piece makes a match with the groups next to its new cell.
+// The swap of a coloured piece. It is a move when the piece makes a match with the groups next to its new cell.
 class ColorMatchSwapMoveOption : public SwapMoveOption, public IMoveOptionMatchResult {
 public:
     using SwapMoveOption::SwapMoveOption;

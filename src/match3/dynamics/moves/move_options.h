@@ -30,7 +30,7 @@ public:
     virtual void SetGridMoveOptions(Maybe<IGridMoveOptions> options) = 0;
 };
 
-// For moves that make a match: what it would be.
+// What a move would match, for those that make a match.
 class IMoveOptionMatchResult {
 public:
     virtual ~IMoveOptionMatchResult() = default;
@@ -42,14 +42,14 @@ class IGridMoveOptions : public IProfilable {
 public:
     virtual bool TryAddMoveOption(IMoveOption& option) = 0;
     virtual bool TryRemoveMoveOption(IMoveOption& option) = 0;
-    // For an option whose answer no longer holds, just before it forgets it.
+    // Called for an option whose answer no longer holds, just before it forgets it.
     virtual void TryReevaluateMoveOption(IMoveOption& option) = 0;
 
-    // At least one; ticks of 100 ns, negative for no limit.
+    // Evaluates one move at least. The budget is in ticks of 100 ns, negative for no limit.
     virtual void EvaluateMoves(int maxMovesToEvaluate, std::int64_t tickBudget) = 0;
     virtual bool EvaluationsPending() const = 0;
     virtual bool ValidMovesReported() const = 0;
-    // Everything is evaluated and nothing is valid.
+    // Whether the player is stuck: everything is evaluated and nothing is valid.
     virtual bool NoMovesAvailable() const = 0;
     virtual std::vector<IMoveOption*> ListValidMoveOptions() const = 0;
 };

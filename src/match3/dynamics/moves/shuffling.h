@@ -11,7 +11,7 @@ class IEntityShufflingModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
     virtual bool Shuffleable() const = 0;
-    // The listener is called once, from a later update; while it moves already nothing happens.
+    // Sends the picture off. The listener is called once, from a later update; while the picture moves already nothing happens.
     virtual void ShuffleTo(GridCoordinates destination, engine::Listener<IEntity&> onEntityShuffled) = 0;
 };
 
@@ -19,7 +19,8 @@ public:
 class IShuffleSolver {
 public:
     virtual ~IShuffleSolver() = default;
-    // By the cells where they go; empty when there is none, or nothing that could be shuffled. The grid reports that.
+    // The pieces by the cells where they go; empty when there is no such arrangement, or nothing that could be shuffled. The grid reports
+    // that.
     virtual engine::OrderedMap<GridCoordinates, IEntity*> TryGetShuffledEntityPositions(bool includeSpecials) = 0;
 };
 

@@ -45,7 +45,6 @@ public:
 
     void ProcessSwap(EntitySwap& swap) override;
     void InitVisualizedSwap(EntitySwap& swap) override;
-    void OnSwapAccepted(Maybe<IEntitySwappable>) override {}
     Found TryFindValidSwapInDirection(Direction direction) const override;
 
     void RegisterMoveOptions() override;
@@ -54,7 +53,7 @@ public:
 
 protected:
     virtual bool AllowSwapIntoUnobstructedLocation() const = 0;
-    // None when the piece makes no moves by itself.
+    // The move that a swap in this direction would be; none when the piece makes no moves by itself.
     virtual Maybe<IMoveOption> CreateSwapMoveOption(Direction direction) = 0;
 
 private:
@@ -101,7 +100,7 @@ protected:
     Maybe<IMoveOption> CreateSwapMoveOption(Direction direction) override;
 };
 
-// Can be swapped with, but never makes a swap valid.
+// Makes a piece one that others can be swapped with, but that never makes a swap valid.
 class EntityDefaultSwappable : public EntitySwappable {
 public:
     using EntitySwappable::EntitySwappable;

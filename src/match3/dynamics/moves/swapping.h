@@ -30,7 +30,7 @@ public:
 // One attempt to swap a piece with its neighbour, and how it ended.
 class EntitySwap {
 public:
-    // Without a passive piece it is a move into an empty cell.
+    // A swap without a passive piece is a move into an empty cell.
     EntitySwap(IEntitySwappable& active, Maybe<IEntitySwappable> passive, Direction direction, EntitySwapResultEnum result)
         : m_active(active), m_passive(passive), m_direction(direction), m_result(result) {}
 
@@ -69,7 +69,7 @@ public:
     virtual EntityConditionBase& ReadyCondition() = 0;
     virtual ObservableBool& Swapping() = 0;
 
-    // The swap that is being shown, and the last one's way and cells.
+    // The first is the swap that is being shown, the others the last one's way and cells.
     virtual Maybe<EntitySwap> Swap() const = 0;
     virtual EntitySwapRoleEnum SwapRole() const = 0;
     virtual std::optional<Direction> SwapDirection() const = 0;
@@ -79,11 +79,11 @@ public:
     // Tries the swap on the board, settles its result, and starts to show it or its rejection.
     virtual void ProcessSwap(EntitySwap& swap) = 0;
     virtual void InitVisualizedSwap(EntitySwap& swap) = 0;
-    // The other piece is absent after a swap into an empty cell.
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
-    Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;  // it was accepted and has been shown
+    // The swap was accepted and has been shown. The other piece is absent after one into an empty cell.
+    Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;
 
-    // Whether it would make a swap valid whatever comes of it, and what it says when the pieces have changed places.
+    // The first asks whether the piece would make a swap valid whatever comes of it, the second what it says when the pieces have changed
+    // places.
     virtual EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) = 0;
     virtual EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) = 0;
 

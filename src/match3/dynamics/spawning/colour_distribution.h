@@ -17,7 +17,7 @@ struct EntityDistributionColorEntry {
     Number selectionWeight = 0;
 };
 
-// Types with weights.
+// Base of distributions: types with weights.
 class EntityListDistributionBase {
 public:
     const std::vector<EntityDistributionColorEntry>& Entries() const { return m_entries; }
@@ -31,7 +31,7 @@ protected:
     Number m_totalWeight = 0;
 };
 
-// The first so many of the five piece colours, all alike.
+// A distribution of the first so many of the five piece colours, all alike.
 class EntityTestDistribution : public EntityListDistributionBase {
 public:
     explicit EntityTestDistribution(int numberOfColours);
@@ -42,9 +42,9 @@ class EntityModifiableColorDistribution : public EntityListDistributionBase {
 public:
     explicit EntityModifiableColorDistribution(const EntityListDistributionBase& full);
 
-    // Colours that the distribution lacks are left alone.
+    // Changes the weight of a colour; one that the distribution lacks is left alone.
     void OverrideWeight(MatchColorEnum color, Number weight);
-    // Adds up when done repeatedly.
+    // Multiplies the weight of a colour. Repeated calls add up.
     void OverrideWeightWithMultiplier(MatchColorEnum color, Number multiplier);
     void ResetWeights();
 
@@ -57,7 +57,7 @@ private:
 class EntityDistributionRandomSelector {
 public:
     explicit EntityDistributionRandomSelector(engine::Random& random) : m_random(random) {}
-    // None when nothing has any weight.
+    // Draws an entry; none when nothing has any weight.
     const EntityDistributionColorEntry* SelectEntry(const EntityListDistributionBase& distribution) const;
 
 private:
@@ -68,7 +68,7 @@ private:
 class IEntityDistributionSelectionAdjuster {
 public:
     virtual ~IEntityDistributionSelectionAdjuster() = default;
-    // None when the selection stands. What is found out about the piece's way goes into the metadata.
+    // What is to come instead; none when the selection stands. What is found out about the piece's way goes into the metadata.
     virtual const EntityDistributionColorEntry* TryAdjust(const EntityDistributionColorEntry* selection,
                                                           const EntryDistributionSelectionContext& context,
                                                           EntitySelectionMetadata& metadata) = 0;
@@ -101,7 +101,7 @@ public:
 
 class DistributionSetController : public IDistributionSetController {
 public:
-    // Counts outside 1 to 5 are taken to the nearest.
+    // The number of colours must be from 1 to 5; any other is taken to the nearest.
     DistributionSetController(match3::DistributionSet distributionSet, engine::Random& random);
 
     const match3::DistributionSet& DistributionSet() const override { return m_distributionSet; }

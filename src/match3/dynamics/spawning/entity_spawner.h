@@ -32,10 +32,10 @@ private:
     IEntityTypeDispenser& m_dispenser;
 };
 
-// Lets each piece start by itself.
+// A spawner that lets each piece start by itself.
 class EntityInitialGravitySpawner : public EntitySpawnerBase {
 public:
-    // Without an override pieces start as fast as they are.
+    // Without an override, new pieces start at the speed that they have by themselves.
     EntityInitialGravitySpawner(IEntity& entity, match3::Direction direction, IEntityTypeDispenser& dispenser,
                                 std::shared_ptr<const EntitySpeedSettings> initialSpeedOverride)
         : EntitySpawnerBase(entity, direction, dispenser), m_initialSpeedOverride(std::move(initialSpeedOverride)) {}
@@ -46,7 +46,7 @@ private:
     std::shared_ptr<const EntitySpeedSettings> m_initialSpeedOverride;
 };
 
-// Links pieces that follow each other into a chain, in which each moves as if it had started with the first.
+// A spawner that links pieces which follow each other into a chain, in which each moves as if it had started with the first.
 class EntityContinuousGravitySpawner : public EntitySpawnerBase {
 public:
     using EntitySpawnerBase::EntitySpawnerBase;
@@ -99,7 +99,7 @@ public:
     std::string DebugString() const override { return IEntitySpawningModule::DebugString() + " " + m_fsm.DebugString(); }
 
 private:
-    // Takes up its place above the cell where the level put it.
+    // Takes the spawner's place above the cell where the level put it.
     bool TryInitSpawnerFromLocation();
 
     IEntitySpawner& m_spawner;

@@ -12,7 +12,7 @@ public:
     virtual bool GetNext() = 0;
 };
 
-// Evenly spaced: at a probability of 0.25 every fourth answer is yes.
+// Spaces its answers evenly: at a probability of 0.25 every fourth one is yes.
 class RegularProbabilityIterator : public IProbabilityIterator {
 public:
     RegularProbabilityIterator(Number probability, Number initialProgress) : m_probability(probability), m_progress(initialProgress) {}

@@ -74,9 +74,9 @@ private:
 // Follows one of several regulators, or none at first.
 class MGRSwitchable : public IMatchGameRegulator {
 public:
-    // A key can be taken once.
+    // Adds a regulator; a key can be taken once.
     void AddRegulator(std::string_view key, IMatchGameRegulator& regulator);
-    // The active one stays active.
+    // Removes a regulator; if it is the active one, it stays active.
     void RemoveRegulator(std::string_view key) { m_regulators.Remove(std::string(key)); }
     bool TrySetRegulatorWithKey(std::string_view key);
     const std::string& ActiveKey() const { return m_activeKey; }

@@ -18,7 +18,7 @@ class UIGraph;
 // One column of a graph.
 class UIGraphBar : public engine::Component {
 public:
-    // As high as the graph at x.
+    // Makes the bar as high as the graph at x.
     void Init(const UIGraph& graph, float x);
 };
 
@@ -51,14 +51,14 @@ private:
 class IDistributionRegulatorSource {
 public:
     virtual ~IDistributionRegulatorSource() = default;
-    // None before the level is set up.
+    // The level's regulator; none before the level is set up.
     virtual Maybe<IMatchGameRegulator> DistributionRegulator() = 0;
 };
 
 // Shows developers how the level's regulator arrives at its difficulty.
 class DistributionRegulatorDebugUI : public engine::Component, public engine::IUpdated {
 public:
-    // Without this it finds the regulator of the scene by itself.
+    // Names the regulator to show. Without this call the page finds the scene's own.
     void Init(IMatchGameRegulator& regulator);
     void OnUpdate() override;
 

@@ -22,7 +22,7 @@ protected:
     const char* ViewDriverName() const override { return "Spawn"; }
     bool OnSequenceComplete() override;
 
-    // True also when it stands there already.
+    // Puts the entity into its cell; true also when it stands there already.
     bool TryAttach();
     void UnlockDamage();
 };
@@ -36,7 +36,7 @@ struct GeneratedEntityTravel {
     Number rate = 1;
 };
 
-// In a curve and at a constant speed, the rate being in cells a second.
+// Flies in a curve and at a constant speed, the rate being in cells a second.
 class GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate : public EntityTravelSpawnLifecycleDelegateBase {
 public:
     struct Settings {
@@ -54,7 +54,7 @@ public:
 
     void OnLifecycleDelegateEntry(IEntityLifecycleModule& lifecycle, Maybe<IEntityLifecycleDelegate> previous) override;
 
-    // On arrival, and again for each vain attempt to enter the cell.
+    // Raised on arrival, and again for each vain attempt to enter the cell.
     Listeners<IEntity&> OnTravelDelegateComplete;
 
 protected:
@@ -77,14 +77,14 @@ private:
     Number m_travelDistanceReciprocal;
 };
 
-// Straight, the rate being progress a second. One that has no way to go is there at once.
+// Flies straight, the rate being progress a second. An entity that has no way to go is there at once.
 class GeneratedEntityLinearTravelSpawnLifecycleDelegate : public EntityTravelSpawnLifecycleDelegateBase {
 public:
     GeneratedEntityLinearTravelSpawnLifecycleDelegate(const GeneratedEntityTravel& travel, bool attachOnCompletion);
 
     using EntityTravelSpawnLifecycleDelegateBase::SetTravelProgress;
 
-    // Once, on arrival.
+    // Raised once, on arrival.
     Listeners<IEntity&> OnSequenceCompleteEvent;
 
 protected:

@@ -16,14 +16,14 @@ class IEntitySpawner {
 public:
     virtual ~IEntitySpawner() = default;
     virtual IEntity& Entity() const = 0;
-    // The cell that it feeds; none until it has taken up its place.
+    // The cell that the spawner feeds; none until it has taken up its place.
     virtual Maybe<IGridLocation> PrimaryEntryLocation() const = 0;
     virtual void SetPrimaryEntryLocation(IGridLocation& location) = 0;
     virtual match3::Direction Direction() const = 0;
     virtual void SetSpawnDirection(match3::Direction direction) = 0;
     virtual GridCoordinates SpawnCoordinates() const = 0;
     virtual void Update() = 0;
-    // None when there is nothing to spawn.
+    // Makes a piece; none when there is nothing to spawn.
     virtual Maybe<IEntity> TrySpawn() = 0;
 };
 

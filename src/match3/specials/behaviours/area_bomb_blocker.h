@@ -20,7 +20,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Animations that have a version for each way end with the suffix of that way.
+// The settings of the piece that travels along the chain. Animations that have a version for each way end with the suffix of that way.
 class AreaBombBlockerTravellingEntityBehaviourExtraProxySO : public TravellingBehaviourExtra {
 public:
     EntityViewAnimation travelStartRotationAnimation;
@@ -55,13 +55,13 @@ protected:
     void HitTarget() override;
 
 private:
-    // Turns it, too, and chooses its shadow's animation.
+    // Turns the piece towards its way, and chooses its shadow's animation, too.
     EntityViewAnimation GetDirectionalTravelStartAnimation(bool turnLeft);
     const std::string& SuffixFor(bool left) const {
         return left ? m_settings.rightToLeftAnimationSuffix : m_settings.leftToRightAnimationSuffix;
     }
     EntityViewAnimation FacingAnimation(const EVDAnimationSpecification& specification) const;
-    // Plays on in the driver; false when it is over.
+    // Plays on in the driver; false when the animation is over.
     bool Advance(Maybe<EVDAnimation> driver);
 
     const AreaBombBlockerTravellingEntityBehaviourExtraProxySO& m_settings;

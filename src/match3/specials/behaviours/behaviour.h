@@ -19,7 +19,7 @@ class ExtraProxySO;
 class IEntityBehaviourModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-    // Those that a combined behaviour is made of, in order.
+    // The behaviours that a combined one is made of, in order.
     virtual std::span<IEntityBehaviourModule* const> BehaviourModules() const { return {}; }
 };
 
@@ -52,13 +52,13 @@ Maybe<T> TryGetBehaviourModule(const IEntity& entity) {
 // Makes behaviours by the names that entity types know them by.
 class EntityBehaviourRegistry {
 public:
-    // From the entity, the type's extra settings and the level's data about this entity, either of which may be absent.
-    // It may make nothing.
+    // Makes a behaviour of the entity, the type's extra settings and the level's data about this entity, either of which may be absent. It
+    // may make nothing.
     using Factory = std::function<Maybe<IEntityBehaviourModule>(IEntity&, const ExtraProxySO*, const EntityData*)>;
 
-    // Replaces an earlier one of that name.
+    // Sets the factory for a name, in place of an earlier one.
     void RegisterBehaviour(std::string_view behaviourType, Factory factory) { m_behaviourActions.Set(behaviourType, std::move(factory)); }
-    // False for an unknown name.
+    // Makes the behaviour of that name; false for an unknown one.
     bool TryInvokeBehaviourAction(std::string_view behaviourType, IEntity& entity, const ExtraProxySO* extra, const EntityData* entityData,
                                   Maybe<IEntityBehaviourModule>& module) const {
         const Factory* const factory = m_behaviourActions.Find(behaviourType);

@@ -12,7 +12,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// A blocker loses a point of health with each of its parts.
+// Lets a blocker lose a point of health with each of its parts.
 class ReceiveDamageFromRemovedChildEntitiesBehaviourModule : public EntityBehaviourModule {
 public:
     ReceiveDamageFromRemovedChildEntitiesBehaviourModule(IEntity& entity,
@@ -28,7 +28,7 @@ private:
     const ReceiveDamageFromRemovedChildEntitiesBehaviourExtraSO& m_settings;
 };
 
-// A container goes with the last of its contents.
+// Lets a container go with the last of its contents.
 class RemoveWhenAllChildrenRemovedBehaviourModule : public EntityBehaviourModule {
 public:
     using EntityBehaviourModule::EntityBehaviourModule;
@@ -45,7 +45,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Containers of a group go together, when all are empty.
+// Lets the containers of a group go together, when all are empty.
 class EntityGroupDestructionOnAllContentsRemovedBehaviourModule : public EntityBehaviourModule {
 public:
     EntityGroupDestructionOnAllContentsRemovedBehaviourModule(

@@ -19,13 +19,13 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Sweeps along a row or a column and hits every cell once. It moves only when its boost tells it to.
+// Sweeps along a row or a column and hits every cell once. The sweep moves only when its boost tells it to.
 class ApplyDamageAcrossBoardBehaviourModule : public EntityBehaviourModule, public IEntityDamageSource {
 public:
     ApplyDamageAcrossBoardBehaviourModule(IEntity& entity, const ApplyDamageAcrossBoardBehaviorExtraProxySO& settings);
 
     void PositionAtStartPoint();
-    // One frame further; false when it has reached the end.
+    // Sweeps one frame further; false when it has reached the end.
     bool TryTravelTowardsBoardEnd();
 
     IEntity& Entity() const override { return EntityBehaviourModule::Entity(); }

@@ -13,7 +13,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// When one of a group is destroyed its neighbours follow, and theirs after them.
+// Spreads destruction through a group: when one of it is destroyed its neighbours follow, and theirs after them.
 class DestructionSpreadEffectBehaviourModule : public EntityBehaviourModule {
 public:
     DestructionSpreadEffectBehaviourModule(IEntity& entity, const DestructionSpreadEffectBehaviourExtraProxySO& settings)

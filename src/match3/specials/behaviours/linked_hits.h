@@ -30,8 +30,8 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Containers of a group shake together when the contents of one are hit or tapped. Now and then some of the contents
-// move by themselves.
+// Lets the containers of a group shake together when the contents of one are hit or tapped. Now and then some of the contents move by
+// themselves.
 class ChildrenBasedLinkedEntityHitBehaviourModule : public EntityBehaviourModule {
 public:
     ChildrenBasedLinkedEntityHitBehaviourModule(IEntity& entity, const ChildrenBasedLinkedEntityHitBehaviourExtraProxySO& settings)
@@ -51,12 +51,12 @@ private:
 
     void OnChildEntityRemoved(IEntity& child);
     void OnInvalidTap();
-    // For all members of the group and all their children.
+    // Starts an animation on all members of the group and all their children.
     void TriggerAnimation(AnimationType selfAnimationType, AnimationType childrenAnimationType);
     void Play(AnimationType selfAnimationType, AnimationType childrenAnimationType);
     EntityViewAnimation GetAnimation(AnimationType type) const;
     void Apply(Shown& shown, const EntityViewAnimation& animation, bool isIdle) const;
-    // False when it has come to rest.
+    // Goes on with what is shown; false when it has come to rest.
     bool Advance(Shown& shown, const EntityViewAnimation& idle) const;
 
     Maybe<ILinkedEntityGroup> Group();
@@ -75,14 +75,14 @@ class HealthBasedLinkedEntityHitBehaviourExtraProxySO : public ExtraProxySO {
 public:
     EVDAnimationSpecification animationSpecification;
     EntityViewAnimation indirectHitLinkedEntityAnimation;
-    // The first one for a health of 1.
+    // The animations by the health that is left; each list begins with a health of 1.
     std::vector<EntityViewAnimation> directHitLinkedEntityAnimations;
     std::vector<EntityViewAnimation> healthIdleAnimations;
 
     void Describe(engine::Fields& f) override;
 };
 
-// When one blocker of a group is hit, the others wince.
+// Lets the other blockers of a group wince when one is hit.
 class HealthBasedLinkedEntityHitBehaviourModule : public EntityBehaviourModule {
 public:
     HealthBasedLinkedEntityHitBehaviourModule(IEntity& entity, const HealthBasedLinkedEntityHitBehaviourExtraProxySO& settings)
@@ -95,7 +95,7 @@ private:
     void OnHealthModified(const std::vector<IEntityHealth*>& healths);
     void OnInvalidTap();
     void PlayHitAnimation();
-    // The idle animation of its health follows.
+    // Plays an animation. The idle animation of the present health follows.
     void Play(const EntityViewAnimation& animation);
 
     const HealthBasedLinkedEntityHitBehaviourExtraProxySO& m_settings;

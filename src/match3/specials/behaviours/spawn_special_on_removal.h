@@ -20,7 +20,7 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // Marks its specials, as level data marks others.
+    // The flag that marks these specials, as level data marks others.
     static constexpr int k_entityDataFlags = 8;
 
     std::vector<SpecialToSpawnOnRemovalData> specialEntityData;

@@ -13,7 +13,7 @@ public:
     virtual void SetupForCollection() = 0;
 };
 
-// Makes one that belongs to the other entity's board and sends it off from that place; none for an unknown type.
+// Makes a piece for an objective on the other entity's board and sends it off from that place; none for an unknown type.
 Maybe<IEntity> SpawnObjectiveToken(IEntity& source, std::string_view entityType, NumberVector2 position);
 
 }  // namespace match3

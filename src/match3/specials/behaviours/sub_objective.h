@@ -36,7 +36,7 @@ public:
     };
     void SetupObjectiveView(Host host);
 
-    // Empty before that, and for an entity that wants nothing.
+    // What the blocker wants; empty before that, and for an entity that wants nothing.
     const std::string& ObjectiveContext() const;
 
 protected:
@@ -63,8 +63,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// One that fills up with each piece and is then collected itself. Of those that want the same only the first one is
-// active.
+// A blocker that fills up with each piece and is then collected itself. Of those that want the same only the first one is active.
 class SubObjectiveStaticBlockerBehaviourModule : public SubObjectiveEntityBehaviourModule {
 public:
     SubObjectiveStaticBlockerBehaviourModule(IEntity& entity, const SubObjectiveStaticBlockerBehaviourExtraProxySO& settings)

@@ -28,7 +28,7 @@ struct TravelSettings {
     float maxSpeed = 4;
     float accelerationRate = 1.8f;
     float detonationProximitySquared = 0.001f;
-    // Steps along the curve, the first one for each cell of the way.
+    // The size of the steps along the curve, the first one for each cell of the way.
     float curveSamplingInitialStepFactor = 0.0005f;
     float curveSamplingStepMin = 0.0005f;
 
@@ -62,7 +62,7 @@ public:
     virtual ~ITravelSettingsHandler() = default;
     virtual const TravelSettings& Settings() const = 0;
 
-    // The usual settings where the view says nothing, as in matches without a picture.
+    // The view's settings, or the usual ones where it says nothing, as in matches without a picture.
     static const TravelSettings& Of(const IEntity& entity);
 };
 

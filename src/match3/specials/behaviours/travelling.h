@@ -13,7 +13,7 @@ namespace match3 {
 
 struct TravelSettings;
 
-// Its part in the picture of whatever flies.
+// The settings of a flying piece's part in its picture.
 class TravellingBehaviourExtra : public ExtraProxySO {
 public:
     EVDVector3Specification positionViewDriver;
@@ -28,7 +28,7 @@ public:
 // attached to the board meanwhile.
 class TravellingBehaviourModule : public EntityBehaviourModule, public IEntityDamageSource {
 public:
-    // Indirect damage is dealt by whoever the piece carries.
+    // Who deals the damage on landing. Indirect damage is dealt by whoever the piece carries.
     enum class DamageOnLandingType { None, Direct, Indirect };
 
     struct Flight {
@@ -54,7 +54,7 @@ public:
 protected:
     // Looks for another target and sets it; false when there is none.
     virtual bool TryRedirect() { return false; }
-    // Near the target, in every frame.
+    // Called near the target, in every frame.
     virtual void OnLandingTriggered();
     virtual void HitTarget();
 
@@ -63,9 +63,9 @@ protected:
     void SetTargetedEntity(Maybe<IEntity> target);
     EntityDamageBase& GetDamage();
 
-    // When its last animation is over; also without a flight.
+    // Ends the entity when its last animation is over; also without a flight.
     void DestroyEntity(const TravelSettings& settings);
-    // Stays where it is, for a later flight.
+    // Ends the flight. The entity stays where it is, for a later one.
     void StopTravelling();
     EVDVector3& ScaleViewDriver() { return m_scaleViewDriver; }
 

@@ -12,7 +12,7 @@ class EVDAnimation;
 class IEntityHealth;
 class IGridLocation;
 
-// Looks different on every other cell.
+// Lets an entity look different on every other cell.
 class CheckerboardEffectBehaviourModule : public EntityBehaviourModule {
 public:
     using EntityBehaviourModule::EntityBehaviourModule;
@@ -36,7 +36,7 @@ public:
     void Initialise() override;
     void NotifyGridPopulated() override;
     void Update() override;
-    // The contents of its cell have changed.
+    // Called when the contents of the cover's cell have changed.
     void ReceiveCallback(IGridLocation& location) override;
 
 private:
@@ -64,7 +64,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Moves now and then while nothing happens to it.
+// Lets an entity move now and then while nothing happens to it.
 class PlayRandomAnimationBehaviourModule : public EntityBehaviourModule {
 public:
     PlayRandomAnimationBehaviourModule(IEntity& entity, const PlayRandomAnimationBehaviourExtraProxySO& settings)
@@ -93,7 +93,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Lives as long as one animation.
+// Lets an entity live as long as one animation.
 class RemoveOnAnimationCompletionBehaviourModule : public EntityBehaviourModule {
 public:
     RemoveOnAnimationCompletionBehaviourModule(IEntity& entity, const RemoveOnAnimationCompletionBehaviourExtraProxySO& settings)

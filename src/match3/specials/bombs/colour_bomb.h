@@ -20,7 +20,7 @@ public:
     EntitySpecialColourBombFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification,
                                DestroyMergingEntities destroyMergingEntities);
 
-    // Also when it is over: the piece was taken by this bomb.
+    // Whether the piece was taken by this bomb, also when that is over.
     bool IsAcquiredAsTarget(IEntity& entity) const { return m_acquiredTargets.Contains(&entity); }
 
 protected:

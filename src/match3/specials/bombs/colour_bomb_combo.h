@@ -6,8 +6,8 @@ namespace match3 {
 
 class ColourBombComboExtraProxySO;
 
-// A colour bomb combined with another special: it turns every piece of its colour into such a special, and then sets them
-// off one after the other, row by row from the top. It starts by itself.
+// A colour bomb combined with another special: it turns every piece of its colour into such a special, and then sets them off one after the
+// other, row by row from the top. The bomb starts by itself.
 class EntitySpecialColourBombComboFSM : public EntitySpecialColourBombFSM {
 public:
     using EntitySpecialColourBombFSM::EntitySpecialColourBombFSM;

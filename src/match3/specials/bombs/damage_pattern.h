@@ -35,11 +35,11 @@ private:
 // What a special hits around itself while it is active, ring by ring.
 class DamagePattern {
 public:
-    // As the special's extra settings say; others than blasts hit nothing.
+    // Makes the pattern that the special's extra settings ask for; others than blasts hit nothing.
     DamagePattern(DamageOffsets& damageOffsets, const ExtraProxySO* extra);
 
     const std::vector<const BlastRing*>& Offsets() const { return m_offsets; }
-    // The rings beyond the first.
+    // The number of rings beyond the first.
     int Range() const { return m_offsets.empty() ? 0 : static_cast<int>(m_offsets.size()) - 1; }
 
 private:

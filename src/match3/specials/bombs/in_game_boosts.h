@@ -7,8 +7,8 @@ namespace match3 {
 class ApplyDamageAcrossBoardBehaviourModule;
 class InGameBoostExtraProxySO;
 
-// Tools that the player buys and uses during a level. They float above the board and run by themselves, each state as
-// long as its animation.
+// Base of the tools that the player buys and uses during a level. They float above the board and run by themselves, each state as long as
+// its animation.
 class EntityInGameBoostFSM : public EntitySpecialFSM {
 public:
     EntityInGameBoostFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification);
@@ -22,9 +22,9 @@ protected:
     void EnterActivated() override;
     Result UpdateActivated() override;
 
-    // Where it stands, before it is seen.
+    // Puts the boost where it stands, before it is seen.
     virtual void TakePlace() {}
-    // Just before it is destroyed.
+    // Called just before the boost is destroyed.
     virtual void OnCompleted() {}
     const InGameBoostExtraProxySO* ExtraProxy() const { return m_extraProxy; }
 
@@ -34,7 +34,7 @@ private:
     const InGameBoostExtraProxySO* m_extraProxy;  // none without settings of that type
 };
 
-// Hits one cell.
+// The boost that hits one cell.
 class EntityInGameBoostSingleHitFSM : public EntityInGameBoostFSM {
 public:
     using EntityInGameBoostFSM::EntityInGameBoostFSM;
@@ -44,7 +44,7 @@ private:
     void EnterActivating() override;
 };
 
-// Sweeps over a row or a column, as its behaviour says.
+// The boost that sweeps over a row or a column, as its behaviour says.
 class EntityInGameBoostLineHitFSM : public EntityInGameBoostFSM {
 public:
     using EntityInGameBoostFSM::EntityInGameBoostFSM;
@@ -55,7 +55,7 @@ private:
     Maybe<ApplyDamageAcrossBoardBehaviourModule> Sweep() const;
 };
 
-// Shuffles the board. The player waits for it.
+// The boost that shuffles the board. The player waits for it.
 class EntityInGameBoostShuffleFSM : public EntityInGameBoostFSM {
 public:
     using EntityInGameBoostFSM::EntityInGameBoostFSM;

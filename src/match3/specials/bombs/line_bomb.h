@@ -36,7 +36,7 @@ private:
 // until the bomb is done.
 class LineBombBehaviourModule : public EntityBehaviourModule {
 public:
-    // It ends beyond the boundaries.
+    // The segment ends beyond the boundaries.
     LineBombBehaviourModule(IEntity& entity, IEntity& spawnerEntity, GridBounds gridBoundaries, EntityDamageBase& entityDamage);
 
     void Update() override;

@@ -23,7 +23,7 @@ public:
         NumberVector2 spawnOffset{};
         bool sendSpawnMessages = false;
     };
-    // When the bomb has put it on the board. Without a target it vanishes.
+    // Sends the projectile off when the bomb has put it on the board. Without a target it vanishes.
     void Init(const Launch& launch);
 
 protected:

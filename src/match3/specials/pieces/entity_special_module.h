@@ -6,10 +6,11 @@
 
 namespace match3 {
 
-// One for every special. Its type chooses the machine that it lives by; a swap with another special makes a combined one.
+// The special's module; every special has one. Its type chooses the machine that it lives by; a swap with another special makes a combined
+// one.
 class EntitySpecialModule : public IEntitySpecialModule {
 public:
-    // An error for a type that no machine is known for.
+    // Naming a type that no machine is known for is an error.
     EntitySpecialModule(IEntity& entity, const EntitySpecialSpecification& specification, DamageOffsets& damageOffsets);
 
     EntitySpecialFSM& FSM() const { return m_fsm; }
@@ -24,8 +25,7 @@ public:
     void SetDamage(EntityDamageBase& damage) override { m_damage = damage; }
     const match3::DamagePattern& DamagePattern() const override { return m_damagePattern; }
 
-    void OnSwapAccepted(Maybe<IEntitySwappable> other) override { m_fsm.OnSwapAccepted(other); }
-    // Goes off, or leaves the board for what the two specials make together.
+    // Sets the special off, or takes it off the board for what the two specials make together.
     void OnSwapCompleted(Maybe<IEntitySwappable> other);
     Maybe<IEntity> MergedEntityActive() const override { return m_mergedEntityActive; }
     Maybe<IEntity> MergedEntityPassive() const override { return m_mergedEntityPassive; }
@@ -34,7 +34,7 @@ public:
     void SetIsPassenger(bool isPassenger) override { m_isPassenger = isPassenger; }
     bool SkipToActivated() const { return m_skipToActivated; }
     void SetSkipToActivated(bool skip) override { m_skipToActivated = skip; }
-    // While set, nothing happens to it.
+    // Whether the special is left alone: nothing happens to it then.
     void SetSuspendFunctionality(bool suspend) override { m_suspendFunctionality = suspend; }
     Maybe<const IPassengerEntityDamageSettings> PassengerEntityDamageSettings() const override;
 

@@ -38,7 +38,7 @@ class TargetBombWithPlusShapedBlastExtraProxySO : public ExtraProxySO, public IP
     void Describe(engine::Fields&) override {}
 };
 
-// Its projectiles set out in different directions, spread evenly between two angles.
+// The settings of a double target bomb. Its projectiles set out in different directions, spread evenly between two angles.
 class DoubleTargetBombExtraProxySO : public ExtraProxySO, public IPlusShapeBlast {
 public:
     NumberVector2 spawnOffset{};  // cells, before it is turned

@@ -28,13 +28,12 @@ public:
     EntitySpecialFSM(EntitySpecialModule& module, const EntitySpecialSpecification& specification,
                      DestroyMergingEntities destroyMergingEntities = DestroyMergingEntities::Never);
 
-    // When the entity has all its modules.
+    // Call it when the entity has all its modules.
     void Init();
 
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable>) {}
     ObservableBool IsSwappable;
 
-    // How it came to the board: boosts brought along and gifts of the level are there at once.
+    // How the special came to the board: boosts brought along and gifts of the level are there at once.
     bool isPreGameBoost = false;
     bool isWinStreakBoost = false;
     bool spawnedByLevelMechanic = false;
@@ -65,18 +64,18 @@ protected:
     bool DestroysMergingEntities() const { return m_destroyMergingEntities != DestroyMergingEntities::Never; }
     IGrid& Grid() const;
     GridCoordinates Cell() const;
-    // None where the level has a hole and beyond its edges.
+    // The special's cell; none where the level has a hole and beyond its edges.
     Maybe<IGridLocation> LocationHere() const;
     Maybe<IEntityView> View() const;
-    // What effects go by, while animations go by the machine's own step.
+    // The step that effects go by, while animations go by the machine's own.
     Number FrameDelta() const;
 
-    // Of the current state, which begins with a progress of 0.
+    // How far the current state is; each begins with a progress of 0.
     Number Progress() const { return m_progress; }
     void SetDuration(Number seconds) { m_duration = seconds; }
     void UpdateProgress(Number step);
 
-    // The view plays it; the machine keeps time with it, also where nothing is to be seen.
+    // Shows an animation. The view plays it; the machine keeps time with it, also where nothing is to be seen.
     void PlayAnimation(const EntityViewAnimation& animation);
     EntityViewAnimationInstance& Animation() { return m_animation; }
 
@@ -85,7 +84,7 @@ protected:
     // Hits the rings of its damage pattern that the progress has reached since the last call.
     void UpdateTimedDamageApplication(Number progress);
 
-    // Until it is released, the player can do nothing. Locking again changes nothing.
+    // Keeps the player from doing anything until the lock is released. Locking again changes nothing.
     void LockGridInput();
     void ReleaseGridInput();
 

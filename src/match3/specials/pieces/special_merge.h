@@ -28,7 +28,7 @@ public:
 private:
     static constexpr Number k_rate = 4;  // progress a second
 
-    // Backs off a little before it sets out.
+    // Eases the way: the piece backs off a little before it sets out.
     static Number VisualProgressFunction(Number t) { return 2.70158f * t * t * t - 1.70158f * t * t; }
 
     const LifecycleSpecification& m_specification;

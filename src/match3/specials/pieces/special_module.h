@@ -23,9 +23,9 @@ public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
     IEntity& Entity() const override { return EntityUpdatingModuleBase::Entity(); }
 
-    // Whether it may still be swapped.
+    // Whether the special may still be swapped.
     virtual ObservableBool& IsSwappable() = 0;
-    // Goes off as soon as it is made.
+    // Whether the special goes off as soon as it is made.
     virtual bool Volatile() const = 0;
     virtual void SetVolatile(bool isVolatile) = 0;
     virtual Maybe<IEntityTracker> EntityTracker() const = 0;
@@ -34,16 +34,15 @@ public:
     virtual EntityDamageBase& Damage() const = 0;
     virtual void SetDamage(EntityDamageBase& damage) = 0;
 
-    // What it hits around itself.
+    // What the special hits around itself.
     virtual const match3::DamagePattern& DamagePattern() const = 0;
 
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
-    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that
-    // the player's swap moved is the passive one.
+    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that the player's swap
+    // moved is the passive one.
     virtual Maybe<IEntity> MergedEntityActive() const = 0;
     virtual Maybe<IEntity> MergedEntityPassive() const = 0;
 
-    // Carried by a target bomb, which decides when it goes off.
+    // Whether a target bomb carries the special, and decides when it goes off.
     virtual bool IsPassenger() const = 0;
     virtual void SetIsPassenger(bool isPassenger) = 0;
     virtual void SetSkipToActivated(bool skip) = 0;
@@ -51,7 +50,6 @@ public:
     virtual Maybe<const IPassengerEntityDamageSettings> PassengerEntityDamageSettings() const = 0;
 
     Listeners<> OnRemoveSpecialEvent;
-    Listeners<> OnSpawnSpecialEvent;
 };
 
 // The cells that a special clears when a target bomb carries it.

@@ -11,11 +11,11 @@ namespace match3 {
 // Which special pieces a matched pattern makes, by the pattern's id and in the order of making.
 class EntitySpecialSpawnData {
 public:
-    // The first list of a pattern stays.
+    // Sets the specials for a pattern, unless it has some.
     bool TryAddEntitySpecialIDsForPattern(std::string_view patternID, std::vector<std::string> entitySpecialIDs) {
         return m_patternIDToEntitySpecialIDs.TryAdd(patternID, std::move(entitySpecialIDs));
     }
-    // None for a pattern that makes nothing.
+    // The specials for a pattern; none for one that makes nothing.
     const std::vector<std::string>* TryGetEntitySpecialIDsForPattern(std::string_view patternID) const {
         return m_patternIDToEntitySpecialIDs.Find(patternID);
     }

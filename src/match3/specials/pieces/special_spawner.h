@@ -22,7 +22,7 @@ class JsonEntitySpecialSpawnerConfigProvider {
 public:
     JsonEntitySpecialSpawnerConfigProvider(const engine::Assets& resources, std::string path);
 
-    // None when there is no such text.
+    // Reads the specials; none when there is no such text.
     std::optional<EntitySpecialSpawnData> Provide() const;
 
 private:

@@ -5,13 +5,11 @@
 
 namespace match3 {
 
-// Specials are swapped without a match: with ordinary pieces, into empty cells, and with those specials that they make
-// something with.
+// Lets specials be swapped without a match: with ordinary pieces, into empty cells, and with those specials that they make something with.
 class EntitySpecialSwappable : public EntitySwappable {
 public:
     using EntitySwappable::EntitySwappable;
 
-    void OnSwapAccepted(Maybe<IEntitySwappable> other) override;
     // The answer is the same in both cells.
     EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) override { return ValidatePostSwap(other); }
     EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) override;
@@ -21,7 +19,7 @@ protected:
     Maybe<IMoveOption> CreateSwapMoveOption(Direction direction) override;
 };
 
-// Possible whenever the special allows the swap; there is no match to look for.
+// A special's swap as a move: possible whenever the special allows it; there is no match to look for.
 class SpecialSwapMoveOption : public SwapMoveOption {
 public:
     using SwapMoveOption::SwapMoveOption;

@@ -59,7 +59,7 @@ public:
     virtual void KillTargets() = 0;
 };
 
-// For views without a picture: the pieces are reached at once.
+// Reaches the pieces at once, for views without a picture.
 class InstantTargetEntityHandler : public engine::Living, public ITargetEntityHandler {
 public:
     void SetTargetColour(MatchColorEnum) override {}

@@ -20,7 +20,7 @@ class EntitySpecification;
 class IViewLayerProvider {
 public:
     virtual ~IViewLayerProvider() = default;
-    // None when there is no layer of that name.
+    // The layer of that name; none when there is none.
     virtual Maybe<IViewLayer> GetLayer(std::string_view name) = 0;
 };
 
@@ -71,7 +71,7 @@ public:
     virtual Maybe<IEntityViewParentNode> Parent() const = 0;
     virtual bool TrySetParent(Maybe<IEntityViewParentNode> parent) = 0;
 
-    // False for matches that nobody watches; then there are no components either.
+    // Whether anybody sees the view. It is false for matches that nobody watches; then there are no components either.
     virtual bool HasPicture() const { return true; }
     // A component of the view that is a T, perhaps an interface.
     template <class T>
@@ -89,42 +89,33 @@ public:
     virtual void Destroy() = 0;
 
 protected:
-    // Until the visitor answers false.
+    // Shows the visitor each component, until it answers false.
     virtual void VisitComponents(const std::function<bool(engine::Living&)>& visitor) = 0;
 };
 
 class IEntityViewModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-    virtual Maybe<IEntityView> Main() const = 0;
-    virtual void TrySetView(Maybe<IEntityView> view) = 0;
-    virtual void TryDestroy() = 0;
-};
+    Maybe<IEntityView> Main() const { return m_main; }
+    void TrySetView(Maybe<IEntityView> view) { m_main = view; }
+    void TryDestroy();
 
-class EntityViewModule : public IEntityViewModule {
-public:
-    using IEntityViewModule::IEntityViewModule;
-
-    Maybe<IEntityView> Main() const override { return m_main; }
-    void TrySetView(Maybe<IEntityView> view) override { m_main = view; }
-    void TryDestroy() override;
     void Initialise() override;
     void Update() override;
 
 private:
-    // A new view would else stand at the scene's origin for a frame.
+    // Puts a new view where its entity is. Else it would stand at the scene's origin for a frame.
     void ShowAtOnce(IEntity& entity);
 
     Maybe<IEntityView> m_main;
 };
-
-// The entity's picture, and its output for animations, where it has one.
+// The first is the entity's picture, the second that picture's output for animations, where it has one.
 Maybe<IEntityView> TryGetMainView(const IEntity& entity);
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);
-// A new driver of that output, with what it shows at first, if anything; none where there is no output.
+// Adds a driver to that output, with what it shows at first, if anything; none where there is no output.
 Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EntityViewDriverSpecification& specification,
                                        Maybe<EntityViewAnimationInstance> animation);
-// One that plays what its settings say; its view steps it, or else whoever made it.
+// Adds a driver that plays what its settings say; its view steps it, or else whoever made it.
 Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const EVDAnimationSpecification& specification, bool autoplay);
 
 // A component of views whose animations call other components at set moments. Whoever skips such an animation can still
@@ -132,7 +123,7 @@ Maybe<EVDAnimation> AddAnimationDriver(IEntity& entity, std::string name, const 
 class IViewAnimationEvents {
 public:
     virtual ~IViewAnimationEvents() = default;
-    // In the order of the clip; none for a state that the view does not know.
+    // The calls in the order of the clip; none for a state that the view does not know.
     virtual std::vector<engine::OperationCall> GetAnimationEvents(std::string_view stateName) = 0;
     virtual void FireAnimationEvent(const engine::OperationCall& event) = 0;
 };
@@ -140,9 +131,9 @@ public:
 class IEntityViewFactory {
 public:
     virtual ~IEntityViewFactory() = default;
-    // None when the entity is not to be seen.
+    // Makes an entity's view; none when the entity is not to be seen.
     virtual Maybe<IEntityView> TryCreateEntityView(const EntitySpecification& specification) = 0;
-    // Loads what its view will need.
+    // Loads what the entity's view will need.
     virtual void CacheEntityView(const EntitySpecification& specification) = 0;
 };
 

@@ -64,7 +64,7 @@ public:
     virtual void UpdateText(const std::string& text) = 0;
 };
 
-// The greater answer counts when several listen.
+// How a listener answers a message. The greater answer counts when several listen.
 enum class EntityViewMessageResponseEnum { NoListener, Ignored, Responded, RespondedAndConsumed };
 
 // A component of a view that reacts to messages from the logic, such as "MatchChain3".
@@ -93,22 +93,22 @@ public:
 // A point of a view, named like its object, from which views of other entities hang.
 class EntityViewParentNodeMono : public engine::Component, public IEntityViewParentNode {
 public:
-    // When the view that it belongs to is complete.
+    // Call it when the view that the node belongs to is complete.
     void Init(IEntityView& parent) { m_parent = parent; }
 
     const std::string& Name() const override { return Object().Name(); }
     IEntityView& Parent() const override { return *m_parent; }
-    // The child keeps its place relative to what it hangs from.
+    // Hangs a view from the node. The child keeps its place relative to what it hangs from.
     bool TryAddChild(IEntityView& view) override;
-    // It stays where it is in the world.
+    // Lets a view go, which stays where it is in the world.
     bool TryRemoveChild(IEntityView& view) override;
 
 private:
     Maybe<IEntityView> m_parent;
 };
 
-// At the root of every template for pieces, blockers and their parts: puts on the screen what the entity's modules ask
-// for. It stands on the middle of the entity's first cell.
+// Stands at the root of every template for pieces, blockers and their parts, and puts on the screen what the entity's modules ask for. Its
+// place is the middle of the entity's first cell.
 class EntityViewMono : public engine::Component,
                        public IEntityViewPositionOutput,
                        public IEntityViewScaleOutput,
@@ -120,10 +120,10 @@ class EntityViewMono : public engine::Component,
                        public IEntityViewMessageListener,
                        public IViewAnimationEvents {
 public:
-    // Once, before the outputs are asked for.
+    // Call it once, before the outputs are asked for.
     void Setup(Maybe<MatchGameSceneEffectsMono> sceneEffects);
 
-    // None where the template has none.
+    // The outputs are none where the template has none.
     Maybe<IEntityViewPositionOutput> Position() const { return m_position; }
     Maybe<IEntityViewScaleOutput> Scale() const { return m_scale; }
     Maybe<IEntityViewAngleOutput> Angle() const { return m_angle; }
@@ -136,7 +136,7 @@ public:
     engine::Ref<engine::SceneObject> ShadowGameObject() const { return m_shadowGameObject; }
     const std::vector<engine::Ref<EntityViewParentNodeMono>>& Nodes() const { return m_nodes; }
 
-    // The depth stays what layer and order make it.
+    // Moves the view. Its depth stays what layer and order make it.
     void UpdatePosition(const NumberVector3& position) override;
     void UpdateScale(const NumberVector3& scale) override;
     void UpdateAngle(float degrees) override;
@@ -154,8 +154,8 @@ public:
     std::vector<engine::OperationCall> GetAnimationEvents(std::string_view stateName) override;
     void FireAnimationEvent(const engine::OperationCall& event) override;
 
-    // For clips: an effect by its template. What is made here is kept by the template's name, so that it can be made only
-    // once, and be ended.
+    // Clips call these: an effect by its template. What is made here is kept by the template's name, so that it can be made only once, and
+    // be ended.
     void TriggerEvent(const engine::OperationCall& event);
     void PlayPFX(const engine::OperationCall& event);
     void PlayPFXOnce(const engine::OperationCall& event);

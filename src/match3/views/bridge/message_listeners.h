@@ -29,7 +29,7 @@ private:
     std::shared_ptr<presentation::AudioDictionarySO> m_audioForMessages;
 };
 
-// Haptic effects by the message that they answer.
+// The haptic effects, by the message that they answer.
 class HapticDictionarySO : public engine::Asset {
 public:
     engine::OrderedMap<std::string, haptics::HapticInstance> Dictionary;

@@ -20,7 +20,7 @@ class MonoBasedEntityView : public IEntityView {
 public:
     MonoBasedEntityView(EntityViewMono& mono, Maybe<MatchGameSceneEffectsMono> sceneEffects);
 
-    // None when the view has been destroyed.
+    // The view's object; none when the view has been destroyed.
     Maybe<engine::SceneObject> GameObject() const;
 
     Maybe<EVDMAdditiveVector3> Position() override { return Get(m_position); }
@@ -78,7 +78,7 @@ public:
     void CacheEntityView(const EntitySpecification& specification) override;
 
 private:
-    // Of entities whose own template is missing.
+    // The view of entities whose own template is missing.
     static constexpr const char* k_fallbackView = "EntityViewMono";
 
     std::shared_ptr<engine::Template> FindTemplate(const EntitySpecification& specification);

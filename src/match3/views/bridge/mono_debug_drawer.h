@@ -25,7 +25,7 @@ public:
     void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2 size, float angle, engine::Colour colour,
                        float scale) override;
 
-    // When all have drawn: hides what the frame did not use.
+    // Hides what the frame did not use, when all have drawn.
     void OnLateUpdate() override;
 
     void Describe(engine::Fields& f) override;

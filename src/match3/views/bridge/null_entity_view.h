@@ -66,7 +66,7 @@ private:
     EVDMText m_text;
 };
 
-// Its views have those components of their templates that the rules ask for.
+// Makes such views, with those components of their templates that the rules ask for.
 class NullEntityViewFactory : public IEntityViewFactory {
 public:
     explicit NullEntityViewFactory(MatchLife& match, Maybe<engine::Assets> assets = {}) : m_match(match), m_assets(assets) {}

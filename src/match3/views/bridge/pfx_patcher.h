@@ -28,7 +28,7 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // For clips: as the view's operations without "Patched", the call's text being the short name.
+    // Clips call these: they do what the view's operations without "Patched" do, the call's text being the short name.
     void PlayPFXPatched(const engine::OperationCall& event);
     void PlayPFXOncePatched(const engine::OperationCall& event);
     void CreateChildPFXPatched(const engine::OperationCall& event);

@@ -23,7 +23,7 @@ public:
     virtual void RemoveOwner(const void* owner) = 0;
 };
 
-// Shown as long as it has an owner.
+// Darkens the board as long as it has an owner.
 class IDarkeningLayer : public ISceneViewEffect {
 public:
     virtual void SetAlpha(float alpha) = 0;
@@ -31,7 +31,7 @@ public:
     virtual void SetDefaultZ() = 0;
 };
 
-// Ends by itself.
+// Shakes the board; the shaking ends by itself.
 class IScreenshake : public ISceneViewEffect {
 public:
     virtual void SetScreenshakeSettings(std::string_view screenshakeType) = 0;
@@ -47,10 +47,10 @@ public:
     // "createChildParticleFXWithPosition"; false for another one.
     bool TryHandleAnimationEvent(const engine::OperationCall& event, engine::SceneObject& invokingObject, const glm::vec3& position);
 
-    // Where the parent is now; it goes on when the parent has gone. None without a template, or when refused.
+    // Makes an effect where the parent is now; it goes on when the parent has gone. None without a template, or when refused.
     Maybe<engine::SceneObject> CreateParticleFX(const engine::OperationCall& event, engine::SceneObject& parent);
     Maybe<engine::SceneObject> CreateParticleFX(const std::shared_ptr<engine::Template>& original, const glm::vec3& position);
-    // Follows the parent and ends with it.
+    // Makes an effect that follows the parent and ends with it.
     Maybe<engine::SceneObject> CreateChildParticleFX(const engine::OperationCall& event, engine::SceneObject& parent);
     void CreateDetachedParticleFX(const engine::OperationCall& event, engine::SceneObject& source);
     void CreateChildParticleFXWithPosition(const engine::OperationCall& event, engine::SceneObject& parent, const glm::vec3& position);
@@ -68,7 +68,7 @@ private:
         bool IsAlive() const;
     };
 
-    // Destroys it at once where it would be too much; false then.
+    // Takes an effect in; false, and it is destroyed at once, where it would be too much.
     bool Register(engine::SceneObject& effect);
 
     engine::SceneObject& m_root;
@@ -84,7 +84,7 @@ public:
 
     PFXManager& PfxManager() { return *m_pfxManager; }
 
-    // Before any view is made.
+    // Sets the layers, before any view is made.
     void SetViewLayerProvider(std::unique_ptr<IViewLayerProvider> provider) { m_viewLayerProvider = std::move(provider); }
     Maybe<IViewLayerProvider> ViewLayerProvider() const { return m_viewLayerProvider.get(); }
     void SetupEffects(engine::Ref<IDarkeningLayer> darkeningLayer, engine::Ref<IScreenshake> screenshakeEffect);

@@ -33,7 +33,7 @@ private:
 // Gives a label's rectangle the size that its text wants.
 class ScaleWithTextMono : public engine::Component {
 public:
-    // After the text has changed.
+    // Call it after the text has changed.
     void ForceUpdate();
     void Describe(engine::Fields& f) override;
 

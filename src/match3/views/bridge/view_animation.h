@@ -47,16 +47,16 @@ public:
     explicit EntityViewAnimationInstance(std::optional<EntityViewAnimation> animation);
     virtual ~EntityViewAnimationInstance() = default;
 
-    // None when there is nothing to play.
+    // What is played; none when there is nothing to play.
     virtual const EntityViewAnimation* Animation() const { return m_animation ? &*m_animation : nullptr; }
     virtual void SetAnimation(std::optional<EntityViewAnimation> animation);
-    // Plays another one from its start, at its natural speed, as a new instance would.
+    // Plays another animation from its start, at its natural speed, as a new instance would.
     void Restart(EntityViewAnimation animation);
 
     Number Progress() const { return m_progress; }  // 0 to 1
     Number Rate() const { return m_rate; }          // progress a second
     bool Autoplay() const { return m_autoplay; }
-    // Never for one that loops.
+    // Whether the animation has ended; one that loops never does.
     bool Complete() const;
 
     void SetNormalisedProgress(Number progress, bool forceAutoplayPosition = false);
@@ -69,7 +69,7 @@ public:
     // The driver that shows it; only drivers call this.
     void SetDriver(Maybe<EVDAnimation> driver);
 
-    // At its natural speed; its view plays it, or else its owner steps it.
+    // Plays an animation at its natural speed; its view plays it, or else its owner steps it.
     static EntityViewAnimationInstance& Play(MatchLife& match, EntityViewAnimation animation, bool autoplay);
 
 protected:

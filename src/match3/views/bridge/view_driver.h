@@ -50,7 +50,7 @@ public:
     void SetAdditive(float additive) { Set(m_additive, additive); }
     void SetPriority(float priority) { Set(m_priority, priority); }
 
-    // None before it joins one.
+    // The mixer that the driver belongs to; none before it joins one.
     Maybe<EntityViewDriverMixer<T>> Mixer() const { return m_mixer; }
     void LeaveMixer() {
         if (m_mixer) m_mixer->RemoveDriver(*this);
@@ -156,7 +156,7 @@ class EVDInt : public EntityViewDriver<int> {
 class EVDColor : public EntityViewDriver<engine::Colour> {
 public:
     using EntityViewDriver::EntityViewDriver;
-    // What nobody could tell apart is no change.
+    // Changes the colour, unless nobody could tell the two apart.
     void SetValue(engine::Colour value) override;
 };
 class EVDLayer : public EntityViewDriver<Maybe<IViewLayer>> {
@@ -166,7 +166,7 @@ class EVDText : public EntityViewDriver<std::string> {
     using EntityViewDriver::EntityViewDriver;
 };
 
-// Its value changes from within while it is shown. An instance is shown by the last driver that took it.
+// Shows an animation, whose value changes from within while it is shown. An instance is shown by the last driver that took it.
 class EVDAnimation : public EntityViewDriver<Maybe<EntityViewAnimationInstance>> {
 public:
     EVDAnimation() = default;
@@ -177,7 +177,7 @@ public:
     void OnValueChanged() { NotifyMixer(); }
 };
 
-// Drivers add up, each by its strength and what the ones before it left.
+// Adds the drivers up, each by its strength and what the ones before it left.
 class EVDMAdditiveVector3 : public EntityViewDriverMixer<NumberVector3> {
     void ApplyDriver(const EntityViewDriver<NumberVector3>& driver, NumberVector3& value, float& weight) const override;
 };
@@ -192,7 +192,7 @@ class EVDMFloat : public EntityViewDriverMixer<float> {
     void ApplyDriver(const EntityViewDriver<float>& driver, float& value, float& weight) const override;
 };
 
-// The first driver with any strength decides, even when it shows nothing.
+// Lets the first driver with any strength decide, even when it shows nothing.
 template <class T>
 class FirstDriverMixer : public EntityViewDriverMixer<T> {
     void ApplyDriver(const EntityViewDriver<T>& driver, T& value, float& weight) const override {
@@ -205,7 +205,7 @@ class EVDMAnimation : public FirstDriverMixer<Maybe<EntityViewAnimationInstance>
 class EVDMColor : public FirstDriverMixer<engine::Colour> {};
 class EVDMLayer : public FirstDriverMixer<Maybe<IViewLayer>> {};
 
-// Each driver overrides the ones before it, until one leaves no weight.
+// Lets each driver override the ones before it, until one leaves no weight.
 template <class T>
 class LastDriverMixer : public EntityViewDriverMixer<T> {
     void ApplyDriver(const EntityViewDriver<T>& driver, T& value, float& weight) const override {

@@ -34,12 +34,12 @@ private:
 // The layers of a match by name.
 class ViewLayerProvider : public IViewLayerProvider {
 public:
-    // The first one of a name stays.
+    // Adds a layer; the first one of a name stays.
     bool TryAddLayer(std::string name, FloatBandwidthViewLayer layer);
-    // No more are taken.
+    // Ends the adding: no more layers are taken.
     void Seal() { m_sealed = true; }
 
-    // For an unknown name the first layer, so that the view is seen.
+    // The layer of that name; for an unknown name the first layer, so that the view is seen.
     Maybe<IViewLayer> GetLayer(std::string_view name) override;
 
 private:

@@ -54,7 +54,7 @@ struct EVDAnimationSpecification : EntityViewDriverSpecification {
 
 class ViewSpecificationUtils {
 public:
-    // Plays once.
+    // The animation of the settings, which plays once.
     static EntityViewAnimation CreateEntityViewAnimation(const EVDAnimationSpecification& specification);
 };
 

@@ -76,7 +76,7 @@ class IResizableCover {
 public:
     virtual ~IResizableCover() = default;
     virtual void CreateResizableCover(const ResizableCoverParts& parts, int width, int height) = 0;
-    // Above the middle of the cover; after the cover.
+    // Hangs a chain above the middle of the cover. Call it when the cover is there.
     virtual IVerletRope& CreateObjectiveChain(const ResizableCoverParts& parts, const std::string& objectiveContext) = 0;
     virtual void FinishRemovalAnimation() = 0;
 };
@@ -158,7 +158,7 @@ private:
     std::vector<engine::Ref<presentation::AnimationFSMMono>> m_overlayAnimations;
 };
 
-// A part of that roll: its clips make effects at its place.
+// A part of the roll at a cover's edge: its clips make effects at its place.
 class ShorteningCoverOverlayViewMono : public engine::Component {
 public:
     void Setup(Maybe<EntityViewMono> entityViewMono);

@@ -15,10 +15,10 @@ class IGrowingLineBlocker {
 public:
     virtual ~IGrowingLineBlocker() = default;
     virtual void SetGrowingAnimationProgress(Number progress) = 0;
-    // Plays up to there.
+    // Plays up to the target.
     virtual void GrowToTargetProgress(Number currentProgress, Number targetProgress) = 0;
     virtual void PlayCompletionAnimationToProgress(Number targetProgress, int completedHeight) = 0;
-    // False when the completion is over.
+    // Goes on; false when the completion is over.
     virtual bool TryUpdateAnimations(Number dt) = 0;
 };
 
@@ -56,9 +56,9 @@ class IVaryingLineBlocker {
 public:
     virtual ~IVaryingLineBlocker() = default;
     virtual void SetAnimationProgress(Number progress, bool isGrowing, Direction direction, int health) = 0;
-    // Plays up to there.
+    // Plays up to the target.
     virtual void SetTargetProgress(Number currentProgress, Number targetProgress, bool isGrowing, Direction direction, int health) = 0;
-    // False when the animation has been played to its end.
+    // Plays the animation on; false when it has come to its end.
     virtual bool TryUpdateAnimations(Number dt) = 0;
 };
 

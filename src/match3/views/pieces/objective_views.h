@@ -42,7 +42,7 @@ public:
     void Setup(const MatchGameObjectivesData& objectives);
     void UpdateObjective(std::string_view context, int quantity);
     void UpdateCompleteness(std::string_view context, bool complete);
-    // None for an objective that the level doesn't have.
+    // The view of an objective; none for one that the level doesn't have.
     Maybe<SingleObjectiveViewMono> Find(std::string_view context) const;
 
     void Describe(engine::Fields& f) override;

@@ -19,18 +19,18 @@ public:
 protected:
     using Pairings = std::vector<LineDirectionAnimationPairing>;
 
-    // When the entity is on the board. Nothing happens without a line above it.
+    // Call it when the entity is on the board. Nothing happens without a line above it.
     void SetupFromParentModule(IEntity& entity);
     virtual void SetupShorteningAnimation(const EVDAnimationSpecification& specification, IEntity& entity, const Pairings& pairings);
 
-    // What the line tells: its first length, then each new one and where it has changed.
+    // Called by the line with its first length, then with each new one and where it has changed.
     virtual void SetShorteningLength(int length);
     virtual void UpdateShorteningLength(int newLength, NumberVector2 position);
     void SendUpdateLengthMessages(const std::vector<std::string>& messages) const;
 
-    // Asked for in each update once the line is gone; immediate when the clip has just come there.
+    // Called in each update once the line is gone; the flag is true when the clip has just come there.
     virtual void OnTransitionToRemovalAnim(bool) {}
-    // The clip has reached a new length.
+    // Called when the clip has reached a new length.
     virtual void OnFinishedAnimatingShortening() {}
 
     // Holds a cell until the clip has come to its present target.

@@ -17,7 +17,7 @@ class SpriteRenderer;
 
 namespace match3 {
 
-// Shows a view's text on a label: its own, or the first below it.
+// Shows a view's text on a label: on its own object, or the first below it.
 class TextViewDriverMono : public engine::Component, public IEntityViewTextOutput {
 public:
     void UpdateText(const std::string& text) override;
@@ -31,7 +31,7 @@ private:
 class SpriteRendererIdentifier : public engine::Component {
 public:
     const std::string& Identifier() const { return m_identifier; }
-    // The one of the same object when none is named.
+    // The renderer; the one of the same object when none is named.
     Maybe<engine::SpriteRenderer> Renderer() const;
 
     void Describe(engine::Fields& f) override;
@@ -58,14 +58,14 @@ private:
     engine::Ref<engine::SpriteRenderer> m_currentSpriteRenderer;
 };
 
-// A component of a container's view: from where the container lets its contents out.
+// Says from where a container lets its contents out. A component of the container's view.
 class IContainerDispensePositionProvider {
 public:
     virtual ~IContainerDispensePositionProvider() = default;
     virtual NumberVector2 GetNext() = 0;
 };
 
-// From each of the pictured contents in turn, and in the end from the container itself.
+// Lets things out from each of the pictured contents in turn, and in the end from the container itself.
 class ContainerDispensePositionProvider : public engine::Component, public IContainerDispensePositionProvider {
 public:
     NumberVector2 GetNext() override;

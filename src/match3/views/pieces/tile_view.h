@@ -23,10 +23,10 @@ class ITileView {
 public:
     virtual ~ITileView() = default;
     virtual void Initialise() = 0;
-    // Whenever the neighbours or the health have changed.
+    // Called whenever the neighbours or the health have changed.
     virtual void UpdateConfiguration(int tileableDirectionFlags, int health) = 0;
 
-    // The tile is seen as generated; its template's clip says when.
+    // Raised when the tile is seen as generated; its template's clip says when.
     Listeners<> OnTileEntityGenerated;
 };
 
@@ -77,7 +77,7 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    // Chooses among the like ones; before the first SetSegment.
+    // Chooses among the like sprites. Call it before the first SetSegment.
     void Initialise();
     void SetSegment(TileSegmentAdjacency kind);
 
@@ -119,7 +119,7 @@ public:
 
     void Initialise() override;
     void UpdateConfiguration(int tileableDirectionFlags, int health) override;
-    // For the template's clips.
+    // The template's clips call this.
     void InvokeOnTileEntityGenerated() { OnTileEntityGenerated.Raise(); }
 
     void Describe(engine::Fields& f) override;
@@ -128,7 +128,7 @@ private:
     std::vector<TileHPViews> m_hpViews;  // the first for a health of 1
 };
 
-// Keeps the look that its first neighbours gave it.
+// The picture of a tile that keeps the look that its first neighbours gave it.
 class SingleTileHPView : public engine::Component, public ITileView {
 public:
     void Initialise() override;
@@ -141,7 +141,7 @@ private:
     bool m_preventUpdateConfiguration = false;
 };
 
-// Shows the objects of the first entry whose neighbours are all there.
+// A tile's picture that shows the objects of the first entry whose neighbours are all there.
 class AdjacentTileView : public engine::Component, public ITileView {
 public:
     struct AdjacencyObject {

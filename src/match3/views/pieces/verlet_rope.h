@@ -26,24 +26,24 @@ class IVerletRope {
 public:
     virtual ~IVerletRope() = default;
 
-    // Hangs from the anchor, half as long as the cover is high. An objective without a pendant is an error.
+    // Hangs the chain from the anchor, half as long as the cover is high. An objective without a pendant is an error.
     virtual void Setup(engine::SceneObject& anchor, const ResizableCoverParts& parts, const std::string& objectiveContext,
                        int coverHeight) = 0;
     // Where collected pieces fly to.
     virtual engine::SceneObject& ObjectiveTargetTransform() const = 0;
-    // The pendant is knocked by a collected piece.
+    // Lets a collected piece knock the pendant.
     virtual void ApplyForceFromEntity(IEntity& entity) = 0;
-    // The objective is complete: the chain is pulled up, and then the pendant falls.
+    // Ends the chain when the objective is complete: it is pulled up, and then the pendant falls.
     virtual void StartRemovalAnimation() = 0;
 
     Listeners<> OnChainSegmentsRemoved;
 };
 
-// At the end of the chain.
+// The pendant at the end of the chain.
 class ResizableCoverPendantViewMono : public engine::Component {
 public:
     void GoToAnimationState(const std::string& state);
-    // For clips.
+    // Clips call this.
     void CreatePFX(const engine::OperationCall& event);
 
     void Describe(engine::Fields& f) override;
@@ -52,7 +52,7 @@ private:
     engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
 };
 
-// Swings by Verlet integration: each point of the chain moves on as it did last, and is then pulled back to its neighbours.
+// A chain that swings by Verlet integration: each point moves on as it did last, and is then pulled back to its neighbours.
 class VerletRope : public engine::Component, public IVerletRope, public engine::IFixedUpdated {
 public:
     void Setup(engine::SceneObject& anchor, const ResizableCoverParts& parts, const std::string& objectiveContext,

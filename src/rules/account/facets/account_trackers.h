@@ -33,7 +33,7 @@ public:
     PlayTimeTracker(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock);
 
     double GetTotalPlayTimeInSeconds() const { return Total().TotalSeconds(); }
-    // Before each save.
+    // Writes the time played into the account, before each save.
     void SetValues();
 
 private:
@@ -45,7 +45,7 @@ private:
     const std::int64_t m_start;
 };
 
-// On how many days the player came with a linked social account, and how many in a row.
+// Counts the days on which the player came with a linked social account, and how many in a row.
 class SocialLoginTracker {
 public:
     SocialLoginTracker(foundation::IAccount& account, const framework::ITimeProvider& timeProvider,
@@ -53,15 +53,15 @@ public:
 
     int CurrentLoginStreak() const { return m_currentLoginStreak; }
     int TotalLoginDays() const { return m_totalLoginDays; }
-    // Empty while no network is linked.
+    // The network that the player is signed in to; empty while none is linked.
     const std::string& LoginType() const { return m_loginType; }
     // The network of the last login, also after a sign-out.
     std::string GetGameAccountLoginType() const;
     void SetGameAccountLoginType(std::string loginType);
-    // Saves the account, also at the backend.
+    // Saves the account too, also at the backend.
     void SetLoginType(std::string loginType);
 
-    // Before each save.
+    // Writes the days into the account, before each save.
     void SetValues();
 
 private:
@@ -81,10 +81,10 @@ struct SaveMark {
     std::string tag;
     std::string belongings;  // a sum over what the player would miss: his levels, his streets, what he owns
 
-    // None for data that was never saved.
+    // The mark of some data; none when it was never saved.
     static std::optional<SaveMark> Of(foundation::IBufferedDataProvider& data);
 
-    // As one word.
+    // The mark as one word.
     std::string ToText() const { return tag + "/" + belongings; }
     static SaveMark FromText(const std::string& text);
 };
@@ -96,7 +96,7 @@ public:
     explicit GameAccountClientSaveTag(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
         : m_gameAccount(account), m_clock(clock) {}
 
-    // None before the first save.
+    // The tag of the last save; none before the first.
     std::optional<std::string> Tag() const { return GetTag(m_gameAccount); }
     static std::optional<std::string> GetTag(foundation::IBufferedDataProvider& data);
     static bool Follows(foundation::IBufferedDataProvider& data, const std::string& tag);

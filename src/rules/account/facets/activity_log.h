@@ -18,7 +18,7 @@ public:
     void ResetActivity(std::string_view activity);
     void ResetAllActivities();
 
-    // Those that have been counted.
+    // The things that have been counted, each with its number.
     static engine::OrderedMap<std::string, int> GetActivityCounts(foundation::IBufferedDataProvider& data, std::string_view logId);
 
 private:

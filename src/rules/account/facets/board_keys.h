@@ -4,14 +4,14 @@
 
 namespace account {
 
-// Under which the account keeps how far a board has come. The end-of-content board has keys of its own, so that it can name its
+// The keys under which the account keeps how far a board has come. The end-of-content board has keys of its own, so that it can name its
 // groups as the others do.
 struct BoardKeys {
-    // Before a board's id.
+    // The beginnings of keys, before a board's id.
     static constexpr const char* k_tokenPositionPrefix = "PlayerTokenPos_";
     static constexpr const char* k_boardLevelPrefix = "PG_All";
     static constexpr const char* k_duplicateCountPrefix = "PG_All_Duplicates";
-    // Before a group's abbreviation or a property's key; see Key.
+    // The beginnings of keys, before a group's abbreviation or a property's key; see Key.
     static constexpr const char* k_groupLevelPrefix = "PGLVL_";
     static constexpr const char* k_groupTagPrefix = "PG_";
     static constexpr const char* k_propertyLevelPrefix = "PLVL_";

@@ -19,7 +19,7 @@ public:
     };
 
     static const engine::List<std::string>& AllIdentifiers();
-    // The landmark and further views have none.
+    // The name of a building; the landmark and further views have none.
     static std::optional<std::string> TryConvertBuildingDataToUniqueIdentifier(const BuildingData& building);
     static std::optional<BuildingData> TryConvertBuildingIdentifierToBuildingData(const std::string& identifier);
 };

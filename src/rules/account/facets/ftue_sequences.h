@@ -5,7 +5,7 @@
 
 namespace account {
 
-// The settled beginnings of everything that chance decides later.
+// What the tutorial settles beforehand: the first outcomes of everything that chance decides later.
 struct FTUESequences {
     FTUESequences(foundation::IBufferedDataProvider& account, const config::FTUESettings& settings)
         : DiceRoll(account, "FTUEDiceSeq", settings.DiceRollSequence),

@@ -18,12 +18,12 @@ class GameAccount;
 // Amounts of inventory types that are remembered for later: what the player had when the board began, for instance.
 class InventoryStatRecord {
 public:
-    // Values under the old prefix, which earlier versions wrote, move to the new one.
+    // Values that earlier versions wrote under the old prefix move to the new one.
     InventoryStatRecord(foundation::IBufferedDataProvider& account, std::string keyPrefix, std::string_view oldKeyPrefix = {});
 
     void Record(InventoryTypeEnum type, int value) { Record(engine::EnumName(type), value); }
     int GetRecord(InventoryTypeEnum type) const { return GetRecord(engine::EnumName(type)); }
-    // For what is no inventory type.
+    // Records by name what is no inventory type.
     void Record(std::string_view typeName, int value);
     int GetRecord(std::string_view typeName) const;
     void Clear();
@@ -38,11 +38,11 @@ class GameAccountBoard : public engine::Living {
 public:
     explicit GameAccountBoard(GameAccount& account);
 
-    // Whenever it is written, also when it stays the same.
+    // Raised whenever the index is written, also when it stays the same.
     engine::Listeners<int> OnBoardIndexChangedEvent;
 
     int GetBoardIndex() const;
-    // Never below 0. The player has not seen the board then.
+    // Brings the player to a board that they haven't seen yet. The index never falls below 0.
     void SetBoardIndex(int boardIndex);
     void IncrementBoardIndex(int valueChange) { SetBoardIndex(GetBoardIndex() + valueChange); }
 
@@ -50,7 +50,7 @@ public:
     void MarkCurrentBoardAsSeen();
     bool IsInJail() const;
     void SetIsInJail(bool isInJail);
-    // The board for those who have won all levels. Who comes to it without its dice gets one.
+    // Whether the player is on the board for those who have won all levels. Who comes to it without its dice gets one.
     bool EndOfContentBoardActive() const;
     void SetEndOfContentBoardActive(bool isActive);
     bool GetBoardsCompleted() const;
@@ -60,9 +60,9 @@ public:
     void SetVehicleCountForBoard(const board::IBoardInfo& board, int count);
     void ClearVehicleCountForBoard(const board::IBoardInfo& board);
 
-    // The first board of an account.
+    // Begins the first board of an account.
     void InitialiseBoard();
-    // The way to another board.
+    // Clears what belongs to the old board when the player moves on to another one.
     void ResetDataForNewBoard(int boardIndex, const board::IBoardInfo& board);
     // The player's next match level when the board began.
     int GetLevelIndexAtStartOfBoard();

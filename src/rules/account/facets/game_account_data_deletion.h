@@ -17,7 +17,7 @@ public:
     void SetGmRequestState(DataDeletionRequestState state);
     DataDeletionRequestState GetZendryRequestState() const;
     void SetZendryRequestState(DataDeletionRequestState state);
-    // The request's id, made when it is first asked for.
+    // The id of the player's request, made when it is first asked for.
     std::string GetDataDeletionGUID();
 
 private:

@@ -35,36 +35,36 @@ public:
                          inventory::GMInventoryService& gmInventoryService);
 
     int GetQuantity(InventoryTypeEnum type) const override;
-    // Never above the item's maximum.
+    // A quantity never rises above the item's maximum.
     int SetQuantity(InventoryTypeEnum type, int quantity, const Info& info) override;
     int ModifyQuantity(InventoryTypeEnum type, int delta, const Info& info) override;
 
-    // None for most items.
+    // The item's maximum; most have none.
     std::optional<int> TryGetMaximumPermittedAmount(InventoryTypeEnum type) const;
     bool IsFull(InventoryTypeEnum type) const;
 
-    // How long there is as much of the type as one likes.
+    // The timer of a boost or of lives that are without end for a while.
     engine::Maybe<framework::MonitoredTimer> TryGetTimer(InventoryTypeEnum type) const;
     framework::MonitoredTimer& GetOrCreateTimer(InventoryTypeEnum type, bool isUtcTime = true);
     void AddTimeForType(InventoryTypeEnum type, engine::TimeSpan duration, std::string_view rewardHandlingContext, bool isUtcTime = true);
-    // With the whole seconds before and those added.
+    // Listeners hear the whole seconds that were left before, and those added.
     void AddTimedDelegate(const ChangeListener& listener) { TimedInventoryChangedEvent.Add(listener); }
     void RemoveTimedDelegate(const ChangeListener& listener) { TimedInventoryChangedEvent.Remove(listener); }
 
     // Tells the listeners of single types what there is.
     void RefreshAllInventory();
 
-    // Once in an account's life: what the backend holds for the player, and what a new player starts with.
+    // Fetches, once in an account's life, what the backend holds for the player and what a new player starts with.
     void InitForNewAccount(const config::GameConfigurationService& configurationService);
     bool InitialValuesSet() const;
     // Takes over the backend's quantities. What the backend doesn't count stays.
     void PullValuesFromGMInventory();
 
-    // The data that the backend keeps holds none: they travel in its inventory.
+    // Whether there are quantities in the data. The backend's copy of it has none: they travel in its inventory.
     static bool HoldsQuantities(foundation::IBufferedDataProvider& data);
     // All quantities in an account's data; with `stripValues` they are taken out of it.
     static InventoryQuantities CreateInventoryDictionaryFromData(foundation::IBufferedDataProvider& data, bool stripValues);
-    // What travels with data that goes to the backend. The inventory is sent last and may get lost on the way: it bears the number of
+    // Takes out the inventory that travels with data to the backend. It is sent last and may get lost on the way: so it bears the number of
     // the save, and the data has a copy, which counts where the backend's inventory is that of another save.
     static InventoryQuantities PackForBackend(foundation::IBufferedDataProvider& data);
     static void PushValuesToGMInventory(const InventoryQuantities& quantities, inventory::GMInventoryService& gmInventoryService);
@@ -78,7 +78,7 @@ private:
     engine::Listeners<InventoryTypeEnum, std::int64_t, std::int64_t, const Info&> TimedInventoryChangedEvent;
 };
 
-// As much of it as the player has seen arrive; never less than nothing.
+// The inventory as counters show it: as much as the player has seen arrive, and never less than nothing.
 class GameAccountDeferredInventory : public inventory::DeferredInventory<InventoryTypeEnum, CurrencyChangeReason>,
                                      public presentation::IObservable<InventoryTypeEnum, std::int64_t, CurrencyTransactionInfo> {
 public:

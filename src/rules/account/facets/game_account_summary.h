@@ -20,13 +20,13 @@ class GameAccountSummary : public engine::Living {
 public:
     GameAccountSummary(GameAccount& account, board::IBoardInfoService& boardInfoService);
 
-    // By itself with each new deed. False when the board's data isn't there.
+    // The summary follows each new deed by itself. False when the board's data isn't there.
     bool TryUpdateBoardSummary();
-    // Before each save.
+    // Values that are brought up to date before each save.
     void UpdateLevelSummary();
     void UpdateMoneySummary();
 
-    // Empty before the first update.
+    // The texts are empty before their first update.
     std::string GetBoardSummary() const;
     std::string GetLevelSummary() const;
     std::string GetMoneySummary() const;

@@ -17,14 +17,14 @@ namespace account {
 // while the app is closed.
 class GameAccountTimer : public framework::TimerBase {
 public:
-    // Goes on with the stored timer of that name, if there is one.
+    // A stored timer of that name goes on, if there is one.
     GameAccountTimer(std::string name, foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
                      bool isUtcTime);
-    // None when no timer of that name was ever started or reset.
+    // Goes on with a stored timer; none when no timer of that name was ever started or reset.
     static std::unique_ptr<GameAccountTimer> TryLoad(const std::string& name, foundation::IBufferedDataProvider& account,
                                                      const framework::ITimeProvider& timeProvider);
 
-    // For information; all timers run on UTC.
+    // Says only how the timer was asked for; all timers run on UTC.
     bool IsUtcTime() const { return m_isUtcTime; }
 
     // One that seems to have started in the future did so before the time was put right: that makes no timer longer.
@@ -59,7 +59,7 @@ public:
         : m_gameAccount(account), m_timeProvider(timeProvider) {}
 
     framework::MonitoredTimer& GetOrCreateTimer(const std::string& name, bool isUtcTime = true);
-    // None, and nothing is made, when no timer of that name was ever started or reset.
+    // Makes no new timer: none when no timer of that name was ever started or reset.
     engine::Maybe<framework::MonitoredTimer> TryGetTimer(const std::string& name);
 
 private:

@@ -42,12 +42,12 @@ public:
     GameAccountSequentialDateString(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider,
                                     std::string key, engine::TimeSpan timeWindow, int maxDateCount);
 
-    // False for a date before the last one.
+    // Dates must ascend; false for one before the last.
     bool TryAddDate(engine::DateTime date);
     void TrimDates();
 
     int CountDatesWithinTimeSpanFromNow(engine::TimeSpan span) const;
-    // Both ends count.
+    // How many of the dates lie in the range; its two ends count.
     int CountDatesInRange(engine::DateTime from, engine::DateTime to) const;
 
 private:
@@ -61,7 +61,7 @@ private:
     engine::List<engine::DateTime> m_cachedDates;
 };
 
-// When the player won lately.
+// The dates of the player's latest wins.
 class MatchGameLog {
 public:
     MatchGameLog(foundation::IBufferedDataProvider& account, const framework::ITimeProvider& timeProvider);

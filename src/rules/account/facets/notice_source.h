@@ -10,7 +10,7 @@ class IBufferedDataProvider;
 
 namespace account {
 
-// Notices that are kept with the player's account. Derive from it for those that come from elsewhere and leave only their marks
+// Notices that are kept with the player's account. A source whose notices come from elsewhere derives from it and leaves only their marks
 // here.
 class GameAccountNoticeSource : public engine::Living, public analytics::INoticeSource {
 public:
@@ -23,10 +23,10 @@ public:
     std::shared_ptr<analytics::Notice> TryGetNotice(std::string_view id) override;
     void OnNoticeStatusChanged(analytics::Notice& notice) override;
 
-    // False for one that isn't valid and, without `overwrite`, for one that is there already.
+    // Stores a notice. False for one that isn't valid and, without `overwrite`, for one that is there already.
     bool TryStoreNotice(std::shared_ptr<analytics::Notice> notice, bool overwrite);
     bool TryRemoveNotice(std::string_view id);
-    // Also one that can't be read at present.
+    // Finds also a notice that can't be read at present.
     bool DoesNoticeExistInGameAccount(std::string_view id) const;
 
 protected:
@@ -34,7 +34,7 @@ protected:
     // Whether a notice is gone once it was read.
     virtual bool AutoDeleteReadNotices() const { return true; }
     virtual bool IsNoticeIDObsolete(std::string_view) const { return false; }
-    // A stored line for which this gives none stays as it is.
+    // Makes a notice of a stored line. A line for which this gives none stays as it is.
     virtual std::shared_ptr<analytics::Notice> CreateNotice(const std::string& id, const std::string& text);
     void ForgetCachedNotices() { m_cachedNotices.reset(); }
 

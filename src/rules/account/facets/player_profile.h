@@ -37,12 +37,12 @@ public:
     void SetAvatarName(std::string avatarName);
 
     social::PlayerName GetPlayerName() const;
-    // Its two places are kept, not its text.
+    // A name is kept as the places of its two words, not as text.
     void SetPlayerName(const social::PlayerName& playerName);
     // The first name of the linked social account if the player wants it and it has one, or else the player name.
     std::string GetDisplayName() const;
 
-    // These four are empty without a linked account.
+    // The next four texts are empty without a linked social account.
     std::string GetSocialFirstName() const;
     void SetSocialFirstName(std::string firstName);
     std::string GetSocialPictureUrl() const;
@@ -55,7 +55,7 @@ public:
     bool ShouldRetrySocialProfileRequest() const;
     void SetRetrySocialProfileRequest(bool shouldRetry);
 
-    // The player's id at the partner firm; empty without one.
+    // The player's id at the partner firm; empty without an account there.
     std::string GetZendryID() const;
     void SetZendryId(std::string zendryID);
 
@@ -104,17 +104,17 @@ public:
 
     engine::Listeners<> TokenChangedEvent;
 
-    // Empty until one is chosen.
+    // The token's name; empty until the player has chosen one.
     std::string GetTokenName() const;
-    // None until one is chosen, and for a name that is unknown.
+    // The chosen token; none before the choice, and for a name that is unknown.
     std::optional<BoardTokenEnum> TryGetTokenEnum() const;
     void SetTokenName(std::string tokenName);
 
-    // Tile indices; a board that the player has not been on starts at 0.
+    // Positions are tile indices; a board that the player has not been on starts at 0.
     void RecordPlayerTokenPosition(const board::IBoardInfo& board, int tileIndex);
     int GetPlayerTokenPosition(const board::IBoardInfo& board) const;
 
-    // With or without the prefix.
+    // The token's name may come with or without its prefix.
     bool HasPlayerToken(std::string_view tokenName) const;
     static bool IsUnlockableToken(std::string_view tokenName);
 

@@ -41,12 +41,12 @@ public:
     GameAccountPropertyPortfolio(GameAccount& account, const board::IGlobalBoardSettings& globalBoardSettings)
         : m_gameAccount(account), m_globalBoardSettings(globalBoardSettings) {}
 
-    // With the context.
+    // Listeners hear the deed, what came of it, and what it was won by.
     engine::Listeners<const board::IPropertyInfo&, AddPropertyResultEnum, std::string_view> OnPropertyAdded;
 
     // A deed that the player holds already raises its property's level.
     AddPropertyResult TryAddProperty(const board::IPropertyInfo& property, std::string_view context);
-    // Ends the tier.
+    // Ends the tier of a board whose groups are all complete.
     void ConsolidateCompletedBoard(const board::IBoardInfo& board);
     void ClearAllData(const board::IBoardInfo& board);
 
@@ -56,7 +56,7 @@ public:
     int GetNumberOfPropertyGroupsOwnedAtCurrentLevel(const board::IBoardInfo& board) const;
     int GetNumberOfPropertiesOwnedForGroupAtCurrentLevel(const board::IPropertyGroupInfo& group) const;
     int GetTotalNumberOfPropertiesOwnedAtCurrentLevel(const board::IBoardInfo& board) const;
-    // The number of deeds by the group's abbreviation.
+    // The number of deeds that the player holds of each group, by the group's abbreviation.
     engine::OrderedMap<std::string, int> GetIterationProgressDescriptionAtCurrentLevel(const board::IBoardInfo& board) const;
 
     // The number of completed tiers.
@@ -64,14 +64,14 @@ public:
     int GetTotalNumberOfPropertiesOwnedForAllLevels(const board::IBoardInfo& board) const;
     int PropertiesUntilCompletion(const board::IBoardInfo& board) const;
 
-    // Its own level, its group's and its board's together; none when that is 0.
+    // The property's own level, its group's and its board's together; none when that is 0.
     std::optional<int> TryGetPropertyLevel(const board::IPropertyInfo& property) const;
-    // Of all properties together.
+    // The levels of all properties together.
     std::optional<int> TryGetTotalPropertyLevel(const board::IBoardInfo& board) const;
 
     void AddDuplicates(const board::IBoardInfo& board, int numberOfDuplicates);
     int GetNumberDuplicatesForBoard(const board::IBoardInfo& board) const;
-    // False, and nothing changes, when there are not as many.
+    // Takes away duplicate deeds. When there are not as many, it is false, and nothing changes.
     bool TryConsumeDuplicates(const board::IBoardInfo& board, int amount);
 
 private:
@@ -88,7 +88,7 @@ class GameAccountBuildingPortfolio {
 public:
     explicit GameAccountBuildingPortfolio(GameAccount& account) : m_gameAccount(account) {}
 
-    // An error for a building that doesn't exist.
+    // Recording a building that doesn't exist is an error.
     void RecordBuildingOwnership(board::PropertyGroupColorEnum colour, int viewIndex);
     bool IsBuildingOwned(board::PropertyGroupColorEnum colour, int viewIndex) const;
     bool IsBuildingOwned(const std::string& uniqueBuildingIdentifier) const;

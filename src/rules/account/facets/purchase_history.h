@@ -45,17 +45,17 @@ public:
                     const inventory::IGameIapService& gameIapService);
 
     void AddEntry(std::string packID, const inventory::StoreProduct& product, std::string transactionId);
-    // As if bought for so many dollars.
+    // Adds a purchase that never happened, worth so many dollars.
     void AddTestEntry(std::string packID, std::string productID, double value);
 
     int GetNumPurchases() const { return m_purchaseHistory.Count(); }
     int GetNumTimesPackIDPurchased(const std::string& packID) const;
     std::optional<engine::DateTime> TryGetTimeOfLastPurchase() const;
 
-    // These see only what has a value in dollars. Without a period all of it.
+    // Sums of what was spent. They see only purchases with a value in dollars; without a period they cover all of them.
     double GetTotalUSDValueOfPurchases() const { return GetTotalUSDValueOfPurchasesWithinPeriod({}, {}); }
     double GetTotalUSDValueOfPurchasesWithinPeriod(engine::DateTime utcNow, engine::TimeSpan period) const;
-    // Of the newest ones, as many as there are up to the maximum; none below the minimum.
+    // The mean of the newest purchases, as many as there are up to the maximum; none when there are fewer than the minimum.
     std::optional<double> TryGetAverageUSDValueOfLastPurchases(int minPurchases, int maxPurchases) const;
 
     std::string ToString() const;

@@ -27,7 +27,7 @@ struct PosOrNegSocialFeatureHistoryRecord {
     void Describe(engine::Fields& f);
 };
 
-// Such records, the oldest first. With one too many, the oldest goes.
+// What was done to the player's tiles, the oldest record first. When there is one too many, the oldest goes.
 class PosOrNegSocialFeatureHistoryCollection {
 public:
     using Record = PosOrNegSocialFeatureHistoryRecord;
@@ -35,16 +35,16 @@ public:
     explicit PosOrNegSocialFeatureHistoryCollection(int maximumRecords = std::numeric_limits<int>::max())
         : m_maximumRecords(maximumRecords) {}
 
-    // Nothing is recorded of nobody.
+    // An action without an author is not recorded.
     void RecordAction(Record record);
-    // In place of another, wherever it belongs.
+    // Puts the record in another one's place, wherever it belongs by its date.
     void RecordAction(int recordIndex, Record record) { m_records[recordIndex] = std::move(record); }
-    // Takes out the tile's oldest.
+    // Takes out the oldest record of the tile.
     std::optional<Record> ClearRecord(int tileIndex);
     void Sort();
 
     const engine::List<Record>& Records() const { return m_records; }
-    // The oldest so many.
+    // The oldest records, at most so many.
     engine::List<Record> GetRecordsRange(int count) const;
     std::optional<Record> TryGetFirstHistoryRecord(const std::function<bool(const Record&)>& condition) const;
 
@@ -71,10 +71,10 @@ public:
     const PosOrNegSocialFeatureHistoryCollection& ActiveActionHistory() const { return m_data.ActiveHistory; }
 
     void SetTileStatus(int tileIndex, social::PosOrNegSocialFeatureActions status, std::string playerGUID);
-    // The tile's oldest is resolved.
+    // Marks the tile's oldest record as resolved.
     std::optional<PosOrNegSocialFeatureHistoryRecord> ClearTileStatus(int tileIndex);
 
-    // The session in which the player was last robbed; 0 before.
+    // The session in which the player was last robbed; 0 when it never happened.
     int LastAttackSessionCount() const;
     void RecordLastAttackSessionCount();
 

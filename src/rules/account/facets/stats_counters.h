@@ -50,20 +50,20 @@ private:
 
 enum class GameStatsEnum { TotalLifetimeDiceRolls, NumConsecutiveMatchesWon, NumConsecutiveMatchesLost };
 
-// Of the player's whole time with the game.
+// Counts over the player's whole time with the game.
 class GameAccountStatsCounter : public GameAccountStatsCounterBase<GameStatsEnum> {
 public:
     explicit GameAccountStatsCounter(foundation::IBufferedDataProvider& account, std::string_view keyPrefix = "Stat_");
 };
 
-// The same statistics counted from a moment of one's own, the last reset, under a name of one's own.
+// Counts the same statistics from a moment of one's own, the last reset, under a name of one's own.
 class GameAccountRelativeStatsCounter {
 public:
     GameAccountRelativeStatsCounter(foundation::IBufferedDataProvider& account, const std::string& name, GameAccountStatsCounter& counter)
         : m_counter(counter), m_statBases(account, name + "_StatBase_") {}
 
     int GetStat(GameStatsEnum stat) const { return m_counter.GetStat(stat) - GetStatBase(stat); }
-    // These two change the statistics themselves.
+    // Change the player's statistics themselves.
     void SetStat(GameStatsEnum stat, int value) { m_counter.SetStat(stat, value + GetStatBase(stat)); }
     void IncrementStat(GameStatsEnum stat, int amount = 1) { m_counter.IncrementStat(stat, amount); }
 
@@ -91,7 +91,7 @@ enum class CurrentMatchGameLevelStatsEnum {
     PreGameBoostColourBombUsed
 };
 
-// Of the level that is being played.
+// Counts within the level that is being played.
 class CurrentMatchGameLevelStatsCounter : public GameAccountStatsCounterBase<CurrentMatchGameLevelStatsEnum> {
 public:
     explicit CurrentMatchGameLevelStatsCounter(foundation::IBufferedDataProvider& account);
@@ -110,14 +110,14 @@ enum class CurrentActiveBoardStatsEnum {
     ActionCardShardsRewarded
 };
 
-// Of the board that the player is on.
+// Counts within the board that the player is on.
 class CurrentActiveBoardStatsCounter : public GameAccountStatsCounterBase<CurrentActiveBoardStatsEnum> {
 public:
     explicit CurrentActiveBoardStatsCounter(foundation::IBufferedDataProvider& account);
 
-    // For a new board; two counts that biasing follows from board to board stay.
+    // Begins anew on a new board; two counts that biasing follows from board to board stay.
     void ResetAll();
-    // For the next tier of the same board.
+    // Begins anew in the next tier of the same board.
     void ResetForTier();
 };
 

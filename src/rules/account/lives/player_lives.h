@@ -11,13 +11,13 @@ class IPlayerLives {
 public:
     virtual ~IPlayerLives() = default;
 
-    // Once a frame while there is an account.
+    // Raised once a frame while there is an account.
     engine::Listeners<> OnUpdatedEvent;
 
     virtual bool IsInfiniteLivesActive() const = 0;
     virtual bool LivesFull() const = 0;
     virtual bool FreeLivesAvailable() const = 0;
-    // How long lives are without end; or else until the next one comes, or that there are enough.
+    // How long lives are without end. While they aren't: when the next one comes, or that there are enough.
     virtual std::string GetTimeString() const = 0;
 };
 

@@ -37,22 +37,22 @@ public:
     int GetNumberOfLivesToRefill() const { return std::max(Settings().MaxLives - GetNumLives(), 0); }
     void RefillLives();
     void AddLives(int amount);
-    // False when there is none to spend.
+    // Takes a life; false when there is none to spend.
     bool TryDeductLife(bool markLivesChanged = true);
-    // The next life comes as long after that as a life takes.
+    // Says when lives last changed: from then on the next one is waited for.
     void LogLastTimeLivesChanged(engine::DateTime time);
 
-    // When a level begins. With `performSave` the account is saved on the device.
+    // A level begins, and its life is promised. With `performSave` the account is saved on the device.
     void SetLifeDeductionPromise(bool performSave);
     bool IsLifeDeductionPromised() const;
-    // When it is won, which happens by itself.
+    // The level is won, and the promise lapses; this happens by itself.
     void ResetLifeDeductionPromise(bool performSave);
-    // When it is lost or given up. With `useTimeStamp` the next life is counted from the level's start.
+    // The level is lost or given up, and the life is taken. With `useTimeStamp` the next one is counted from the level's start.
     void ApplyLifeDeductionPromise(bool useTimeStamp);
 
     std::string GetTimeString() const override { return GetTimeString(IsInfiniteLivesActive()); }
     std::string GetTimeString(bool isInfiniteLives) const;
-    // "INF" when lives aren't without end.
+    // The time that is left of lives without end; "INF" when there is none.
     std::string GetInfiniteLivesTimeString() const;
     engine::TimeSpan GetTimeUntilNextLifeRegeneration() const;
     engine::TimeSpan GetTimeUntilLivesFull() const;

@@ -9,10 +9,10 @@ class CooldownService : public framework::IService {
 public:
     explicit CooldownService(GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
 
-    // From now on, even when it was cooling down already.
+    // The time is counted from now, even when this name was cooling down already.
     framework::MonitoredTimer& RequestCooldown(const std::string& identifier, int durationSeconds);
     bool IsCoolingDown(const std::string& identifier) { return static_cast<bool>(TryGetCooldown(identifier)); }
-    // None when it is over or never was.
+    // The waiting time of that name; none when it is over or never was.
     engine::Maybe<framework::MonitoredTimer> TryGetCooldown(const std::string& identifier);
 
 private:

@@ -70,7 +70,7 @@ public:
         return *engine::Maybe(m_settingsProvider.BundledSettings().MatchGameRewards.get());
     }
 
-    // These are none unless the event is in such a state.
+    // Each of the three finds the event only in the state that its name says.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayerParticipatingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetEndingEndOfContentEvent() const;
@@ -89,9 +89,9 @@ public:
     std::optional<LevelLossInformation> GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                 const IEventProgressTracker& eventProgress) override;
 
-    // For trying things out: a tester has changed the stage.
+    // Testers change the stage and say so here.
     void NotifyStageIndexUpdate() { OnEndOfContentStageChange(); }
-    // Another barrier, for this run or, persistently, with the account.
+    // Testers set another barrier, for this run or, persistently, with the account.
     void SetLevelBarrierDebugOverride(int level);
     void TogglePersistentLevelBarrierDebug(bool isEnabled);
     bool GetPersistentLevelBarrierState() const;

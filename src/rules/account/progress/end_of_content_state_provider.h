@@ -4,7 +4,7 @@
 
 namespace account {
 
-// What a player plays who has won all levels there are.
+// Knows what a player plays who has won all levels there are.
 class IEndOfContentStateProvider {
 public:
     virtual ~IEndOfContentStateProvider() = default;
@@ -13,10 +13,10 @@ public:
     virtual bool IsAtStartOfEndOfContent() const = 0;
 };
 
-// The stages that they play then.
+// Knows the stages that a player goes through who has won all levels.
 class IEndOfContentStages : public IEndOfContentStateProvider {
 public:
-    // 1 while the player takes part in none.
+    // The stage that comes next; 1 while the player takes part in no event.
     virtual int GetStageIndex() const = 0;
 
     engine::Listeners<> OnEndOfContentStageChange;

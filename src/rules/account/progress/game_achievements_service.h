@@ -42,7 +42,7 @@ public:
                             std::shared_ptr<const GameAchievementServiceSettingsSO> settings,
                             MatchGameManagerService& matchGameManagerService, GameAccountProvider& gameAccountService);
 
-    // Then everything earned before is told too.
+    // Tells the platform also of everything that was earned before.
     engine::Task<> Initialise();
 
 private:

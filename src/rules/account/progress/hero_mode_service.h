@@ -42,7 +42,7 @@ struct HeroModeSettings {
     bool DisableRewardsOnSpecialsFormedByAutoMatches = false;
     InventoryTypeEnum RewardType{};
 
-    // 0 for a difficulty that isn't named.
+    // What a level of that difficulty is worth; 0 when the settings don't name it.
     int GetScoreValueOfDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
     void DescribeSettings(engine::Fields& f);
 };
@@ -68,7 +68,7 @@ public:
     HeroModeService(MatchGameManagerService& matchGameManagerService, const HeroModeSettingsProviderService& settingsProvider,
                     const RewardMutatorService& rewardMutatorService, RewardHandler& rewardHandler);
 
-    // As it was when the app started.
+    // Whether levels have a finale, as it was decided when the app started.
     bool IsActive() const { return m_heroModeEnabled; }
     void DebugSetHeroModeEnabled(bool isEnabled) { m_heroModeEnabled = isEnabled; }
     void DebugResetHeroModeScore() { TotalReward.SetValue(0); }
@@ -79,11 +79,11 @@ public:
     engine::Listeners<> OnRewardCeremonyComplete;  // all have
     engine::Listeners<> OnHeroModeCompleted;       // or it was skipped
 
-    // The finale begins: the counter shows what the level is worth by itself.
+    // The finale begins, and the counter shows what the level is worth by itself.
     void OnHeroModeStateActiveEntered();
-    // Grants it, and what the specials will bring. The account is saved with all else that the win brings.
+    // Grants what the level is worth and what the specials will bring. The account is saved with all else that the win brings.
     void SetPredictedReward(float predicted);
-    // What is left to grant at the end; its amount may be 0 or below.
+    // What is left to grant when the finale ends; its amount may be 0 or below.
     inventory::ItemPtr HeroModeCompleteReward() const;
 
     // A score is announced when a special goes off, and counts when it arrives.
@@ -92,11 +92,11 @@ public:
     float PendingReward() const { return m_pendingReward; }
     match3::ObservableFloat TotalReward;
     int TotalRewardAsInt() const;
-    // Of specials that were placed on a cell.
+    // What the specials that were placed on each cell are worth.
     engine::OrderedMap<match3::GridCoordinates, int> CoordinatesTotalScore;
 
     int GetLevelDifficultyScore() const { return Settings().GetScoreValueOfDifficulty(m_currentLevelDifficulty); }
-    // 0 for a piece that is no special.
+    // What a special of that kind is worth; 0 for any other piece.
     int GetScoreForSpecialType(std::string_view type) const;
     std::vector<match3::IEntity*> LocateAllSpecialsOnBoard(const match3::IGrid& grid) const;
     int GetExistingSpecialsOnBoardScore(const match3::IGrid& grid) const;

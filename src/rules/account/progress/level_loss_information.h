@@ -26,7 +26,7 @@ public:
     virtual const engine::OrderedMap<std::string, int>& CollectedItems() const = 0;
 };
 
-// On the root of such an indicator: shows how much is at stake.
+// Stands on the root of an indicator for what a player would lose, and shows how much is at stake.
 class IQuantityAtStakeView {
 public:
     virtual ~IQuantityAtStakeView() = default;
@@ -39,7 +39,7 @@ struct LevelLossInformation {
     std::shared_ptr<const engine::Template> VisualLossIndicator;  // may be none
     std::function<void(engine::SceneObject&)> SetUpVisual;        // fills the copy that is shown; may be none
 
-    // Sets up an indicator that has an IQuantityAtStakeView.
+    // Makes an indicator that has an IQuantityAtStakeView show the quantity.
     static std::function<void(engine::SceneObject&)> Showing(int quantity);
 };
 
@@ -47,12 +47,12 @@ struct LevelLossInformation {
 class ILevelLossInformationProvider {
 public:
     virtual ~ILevelLossInformationProvider() = default;
-    // None when nothing is at stake.
+    // What the player would lose with this level; none when nothing is at stake.
     virtual std::optional<LevelLossInformation> GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                         const IEventProgressTracker& eventProgress) = 0;
 };
 
-// Gathers it from all features, for the popups that ask whether the player really wants to leave.
+// Gathers what all features have at stake, for the popups that ask whether the player really wants to leave.
 class LevelLossInformationProvider {
 public:
     LevelLossInformationProvider(const config::GameFeatureRegistryService& features, match_scene::LevelParameters levelParameters,

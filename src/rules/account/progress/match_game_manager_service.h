@@ -54,7 +54,7 @@ private:
     engine::Maybe<const IEndOfContentStateProvider> m_endOfContentService;
 };
 
-// A win leads to the next level.
+// Plays the game's own levels: a win leads to the next one.
 class MainLevelProgressionHandler : public LevelProgressionHandler {
 public:
     using LevelProgressionHandler::LevelProgressionHandler;
@@ -63,7 +63,7 @@ protected:
     void OnWon(GameAccount& account) override;
 };
 
-// The stages for those who have won all levels.
+// Knows the stages for those who have won all levels.
 class IEndOfContentStageProvider {
 public:
     virtual ~IEndOfContentStageProvider() = default;
@@ -83,11 +83,17 @@ private:
     IEndOfContentStageProvider& m_endOfContentStageProvider;
 };
 
-// For levels that are only tried out.
+// Plays levels that are only tried out, and changes no progress.
 class DebugLevelProgressionHandler : public ILevelProgressionHandler {
 public:
     void OnMatchStart() override {}
     void OnMatchResult(match_scene::MatchOutcome) override {}
+};
+
+// Where the next levels come from, and what winning one does to the player's progress.
+struct LevelSequence {
+    engine::Ref<match_scene::ILevelParameterProvider> levels;
+    engine::Ref<ILevelProgressionHandler> progression;
 };
 
 // Stands between the levels and the player's progress. It knows which level comes next, and tells everybody when one begins
@@ -98,11 +104,18 @@ public:
                             const match3::EntitySpecificationProvider& entitySpecifications);
     ~MatchGameManagerService() override;
 
-    // An event or a trial may take the place of the main sequence for a while.
-    engine::Ref<match_scene::ILevelParameterProvider> CurrentLevelParameterProvider;
-    engine::Ref<match_scene::ILevelParameterProvider> MainLevelParameterProvider;
-    engine::Ref<ILevelProgressionHandler> CurrentLevelProgressionHandler;
-    void UseMainLevelProgressionHandler() { CurrentLevelProgressionHandler = m_mainLevelProgressionHandler; }
+    // The player's own levels, which are played from now on.
+    void SetMainLevels(match_scene::ILevelParameterProvider& levels);
+    // An event or a trial takes their place for a while, and gives it back unless somebody else has taken it since.
+    void PlayFrom(LevelSequence sequence) { m_current = std::move(sequence); }
+    void PlayFromMainLevels() { PlayFrom(m_main); }
+    void GiveBack(const LevelSequence& sequence);
+    // For a player who takes no part in the event whose levels are shown: the next win counts for their own.
+    void UseMainLevelProgressionHandler() { m_current.progression = m_main.progression; }
+
+    const engine::Ref<match_scene::ILevelParameterProvider>& CurrentLevelParameterProvider() const { return m_current.levels; }
+    const engine::Ref<match_scene::ILevelParameterProvider>& MainLevelParameterProvider() const { return m_main.levels; }
+    const engine::Ref<ILevelProgressionHandler>& CurrentLevelProgressionHandler() const { return m_current.progression; }
     void SetEndOfContentService(const IEndOfContentStateProvider& service) {
         m_mainLevelProgressionHandler.SetEndOfContentService(service);
     }
@@ -110,16 +123,16 @@ public:
     engine::Listeners<> OnMatchStartEvent;
     engine::Listeners<const match_scene::MatchResultData&> OnMatchResultEvent;
     void OnMatchStart(match_scene::MatchStartReason reason);
-    // Once for each level. An error of one listener keeps nobody else, and no win, from counting.
+    // Takes in a level's result, once for each level. An error of one listener keeps nobody else, and no win, from counting.
     void OnMatchResult(const match_scene::MatchResultData& data);
 
     // The level that comes next; none when it can't be loaded.
     std::shared_ptr<const match3::LevelData> GetCurrentLevelData();
 
-    // All kinds of pieces; none when the game has no such library.
+    // All kinds of pieces that levels can hold; none when the game has no such library.
     engine::Maybe<const match3::EntityLibrary> EntityLibrary();
     void ReleaseEntityLibrary();
-    // Looks through levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
+    // Looks through the main levels for pieces that don't exist or come too early, as far as it is told what to hold them against.
     match_scene::LevelLibraryValidationResult ValidateMainLevels(
         engine::Maybe<const match3::IEntityLibrary> entities,
         engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
@@ -128,10 +141,10 @@ public:
         engine::Maybe<const match3::IMatchGameEntityIntroductionLevelInfo> introductions) const;
     engine::Maybe<const match_scene::LevelLibrary> MainLevels;
 
-    // Of the first match scene; later ones use them as well.
+    // Patterns that the first match scene has worked out; later ones use them as well.
     std::shared_ptr<const match3::ILookAheadPatterns> LookAheadPatterns;
 
-    // A tutorial's: what the player may do, and whether the level waits.
+    // What a tutorial lets the player do, and whether the level waits for it.
     match3::MatchGameSessionCommandFilterList CommandFilterList;
     match3::ObservableBool HoldForFTUE;
 
@@ -139,12 +152,13 @@ private:
     const match_scene::LevelDataProvider& m_levelDataProvider;
     const match3::EntitySpecificationProvider& m_entitySpecifications;
     account::MainLevelProgressionHandler m_mainLevelProgressionHandler;
+    LevelSequence m_main, m_current;
     std::string m_loadedLevelID;
     std::shared_ptr<const match3::LevelData> m_loadedLevelData;
     std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
 };
 
-// How the last level ended, and how many were won or lost in a row.
+// Remembers how the last level ended, and how many were won or lost in a row.
 class MatchOutcomeTrackingService : public engine::Living, public framework::IService {
 public:
     MatchOutcomeTrackingService(MatchGameManagerService& matchGameManagerService, GameAccountProvider& gameAccountService);

@@ -28,7 +28,7 @@ struct WinStreakServiceSettings {
     std::string LevelLossTextKey;
     engine::List<PreGameBoostTypeArray> TierRewards;  // what a level starts with, by tier
 
-    // None for a tier without any.
+    // The boosts of a tier; none when it brings none.
     engine::Maybe<const PreGameBoostTypeArray> TryGetTierRewardsForWinStreakLevel(int level) const;
     void Check() const { settings::Require(MaxTiers > 0, "MaxTiers"); }
     void DescribeSettings(engine::Fields& f);
@@ -67,21 +67,21 @@ public:
     int MaxTiers() const { return Settings().MaxTiers; }
     int UnlockLevel() const { return Settings().UnlockLevel; }
     bool IsUnlocked() const;
-    // Just now: the next level is the first that counts.
+    // Whether the streak is being unlocked just now: the next level is the first that counts.
     bool IsUnlocking() const;
-    // The present level was started before.
+    // Whether the player has tried the present level before.
     bool WasPreviouslyUnlocked() const;
     bool IsMaxTier() const { return GetTier() == MaxTiers(); }
     bool IsActive() const { return IsUnlocked() && GetTier() > 0; }
 
     int GetTier() const;
-    // Stays between 0 and the highest.
+    // The tier stays between 0 and the highest one.
     void SetTier(int tier);
     void IncreaseTier();
     void ResetTier();
     engine::List<PreGameBoostType> GetPreGameBoostsForCurrentTier() const;
 
-    // For the popups after a level: what changed last. A loss that was shown is forgotten.
+    // What changed last, for the popups after a level. A loss that was shown is forgotten.
     int PreviousTier() const { return m_previousTier; }
     bool TierReset() const { return m_tierReset; }
     void SetResetTierShown();
@@ -90,7 +90,7 @@ public:
     int RewardMultiplier() const { return k_rewardMultiplier; }
     inventory::ItemPtr TryMutateReward(std::string_view rewardingContext, const inventory::ItemPtr& item) override;
 
-    // When a level begins, and when it is won. With `performSave` the account is saved on the device.
+    // A level begins with the promise, and a win takes it back. With `performSave` the account is saved on the device.
     void SetWinStreakResetPromise(bool performSave);
     void ResetWinStreakResetPromise(bool performSave);
     bool GetStateOfWinStreakResetPromise() const;

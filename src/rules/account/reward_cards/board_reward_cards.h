@@ -8,7 +8,7 @@ namespace account {
 // The deferred context of what a Treasure Crate draws from one of the board's packs.
 constexpr const char* k_shardBoardDeckContext = "ShardBoardDeck";
 
-// The decks of the board's packs. Those of the tutorial are drawn through once.
+// Keeps the decks of the board's packs. The tutorial's are drawn through only once.
 class BoardRewardCardDeckProvider : public IRewardCardDeckProvider {
 public:
     using Packs = std::shared_ptr<const WeightedRewardCardPackCollection>;
@@ -39,7 +39,7 @@ public:
         bool tutorialPackUsed;
 
         CurrencyChangeReason Reason() const { return tutorialPackUsed ? CurrencyChangeReason::Tutorial : CurrencyChangeReason::Award; }
-        // One pouch of it, as a reward.
+        // One pouch of the chosen pack, as a reward.
         std::shared_ptr<RewardCardsRewardItem> ToRewardCardItem() const {
             return std::make_shared<RewardCardsRewardItem>(pack.Name(), pack.DrawCount, pack.Size);
         }

@@ -11,7 +11,7 @@ public:
     virtual RewardCardPackPtr TryGetPack(const std::string& name) const = 0;
 };
 
-// The decks of live events; all are filled again when they have run out.
+// Keeps the decks of live events; all of them are filled again when they have run out.
 class EventRewardCardProvider : public IRewardCardDeckProvider {
 public:
     EventRewardCardProvider(const events::IGameBrisaEventService& eventService, RewardCardDeckFactory& deckFactory)
@@ -19,7 +19,7 @@ public:
 
     RewardCardDeckPtr TryGetDeck(const std::string& name) override;
     RewardCardPackPtr TryGetPack(const std::string& name) override;
-    // Those that no active event offers.
+    // Forgets the decks that no active event offers any more.
     void PurgeInvalidDecks() override;
 
 private:

@@ -9,7 +9,7 @@ namespace account {
 
 class ShardSystemService;
 
-// One shuffles all decks, so that the same seed gives the same order on every device.
+// The one generator that shuffles all decks, so that the same seed gives the same order on every device.
 using RewardCardDeckShuffler = foundation::SubtractiveRandom;
 
 // How far each deck has been drawn, and which figures the player has; both lie in the active account, if there is one.
@@ -49,18 +49,18 @@ public:
         : m_name(std::move(name)), m_shuffler(shuffler), m_canReset(canReset) {}
 
     const std::string& Name() const { return m_name; }
-    // Whether it is filled again when it has run out.
+    // Whether the deck is filled again when it has run out.
     bool CanReset() const { return m_canReset; }
-    // The last one is on top.
+    // The cards still to be drawn; the last one lies on top.
     const RewardCards& Remaining() const { return m_remaining; }
     const RewardCards& Discarded() const { return m_discarded; }
     bool Empty() const { return m_remaining.empty(); }
     bool Unpopulated() const { return m_remaining.empty() && m_discarded.empty(); }
 
     void Populate(const IRewardCardPack& pack, const RewardCardDeckBuilder& builder);
-    // None when it is empty.
+    // Draws the top card; none when the deck is empty.
     std::shared_ptr<const IRewardCard> TryDraw();
-    // As many as there are.
+    // Puts so many cards aside, or as many as there are.
     void Discard(int count);
     void Clear();
 

@@ -8,10 +8,10 @@ namespace account {
 class IRewardCardDeckProvider {
 public:
     virtual ~IRewardCardDeckProvider() = default;
-    // None for a name that it doesn't know.
+    // The deck or pouch of that name; none for a name that the source doesn't know.
     virtual RewardCardDeckPtr TryGetDeck(const std::string& name) = 0;
     virtual RewardCardPackPtr TryGetPack(const std::string& name) = 0;
-    // Forgets those that are no longer offered.
+    // Forgets the decks of packs that are no longer offered.
     virtual void PurgeInvalidDecks() {}
 };
 
@@ -21,32 +21,32 @@ class RewardCardDeckService : public engine::Living, public framework::IService,
 public:
     using Rewards = std::optional<engine::List<inventory::ItemPtr>>;
 
-    // The providers are asked in their order.
+    // Providers are asked in the order in which they are given here.
     RewardCardDeckService(RewardHandler& rewardHandler, GameAccountProvider& gameAccountProvider,
                           const ShardSystemService& shardSystemService, engine::List<IRewardCardDeckProvider*> providers);
 
-    // Beside those of the providers.
+    // Packs that come from no provider.
     engine::List<RewardCardPackPtr> RegisteredRewardCardPacks;
     void AddDeck(RewardCardDeckPtr deck) { m_activeDecks.Add(std::move(deck)); }
     void RemoveDeck(const RewardCardDeckPtr& deck) { m_activeDecks.Remove(deck); }
     void PurgeInvalidDecks();
 
     RewardCardPackPtr TryGetPack(const std::string& name) const;
-    // As it is, perhaps not filled yet.
+    // The deck as it is, perhaps not filled yet.
     RewardCardDeckPtr TryGetDeck(const std::string& name) const;
     bool HasDeck(const std::string& name) const { return TryGetDeck(name) != nullptr; }
-    // Filled, and as far as the player has drawn it.
+    // The deck filled, and as far as the player has drawn it.
     RewardCardDeckPtr TryGetDeckInfo(const std::string& name);
 
-    // None when there is no such deck, or it has too few cards and may not be filled again.
+    // Draws that many cards; none when there is no such deck, or it has too few cards and may not be filled again.
     std::optional<Cards> TryDrawCards(const std::string& name, int count) override;
-    // Grants its reward.
+    // Grants what the card carries.
     bool ActivateCard(const IRewardCard& card, const RewardContextProvider& context) {
         return m_rewardHandler.TryHandleReward(card.Item(), context);
     }
     void ResetDeck(const std::string& name);
 
-    // The next first, and the latest first; none when there are none.
+    // Upcoming rewards start with the next one, past rewards with the latest; none when there are none.
     Rewards TryGetNextNRewardsFromDeck(const std::string& name, int count);
     Rewards TryGetLastNRewardsFromDeck(const std::string& name, int count) const;
 

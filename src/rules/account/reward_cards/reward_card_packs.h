@@ -68,7 +68,7 @@ private:
     engine::List<TokenRewardCard> m_constantCards;
 };
 
-// Its decks have the name of its file.
+// A pack in a file of its own, whose name its decks bear.
 class RewardCardPack : public engine::Asset, public IRewardCardPack {
 public:
     int DrawCount = 1;  // the cards in one pouch
@@ -100,7 +100,7 @@ public:
     foundation::WeightedItemCollection<foundation::BaseWeightedItem<std::shared_ptr<RewardCardPack>>> WeightedPacks;
 
     std::shared_ptr<const RewardCardPack> TryGetPack(std::string_view name) const;
-    // The place of one, drawn by weight from all but those named; none when no other has a weight.
+    // The index of a pack drawn by weight from all but those given; none when no other has a weight.
     std::optional<int> TryGetItemWithIgnoredIndices(const engine::List<int>& ignoredIndices, engine::Random& random) const;
     void Describe(engine::Fields& f) override;
 };

@@ -17,7 +17,7 @@ private:
     const board::IPropertyInfo& m_propertyInfo;
 };
 
-// Deeds that the player has already; enough of them make up another one.
+// Spare deeds, of properties that the player has already; enough of them make up another one.
 class DuplicateDeedCardItem : public inventory::ItemAmount {
 public:
     DuplicateDeedCardItem(const board::IPropertyInfo& propertyInfo, int amount) : ItemAmount(amount), m_propertyInfo(propertyInfo) {}

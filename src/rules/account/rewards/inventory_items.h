@@ -40,7 +40,7 @@ bool IsTimedUnlimitedInventoryType(InventoryTypeEnum type);
 // The boosts that are placed before a level starts. They share their numbers with the inventory.
 enum class PreGameBoostType { PreGameBoostLineBomb = 2, PreGameBoostAreaBomb = 3, PreGameBoostColourBomb = 4, PreGameBoostTargetBomb = 10 };
 
-// The tools that the player uses while a level is played; likewise.
+// The tools that the player uses while a level is played. They share their numbers with the inventory too.
 enum class InGameBoostType { DamageSingle = 5, DamageRow = 6, DamageColumn = 7, Shuffle = 8 };
 
 // Why a quantity changed; analytics want to know.
@@ -87,7 +87,7 @@ private:
     InventoryTypeEnum m_inventoryType;
 };
 
-// As much of the type as one likes, for a while.
+// An inventory type without end, for a while.
 class TimedInventoryItem : public inventory::ItemDuration, public IInventoryItem {
 public:
     explicit TimedInventoryItem(InventoryTypeEnum type = InventoryTypeEnum::Dice, int seconds = 0)
@@ -95,7 +95,7 @@ public:
 
     std::string ItemName() const override;
     InventoryTypeEnum InventoryType() const override { return m_inventoryType; }
-    // In seconds.
+    // The duration in seconds.
     int Amount() const override { return m_durationInSeconds; }
 
     void Describe(engine::Fields& f) override;
@@ -119,7 +119,7 @@ private:
 // A figure for the board.
 class AvatarTokenItem : public inventory::ItemBase {
 public:
-    // "Token_Car"
+    // The name is like "Token_Car".
     explicit AvatarTokenItem(std::string tokenName = {}) : m_tokenName(std::move(tokenName)) {}
     std::string ItemName() const override { return m_tokenName; }
     void Describe(engine::Fields& f) override;
@@ -129,7 +129,7 @@ private:
 };
 
 struct InventoryUtils {
-    // An error for anything but the exact name of a type.
+    // Any text but the exact name of a type is an error.
     static InventoryTypeEnum GetTypeEnumForString(std::string_view name);
     // How much of the type there is among the items.
     static int Count(const engine::List<inventory::ItemPtr>& items, InventoryTypeEnum type);

@@ -31,7 +31,7 @@ class MatchGameRewardsLevelVariantSO : public engine::Asset {
 public:
     engine::List<MatchGameRewards> Variants;
 
-    // The last one that fits; none when no one does.
+    // The last entry that fits the level; none when no one does.
     engine::Maybe<const MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
 
     void Describe(engine::Fields& f) override;
@@ -49,10 +49,10 @@ struct JsonRewardsSettings {
     void Describe(engine::Fields& f);
 };
 
-// The same, from afar.
+// What levels bring, as settings from afar say it.
 class MatchGameRewardsLevelVariantDataModel : public settings::GameSettingsDataModel {
 public:
-    // By the difficulties that they are for, as a number.
+    // The rewards by the difficulties that they are for, as a number.
     engine::OrderedMap<int, JsonRewardsSettings> MatchGameRewardsLevelVariants;
 
     std::optional<MatchGameRewards> SelectActiveVariant(const match_scene::LevelParameters& level) const;
@@ -61,7 +61,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// By the variant of the game that the player gets.
+// What levels bring in each variant of the game, by the variant's name.
 class MatchGameRewardsDictionarySO : public engine::Asset {
 public:
     engine::OrderedMap<std::string, std::shared_ptr<MatchGameRewardsLevelVariantSO>> Rewards;
@@ -75,7 +75,7 @@ public:
                                     const config::GameConfigurationService& configuration)
         : m_matchGameRewards(std::move(rewards)), m_gameConfigurationService(configuration) {}
 
-    // Those of the player's variant, or else the usual ones; none without either.
+    // The rewards of the player's variant, or else the usual ones; none without either.
     engine::Maybe<const MatchGameRewardsLevelVariantSO> GetSettings() const;
 
 private:

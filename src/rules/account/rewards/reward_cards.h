@@ -37,13 +37,13 @@ struct RewardCardsRewardItemExtensions {
 
     // The pouches among the items.
     static engine::List<Pouch> ContainsRewardCardItems(const engine::List<inventory::ItemPtr>& items);
-    // None unless the items are one pouch and nothing else.
+    // The pouch, if the items are one pouch and nothing else.
     static Pouch ContainsSingleRewardCardItem(const engine::List<inventory::ItemPtr>& items) {
         return items.size() == 1 ? std::dynamic_pointer_cast<RewardCardsRewardItem>(items[0]) : nullptr;
     }
 };
 
-// A card carries a reward.
+// A card of a deck: it carries one reward.
 class IRewardCard {
 public:
     virtual ~IRewardCard() = default;
@@ -57,7 +57,7 @@ public:
     using Cards = engine::List<std::shared_ptr<const IRewardCard>>;
 
     virtual ~IRewardCardDeckService() = default;
-    // None when there is no such deck.
+    // Draws so many cards; none when there is no such deck.
     virtual std::optional<Cards> TryDrawCards(const std::string& deckName, int count) = 0;
 };
 

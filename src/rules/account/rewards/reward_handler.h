@@ -21,7 +21,7 @@ namespace account {
 class IRewardHandlerStrategy {
 public:
     virtual ~IRewardHandlerStrategy() = default;
-    // True when it granted the item.
+    // Grants an item of the strategy's kind; false when it wasn't granted.
     virtual bool TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) = 0;
 };
 
@@ -33,16 +33,16 @@ public:
 
     explicit RewardHandler(engine::List<std::shared_ptr<IRewardHandlerStrategy>> strategies) : m_strategies(std::move(strategies)) {}
 
-    // Asked last.
+    // A strategy that is added here is asked after all others.
     void AddStrategy(std::shared_ptr<IRewardHandlerStrategy> strategy) { m_strategies.Add(std::move(strategy)); }
     void RemoveStrategy(const std::shared_ptr<IRewardHandlerStrategy>& strategy) { m_strategies.Remove(strategy); }
 
-    // False when no strategy took it.
+    // Grants an item; false when no strategy took it.
     bool TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context);
-    // Those that no strategy took.
+    // Gives back the items that no strategy took.
     Items HandleRewards(const Items& items, const RewardContextProvider& context);
 
-    // With what was granted.
+    // Listeners hear the occasion and what was granted.
     engine::Listeners<const RewardContextProvider&, const Items&> RewardHandled;
 
 private:
@@ -51,7 +51,7 @@ private:
     engine::List<std::shared_ptr<IRewardHandlerStrategy>> m_strategies;
 };
 
-// A strategy that writes into the active account, and takes nothing without one.
+// The base of strategies that write into the active account, and take nothing while there is none.
 class AccountRewardStrategy : public IRewardHandlerStrategy {
 public:
     explicit AccountRewardStrategy(GameAccountProvider& gameAccountService) : m_gameAccountService(gameAccountService) {}
@@ -64,7 +64,7 @@ private:
     GameAccountProvider& m_gameAccountService;
 };
 
-// A figure for the board.
+// Grants a figure for the board.
 class AvatarTokenRewardHandlerStrategy : public AccountRewardStrategy {
 public:
     using AccountRewardStrategy::AccountRewardStrategy;
@@ -73,7 +73,7 @@ protected:
     bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
 };
 
-// Every amount of an inventory type.
+// Grants every amount of an inventory type.
 class CurrencyRewardHandlerStrategy : public AccountRewardStrategy {
 public:
     using AccountRewardStrategy::AccountRewardStrategy;
@@ -82,7 +82,7 @@ protected:
     bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
 };
 
-// As much of a type as one likes, for a while.
+// Grants a type without end for a while.
 class TimedRewardHandlerStrategy : public AccountRewardStrategy {
 public:
     using AccountRewardStrategy::AccountRewardStrategy;
@@ -91,7 +91,7 @@ protected:
     bool TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) override;
 };
 
-// What the end-of-content event collects, while there is one; otherwise it counts as any other amount.
+// Gives the end-of-content event what it collects, while there is one; otherwise that counts as any other amount.
 class EndOfContentTokenRewardHandlerStrategy : public IRewardHandlerStrategy {
 public:
     explicit EndOfContentTokenRewardHandlerStrategy(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
@@ -101,7 +101,7 @@ private:
     const events::IGameBrisaEventService& m_eventService;
 };
 
-// What a live event collects goes to that event.
+// Gives a live event what it collects.
 class EventCurrencyRewardHandlerStrategy : public IRewardHandlerStrategy {
 public:
     EventCurrencyRewardHandlerStrategy(const events::IGameBrisaEventService& eventService, const framework::SignalService& signals)
@@ -113,7 +113,7 @@ private:
     const framework::SignalService& m_signals;
 };
 
-// Deeds. One that the player holds already raises its property, but counts as not granted.
+// Grants deeds. One that the player holds already raises its property, but counts as not granted.
 class PropertyRewardHandlerStrategy : public AccountRewardStrategy {
 public:
     using AccountRewardStrategy::AccountRewardStrategy;

@@ -13,7 +13,7 @@ namespace account {
 class IRewardMutator {
 public:
     virtual ~IRewardMutator() = default;
-    // None when it leaves the item as it is.
+    // The better item; none when this one stays as it is.
     virtual inventory::ItemPtr TryMutateReward(std::string_view rewardingContext, const inventory::ItemPtr& item) = 0;
 };
 
@@ -21,7 +21,7 @@ class RewardMutatorService : public framework::IService {
 public:
     explicit RewardMutatorService(engine::List<IRewardMutator*> mutators) : m_mutators(std::move(mutators)) {}
 
-    // The item to grant.
+    // The item to grant, after all mutators were asked.
     inventory::ItemPtr MutateReward(std::string_view rewardingContext, inventory::ItemPtr item) const {
         for (IRewardMutator* mutator : m_mutators) {
             if (auto mutated = mutator->TryMutateReward(rewardingContext, item)) item = std::move(mutated);

@@ -20,7 +20,7 @@ class WeightedJsonInventoryItems {
 public:
     engine::List<inventory::ItemPtr> Items() const;
 
-    // Nothing is never drawn.
+    // An empty entry has no weight, so it is never drawn.
     int Weight() const { return m_items.empty() ? 0 : m_weight; }
     int CumulativeWeight() const { return m_cumulativeWeight; }
     void SetCumulativeWeight(int weight) { m_cumulativeWeight = weight; }

@@ -49,20 +49,21 @@ public:
 
     GameAccountConflictStateEnum ConflictState() const { return m_conflictState; }
     engine::Listeners<GameAccountConflictMonitoringService&> ConflictStateChangedEvent;
-    // After a failure the player plays on: it is tried again after a pause, when the backend is there.
+    // Whether the player has to hear of a conflict. After a failure he plays on: it is tried again after a pause, when the backend is
+    // there.
     bool ShouldEnterConflictResolutionFlow() const;
 
-    // A save of his own, whose answer was lost, is no conflict and changes no state.
+    // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
     void AppLostFocus() override;
     void AppGainedFocus() override;
 
-    // Fetches the options. False in a state that isn't a conflict waiting to be looked at.
+    // Fetches the two games to choose from. False in a state that isn't a conflict waiting to be looked at.
     bool TryInitiateConflictResolutionPreparation();
     const std::shared_ptr<GameAccountConflictOptions>& ConflictOptions() const { return m_conflictOptions; }
-    // Applies the selected one.
+    // Applies the game that the player has selected.
     void TryInitiateConflictResolutionConfirmation() { TryManuallyResolveConflict(); }
-    // Lets remote saves go out again. The caller reloads the account.
+    // Ends the conflict: remote saves go out again. The caller reloads the account.
     void AcknowledgeConflictResolved();
 
 private:

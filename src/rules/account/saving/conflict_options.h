@@ -36,7 +36,7 @@ public:
     // Whether more has been played in this one.
     bool IsFurtherThan(const ConflictOptionBase& other) const;
     int GetQuantityForInventoryType(InventoryTypeEnum type) const;
-    // Whether both are the very same save. Its inventory is sent last and may have got lost on the way.
+    // Whether both sides are the very same save. Its inventory is sent last and may have got lost on the way.
     bool ClientSaveTagsMatch(const ConflictOptionBase& other) const;
     std::string ToString() const;
 };
@@ -64,16 +64,16 @@ public:
 
     GameAccountConflictOptions(Option local, Option remote)
         : m_options{std::move(local), std::move(remote)}, m_selectedOption(Remote().IsFurtherThan(Local()) ? 1 : 0) {}
-    // None unless the sign-in has found a game on both sides.
+    // Made of the backend's answer to a sign-in; none unless it has found a game on both sides.
     static std::shared_ptr<GameAccountConflictOptions> TryCreateConflictOptions(const backend::GetRelinkingPlayersResult& relink,
                                                                                 GameAccountService& accounts);
 
     const ConflictOptionBase& Local() const { return *m_options[0]; }
     const ConflictOptionBase& Remote() const { return *m_options[1]; }
     int OptionCount() const { return static_cast<int>(m_options.size()); }
-    // None for an index that is none of theirs.
+    // The option at that index; none for an index that no option has.
     engine::Maybe<const ConflictOptionBase> GetOptionForIndex(int index) const;
-    // -1 for a stranger.
+    // The option's index; -1 when it is none of these.
     int GetIndexForOption(const ConflictOptionBase& option) const;
 
     int SelectedOption() const { return m_selectedOption; }

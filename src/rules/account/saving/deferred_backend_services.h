@@ -19,7 +19,7 @@ class DeferredGameManagerService : public framework::DeferredStepService {
 public:
     DeferredGameManagerService(backend::GameManagerService& gmService, framework::SignalService& signals);
 
-    // When trying again later may help.
+    // Raised when the connection failed and trying again later may help.
     engine::Listeners<> OnlineConnectionFailedEvent;
 
 private:
@@ -41,7 +41,7 @@ private:
     GameAccountService& m_accounts;
 };
 
-// Makes the backend's account the active one, once there is an active one. The start has no use for it.
+// Makes the backend's account the active one, as soon as there is an active one at all. The game's start has no such step.
 class DeferredLoadFromRemote : public framework::DeferredStepService {
 public:
     explicit DeferredLoadFromRemote(GameAccountService& accounts);

@@ -20,11 +20,11 @@ public:
                                const foundation::IResourceLoader& resources)
         : m_gameAccountService(gameAccountService), m_persistentData(persistentData), m_resources(resources) {}
 
-    // Never over an earlier one.
+    // A snapshot never takes the place of an earlier one.
     void SaveSnapshotToPersistentStorage();
-    // These are false when there is no such account. Otherwise it becomes the active one and is saved on the device.
+    // Loads a saved account, which becomes the active one and is saved on the device; false when there is no such account.
     bool TryLoadSnapshotFromPersistentStorage();
-    // An account that has the tutorial behind it.
+    // Loads an account that has the tutorial behind it.
     bool TryLoadPostFTUESnapshotFromResources();
     bool TryLoadSnapshotFromJson(std::string_view serializedData);
 

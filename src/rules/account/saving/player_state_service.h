@@ -23,7 +23,7 @@ struct SaveRemoteResult {
     RemoteOperationResultEnum StateResult{};
     RemoteOperationResultEnum InventoryResult{};
 
-    // The worse of the two.
+    // The worse result of the two saves.
     RemoteOperationResultEnum AggregateResult() const { return std::max(StateResult, InventoryResult); }
     bool Success() const { return AggregateResult() == RemoteOperationResultEnum::OK; }
     std::string ToString() const;
@@ -35,7 +35,7 @@ public:
     GamePlayerState();
     explicit GamePlayerState(std::shared_ptr<GameAccountData> accountData) : AccountData(std::move(accountData)) {}
 
-    // None when the JSON holds no account.
+    // Reads a saved game; none when the JSON holds no account.
     static std::shared_ptr<GamePlayerState> TryRead(const engine::Value& json);
 
     std::shared_ptr<GameAccountData> AccountData;
@@ -86,13 +86,13 @@ public:
                            engine::Preferences& preferences);
 
     LoadedAccount LoadLocal();
-    // The same, after the backend's copy has taken the place of one that has no changes of its own. None when that fails.
+    // Loads the account after the backend's copy has taken the place of one that has no changes of its own. None when that fails.
     engine::Task<std::shared_ptr<GameAccountData>> LoadRemoteAsync();
     const GamePlayerState& LocalPlayerStateData() const { return m_local; }
     // The device holds another game now, or another player's. Until that is loaded the running one is saved nowhere.
     bool IsWaitingForReload() const { return m_isWaitingForReload; }
 
-    // On the device when it returns. False, and logged, when the device can't take it.
+    // These two write to the device, and are done when they return. False, and logged, when the device can't take it.
     bool SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
     bool SaveLocalAll(std::shared_ptr<GameAccountData> data);
     // Forgets what lies on the device.
@@ -104,15 +104,15 @@ public:
     // The next remote save goes out whatever inventory the backend holds: the player has chosen.
     void SetIgnoreInventoryConflictLatch() { m_ignoreInventoryConflictLatch = true; }
 
-    // Where the backend holds an earlier save of this very game, the next one follows it.
+    // Asks the backend how its game stands to this one. Where it holds an earlier save of this very game, the next one follows it.
     engine::Task<StandingEnum> LookAtBackend();
-    // What was won, bought or spent here, and no other device knows of.
+    // Whether something was won, bought or spent here that no other device knows of.
     bool HasUnsentPlay();
     // Finds out whether the device and the backend disagree. It fails when the backend can't be asked.
     engine::Task<SyncResultEnum> Sync();
-    // What that has found, until it is resolved or discarded.
+    // What Sync has found, until it is resolved or discarded.
     engine::Maybe<GamePlayerStateConflictInfo> ConflictInfo() { return m_conflictInfo ? &*m_conflictInfo : nullptr; }
-    // Gives both sides what the info says is to stay.
+    // Gives both sides the game that is to stay, as the conflict's info says.
     engine::Task<ResolveConflictResultEnum> ResolveConflict();
     void DiscardConflict() { m_conflictInfo.reset(); }
 
@@ -123,12 +123,12 @@ public:
 
     // The marks of the saves that are on their way; none when there are none.
     std::optional<std::string> TryGetPendingClientSaveTag() const;
-    // One more is.
+    // Notes one more save that is on its way.
     void SetPendingClientSaveTag(GameAccountData& data);
     void ClearPendingClientSaveTag();
 
-    // After a damaged save, or a lost one, the device no longer knows which version of the backend's it follows. Until the two have
-    // been compared, every remote save ends in a conflict.
+    // Whether the device must compare its game with the backend's first: after a damaged save, or a lost one, it no longer knows which
+    // version it follows. Until then every remote save ends in a conflict.
     bool MustSyncBeforeSaving() const;
     void SetMustSyncBeforeSaving(bool mustSync);
 

@@ -13,9 +13,9 @@ class RemoteSaveQueue : public engine::Living {
 public:
     static constexpr int k_maxQueuedRemoteSaves = 5;
 
-    // None while the queue is stopped or full.
+    // Gives a place in the queue; none while it is stopped or full.
     std::optional<std::int64_t> TryTakeNextRemoteSaveTicket();
-    // True when it is the ticket's turn, false when it will never be.
+    // Waits for the ticket's turn; false when it will never come.
     engine::Task<bool> AwaitRemoteSaveTicketCall(std::int64_t ticket);
     void OnRemoteSaveTicketCompleted(std::int64_t ticket);
 
@@ -26,7 +26,7 @@ public:
         return m_isCancelled ? 0 : static_cast<int>(m_remoteSaveNextTicket - m_remoteSaveNowServingTicket);
     }
 
-    // The backend's inventory is there. Until then all wait.
+    // The backend's inventory is there. Until then all saves wait.
     void OnGMInventoryReadyForRemoteSave() { m_isReady = true; }
     bool ReadyForRemoteSave() const { return m_isReady; }
 

@@ -13,15 +13,15 @@ public:
     using ShardMap = engine::OrderedMap<events::ShardKey, events::Shard>;
 
     const ShardMap& Shards() const { return m_shards; }
-    // The stack itself, until the next kind is added.
+    // The stack itself. It may move when another kind is added, so don't keep it.
     engine::Maybe<events::Shard> TryGetShard(const events::ShardKey& key) { return m_shards.Find(key); }
     int GetShardsCount(const events::ShardKey& key) const;
 
     void AddShard(const events::Shard& shard);
-    // False, and nothing changes, when there are not as many. An empty stack goes.
+    // Takes shards from a stack, which goes when it is empty. When there are not as many, it is false, and nothing changes.
     bool TryConsumeShards(const events::ShardKey& key, int count);
 
-    // As many as the player has seen arrive. What is still to be shown is not saved.
+    // As many shards as the player has seen arrive. What is still to be shown is not saved.
     int GetDeferredShardsCount(const events::ShardKey& key) const;
     void DeductFromChangeHistoryRecord(const events::ShardKey& key, int count);
     void ClearChangeHistory() { m_deferredShardChanges.Clear(); }
@@ -33,12 +33,12 @@ private:
     engine::OrderedMap<events::ShardKey, int> m_deferredShardChanges;
 };
 
-// The account's way to them, which tells of every arrival.
+// The account's way to the player's shards, which tells of every arrival.
 class GameAccountShardsSystem {
 public:
     explicit GameAccountShardsSystem(account::ShardInventory& shardInventory) : m_shardInventory(shardInventory) {}
 
-    // With the context of the deferred inventory.
+    // Listeners hear the shard, why it came, and the context of the deferred inventory.
     engine::Listeners<const events::Shard&, CurrencyChangeReason, const std::string&> ShardAdded;
 
     account::ShardInventory& ShardInventory() const { return m_shardInventory; }
@@ -49,7 +49,7 @@ private:
     account::ShardInventory& m_shardInventory;
 };
 
-// The list with shards of its own. Granting a shard may lower its count, so those of a settings asset are copied first.
+// Copies the list, its shards too: granting a shard may lower its count, which must not change a settings asset.
 engine::List<inventory::ItemPtr> CopyShards(engine::List<inventory::ItemPtr> items);
 
 }  // namespace account

@@ -16,8 +16,8 @@ class GameConfigurationService;
 
 namespace account {
 
-// Takes shards in. Of a figure the player never gets more than make it whole: the item itself is lowered, so that its ceremony
-// shows what arrived.
+// Grants shards. Of a figure the player never gets more than make it whole: the item itself is lowered, so that its ceremony shows what
+// arrived.
 class ShardRewardHandler : public AccountRewardStrategy {
 public:
     ShardRewardHandler(GameAccountProvider& gameAccountService, const ShardSystemSettingsProvider& settingsProvider)
@@ -50,11 +50,11 @@ public:
 
     static inline const RewardContextProvider Context{"ShardRedemption", "ShardRedemption", {}, CurrencyChangeReason::Purchase};
 
-    // With what is left of the stack.
+    // Listeners hear what is left of the stack.
     engine::Listeners<const events::Shard&> ShardRedeemed;
 
     bool TryRedeemSingle(const events::ShardKey& key) { return Redeem(key, 1) == 1; }
-    // The number of sets.
+    // Redeems all full sets, and tells how many there were.
     int RedeemAllAvailable(const events::ShardKey& key) { return Redeem(key, std::numeric_limits<int>::max()); }
 
 private:
@@ -68,7 +68,7 @@ private:
 // Whether the player collects shards, how far each kind has come, and what can be claimed. Without an account every count is 0.
 class ShardSystemService : public framework::IService {
 public:
-    // Empty without a player at the backend.
+    // Gives the player's id; empty without a player at the backend.
     using PlayerIdSource = std::function<std::string()>;
 
     ShardSystemService(GameAccountProvider& gameAccountService, conditions::PrerequisitePackageProviderService& prerequisites,
@@ -77,21 +77,21 @@ public:
 
     bool Enabled() const;
     bool PrerequisitesMet() const;
-    // Only then does the board offer any.
+    // Whether the player can collect shards; only then does the board offer any.
     bool Active() const { return Enabled() && PrerequisitesMet(); }
     bool TutorialSeen() const;
     void SetTutorialSeen(bool isSeen);
-    // The same for a player on every device.
+    // A seed that is the same for one player on every device.
     int RandomSeed() const;
 
     int GetCountRequirement(const events::ShardKey& key) const { return m_settingsProvider.GetSettings().GetCountRequirement(key); }
     int GetShardsCount(const events::ShardKey& key) const;
     bool CanClaim(const events::ShardKey& key) const;
-    // In sets, of the stack given; none when shards of its kind make nothing.
+    // How many sets the given stack makes; none when shards of its kind make nothing.
     std::optional<float> TryGetClaimableProgress(const events::Shard& shard) const;
-    // In sets, of what the player holds of that kind.
+    // How many sets the player's own stack of that kind makes.
     float GetClaimableProgress(const events::Shard& shard) const;
-    // The full sets of all kinds.
+    // The full sets of all kinds together.
     int TotalClaimableCount() const;
 
     const account::ShardSystemSettingsProvider& ShardSystemSettingsProvider() const { return m_settingsProvider; }

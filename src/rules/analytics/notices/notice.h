@@ -30,10 +30,10 @@ public:
 
     virtual std::string Name() const = 0;
     virtual bool Ready() const = 0;
-    // True when something changed.
+    // Looks for news of a source's notices. True when something changed.
     virtual bool Refresh(std::string_view context) = 0;
     virtual std::vector<std::shared_ptr<Notice>> GetNotices(const NoticeFilterOptions& options) = 0;
-    // None when the source has no such notice.
+    // The notice of that id; none when the source has no such notice.
     virtual std::shared_ptr<Notice> TryGetNotice(std::string_view id) = 0;
     // A notice says so when it is marked.
     virtual void OnNoticeStatusChanged(Notice& notice) = 0;
@@ -67,11 +67,11 @@ public:
 
     bool Read() const { return m_read; }
     bool MarkedForDeletion() const { return m_markedForDeletion; }
-    // The source hears of it the first time, unless the event is suppressed.
+    // The notice's source hears of the first reading, unless the event is suppressed.
     void MarkAsRead(bool suppressEvent = false) { Mark(m_read, suppressEvent); }
     void MarkForDeletion(bool suppressEvent = false) { Mark(m_markedForDeletion, suppressEvent); }
 
-    // What the text doesn't mention stays.
+    // Parameters that the text doesn't mention stay as they are.
     void ApplyParameterString(std::string_view text);
     virtual std::string CreateParameterString() const;
 

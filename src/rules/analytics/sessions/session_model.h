@@ -16,7 +16,7 @@ public:
     void SetSessionDuration(int seconds) { m_gameAccount.Ints().Set("SessionDuration", seconds); }
     int LastRetentionCheckDay() const { return m_gameAccount.Ints().GetValueOrDefault("LastRetentionCheckDay"); }
     void SetLastRetentionCheckDay(int day) { m_gameAccount.Ints().Set("LastRetentionCheckDay", day); }
-    // From 1 to 100 once it is drawn: the player's events are sent where at least so many percent are asked for.
+    // The player's sampling value, from 1 to 100 once it is drawn: his events are sent where at least so many percent are asked for.
     float ProfileSamplingRate() const { return m_gameAccount.Floats().GetValueOrDefault("ProfileSamplingRate"); }
     void SetProfileSamplingRate(float rate) { m_gameAccount.Floats().Set("ProfileSamplingRate", rate); }
     engine::DateTime FirstStart() const { return m_gameAccount.Dates().GetValueOrDefault("FirstStart"); }
@@ -25,7 +25,7 @@ public:
     engine::DateTime SessionStart() const { return m_gameAccount.Dates().GetValueOrDefault("SessionStart"); }
     void SetSessionStart(engine::DateTime time) { m_gameAccount.Dates().Set("SessionStart", time); }
 
-    // Takes the greater or later of each, and the other's sampling value if it has one.
+    // Joins the sessions of two accounts: the greater or later of each value, and the other's sampling value if it has one.
     void Merge(const GameAccountSessionModel& other);
 
 private:

@@ -14,7 +14,7 @@ struct AdRequestedSignal {
     std::string PlacementId;
 };
 
-// These two when it begins to show, in this order. The data may be absent.
+// An advert begins to show: this signal, and then the next one. The data may be absent.
 struct AdWatchedSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };
@@ -22,7 +22,7 @@ struct AdImpressionSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };
 
-// For a provider that tells of a show apart from its impression. The game's doesn't.
+// Sent only by a provider that tells of a show apart from its impression. The game's doesn't.
 struct AdShownSignal {
     std::shared_ptr<const adverts::IAdImpressionData> AdImpressionData;
 };
@@ -31,7 +31,7 @@ struct AdClickedSignal {
     std::string PlacementId;
 };
 
-// It was watched to its end.
+// The advert was watched to its end.
 struct AdReturnedSignal {
     std::string PlacementId;
 };

@@ -26,7 +26,7 @@ struct EventRewardClaimedSignal {
     std::string Context;
 };
 
-// Of that type, among the rewards that are counted.
+// How much of that type there is among the rewards.
 inline int AmountOf(account::InventoryTypeEnum type, const engine::List<inventory::ItemPtr>& rewards) {
     int sum = 0;
     for (const inventory::ItemPtr& reward : rewards) {

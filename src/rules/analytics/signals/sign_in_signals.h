@@ -24,7 +24,7 @@ struct SignUpSignal {
     std::string RegistrationMethod;  // reported in lower case
 };
 
-// With what the player did meanwhile.
+// The player has given up signing in; the signal tells what they did meanwhile.
 struct SocialSignInCancelledSignal {
     std::string Context = "NoContext";  // who cancelled
     engine::DateTime StartedTime;

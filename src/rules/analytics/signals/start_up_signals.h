@@ -3,13 +3,13 @@
 // What the start of the game tells of itself.
 namespace analytics {
 
-// For the first time on this device; and once in every run.
+// The game starts for the first time on this device; and it starts, once in every run.
 struct AppInstalledSignal {};
 struct AppOpenedSignal {};
 
 struct GdprPopupShownSignal {};
 
-// With how often the player opened each text before agreeing.
+// The player has agreed to the terms, after opening each text so many times.
 struct GdprPopupAcceptedSignal {
     int TermsOpenedCount = 0;
     int PrivacyOpenedCount = 0;

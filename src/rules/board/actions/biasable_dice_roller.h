@@ -10,7 +10,7 @@ class BoardActionService;
 template <class T = void>
 using AsyncBoardAction = engine::Task<T>;
 
-// What a die is made of.
+// The two sides of a die: what is seen, and what counts.
 struct DieParts {
     engine::Maybe<IDieView> View;
     std::shared_ptr<const DieModel> Model;
@@ -19,16 +19,16 @@ struct DieParts {
 // Dice whose faces BoardActionService decides; they look like any others.
 class BiasableDiceRoller : public DiceRoller {
 public:
-    // It starts with the first two of the dice.
+    // A roller starts with the first two of its dice.
     BiasableDiceRoller(BoardActionService& boardActionService, IDiceRollerView& view, engine::List<DieParts> dice, engine::Random& random);
 
     const engine::List<DieParts>& InitialDiceSet() const { return m_initialDiceSet; }
-    // Fresh ones from the initial set.
+    // Takes so many fresh dice from the initial set.
     void SetNumDice(int count);
 
-    // The decision of the last roll; none before the first.
+    // The decision about the last roll; none before the first.
     const std::optional<AsyncBoardAction<>>& CurrentRollRequest() const { return m_currentRollRequest; }
-    // A die for which there is no face rolls by itself.
+    // Sets the faces of the next roll. A die for which there is no face rolls by itself.
     void SetDiceRolls(const engine::List<int>& faces);
 
 protected:

@@ -13,7 +13,7 @@ class FreeParkingService;
 class ICard;
 class TileInteractionListenerService;
 
-// Only Full looks at the player's progress; Essential rolls as Disabled does.
+// How much the game helps the dice. Only Full looks at the player's progress; Essential rolls as Disabled does.
 enum class BiasingLevelEnum { Disabled, Essential, Full };
 
 // The one place where chance is decided on the board: faces, cards, the Go spinner. The tutorial's sequences come first, then
@@ -37,26 +37,27 @@ public:
     // For testers: rolls aim at nothing but deeds that the player lacks.
     bool ExclusivePropertyMode = false;
 
-    // What the scene attaches. The services of the cards do so by themselves, when they are made.
+    // What the board's scene attaches. The services of the cards do so by themselves, when they are made.
     void InitialiseTileInteraction(TileInteractionListenerService& listener);
     void ReleaseTileInteraction();
     void SetBoardService(engine::Maybe<const BoardService> boardService);
     void SetFreeParkingService(engine::Maybe<const FreeParkingService> service);
     BoardDecks Decks;
 
-    // The faces of two dice.
+    // Decides the faces of two dice.
     engine::Task<engine::List<int>> RollDice(BiasableDiceRoller& roller);
-    // No card leaves the choice to the deck's weights.
+    // Choose a card; none leaves the choice to the deck's weights.
     engine::Task<engine::Maybe<const IChanceCard>> SelectChanceCard(ChanceTileColourEnum colour);
     engine::Task<engine::Maybe<const ITreasureCrateCard>> SelectTreasureCrateCard();
     engine::Task<engine::Maybe<const ICard>> SelectRailwayCard(int stationIndex);
-    // At every level of biasing.
+    // Chooses the deed of the Go spinner, at every level of biasing.
     AsyncBoardAction<engine::Maybe<const IPropertyInfo>> BeginSelectSpinnerProperty();
 
     int HousesRequiredForHotel() const { return m_globalBoardSettings.HousesRequiredForHotel(); }
     DiceRollBoardSnapshot CreateDiceRollSnapshot() const;
     CardBiasingBoardSnapshot CreateCardBiasingSnapshot() const;
-    // A double only where there is no other way. A total that two dice can't show becomes the nearest that they can.
+    // Faces that make up the total: a double only where there is no other way. A total that two dice can't show becomes the nearest that
+    // they can.
     engine::List<int> GenerateRandomDiceFacesForTotal(int targetSum, int minValue, int maxValue) const;
 
 private:

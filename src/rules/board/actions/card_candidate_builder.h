@@ -16,7 +16,7 @@ class RailwayCardsService;
 class TreasureCrateCardProvider;
 class WeightedCardDeck;
 
-// The cards of the scene that is there.
+// The decks of the board's scene.
 struct BoardDecks {
     engine::Ref<const ChanceCardProvider> chance;
     engine::Ref<const TreasureCrateCardProvider> treasureCrate;
@@ -28,15 +28,15 @@ class CardCandidateBuilder {
 public:
     CardCandidateBuilder(const BoardDecks& decks, const IBoardInfo& board) : m_decks(decks), m_board(board) {}
 
-    // Empty for a tile that draws no card.
+    // The cards that the tile may draw; empty for a tile that draws none.
     CardCandidates BuildCardCandidatesForTile(const ITileInfo& tile) const;
     CardCandidates ConvertChanceCardDeckToCandidates(const ChanceCardDeck& deck, int sourceTileIndex) const;
-    // Only of the cards whose prerequisites are met.
+    // Leaves out cards whose prerequisites aren't met.
     CardCandidates BuildTreasureCrateCardCandidates() const;
-    // Only of its chance cards.
+    // Takes only the deck's chance cards.
     CardCandidates ConvertRailwayCardDeckToCandidates(const WeightedCardDeck& deck, int sourceTileIndex) const;
 
-    // Only a single reward has any.
+    // What a card's rewards mean to the biasing; only a single reward counts.
     static std::optional<CardRewardData> ConvertRewardToCardRewardData(const engine::List<inventory::ItemPtr>& rewards);
 
 private:

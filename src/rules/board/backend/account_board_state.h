@@ -58,7 +58,7 @@ private:
     IBoardInfoService& m_boardInfoService;
 };
 
-// Its counts outlive the run.
+// Counts drawn cards in the account, so that the counts outlive the run.
 class PersistentCardSelectionTracker : public ICardSelectionTracker {
 public:
     PersistentCardSelectionTracker(std::string_view logId, account::GameAccountProvider& gameAccountService)

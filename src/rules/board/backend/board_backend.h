@@ -14,9 +14,9 @@ public:
     using CardTask = engine::Task<std::optional<CardBiasingResult>>;
 
     virtual engine::Task<BoardStatus> GetBoardStatus() = 0;
-    // Without a snapshot it is a fair roll.
+    // Decides a roll; without a snapshot it is a fair one.
     virtual engine::Task<DiceRollResult> RequestDiceRoll(std::optional<DiceRollBoardSnapshot> snapshot, DiceConfig config) = 0;
-    // These answer none only when there is nothing to choose from.
+    // The choices below are none only when there is nothing to choose from.
     virtual engine::Task<std::optional<SpinnerBiasingResult>> RequestSpinnerSelection(engine::List<SpinnerCandidate> candidates,
                                                                                       SpinnerBiasingSnapshot snapshot) = 0;
     virtual CardTask RequestChanceCard(CardCandidates candidates, CardBiasingBoardSnapshot boardSnapshot) = 0;

@@ -24,7 +24,7 @@ public:
     virtual int GetDuplicatePropertyCount(const std::string& boardId) const = 0;
     virtual BoardOwnershipState GetGroupState(const std::string& groupAbbreviation) const = 0;
     virtual BoardOwnershipState GetPropertyState(const std::string& propertyId) const = 0;
-    // Of one of BoardActionHistoryLogIds.
+    // How often each thing has happened, from one of the logs that BoardActionHistoryLogIds names.
     virtual ActivityCounts ActionHistory(std::string_view logId) const = 0;
 };
 
@@ -46,7 +46,7 @@ public:
     virtual int GetGroupPropertyCount(int boardIndex, int groupIndex) = 0;
     virtual std::optional<int> TryGetGroupByColor(int boardIndex, int colorIndex) = 0;
     virtual std::string GetPropertyId(int boardIndex, PropertyPlace place) = 0;
-    // An error when it is not on the board.
+    // Where a property lies; an error when it is not on the board.
     virtual PropertyPlace GetProperty(int boardIndex, const std::string& propertyId) = 0;
     virtual std::optional<PropertyPlace> TryGetPropertyAtTile(int boardIndex, int tileIndex) = 0;
 };
@@ -62,7 +62,7 @@ public:
     bool IsPropertyOwned(const std::string& propertyId) const;
     bool IsPropertyOwnedAtTile(int tileIndex) const;
     bool IsGroupOwned(int colorIndex) const;
-    // Each property once for every completed tier, and those of the present one.
+    // The number of properties: all of them for every completed tier, and those of the present one.
     int GetCurrentPropertyCount() const;
 
     BoardStatus GetBoardStatus() const;

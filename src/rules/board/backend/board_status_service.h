@@ -21,9 +21,9 @@ class IGlobalBoardSettings;
 // Writes what the backend says of a board into the account: all of it or, when anything doesn't fit, nothing and an error.
 class BoardStatusApplier : public engine::Living {
 public:
-    // And saves on the device when that changed something.
+    // Writes the status into the account, and saves on the device when that changed something.
     engine::Task<> ApplyAsync(std::shared_ptr<account::GameAccount> account, engine::Maybe<const IBoardInfo> board, BoardStatus status);
-    // True when a value changed.
+    // Writes the board's state into the data; true when a value changed.
     static bool ApplyToData(foundation::IBufferedDataProvider& data, const IBoardInfo& board, const BoardStatus& status);
 };
 

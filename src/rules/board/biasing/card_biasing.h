@@ -14,7 +14,7 @@ public:
     virtual void Reset() = 0;
 };
 
-// In memory only.
+// Counts drawn cards in memory only.
 class CardSelectionTracker : public ICardSelectionTracker {
 public:
     void RecordSelection(const std::string& cardId) override { ++m_selectionCounts[cardId]; }
@@ -32,10 +32,10 @@ public:
         : m_cardSelectionTracker(tracker), m_randomProvider(randomProvider), m_scoreSelector(scoreSelector) {}
     virtual ~CardBiasingHandlerBase() = default;
 
-    // With the card and all scores; not after a draw by weight.
+    // Listeners hear the card and all scores. A draw by weight is not told.
     engine::Listeners<const std::string&, const Scores<std::string>&> OnCardSelectedEvent;
 
-    // None only without candidates.
+    // Draws a card; none only when there are no candidates.
     std::optional<CardBiasingResult> ResolveCard(const CardCandidates& candidates, int currentTileIndex,
                                                  const CardBiasingBoardSnapshot& boardSnapshot = {});
 
@@ -73,7 +73,7 @@ public:
     SpinnerBiasingHandler(IRandomProvider& randomProvider, const BiasingScoreSelector& scoreSelector)
         : m_randomProvider(randomProvider), m_scoreSelector(scoreSelector) {}
 
-    // None when no group has a property.
+    // The property that wins; none when no group has one.
     std::optional<SpinnerBiasingResult> ResolveSpinner(const engine::List<SpinnerCandidate>& candidates,
                                                        const SpinnerBiasingSnapshot& snapshot) const;
 

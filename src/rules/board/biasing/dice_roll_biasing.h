@@ -10,7 +10,7 @@ struct DiceRollScore {
     std::optional<BiasingScore> DoubleScore;
 };
 
-// By total, ascending.
+// The scores of all totals, ascending by total.
 using DiceRollScores = engine::OrderedMap<int, DiceRollScore>;
 
 // Scores every total by the tile that it leads to, by Go on the way, and by opponents in the way.
@@ -40,7 +40,7 @@ public:
     DiceRollSelector(IRandomProvider& randomProvider, const BiasingScoreSelector& scoreSelector)
         : m_randomProvider(randomProvider), m_scoreSelector(scoreSelector) {}
 
-    // Without faces; none when nothing has a score.
+    // The best total, still without faces; none when nothing has a score.
     std::optional<DiceRollResult> TryGetRandomHighestDiceRollScore(const DiceRollScores& scores) const;
 
 private:
@@ -56,7 +56,7 @@ public:
     DiceRollBiasingHandler(IRandomProvider& randomProvider, const BiasingScoreSelector& scoreSelector)
         : m_randomProvider(randomProvider), m_scoreSelector(scoreSelector) {}
 
-    // Without a snapshot it is a fair roll.
+    // Decides a roll; without a snapshot it is a fair one.
     DiceRollResult ResolveDiceRoll(const std::optional<DiceRollBoardSnapshot>& snapshot, const DiceConfig& config) const;
 
 private:

@@ -12,10 +12,10 @@ class IRandomProvider {
 public:
     virtual ~IRandomProvider() = default;
     virtual int Range(int minInclusive, int maxExclusive) = 0;
-    // From 0 to 1.
+    // A number from 0 to 1.
     virtual float Value() = 0;
 
-    // Of a list that isn't empty.
+    // One element of a list, which must not be empty.
     template <class List>
     const auto& Choose(const List& from) {
         return from[Range(0, static_cast<int>(from.size()))];
@@ -41,7 +41,7 @@ public:
 
     explicit BiasingScoreSelector(IRandomProvider& randomProvider) : m_randomProvider(randomProvider) {}
 
-    // Its place in the list; none when no score is a finite number.
+    // The best score's place in the list; none when no score is a finite number.
     std::optional<int> SelectBestScore(std::span<const BiasingScore> scores) const;
 
     template <class Key>

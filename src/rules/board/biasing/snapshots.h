@@ -42,7 +42,7 @@ enum class BiasingScoreCategory {
     NonProperty
 };
 
-// By the number of an inventory type.
+// Amounts by the number of their inventory type.
 using AmountsByType = engine::OrderedMap<int, int>;
 using CountsByTileType = engine::OrderedMap<TileTypeEnum, int>;
 

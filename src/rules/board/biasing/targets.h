@@ -38,9 +38,9 @@ public:
     BiasingScore CalculateBoostRewardScore(CardRewardType rewardType, int deltaQuantity) const;
     BiasingScore CalculateShardRewardScore() const;
 
-    // A deed; one that the player holds already is a share of a new one.
+    // A deed's score; one that the player holds already is a share of a new one.
     BiasingScore CalculatePropertyScore(bool isOwned) const;
-    // So many deeds more, as far as the board has them.
+    // The score of so many deeds more, as far as the board has them.
     BiasingScore CalculateBoardCompletionScore(float deltaProperties) const;
     BiasingScore CalculateTileTypeInteractionScore(TileTypeEnum type) const;
 

@@ -10,7 +10,7 @@ namespace board {
 template <class Card>
 using WeightedCards = foundation::WeightedItemCollection<foundation::BaseWeightedItem<std::shared_ptr<Card>>>;
 
-// None when no card has a weight.
+// Draws one card; none when no card has a weight.
 template <class Card>
 engine::Maybe<const Card> DrawByWeight(const WeightedCards<Card>& cards, engine::Random& random) {
     return cards.CumulativeWeight() > 0 ? cards.TryGetRandomItem(random)->Item().get() : nullptr;
@@ -35,7 +35,7 @@ public:
     void Read(const engine::Value& data, engine::AssetReader& reader) override;
 };
 
-// Cards of any kind, with weights of the deck's own: the tickets of a station.
+// A deck of cards of any kind, with weights of the deck's own: the tickets of a station.
 class WeightedCardDeck : public engine::Asset {
 public:
     WeightedCards<ICard> WeightedItemCollection;
@@ -61,7 +61,7 @@ struct TreasureCrateCardServiceSettings {
     void Describe(engine::Fields& f);
 };
 
-// All decks of the board's scene. When they are read, they are tried on every board.
+// All decks of the board's scene. When their file is read, the cards are tried on every board.
 class BoardCardSettings : public engine::Asset {
 public:
     ChanceCardServiceSettings Chance;

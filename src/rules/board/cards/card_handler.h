@@ -48,7 +48,7 @@ std::optional<int> DestinationOfCard(const ICard& card, const IBoardInfo& board,
 class ICardHandlerStrategy {
 public:
     virtual ~ICardHandlerStrategy() = default;
-    // None for other kinds.
+    // What follows from the card; none for cards of other kinds.
     virtual std::optional<CardOutcome> TryHandle(const ICard& card) = 0;
 };
 
@@ -56,14 +56,14 @@ public:
 class CardHandler {
 public:
     void AddStrategy(std::unique_ptr<ICardHandlerStrategy> strategy) { m_strategies.Add(std::move(strategy)); }
-    // None when nothing follows, as from no card.
+    // What follows from the card; none when nothing does, as without a card.
     std::optional<CardOutcome> TryHandle(engine::Maybe<const ICard> card) const;
 
 private:
     engine::List<std::unique_ptr<ICardHandlerStrategy>> m_strategies;
 };
 
-// What the strategies work with.
+// What the strategies for cards work with.
 struct CardStrategyServices {
     const BoardService& boardService;
     account::GameAccountProvider& gameAccountService;

@@ -18,7 +18,7 @@ public:
     ChanceCardProvider(ChanceCardServiceSettings settings, const CurrentBoardInfoProvider& currentBoard, engine::Random& random)
         : m_settings(std::move(settings)), m_currentBoard(currentBoard), m_random(random) {}
 
-    // On the end-of-content board each colour has another.
+    // The deck of a colour. On the end-of-content board each colour has another one.
     engine::Maybe<const ChanceCardDeck> TryGetDeck(ChanceTileColourEnum colour) const;
     engine::OrderedSet<const ICard*> GetAllCards() const;
     engine::Maybe<const IChanceCard> TryGetRandomChanceCard(ChanceTileColourEnum colour) const;
@@ -60,9 +60,9 @@ public:
                               const CurrentBoardInfoProvider& currentBoard, engine::Random& random)
         : m_settings(std::move(settings)), m_gameAccountService(gameAccountService), m_currentBoard(currentBoard), m_random(random) {}
 
-    // The deck of the board in play, whole.
+    // The whole deck of the board in play.
     engine::Maybe<const TreasureCrateCardDeck> ResolveNonWeightedDeck() const;
-    // Those of its cards whose prerequisites the player's level meets.
+    // The cards of that deck whose prerequisites the player's level meets.
     WeightedCards<ITreasureCrateCard> ResolveWeightedDeck() const;
     engine::OrderedSet<const ICard*> GetAllCards() const;
     engine::Maybe<const ITreasureCrateCard> TryGetRandomCard() const { return DrawByWeight(ResolveWeightedDeck(), m_random); }
@@ -124,7 +124,7 @@ public:
         : WeightedCardProvider(std::move(deck), random), m_stationIndex(stationIndex), m_boardActionService(boardActionService) {}
 
     engine::Task<engine::Maybe<const ICard>> TryGetRandomCard() override;
-    // One after the other, so that each draw knows of those before it.
+    // Draws the cards one after the other, so that each draw knows of those before it.
     AsyncBoardAction<engine::List<engine::Maybe<const ICard>>> BeginDrawCards(int count);
 
 private:
@@ -137,7 +137,7 @@ public:
     RailwayCardsService(const engine::List<std::shared_ptr<WeightedCardDeck>>& stationDecks, const CardStrategyServices& services,
                         engine::Random& random);
 
-    // None for a station without a deck.
+    // The cards of a station; none when it has no deck.
     engine::Maybe<BiasableRailwayCardsProvider> GetBiasableRailwayCardsProvider(int stationIndex) const;
     engine::Task<engine::Maybe<const ICard>> TryGetRandomCard(int deckIndex);
     const board::CardHandler& CardHandler() const { return m_cardHandler; }

@@ -17,17 +17,17 @@ namespace board {
 class ICard {
 public:
     virtual ~ICard() = default;
-    // Its identity in its deck, for the biasing and the tutorial.
+    // The card's identity in its deck, for the biasing and the tutorial.
     virtual const std::string& CardId() const = 0;
 
-    // None when it is not of that kind.
+    // The card as one of the kinds below; none when it is not of that kind.
     template <class Kind>
     engine::Maybe<const Kind> As() const {
         return dynamic_cast<const Kind*>(this);
     }
 };
 
-// On which side of a card its picture stands.
+// The side of a card on which its picture stands.
 enum class CardLayoutTypeEnum { LeftImage, RightImage };
 using ChanceCardLayoutTypeEnum = CardLayoutTypeEnum;
 using TreasureCrateCardLayoutTypeEnum = CardLayoutTypeEnum;
@@ -58,7 +58,7 @@ class IChanceCard : public CardSO {};
 
 class ITreasureCrateCard : public CardSO {
 public:
-    // It is drawn only while they are met.
+    // The card is drawn only while these are met.
     const framework::PrerequisiteCollection& PrerequisiteCollection() const { return m_prerequisites; }
 
     void Describe(engine::Fields& f) override;
@@ -80,7 +80,7 @@ protected:
 class IToTileTypeCard {
 public:
     virtual ~IToTileTypeCard() = default;
-    // The next one ahead.
+    // The card leads to the next tile ahead that is of this type.
     TileTypeEnum TileType() const { return m_tileType; }
 
 protected:
@@ -170,7 +170,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Draws from one of the board's decks of reward cards.
+// A card that draws from one of the board's decks of reward cards.
 class BoardDeckDrawCard : public WeightedTreasureCrateCardSO {
 public:
     int DrawCount = 1;

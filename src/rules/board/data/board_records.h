@@ -111,7 +111,7 @@ private:
 };
 
 struct PropertyGroupColorUtils {
-    // White for no colour.
+    // The colour of a group on testers' pages; white for no group.
     static engine::Colour GetDebugColorForPropertyGroup(PropertyGroupColorEnum colour);
 };
 

@@ -9,7 +9,7 @@
 #include "engine/base/ref.h"
 #include "engine/base/task.h"
 
-// What the rules ask of the board, the tokens and the dice on the screen. They know no more of them, and so run without a window.
+// What the rules ask of the board, the tokens and the dice on the screen. They know no more of the screen, and so run without a window.
 namespace board {
 
 class IDie;
@@ -38,25 +38,25 @@ struct Behaviours {
 class ITileBehaviour {
 public:
     virtual ~ITileBehaviour() = default;
-    // One of Behaviours.
+    // The occasion: one of the texts in Behaviours.
     virtual std::string Type() const = 0;
     virtual engine::Task<> Activate() = 0;
 };
 
-// By type, in the order in which they run.
+// A tile's behaviours by type, in the order in which they run.
 using TileBehaviours = engine::OrderedMap<std::string, engine::List<ITileBehaviour*>>;
 
 class ITileView {
 public:
     virtual ~ITileView() = default;
-    // It gathers its own behaviours.
+    // Sets the tile's id, and gathers the behaviours that stand on the tile.
     virtual void Initialise(int id) = 0;
     virtual int Id() const = 0;
     virtual std::optional<int> NextId() const = 0;
     virtual std::optional<int> PreviousId() const = 0;
-    // Where a token stands on it, in the world.
+    // Where a token stands on the tile, in the world.
     virtual glm::vec3 Position() const = 0;
-    // Its presenter adds others behind its own.
+    // The tile's behaviours. Its presenter adds others behind these.
     virtual TileBehaviours& Behaviours() = 0;
 };
 
@@ -65,7 +65,7 @@ public:
     virtual ~IBoardView() = default;
     // Links the tiles into a ring.
     virtual void Initialise() = 0;
-    // In the board's order.
+    // The tiles in the board's order.
     virtual const engine::List<ITileView*>& TileViews() const = 0;
 };
 
@@ -87,16 +87,16 @@ public:
     virtual engine::Task<> FinishMoveAsync() = 0;
 };
 
-// This game's tokens, which do more.
+// This game's tokens, which do more than hop.
 class IGameAvatarView : public IAvatarView, public IAvatarTransform {
 public:
     virtual void SetPositionAndDirection(glm::vec3 position, glm::vec3 forward) = 0;
-    // The figure with that number among BoardTokenEnum; none for -1.
+    // Shows the figure with that number among BoardTokenEnum; none for -1.
     virtual bool TrySetAvatarVariation(int index) = 0;
-    // One that the token doesn't know is done at once.
+    // Plays an animation. One that the token doesn't know is done at once.
     virtual engine::Task<> PlayAsyncAnim(std::string name) = 0;
     virtual void StopAnimation(const std::string& name) = 0;
-    // Sideways, in lanes and seconds.
+    // Moves the token sideways; the offset is in lanes, the duration in seconds.
     virtual engine::Task<> MoveLaneAsync(float targetLaneOffset, float duration) = 0;
     // How long the next hops take; 1 is the usual.
     virtual void SetDurationRatio(float ratio) = 0;
@@ -105,20 +105,20 @@ public:
 class IDieView {
 public:
     virtual ~IDieView() = default;
-    // In seconds.
+    // How long a die rolls, in seconds.
     virtual float RollDuration() const = 0;
     virtual void Initialise() = 0;
     virtual engine::Task<> Roll(int rollValue) = 0;
     virtual void Destroy() = 0;
 };
 
-// The dice stay where they are until the next change of the set has been told.
+// Shows the set of dice. They stay where they are until the next change of the set has been told.
 class IDiceRollerView {
 public:
     virtual ~IDiceRollerView() = default;
     virtual void Initialise(const engine::List<IDie*>& diceSet) = 0;
     virtual void OnDiceSetChanged(const engine::List<IDie*>& diceSet) = 0;
-    // Done when the dice lie still.
+    // Rolls the dice; done when they lie still.
     virtual engine::Task<> HandleRolledAmountUpdate(engine::List<IDie*> rolledDice) = 0;
 };
 

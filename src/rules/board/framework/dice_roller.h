@@ -61,13 +61,13 @@ public:
     int DiceAmount() const { return m_dice.Count(); }
     int MinRoll() const;
     int MaxRoll() const;
-    // In seconds.
+    // How long the slowest die rolls, in seconds.
     float MaximumRollDuration() const;
 
-    // The faces are known when this returns; it is done when they have been shown.
+    // Rolls all dice. Their faces are known when this returns; the task is done when they have been shown.
     engine::Task<> RollDice();
     int RolledAmount() const { return m_rolledAmount; }
-    // A tester moves the token without a roll.
+    // Lets a tester move the token without a roll.
     void OverrideRolledAmount(int amount) { m_rolledAmount = amount; }
     bool DiceRollsIdentical() const;
 

@@ -10,7 +10,7 @@ class IBoardTraversalStrategy {
 public:
     virtual ~IBoardTraversalStrategy() = default;
     virtual engine::Task<> TraverseAsync(BoardPresenter& board, AvatarPresenter& avatar, int rolledValue) = 0;
-    // The walk ends where it next looks, without stopping on a tile.
+    // Ends the walk: where it next looks, and without stopping on a tile.
     virtual void Abort() = 0;
 };
 
@@ -23,13 +23,13 @@ public:
     static TilePresenter& FindDestinationTilePresenter(const BoardPresenter& board, const AvatarPresenter& avatar, int rolledValue);
 
 protected:
-    // One hop.
+    // Moves the token by one hop.
     virtual engine::Task<> MoveAvatarAsync(AvatarPresenter& avatar, TilePresenter& targetTile);
 
     bool m_abort = false;
 };
 
-// The two halves of a turn: roll and move. It refuses nothing; the flows keep turns apart.
+// The two halves of a turn: roll and move. The controller refuses nothing; the flows keep turns apart.
 class MainController : public engine::Living {
 public:
     MainController(BoardPresenter& boardPresenter, AvatarPresenter& avatarPresenter, DiceRoller& diceRoller,
@@ -43,7 +43,7 @@ public:
     void SetDiceRoller(DiceRoller& diceRoller) { m_diceRoller = diceRoller; }
 
     engine::Task<> TriggerRoll() { return m_diceRoller->RollDice(); }
-    // By the last roll.
+    // Moves the token by what the last roll gave.
     engine::Task<> MoveAvatarAsync() { return MoveAvatarAsync(m_diceRoller->RolledAmount()); }
     engine::Task<> MoveAvatarAsync(int rolledValue) {
         return m_traversalStrategy->TraverseAsync(m_boardPresenter, m_avatarPresenter, rolledValue);

@@ -15,7 +15,7 @@ public:
     int Id() const { return m_id; }
     glm::vec3 Position() const { return m_view.Position(); }
 
-    // Behind those of its type. Never while that type is being triggered.
+    // The new behaviour runs behind the others of its type. Never add one while that type is being triggered.
     void AddBehaviour(ITileBehaviour& behaviour);
     void AddBehaviour(std::unique_ptr<ITileBehaviour> behaviour);
     // Runs the behaviours of the type one after the other.
@@ -40,9 +40,9 @@ public:
     IBoardView& View() const { return m_view; }
 
     engine::Maybe<TilePresenter> GetTile(std::optional<int> id) const;
-    // An error where the ring is broken.
+    // The tile after this one; an error where the ring is broken.
     TilePresenter& GetNextTile(const TilePresenter& tile) const { return *GetTile(tile.View().NextId()); }
-    // In steps forward; 0 when they never get there.
+    // How many steps lead forward from one tile to the other; 0 when none do.
     int GetDistanceBetweenTiles(int sourceTileId, int targetTileId) const;
     // Where a token on the tile looks: towards the next one.
     glm::vec3 GetDirection(const TilePresenter& tile) const;

@@ -28,7 +28,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Finds them in the settings of this moment. None where those don't name the board or the tier.
+// Finds what completing a tier brings, in the settings of this moment. None where the settings don't name the board or the tier.
 class BoardCompleteRewardsProviderService : public framework::IService {
 public:
     using Rewards = std::optional<engine::List<inventory::ItemPtr>>;
@@ -38,7 +38,7 @@ public:
         : m_remoteSettingsService(remoteSettingsService), m_gameAccountService(gameAccountService), m_currentBoard(currentBoard) {}
 
     Rewards TryGetCompletionRewardsForCurrentBoardAndTier() const;
-    // Those of the board's last tier.
+    // The rewards for the last tier of the board in play.
     Rewards TryGetFinalCompletionRewardsForCurrentBoardAndTier() const;
     Rewards TryGetCompletionRewardsForBoardAndTier(int boardIndex, int tierIndex) const;
     Rewards TryGetEndOfContentBoardRewards() const;

@@ -38,7 +38,7 @@ public:
     using OverrideableSettingsProvider::OverrideableSettingsProvider;
 };
 
-// By the variant of the game that the player gets.
+// What Go pays in each variant of the game, by the variant's name.
 class PassedGoRewardsDictionarySO : public engine::Asset {
 public:
     engine::Maybe<const RewardsSO> TryGetPassedGoRewards(std::string_view key) const;
@@ -54,7 +54,7 @@ public:
                                    const config::GameConfigurationService& gameConfigurationService)
         : m_passedGoRewardsDictionarySO(std::move(rewards)), m_gameConfigurationService(gameConfigurationService) {}
 
-    // Those of the player's variant, or else the usual ones; none without either.
+    // What Go pays in the player's variant, or else the usual rewards; none without either.
     engine::Maybe<const RewardsSO> GetSettings() const;
 
 private:
@@ -85,7 +85,7 @@ public:
                                     conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService)
         : m_remoteSettingsService(remoteSettingsService), m_prerequisitePackageProviderService(prerequisitePackageProviderService) {}
 
-    // Those of the first segment that the player belongs to.
+    // The prizes of the first segment that the player belongs to.
     std::optional<account::WeightedJsonInventoryItemCollection> TryGetRewards() const;
 
 private:

@@ -15,20 +15,20 @@ class IDeedCardCollectionRewardsProvider {
 public:
     virtual ~IDeedCardCollectionRewardsProvider() = default;
 
-    // The first deed of a group is 1. None, and an error in the log, when no gift is set.
+    // The gift alone. The first deed of a group is 1. None, and an error in the log, when no gift is set.
     inventory::ItemPtr TryGetRewardsForProperty(PropertyGroupColorEnum colour, int propertyGroupLevel, int numPropertiesCollected) const;
     // The deed and its gift, for a player who holds so many of the group without it.
     engine::List<inventory::ItemPtr> TryGetRewardsIncludingProperty(const IPropertyInfo& property, int propertyGroupLevel,
                                                                     int numPropertiesCollected) const;
 
 protected:
-    // Empty when none are set.
+    // The gifts for a whole group in that tier; empty when none are set.
     virtual engine::List<inventory::ItemPtr> RewardsOfGroup(PropertyGroupColorEnum colour, int level) const = 0;
 };
 
 class DeedCardCollectionRewardsSO : public engine::Asset, public IDeedCardCollectionRewardsProvider {
 public:
-    // By colour, then by tier, then by deed.
+    // The gifts by colour, then by tier, then by deed.
     engine::OrderedMap<PropertyGroupColorEnum, engine::List<engine::List<inventory::ItemPtr>>> PropertyLevelRewards;
 
     void Describe(engine::Fields& f) override;
@@ -37,7 +37,7 @@ protected:
     engine::List<inventory::ItemPtr> RewardsOfGroup(PropertyGroupColorEnum colour, int level) const override;
 };
 
-// The same, from afar.
+// The gifts for deeds as settings from afar say them.
 class DeedCardCollectionRewardsDataModel : public settings::GameSettingsDataModel, public IDeedCardCollectionRewardsProvider {
 public:
     struct JsonPropertyGroupLevelRewards {
@@ -69,7 +69,7 @@ public:
           m_endOfContentRewardsSO(std::move(endOfContentRewards)),
           m_currentBoard(currentBoard) {}
 
-    // Those of the board in play.
+    // The gifts of the board in play.
     const IDeedCardCollectionRewardsProvider& GetSettings() const;
 
 private:

@@ -14,7 +14,7 @@ public:
     FreeParkingService(account::GameAccountProvider& gameAccountService, const BoardService& boardService)
         : m_gameAccountService(gameAccountService), m_boardService(boardService) {}
 
-    // With the new pot; only once the board is built.
+    // Listeners hear the new pot, but only once the board is built.
     engine::Listeners<int> OnBalanceChangedEvent;
 
     int GetFreeParkingRewardAmount() const;

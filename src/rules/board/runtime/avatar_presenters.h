@@ -41,14 +41,14 @@ public:
     engine::Task<> PlayAsyncAnim(std::string animationName) { return m_derivedView.PlayAsyncAnim(std::move(animationName)); }
     void StopAnimation(const std::string& animationName) { m_derivedView.StopAnimation(animationName); }
     engine::Task<> MoveLaneAsync(float laneOffset, float duration) { return m_derivedView.MoveLaneAsync(laneOffset, duration); }
-    // Its tile is the old one until it has appeared.
+    // Lets the token vanish and appear on another tile. Until it has appeared, its tile is the old one.
     engine::Task<> TeleportAvatarAsync(TilePresenter& targetTile, glm::vec3 targetDirection, OnTeleportedDelegate onTeleported);
 
 private:
     IGameAvatarView& m_derivedView;
 };
 
-// The player's: it is the figure that they chose, and the account remembers where it stops.
+// The player's own token: it is the figure that they chose, and the account remembers where it stops.
 class PlayerAvatarPresenter : public GameAvatarPresenter {
 public:
     PlayerAvatarPresenter(IGameAvatarView& view, std::unique_ptr<AvatarModel> model,
@@ -67,7 +67,7 @@ struct OpponentAvatarModel : AvatarModel {
     int MatchmakingOpponentIndex = -1;  // -1 for a bot
 };
 
-// Another player's, who always drives a car.
+// Another player's token, which is always a car.
 class OpponentAvatarPresenter : public GameAvatarPresenter {
 public:
     OpponentAvatarPresenter(IGameAvatarView& view, std::shared_ptr<OpponentAvatarModel> model);

@@ -10,7 +10,7 @@ namespace board {
 
 using account::BoardTokenEnum;
 
-// The names of the figures. An identifier, "Token_Cat", is the tag of one that the player owns.
+// The names of the figures. An identifier, such as "Token_Cat", is the tag that marks a figure as the player's.
 struct AvatarUtils {
     static engine::List<BoardTokenEnum> DefaultTokens() { return {BoardTokenEnum::Car, BoardTokenEnum::Dog, BoardTokenEnum::Hat}; }
     static engine::List<BoardTokenEnum> UnlockableTokens();

@@ -13,9 +13,9 @@ public:
         : MainController(boardPresenter, avatarPresenter, diceRoller, traversalStrategy), m_gameAvatarPresenter(avatarPresenter) {}
 
     engine::Task<> SurpriseAvatar() { return m_gameAvatarPresenter.PlayAsyncAnim("Avatar_Surprised"); }
-    // The tile is entered 1.2 seconds after the start, however long the token takes to stop there.
+    // Takes the token straight to the tile, which is entered 1.2 seconds after the start, however long the token takes to stop there.
     engine::Task<> TeleportAvatarAsync(TilePresenter& targetTile);
-    // The token stays hidden until the caller's part is over, and for 1.8 seconds at least.
+    // Takes the token to jail. It stays hidden until the caller's part is over, and for 1.8 seconds at least.
     engine::Task<> SendAvatarToJailAsync(TilePresenter& targetTile, OnTeleportedDelegate onEnteredJail);
 
 private:

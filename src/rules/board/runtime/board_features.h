@@ -17,7 +17,7 @@ public:
 
     engine::Maybe<board::BoardService> BoardService() const { return m_boardService; }
     void SetBoardService(engine::Maybe<board::BoardService> boardService) { m_boardService = boardService; }
-    // Only features are told: after it has been set, and before it is taken away.
+    // Features are told when they get the board, and before it is taken away; live events aren't.
     virtual void OnBoardServiceInitialised() {}
     virtual void OnBoardServiceUnset() {}
 
@@ -32,7 +32,7 @@ public:
     virtual engine::Maybe<IBoardServiceUser> GetBoardServiceUser() = 0;
 };
 
-// Has something to show before a tile does its part.
+// A feature that has something to show before a tile does its part.
 class ITileActionBlocker {
 public:
     virtual ~ITileActionBlocker() = default;
@@ -50,7 +50,7 @@ public:
 class IBoardContentCompletionStateProvider {
 public:
     virtual ~IBoardContentCompletionStateProvider() = default;
-    // The answer may be another now.
+    // Raised when the answer below may be another one.
     engine::Listeners<> OnCompletionStateChangedEvent;
     // Whether the player has completed the last board there is.
     virtual bool IsBoardContentCompleted() const = 0;
@@ -59,7 +59,7 @@ public:
 class IPlayerTokenPositionProvider {
 public:
     virtual ~IPlayerTokenPositionProvider() = default;
-    // Where it last stopped.
+    // The tile on which the player's token last stopped.
     virtual int GetPlayerTokenPositionOnCurrentBoard() const = 0;
 };
 
@@ -68,7 +68,7 @@ class IBoardOpponents {
 public:
     virtual ~IBoardOpponents() = default;
     virtual bool IsActive() const = 0;
-    // For the next roll.
+    // Whether the next roll has one die more.
     virtual bool ExtraDieAvailable() const = 0;
     virtual void SetExtraDieAvailable(bool isAvailable) = 0;
     virtual bool CanPlayerOvertakeOpponent() const = 0;
@@ -79,7 +79,7 @@ public:
 class ISocialTileRewards {
 public:
     virtual ~ISocialTileRewards() = default;
-    // None when the board's own count.
+    // What the tile pays at present; none when the board's own rewards count.
     virtual std::optional<engine::List<inventory::ItemPtr>> TryGetRewards(int tileIndex) const = 0;
 };
 

@@ -64,14 +64,14 @@ public:
     BoardService(BoardViews views, const BoardServiceParts& parts);
     ~BoardService() override;
 
-    // An error when the board's data isn't there.
+    // Builds the board that the player is on; an error when its data isn't there.
     void Initialise();
     bool Ready() const { return m_pieces != nullptr; }
     void Update() override;
-    // At the end of the scene.
+    // Takes the board down at the end of its scene.
     void Release();
 
-    // From the roll until the player may roll again; live events don't end meanwhile.
+    // Whether the player is on the move: from the roll until he may roll again. Live events don't end meanwhile.
     bool PlayerMoveInProgress = false;
     engine::Listeners<int> OnBoardIndexChangedEvent;
 
@@ -79,7 +79,7 @@ public:
     engine::Maybe<const IBoardInfo> CurrentBoardInfo() const { return m_parts.currentBoardInfoProvider.CurrentBoardInfo(); }
     bool IsCurrentBoardShown() const;
     int GetPlayerTokenPositionOnCurrentBoard() const override;
-    // None when the token stands on another kind of tile.
+    // The token's tile as one of its kinds; none when it stands on another kind.
     template <class T>
     engine::Maybe<const T> TryGetCurrentTileForAvatar() const {
         const auto tile = CurrentBoardInfo()->GetTileInfo(AvatarModel().TileId);
@@ -87,7 +87,7 @@ public:
     }
 
     void UpdateAvatarBoardToken() { PlayerAvatarPresenter().UpdateBoardToken(); }
-    // For the event of the token's selection: the new figure lands on the board.
+    // Hears that the player has chosen another token: the new figure lands on the board.
     void OnBoardTokenChanged(const std::string& tokenName);
 
     void AddTileActionBlockers(const engine::List<const ITileActionBlocker*>& blockers);
@@ -96,14 +96,14 @@ public:
     bool IsOnLastBoard() const;
     // Whether any deed is left to win, or only the end-of-content board, which never ends.
     bool IsBoardContentCompleted() const override;
-    // A tier or a board is full, and the ceremony with its prize is yet to come.
+    // Whether a tier or a board is full and the ceremony with its prize is yet to come.
     bool IsCompletionDue() const;
-    // The last city's was held: from then on there is the end-of-content board alone, until more boards arrive.
+    // Whether the last city's ceremony was held: from then on there is the end-of-content board alone, until more boards arrive.
     bool AreAllBoardsDone() const;
-    // After its ceremony the player leaves a full board. True when there is another to play, or the same anew.
+    // Leaves a full board after its ceremony. True when there is another one to play, or the same anew.
     bool TryLeaveCompletedBoard();
     void NotifyBoardsContentCompleted();
-    // With the board that is left.
+    // Moves the account on to another board; `boardInfo` is the one that is left.
     void SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoardInfo& boardInfo);
 
     BoardController& MainController() const;

@@ -15,7 +15,7 @@ public:
         : m_boardTravelSettings(boardTravelSettings), m_boardInfo(boardInfo) {}
 
     engine::Task<> TraverseAsync(BoardPresenter& board, AvatarPresenter& avatar, int rolledValue) override;
-    // Whoever pauses lets go again.
+    // Holds the walk, or lets it go on. Whoever pauses it must let it go again.
     void SetPauseState(bool state) { m_pauseState = state; }
 
 protected:

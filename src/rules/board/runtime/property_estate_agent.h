@@ -20,7 +20,7 @@ namespace board {
 class PropertyEstateAgent {
 public:
     using Properties = engine::List<const IPropertyInfo*>;
-    // True for a property that is to be left out.
+    // Tells which properties to leave out: it is true for them.
     using Filter = std::function<bool(const IPropertyInfo&)>;
 
     PropertyEstateAgent(account::GameAccountProvider& gameAccountService, const IBoardInfo& boardInfo,
@@ -32,13 +32,13 @@ public:
 
     int DuplicatesRequiredForDeed() const;
 
-    // They add to the list; false when they added nothing.
+    // Adds to the list the properties of a group that the player has, or lacks; false when nothing was added.
     bool TryGetOwnedProperties(const IPropertyGroupInfo& group, Properties& properties, const Filter& filter = {}) const;
     bool TryGetLockedProperties(const IPropertyGroupInfo& group, Properties& properties, const Filter& filter = {}) const;
 
     engine::Maybe<const IPropertyInfo> TryGetRandomOwnedProperty(const IPropertyGroupInfo& group, const Filter& filter = {}) const;
     engine::Maybe<const IPropertyInfo> TryGetRandomLockedProperty(const IPropertyGroupInfo& group, const Filter& filter = {}) const;
-    // Of the whole board.
+    // Picks from the whole board.
     engine::Maybe<const IPropertyInfo> TryGetRandomLockedProperty(const Filter& filter = {}) const;
 
 private:

@@ -10,7 +10,7 @@ namespace board {
 // Tells the game that the player's token has entered, passed, left or stopped on a tile, when the tile has done its own part.
 class TileInteractionListenerService : public engine::Living, public framework::IService {
 public:
-    // With one of Behaviours.
+    // Listeners hear the tile and the occasion, one of the texts in Behaviours.
     engine::Listeners<const ITileInfo&, const std::string&> TileInteractionEvent;
 
     void InvokeInteractionEvent(const ITileInfo& info, const std::string& behaviourType) const {
@@ -18,7 +18,7 @@ public:
     }
 };
 
-// The same for those who listen to the application's signals.
+// Says the same to those who listen to the application's signals.
 struct OnTileInteractedSignal {
     const ITileInfo& Info;
     std::string BehaviourType;
@@ -51,7 +51,7 @@ class TileInitialiser {
 public:
     explicit TileInitialiser(const TileInteractionListenerService& listenerService) : m_listenerService(listenerService) {}
 
-    // They run for every tile, in the order added.
+    // Initialisers run for every tile, in the order in which they were added.
     void AddInitialiser(ITileInitialiser& initialiser) { m_initialisers.Add(&initialiser); }
     BoardModel Init(const IBoardInfo& boardInfo, IBoardView& boardView) const;
 

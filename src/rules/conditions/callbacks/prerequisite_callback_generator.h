@@ -7,7 +7,7 @@
 
 namespace conditions {
 
-// Registrations whose callbacks may register and unregister. What they change takes effect when all have been called, removals
+// A list of registrations whose callbacks may register and unregister. What they change takes effect when all have been called, removals
 // first; a change and its opposite cancel each other.
 class PrerequisiteRegistrations {
 public:
@@ -16,12 +16,12 @@ public:
     virtual ~PrerequisiteRegistrations() = default;
 
     void Register(const Pair& pair);
-    // Whether it has been taken out by now.
+    // Takes a registration out, and tells whether it is out by now.
     bool Unregister(const Pair& pair);
 
 protected:
     const engine::List<Pair>& Pairs() const { return m_pairs; }
-    // In the order of registration.
+    // Calls for each registration, in the order in which they were made.
     void Visit(const std::function<void(const Pair&)>& call);
 
     virtual void OnAdded(const Pair&) {}
@@ -44,14 +44,14 @@ protected:
     virtual void OnWillInvokeForPrerequisite(const framework::IPrerequisite&) {}
 };
 
-// One that stands for an event: the trigger conditions among those registered are met by then.
+// A generator that stands for an event: when it calls back, the trigger conditions among those registered are met.
 class TriggeringPrerequisiteCallbackGenerator : public PrerequisiteCallbackGenerator {
 protected:
     void OnWillInvokeForPrerequisite(const framework::IPrerequisite& prerequisite) override;
     virtual bool ShouldTriggerPrerequisite(const framework::IPrerequisite&) const { return true; }
 };
 
-// Invoked by a tap on the tutorial's prompt.
+// The event is a tap on the tutorial's prompt.
 class TapToContinueCallbackGenerator : public TriggeringPrerequisiteCallbackGenerator {
 protected:
     bool ShouldTriggerPrerequisite(const framework::IPrerequisite& prerequisite) const override;

@@ -80,7 +80,7 @@ protected:
     bool Matches(std::string_view storedKey, std::string_view key) const override;
 };
 
-// The messages that flow states have processed.
+// Follows the messages that flow states have processed.
 class PCLFlowMessage : public PCLWildcardStoredDelegatePairBase {
 public:
     explicit PCLFlowMessage(presentation::FlowSpyRepeater& repeater) : m_repeater(repeater) {}
@@ -93,7 +93,7 @@ private:
     presentation::FlowSpyRepeater& m_repeater;
 };
 
-// The names of the flow states that come to the top.
+// Follows the names of the flow states that come to the top.
 class PCLFlowStack : public PCLWildcardStoredDelegatePairBase {
 public:
     explicit PCLFlowStack(presentation::FlowSpyRepeater& repeater) : m_repeater(repeater) {}
@@ -118,7 +118,7 @@ private:
     framework::MessageServiceBase<std::string>& m_service;
 };
 
-// The keys of an account's values that are set.
+// Follows the keys under which values of an account are set.
 template <class T>
 class PCLTBDAccess : public PCLKeylessStoredDelegatePairBase {
 public:
@@ -132,7 +132,7 @@ private:
     foundation::BufferedDictionary<T>& m_values;
 };
 
-// The courses of the tutorial in which a step is completed.
+// Follows the courses of the tutorial in which a step is completed.
 class PCLFTUECourseProgress : public PCLKeyedStoredDelegatePairBase {
 public:
     explicit PCLFTUECourseProgress(const tutorial::GameAccountFTUEProgress& progress) : m_progress(progress) {}

@@ -10,7 +10,7 @@ public:
     bool IsMet(const framework::PrerequisitePackage&) const override { return false; }
 };
 
-// Met when all of its conditions are; always without one.
+// Met when all of its conditions are, or when it has none.
 class ANDPrerequisite : public framework::IPrerequisite {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Services.Prerequisites.ANDPrerequisite";

@@ -10,7 +10,7 @@ class PrerequisiteInstanceListBase;
 
 namespace conditions {
 
-// Met once its event has happened, until it is reset. All lists that share the object share that.
+// A condition that is met once its event has happened, until it is reset. All lists that share the object share its state.
 class TriggerPrerequisiteBase : public framework::IPrerequisite {
 public:
     bool IsMet(const framework::PrerequisitePackage&) const override { return m_triggered; }
@@ -24,7 +24,7 @@ private:
     float m_progressWeight = 1;
 };
 
-// One whose event is named by a text.
+// A trigger whose event is named by a text.
 class KeyedTriggerPrerequisite : public TriggerPrerequisiteBase {
 public:
     const std::string& PrerequisiteKey() const { return m_key; }
@@ -33,14 +33,14 @@ protected:
     std::string m_key;
 };
 
-// A flow state has processed this message.
+// Met when a flow state has processed this message.
 class FlowMessageTriggerPrerequisite : public KeyedTriggerPrerequisite {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.FlowMessageTriggerPrerequisite";
     void Describe(engine::Fields& f) override;
 };
 
-// This flow state has come to the top.
+// Met when this flow state has come to the top.
 class FlowStateTriggerPrerequisite : public KeyedTriggerPrerequisite {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.FlowStateTriggerPrerequisite";
@@ -52,13 +52,13 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The game has sent this message.
+// Met when the game has sent this message.
 class GameMessageTriggerPrerequisite : public MessageServiceTriggerPrerequisiteBase {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.GameMessageTriggerPrerequisite";
 };
 
-// No service sends the messages of these two: they are met only when somebody triggers them.
+// No service sends the messages of the next two: they are met only when somebody triggers them.
 class WorldMessageTriggerPrerequisite : public MessageServiceTriggerPrerequisiteBase {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.WorldMessageTriggerPrerequisite";
@@ -69,14 +69,14 @@ public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.MatchGameMessageTriggerPrerequisite";
 };
 
-// The player has tapped the tutorial's prompt.
+// Met when the player has tapped the tutorial's prompt.
 class TapToContinueTriggerPrerequisite : public TriggerPrerequisiteBase {
 public:
     static constexpr const char* k_typeName = "Quorvel.Game.Prerequisites.TapToContinueTriggerPrerequisite";
 };
 
 struct TriggerPrerequisiteUtils {
-    // Both leave conditions of other kinds alone.
+    // Makes a trigger condition met, or not met again; other kinds are left alone.
     static void Trigger(const framework::IPrerequisite& prerequisite);
     static void Reset(const framework::IPrerequisite& prerequisite);
 

@@ -14,7 +14,7 @@ inline bool Contains(LevelDifficultyFlagsEnum supported, LevelDifficultyEnum dif
     return (static_cast<unsigned>(supported) >> static_cast<unsigned>(difficulty)) & 1;
 }
 
-// Of variants that are plain data, the last one that is meant for the level's difficulty.
+// The variant for the level: of plain data, the last one that is meant for its difficulty.
 template <class Variants, class DifficultiesOf>
 auto LastThatFits(const Variants& variants, const LevelParameters& level, DifficultiesOf difficultiesOf) {
     engine::Maybe<const std::ranges::range_value_t<Variants>> last;

@@ -44,7 +44,7 @@ struct LevelDescription {
 class ILevelLibrary {
 public:
     virtual ~ILevelLibrary() = default;
-    // None while it is not known.
+    // The number of levels; none while it is not known.
     virtual std::optional<int> TryGetLevelCount() const = 0;
 };
 
@@ -63,12 +63,12 @@ public:
     const engine::List<LevelDescription>& LevelDescriptions() const { return m_levelDescriptions; }
     int GetLevelCount() const { return static_cast<int>(m_levelDescriptions.size()); }
     std::optional<int> TryGetLevelCount() const override { return m_isLoaded ? std::optional(GetLevelCount()) : std::nullopt; }
-    // None when there is no such level.
+    // Finds a level by its place or its id; none when there is no such one.
     virtual engine::Maybe<const LevelDescription> GetLevelDescription(int levelIndex) const = 0;
     engine::Maybe<const LevelDescription> GetLevelDescription(const std::string& levelId) const;
 
 protected:
-    // Of the whole list, which levels in which order.
+    // Says which levels of the whole list the library has, and in which order.
     virtual engine::List<LevelDescription> Select(engine::List<LevelDescription> all) const { return all; }
 
 private:
@@ -79,7 +79,7 @@ private:
     bool m_isLoaded = false;
 };
 
-// The whole progression.
+// The levels of the game's main progression.
 class MainLevelLibrary : public LevelLibrary {
 public:
     using LevelLibrary::GetLevelDescription;
@@ -94,13 +94,13 @@ struct EndOfContentLevels {
     engine::List<LevelDifficultyEnum> DifficultySequence = k_defaultDifficultySequence;
     engine::List<std::string> BlacklistLevelIds;
 
-    // With the defaults in place of what makes no sense; that is logged.
+    // This range, with the defaults in place of what makes no sense; that is logged.
     EndOfContentLevels Checked() const;
 
     static const engine::List<LevelDifficultyEnum> k_defaultDifficultySequence;
 };
 
-// Levels of the main progression in an order of their own, hard ones where the sequence wants them. It repeats for ever; the
+// Plays levels of the main progression again in an order of their own, hard ones where the sequence wants them. It repeats for ever; the
 // same seed gives the same order everywhere.
 class EndOfContentLevelLibrary : public LevelLibrary {
 public:
@@ -120,7 +120,7 @@ private:
     const int m_seed;
 };
 
-// The main progression, and the library that is played now.
+// Knows the main progression, and the library that is played now.
 class LevelLibraryService : public framework::IService {
 public:
     explicit LevelLibraryService(LevelLibrary& mainLevelLibrary)
@@ -144,7 +144,7 @@ public:
                                engine::Maybe<const config::LevelDataOverrideService> overrides = {})
         : m_resources(resources), m_gameConfigurationService(configuration), m_levelDataOverrideService(overrides) {}
 
-    // None when there is no such level or it can't be played.
+    // The level, ready to play; none when there is no such level or it can't be played.
     std::shared_ptr<const match3::LevelData> Provide(const std::string& levelId) const;
 
 private:

@@ -32,9 +32,9 @@ struct LevelParameters {
 // Knows which level comes next: of the main sequence, of an event, or one chosen for a trial.
 class ILevelParameterProvider : public engine::Living {
 public:
-    // As they are now; they change with the player's progress.
+    // The next level's parameters as they are now; they change with the player's progress.
     virtual LevelParameters GetLevelParameters() const = 0;
-    // The nearest such level, the next one included. None when there is none.
+    // The nearest level of that difficulty, the next one included; none when there is none.
     virtual std::optional<int> TryFindNextLevelIndexWithDifficultyType(LevelDifficultyEnum targetDifficulty) const = 0;
 
     // Why the next match starts, and the boosts chosen for it. Both hold until they are set again.

@@ -18,7 +18,7 @@ namespace match_scene {
 class LevelDataProvider;
 class LevelLibrary;
 
-// From the least to the most serious.
+// How serious a message is, from the least to the most.
 enum class LevelValidationMessageTypeEnum { None, Comment, Warning, Error };
 
 struct LevelValidationMessage {
@@ -46,9 +46,9 @@ struct LevelLibraryValidationResult {
 
     LevelValidationMessageTypeEnum HighestMessageType() const;
     int GetMessageCountForType(LevelValidationMessageTypeEnum type) const;
-    // Only levels that have messages.
+    // Lists only levels that have messages.
     std::string ToString() const;
-    // The numbers in colours, for the debug menu.
+    // Counts the messages of each kind, in colours for the debug menu.
     std::string GetMessageSummaryString() const;
 };
 
@@ -72,10 +72,10 @@ private:
     engine::OrderedSet<std::string> m_nonExistentEntities;
 };
 
-// No piece comes before the level that introduces it.
+// No piece may come before the level that introduces it.
 class EntityIntroductionLevelValidator : public ILevelValidator {
 public:
-    // With `None` unknown pieces are passed over.
+    // A validator with `None` as its message for unknown pieces passes over them.
     EntityIntroductionLevelValidator(const match3::IMatchGameEntityIntroductionLevelInfo& introductionLevelInfo,
                                      LevelValidationMessageTypeEnum earlyType, LevelValidationMessageTypeEnum unknownType)
         : m_introductionLevelInfo(introductionLevelInfo), m_earlyType(earlyType), m_unknownType(unknownType) {}

@@ -15,7 +15,7 @@ public:
     explicit ShopItemToItemBaseConverter(const events::IGameBrisaEventService& eventService) : m_eventService(eventService) {}
 
     inventory::ItemPtr Convert(const ShopItemPayout& payout) const { return payout.ToItemBase(m_eventService); }
-    // Its payouts, then its tickets. An error for an unknown currency.
+    // The items that a purchase brings: its payouts, then its tickets. An error for an unknown currency.
     engine::List<inventory::ItemPtr> ConvertToPayoutItems(const ShopItem& shopItem) const;
 
 private:
@@ -26,11 +26,11 @@ class IShopItemPayoutHandler {
 public:
     virtual ~IShopItemPayoutHandler() = default;
 
-    // False leaves the item to the next handler.
+    // Grants the item; false leaves it to the next handler.
     virtual bool TryHandleShopItemPayout(const ShopItem& shopItem, const account::RewardContextProvider& context) = 0;
 };
 
-// Asks its handlers in turn.
+// Asks its handlers one after the other.
 class ShopItemPayoutHandler : public IShopItemPayoutHandler {
 public:
     explicit ShopItemPayoutHandler(engine::List<IShopItemPayoutHandler*> handlers) : m_handlers(std::move(handlers)) {}

@@ -12,7 +12,7 @@ namespace shop {
 
 struct ShopItem;
 
-// The better ones first.
+// What came of a purchase, the better results first.
 enum class PurchaseResultTypeEnum { None, Succeeded, Failed, Deferred, Offline };
 
 // A popup that sells one thing, as analytics is told of it.
@@ -29,9 +29,9 @@ class IGameIapDelegateHandler {
 public:
     virtual ~IGameIapDelegateHandler() = default;
 
-    // Asked when the purchase begins.
+    // What the screen sells; asked when the purchase begins.
     virtual std::optional<SellingOffer> Offer() const { return {}; }
-    // Before a success. It is less than was asked for when the partner has refused a bundle's tickets.
+    // Called before a success. The item is less than was asked for when the partner has refused a bundle's tickets.
     virtual void OnItemCredited(std::shared_ptr<const ShopItem>) {}
     virtual void OnPurchaseResult(PurchaseResultTypeEnum result) = 0;
 };

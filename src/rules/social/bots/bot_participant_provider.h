@@ -6,14 +6,14 @@
 
 namespace social {
 
-// The bots that have a module of one kind, each as its first such module.
+// The bots that have a module of one kind, each as the first module of that kind.
 template <class Module>
 class BotParticipantProvider : public IParticipantProvider {
 public:
     BotParticipantProvider(const BotProvider& botProvider, account::CooldownService& cooldownProvider, engine::Random& random)
         : m_botProvider(botProvider), m_cooldownProvider(cooldownProvider), m_random(random) {}
 
-    // In the order of their settings.
+    // All fitting bots, in the order of their settings.
     Participants FindAllBots(const std::function<bool(const BotPlayerSettings&)>& predicate) const {
         Participants found;
         for (const BotPtr& bot : m_botProvider.FindAllBots(predicate)) {
@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    // Whoever holds it holds the whole bot.
+    // A bot's module as a participant. Whoever holds it holds the whole bot.
     static ParticipantPtr AsParticipant(const BotPtr& bot) {
         return bot && bot->HasModuleOfType<Module>() ? ParticipantPtr(bot, bot->TryGetModulesOfType<Module>().front()) : nullptr;
     }
@@ -52,7 +52,7 @@ private:
 };
 
 using MischiefParticipantProvider = BotParticipantProvider<MischiefSocialFeatureBotModule>;
-// Of the cards that rob and boost.
+// Provides the bots that rob and boost tiles.
 using ParticipantProvider = BotParticipantProvider<SocialFeatureBotModule>;
 
 }  // namespace social

@@ -26,19 +26,19 @@ private:
     engine::Maybe<const BotPlayerSettings> m_botPlayerSettings;
 };
 
-// Walks on the player's board.
+// Lets a bot's token walk on the player's board.
 class MischiefSocialFeatureBotModule : public IBotModule {
 public:
     void Describe(engine::Fields&) override {}
 };
 
-// Robs or boosts the player's tiles.
+// Lets a bot rob or boost the player's tiles.
 class SocialFeatureBotModule : public IBotModule {
 public:
     static constexpr int k_noTarget = std::numeric_limits<int>::min();
 
     PosOrNegSocialFeatureActions ActionType = PosOrNegSocialFeatureActions::None;
-    // Both are drawn at each call. Only a steal can fail.
+    // Whom or what the action is aimed at, and whether it succeeds, drawn anew at each call. Only a steal can fail.
     int Target(engine::Random& random) const;
     bool Success(engine::Random& random) const;
 
@@ -49,12 +49,12 @@ private:
     foundation::WeightedItemCollection<foundation::BaseWeightedItem<bool>> m_negativeResults;
 };
 
-// A player who isn't one.
+// A bot: an opponent whom nobody plays.
 class BotPlayerSettings {
 public:
     using Modules = engine::List<std::shared_ptr<IBotModule>>;
 
-    // With a new GUID.
+    // The new bot gets a GUID of its own.
     BotPlayerSettings(std::string name, std::shared_ptr<engine::Sprite> avatarImage, Modules modules = {});
     BotPlayerSettings(const BotPlayerSettings&) = delete;  // its modules know it
 
@@ -83,7 +83,7 @@ protected:
 
 using BotPtr = std::shared_ptr<const BotPlayerSettings>;
 
-// One that comes with the game. Its short name is the first word of its name.
+// A bot that comes with the game. Its short name is the first word of its name.
 class BotPlayerSettingsSO : public engine::Asset, public BotPlayerSettings {
 public:
     void Describe(engine::Fields& f) override;

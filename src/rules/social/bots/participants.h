@@ -19,7 +19,7 @@ public:
     virtual std::string GUID() const = 0;
     virtual std::string Name() const = 0;
     virtual std::string ShortName() const = 0;
-    // May be none.
+    // The participant's face; there may be none.
     virtual std::shared_ptr<engine::Sprite> AvatarImage() const = 0;
 };
 
@@ -31,12 +31,12 @@ class IParticipantProvider {
 public:
     virtual ~IParticipantProvider() = default;
 
-    // In another order each time.
+    // Everybody who can take part, in another order each time.
     virtual Participants GetPossibleParticipants() const = 0;
     virtual ParticipantPtr TryFindParticipant(const std::string& guid) const = 0;
-    // One who isn't cooling down.
+    // Picks one who isn't cooling down.
     virtual ParticipantPtr TrySelectRandomParticipant(const Participants& possibleParticipants) const = 0;
-    // Nobody finds this one again.
+    // Makes up a bot for one occasion. Nobody finds it again.
     virtual ParticipantPtr CreateOneTimeBotParticipant() const = 0;
 };
 

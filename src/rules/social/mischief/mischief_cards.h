@@ -43,7 +43,7 @@ public:
         : m_mischiefCardDeckSO(std::move(deck)), m_random(random) {}
 
     std::shared_ptr<MischiefCardSO> TryGetRandomCard() const;
-    // What an encounter offers: one.
+    // The cards that an encounter offers; it is only one.
     MischiefCards TryGetAvailableCards() const;
     engine::List<inventory::ItemPtr> GetTradables() const;
 

@@ -43,22 +43,22 @@ public:
     match_scene::MatchOutcome LastMatchOutcome() const { return m_lastMatchOutcome; }
 
     ParticipantPtr TryFindParticipant(const std::string& id) const { return m_participantProvider.TryFindParticipant(id); }
-    // None when all are cooling down.
+    // A bot to put on the board; none when all are cooling down.
     ParticipantPtr GetRandomParticipant() const;
 
-    // Of the board's scene, while there is one.
+    // The board's half of the feature, while the board's scene is there.
     engine::Ref<board::IBoardServiceUser> MischiefSocialFeatureBoardService;
     engine::Maybe<board::IBoardServiceUser> GetBoardServiceUser() override { return MischiefSocialFeatureBoardService.Get(); }
-    // They are placed anew in each run, and on each board.
+    // The opponents are placed anew in each run, and on each board.
     engine::List<std::shared_ptr<board::OpponentAvatarModel>> OpponentAvatarModels;
     std::string BoardOfOpponents;
     engine::List<int> OpponentTileIndices() const override;
 
-    // None of these saves.
+    // None of the next functions saves the account.
     int GetRollOfLastOvertake() const;
     void SetRollOfLastOvertake(int rollOfLastOvertake);
     void LogOvertake();
-    // It forbids nothing: it steers the opponents, and the dice.
+    // Whether the player could overtake somebody. It forbids nothing: it steers the opponents, and the dice.
     bool CanPlayerOvertakeOpponent() const override;
     bool ExtraDieAvailable() const override;
     void SetExtraDieAvailable(bool isAvailable) override;

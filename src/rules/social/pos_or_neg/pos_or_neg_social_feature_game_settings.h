@@ -30,7 +30,7 @@ struct PosOrNegSocialFeatureLevelLossInformation {
     void Describe(engine::Fields& f);
 };
 
-// Of the cards with which players rob or boost each other's tiles.
+// Settings of the cards with which players rob or boost each other's tiles.
 class IPosOrNegSocialFeatureSettings {
 public:
     virtual ~IPosOrNegSocialFeatureSettings() = default;
@@ -42,7 +42,7 @@ public:
     int NegativeSuccessPercentageChance = 0;
     PosOrNegSocialFeatureLocalNotificationSettings LocalNotificationSettings;
 
-    // Never without prerequisites.
+    // Whether the player has the cards yet. Without prerequisites in the settings, never.
     bool IsUnlocked(const framework::PrerequisitePackage& package) const {
         return Prerequisites && Prerequisites->CheckPrerequisites(package);
     }

@@ -18,9 +18,9 @@ public:
 
     virtual ~IPosOrNegSocialFeatureRewards() = default;
 
-    // For a player who lands there; none without a table.
+    // What a player gets who lands there; none without a table.
     virtual std::optional<Items> TryGetRewards(int tileIndex, Action actionType, engine::Random& random) const = 0;
-    // For one who plays a card: a boost pays what the tile does, a steal more or, when it fails, nothing.
+    // What a player gets for a card: a boost pays what the tile does, a steal more or, when it fails, nothing.
     Items GetRewards(int tileIndex, Action actionType, Action actionResult, engine::Random& random) const;
 };
 
@@ -38,7 +38,7 @@ using WeightedItemBundle = foundation::BaseWeightedItem<engine::List<inventory::
 using PosOrNegSocialFeatureRewards = TileRewardTables<foundation::WeightedItemCollection<WeightedItemBundle>>;
 using WeightedPosOrNegSocialFeatureRewardsJson = TileRewardTables<account::WeightedJsonInventoryItemCollection>;
 
-// As the game brings them along.
+// The tables that come with the game.
 class PosOrNegSocialFeatureRewardsSO : public engine::Asset, public IPosOrNegSocialFeatureRewards {
 public:
     std::optional<Items> TryGetRewards(int tileIndex, Action actionType, engine::Random& random) const override;
@@ -48,7 +48,7 @@ private:
     engine::OrderedMap<int, PosOrNegSocialFeatureRewards> m_rewards;  // by tile
 };
 
-// As they come from afar.
+// The tables as settings from afar state them.
 class PosOrNegSocialFeatureRewardsJson : public IPosOrNegSocialFeatureRewards {
 public:
     engine::OrderedMap<int, WeightedPosOrNegSocialFeatureRewardsJson> RewardsDict;  // by tile

@@ -19,10 +19,10 @@ class PosOrNegSocialFeatureSelectableCards
 public:
     using Card = PosOrNegSocialFeatureCardData;
 
-    // As far as the table allows, no card comes twice, and an action that has more than half of the hand gets no more. The tutorial's
-    // first card robs and its third one helps.
+    // Deals a hand. As far as the table allows, no card comes twice, and an action that has more than half of the hand gets no more. The
+    // tutorial's first card robs and its third one helps.
     engine::List<Card> GetSelectableCards(int numberRequired, bool tutorialActive, engine::Random& random) const;
-    // Whatever their weights; an error when there is none.
+    // Any card with that action, whatever the weights; an error when there is none.
     const Card& GetRandomCardWithActionType(PosOrNegSocialFeatureActions actionType, engine::Random& random) const;
 
 private:

@@ -25,7 +25,8 @@ struct TileStatus {
     std::string playerGUID;
 };
 
-// Only the oldest statuses are in force, on as many tiles as the settings allow; the others wait their turn.
+// Knows what lies on the player's tiles. Only the oldest statuses are in force, on as many tiles as the settings allow; the others wait
+// their turn.
 class PosOrNegSocialFeatureTileStatusProvider {
 public:
     PosOrNegSocialFeatureTileStatusProvider(account::GameAccountProvider& gameAccountService,
@@ -34,7 +35,7 @@ public:
 
     engine::Maybe<account::GameAccountSocialFeature> TryGetAccountSocialFeatureData() const;
     TileStatus GetTileStatus(int tileIndex) const;
-    // Both are errors without an account.
+    // Notes what lies on a tile, and takes it away again. Without an account, that is an error.
     void SetTileStatus(int tileIndex, PosOrNegSocialFeatureActions actionType, std::string playerGUID);
     TileStatus ConsumeStatus(int indexOnBoard);
 
@@ -71,11 +72,11 @@ public:
     account::CooldownService& CooldownProvider() const { return m_cooldownService; }
     account::GameAccountSocialFeature& GameAccountSocialFeature() const;
 
-    // The player has played a card on somebody, who is then left alone for a while.
+    // Notes that the player has played a card on somebody, who is then left alone for a while.
     void RegisterAction(const std::string& playerGUID, const std::string& playerName, PosOrNegSocialFeatureActions action);
     engine::Listeners<const std::string&, const std::string&, PosOrNegSocialFeatureActions> ActionPerformed;
 
-    // What landing there would pay now, for those who weigh rolls.
+    // What landing on the tile would pay now, for those who weigh rolls.
     std::optional<engine::List<inventory::ItemPtr>> TryGetRewards(int tileIndex) const override;
 
 private:
@@ -89,7 +90,7 @@ private:
 };
 
 struct SocialFeatureAttackMonitor {
-    // At each start one bot may leave something on one tile.
+    // Lets one bot at each start leave something on one tile.
     static void RefreshBotAttackers(const BotService& botService, engine::Maybe<PosOrNegSocialFeatureService> service,
                                     account::GameAccountProvider& gameAccountService, engine::Random& random);
 };

@@ -21,12 +21,12 @@ public:
                            std::shared_ptr<const MatchmakingSettings> settings)
         : m_matchmakingService(matchmakingService), m_gameAccountService(gameAccountService), m_settings(std::move(settings)) {}
 
-    // The id of the player's record.
+    // Registers the player, and gives the id of his record.
     engine::Task<std::optional<std::string>> TryRegister();
     // A search that fails leaves the opponents as they were.
     engine::Task<multiplayer::MatchmakingGetOpponentResults> FindOpponents(multiplayer::FilterParameters filterParams);
     const engine::List<GameMatchmakingGetOpponentResult>& Opponents() const { return m_opponents; }
-    // Only one of those.
+    // Changes one of the opponents that were found.
     engine::Task<> UpdateOpponent(std::string playerId, multiplayer::ParamName paramName, multiplayer::UpdateOperation updateOperation,
                                   int value);
     int GetLevelIndex() const;

@@ -24,17 +24,17 @@ namespace social {
 struct MatchMakingUtils {
     using ParamName = multiplayer::ParamName;
 
-    // The reward ids of those shards, in the order of their parameters. Their value is 1.
+    // The reward ids of the shards that can be traded, in the order of their parameters. Their value is 1.
     static const engine::List<std::string>& ShardInventoryItemTypesList();
 
     static void PopulateShardInventoryAmounts(multiplayer::RegisterOpponentRequestData& data,
                                               const account::GameAccountShardsSystem& shardAccount);
-    // Plenty of each, for testers.
+    // Gives a record plenty of each shard, for testers.
     static void PopulateShardInventoryWithTempAmounts(multiplayer::RegisterOpponentRequestData& data, engine::Random& random);
-    // An error for any but the parameters of shards.
+    // The number that stands for a shard; an error for any but the parameters of shards.
     static int& GetIntParamFromParamEnum(multiplayer::RegisterOpponentRequestData& data, ParamName paramName);
 
-    // A type that is traded both plain and timed has the parameter of the plain one.
+    // The parameter that counts a type. One that is traded both plain and timed has the parameter of the plain one.
     static std::optional<ParamName> TryGetParamNameFromInventoryType(account::InventoryTypeEnum inventoryType);
     static std::optional<ParamName> TryGetParamNameFromInventoryType(std::string_view inventoryTypeString);
 };

@@ -20,7 +20,7 @@ struct TradeData {
 // their game takes in when it next refreshes.
 class MatchmakingTradeService : public engine::Living, public framework::IService {
 public:
-    // More of one kind in one record is no work of honest trades.
+    // An honest trade never has more of one kind in one record.
     static constexpr int k_largestCredibleQuantity = 100;
 
     MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService, social::GameSharedStateService& gameSharedStateService,
@@ -36,21 +36,21 @@ public:
     engine::Listeners<> OnRefreshCurrentPlayerCompletedEvent;
     int GetOpponentsCount() const { return m_gameMatchmakingService.Opponents().Count(); }
 
-    // The next offer, whichever opponent makes it.
+    // The next offer of the opponents, whichever of them makes it.
     std::optional<TradeData> TryGetTradeData();
     // What a bot asks, and what it offers.
     std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> TryGetRandomGiveAndTakeItemBases() const;
 
-    // False, and an earlier trade stays, when there is no such opponent.
+    // Puts a trade together. When there is no such opponent, it is false, and an earlier trade stays.
     bool PrepareSharedStateForOpponent(int opponentIndex, const TradeData& trade);
     const std::optional<GameMatchmakingGetOpponentResult>& PendingOpponent() const { return m_pendingOpponent; }
-    // As they change the opponent's shards.
+    // The trade as it changes the opponent's shards.
     const GameSharedStateData::Transactions& PendingTransactions() const { return m_pendingTransactions; }
-    // Nothing is granted unless the opponent's side has been written.
+    // Carries the trade out. Nothing is granted unless the opponent's side has been written.
     engine::Task<> AcceptSharedStateForOpponent();
     void DeclineSharedStateForOpponent() { m_isSharedStatePending = false; }
 
-    // With the shards that the player gets; a count below 0 is given away.
+    // Listeners hear the shards that the player gets; a count below 0 is given away.
     engine::Listeners<const engine::List<events::Shard>&> OnHandleRewardsEvent;
 
     // The backend's id of the player, which names their inbox.

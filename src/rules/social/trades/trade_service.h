@@ -24,16 +24,16 @@ public:
                  account::RewardHandler& rewardHandler);
 
     bool TryPrepareSharedStateForOpponent(int opponentIndex);
-    // False unless both are shards.
+    // Puts a trade with a bot on the table. False unless both items are shards.
     bool TryPrepareBotTrade(const inventory::ItemPtr& giveItem, const inventory::ItemPtr& takeItem);
-    // What is given, then what is taken; empty without a trade. For a bot the first count is below 0.
+    // The shards given, then those taken; empty without a trade. For a bot the first count is below 0.
     const engine::List<events::Shard>& PendingItemBases() const { return m_pendingItemBases; }
 
-    // Either takes the trade off the table.
+    // Takes the trade off the table, accepted or declined.
     void AcceptSharedStateForOpponent(int matchmakingOpponentIndex);
     void DeclineSharedStateForOpponent();
 
-    // The same shards, going the other way; none for other items.
+    // The shards of the item going the other way; none for other items.
     static std::optional<events::Shard> TryReversedItemBase(const inventory::ItemPtr& itemBase);
 
 private:

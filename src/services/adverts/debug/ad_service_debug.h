@@ -23,7 +23,7 @@ public:
     void RequestAndShowClicked();
 
 private:
-    // The chosen placement.
+    // Takes note of a new attempt, and answers the chosen placement.
     std::string Begin();
     void OnNotMapped(const std::string& id);
     void OnShow(const std::string& id, const Impression& impression);

@@ -7,7 +7,7 @@ namespace adverts {
 // A light on a button; a tap puts it out.
 class ButtonImageToWhite : public engine::Component {
 public:
-    // Green or red.
+    // Shows the light green or red.
     void Show(bool isGood);
     void Reset();
 

@@ -37,7 +37,7 @@ public:
 
     void RequestRewardedAd(const MaybePlacement& placement) override;
     bool CheckAndShowRewardedAd(const MaybePlacement& placement) override;
-    // One can wait to be shown. The newest takes the place of an earlier one, which has failed then.
+    // Only one advert can wait to be shown. The newest takes the place of an earlier one, which has failed then.
     void RequestAndShowRewardedAd(const MaybePlacement& placement) override;
     void TakeShowBack(const MaybePlacement& placement) override;
     bool IsAvailable(const MaybePlacement& placement) const override;

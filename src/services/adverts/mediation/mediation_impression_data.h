@@ -42,7 +42,7 @@ public:
 
     MediationImpressionData(const TypedAdPlacement& placement, const AdInfo& adInfo);
 
-    // The default stands for a detail that is missing or of the other kind.
+    // The text of a detail; the default for one that is missing or of the other kind.
     std::string GetImpressionDataField(Detail detail, std::string defaultValue) const;
     double GetImpressionDataField(Detail detail, double defaultValue) const;
 };

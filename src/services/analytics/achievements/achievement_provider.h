@@ -9,12 +9,12 @@ namespace analytics {
 
 enum class AchievementPlatform { Unknown, GooglePlay, iOS, Steam };
 
-// A platform's achievements, by its own ids. What answers false has not been passed on.
+// A platform's achievements, by its own ids. An operation that answers false has not been passed on.
 class IAchievementProvider {
 public:
     virtual ~IAchievementProvider() = default;
 
-    // True when the player is signed in there.
+    // Connects; true when the player is signed in there.
     virtual engine::Task<bool> Initialise() = 0;
     virtual AchievementPlatform GetPlatform() const = 0;
     virtual bool UnlockAchievement(const std::string& achievementId) = 0;
@@ -22,11 +22,11 @@ public:
     virtual bool SetStepTotalForAchievement(const std::string& achievementId, int stepTotal) = 0;
     virtual bool RevealAchievement(const std::string& achievementId) = 0;
     virtual void DisplayAchievements() = 0;
-    // Empty when they can't be had.
+    // All achievements; empty when they can't be had.
     virtual engine::Task<std::vector<Achievement>> GetAchievementData() = 0;
 };
 
-// A build without such a platform.
+// The provider of a build whose platform has no achievements.
 class NullAchievementProvider : public IAchievementProvider {
 public:
     engine::Task<bool> Initialise() override { return engine::CompletedTask(true); }

@@ -26,10 +26,10 @@ class GamesServiceBindings : public engine::Living, public IAchievementProvider 
 public:
     GamesServiceBindings(IGamesServiceSdk& sdk, std::shared_ptr<const GamesServiceSettings> settings);
 
-    // Without asking the player, and with. It counts only when their data has come.
+    // Signs the player in: the first without asking him, the second with. It counts only when his data has come.
     engine::Task<SignInState> Authenticate();
     engine::Task<SignInState> ManuallyAuthenticate();
-    // None when it fails. The code is never logged.
+    // A code for a server; none when that fails. The code is never logged.
     engine::Task<std::optional<std::string>> RequestServerSideAccess(bool forceRefreshToken);
 
     engine::Task<bool> Initialise() override;

@@ -18,7 +18,7 @@ public:
     bool IsTokenUnavailable() const override { return !m_token; }
     std::optional<std::string> Id() const override { return ""; }
     std::string Token() const override { return m_token.value_or(""); }
-    // Reading it uses the code up, and logs out.
+    // The player's credentials. Reading them uses the code up, and logs out.
     backend::SocialAuth Auth() const override { return {Id(), std::exchange(m_token, std::nullopt).value_or("")}; }
 
     std::string LastReceivedToken() const override { return m_lastReceivedToken; }

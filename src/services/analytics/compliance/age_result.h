@@ -8,7 +8,7 @@ namespace analytics {
 struct AgeResult {
     enum class State { None, Unknown, Verified, Supervised, ConsentNotGranted, LawUnapplicable, Error };
 
-    // In the words of each store.
+    // What a store knows of the player's age, in the words of each store.
     enum class PlatformState {
         None,
         Unknown,

@@ -16,7 +16,7 @@ class IConsentProvider {
 public:
     virtual ~IConsentProvider() = default;
 
-    // Ends when it is ready.
+    // Starts the platform; the task ends when it is ready.
     virtual engine::Task<> Initialise(std::string apiKey, std::string noticeId) = 0;
     virtual void Update() = 0;
     virtual void Reset() = 0;
@@ -74,13 +74,13 @@ public:
     engine::Task<> Initialise();
     bool IsReady() const { return m_isReady; }
 
-    // It gets its first answer when the platform is ready, or at once.
+    // Adds a receiver, which gets its first answer when the platform is ready, or at once.
     void RegisterReceiver(IConsentReceiver& receiver) override;
     void RemoveReceiver(const IConsentReceiver& receiver) { m_receiverMap.Remove(receiver.ConsentReceiverVendorId()); }
 
     void ShowNoticeIfNeeded();
     void ShowPreferences();
-    // These end when the player has closed the screen.
+    // The tasks end when the player has closed the screen.
     engine::Task<> ShowNoticeIfNeededAsync();
     engine::Task<> ShowPreferencesAsync();
     bool IsConsentNoticeVisible() const { return m_isReady && m_consentProvider->IsConsentNoticeVisible(); }
@@ -90,15 +90,15 @@ public:
 
     ConsentStatus HasConsent() const;
     ConsentRequirement ConsentRequired() const;
-    // By the game's names for them.
+    // Whether all these vendors have the player's consent. The ids are the game's names for them.
     bool IsConsentGivenForVendorSet(const std::vector<std::string>& vendorIds) const;
 
     void SetUserId(const std::string& id);
     void ClearUserId();
-    // What the player before has answered is forgotten.
+    // Goes on with another player; what the one before has answered is forgotten.
     void SwitchUserId(const std::string& id);
     std::string GetUserId() const { return m_isReady ? m_consentProvider->GetUserId() : ""; }
-    // The last one that comes early waits.
+    // Follows the player. The last id that comes early waits.
     void OnUserIdChanged(const std::string& id, backend::UserIdEventType eventType) override;
 
     void HandleUpdate(float) override;

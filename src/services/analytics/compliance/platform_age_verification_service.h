@@ -17,16 +17,16 @@ class AgeDebugDatastore;
 // Asks the build's store how old the player is. Only testers do that at present.
 class PlatformAgeVerificationService : public engine::Living, public foundation::IService {
 public:
-    // Without records a tester's option isn't kept.
+    // Without the data stores a tester's option isn't kept.
     PlatformAgeVerificationService(engine::Maybe<IAgeSignalsPlugin> plugin, foundation::StoreVendor storeVendor,
                                    engine::Maybe<foundation::IDataStoreManager> dataStoreManager);
 
-    // Other stores tell nothing, and the result is None.
+    // Whether the build's store can be asked. Other stores tell nothing, and the result is None.
     bool HasProvider() const { return m_provider != nullptr; }
     engine::Task<AgeResult> RequestAgeInformation();
     int SetAgeRangeThresholds(int first, int second, int third);
 
-    // One of the plug-in's canned answers, or 0 for the store's own. It holds for later runs too.
+    // Chooses one of the plug-in's canned answers, or 0 for the store's own. The choice holds for later runs too.
     void SetupForTests(int option);
     int GetSetupTestOption() const;
 

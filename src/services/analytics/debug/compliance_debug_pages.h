@@ -33,7 +33,7 @@ private:
     engine::Ref<engine::Label> m_secret, m_baseTosUrl, m_tosUrl;
 };
 
-// Its buttons do nothing while one of the platform's screens is open.
+// Shows testers the consent platform. The page's buttons do nothing while one of the platform's screens is open.
 class ConsentManagementPage : public debug::DebugMenuPage {
 public:
     void ShowNotice();

@@ -24,10 +24,10 @@ class AndroidLocalNotificationPlatform : public LocalNotificationPlatform {
 public:
     explicit AndroidLocalNotificationPlatform(INotificationCentre& centre) : m_centre(centre) {}
 
-    // The first of an id stays.
+    // Adds a channel; the first of an id stays.
     void AddNotificationChannel(const NotificationChannel& channel) override;
     void RemoveAllNotificationChannels() override;
-    // Gives it its id, unless it has one.
+    // Hands a notification to the phone, and gives it its id, unless it has one.
     void ScheduleNotification(LocalNotification& notification) override;
     void CancelAllScheduledNotifications() override;
     void DismissAllDisplayedNotifications() override;

@@ -2,11 +2,12 @@
 
 #include "engine/app/device_clock.h"
 #include "kit/foundation/service_manager.h"
+#include "kit/foundation/utils/date_time_utils.h"
 #include "services/analytics/notifications/local_notification_platform.h"
 
 namespace analytics {
 
-enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+using foundation::DayOfWeek;
 
 // Hours in which the player is left in peace. The days may wrap over the weekend and the hours over midnight.
 struct QuietTimeBucketSettings {
@@ -25,7 +26,7 @@ struct QuietTimeBucketSettings {
 // All its times are the phone's own.
 class LocalNotificationService : public foundation::IService {
 public:
-    // Without a platform it refuses everything.
+    // Without a platform the service refuses everything.
     LocalNotificationService(engine::Maybe<LocalNotificationPlatform> platform, const engine::IDeviceClock& clock);
 
     bool Enable = true;
@@ -45,15 +46,15 @@ public:
     void AddQuietTimeBucket(const QuietTimeBucketSettings& bucket);
     void RemoveAllQuietTimeBuckets() { m_quietTimeBuckets.clear(); }
 
-    // One that is due now.
+    // Makes a notification that is due now.
     LocalNotification CreateNotification(std::string channelId) const {
         return {.Channel = std::move(channelId), .DeliveryTime = LocalNow()};
     }
     void ScheduleNotification(LocalNotification& notification);
-    // Of the notification that opened the app; empty when none did.
+    // The payload of the notification that opened the app; empty when none did.
     std::string GetStartupNotificationPayload() const { return m_platform ? m_platform->GetStartupNotificationPayload() : ""; }
 
-    // An error in a builder ends it, and nothing is scheduled.
+    // Called when the app is left. An error in a builder ends it, and nothing is scheduled.
     void OnBackground();
     void OnForeground();
 
@@ -64,7 +65,7 @@ private:
 
     Notifications CollectNotifications() const;
     Notifications RespectQuietTimes(const Notifications& notifications) const;
-    // In the order of their times. Of two that are too close the earlier one stays, unless the later one is more important.
+    // Sorts the notifications by their times. Of two that are too close the earlier one stays, unless the later one is more important.
     Notifications CleanUp(Notifications notifications) const;
 
     const engine::Maybe<LocalNotificationPlatform> m_platform;

@@ -23,14 +23,14 @@ public:
     virtual void RegisterChannel(const NotificationChannel& channel) = 0;
     virtual void DeleteChannel(const std::string& channelId) = 0;
 
-    // Answers its id, which the centre chooses when none is given.
+    // Schedules a notification and answers its id, which the centre chooses when none is given.
     virtual int Send(const Record& record, const std::string& channelId, std::optional<int> id) = 0;
     virtual void CancelAllScheduled() = 0;
     virtual void CancelAllDisplayed() = 0;
-    // Of the notification that opened the app; empty when none did.
+    // The data of the notification that opened the app; empty when none did.
     virtual std::string LastIntentData() const = 0;
 
-    // The player has switched the app's notifications off in the phone's settings.
+    // Whether the player has switched the app's notifications off in the phone's settings.
     virtual bool AreNotificationsBlocked() const = 0;
     virtual void OpenNotificationSettings() = 0;
 };

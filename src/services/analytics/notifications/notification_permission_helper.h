@@ -32,7 +32,7 @@ public:
             m_backgroundTime = m_clock.UtcNow();
         }
     }
-    // How long the player was last away, as in the phone's settings.
+    // How long the player was last away, in the phone's settings for instance.
     engine::TimeSpan BackgroundDuration() const { return m_backgroundDuration; }
 
     void SetTokenReceivedHandler(RemoteNotificationsTokenHandler handler) { m_tokenReceivedCallback = std::move(handler); }

@@ -9,7 +9,7 @@ namespace analytics {
 
 using TextProperties = engine::OrderedMap<std::string, std::string>;
 
-// Knows which advert or link has brought the player. It is initialised, and sends nothing before it is started.
+// The library that knows which advert or link has brought the player. It is initialised, and sends nothing before it is started.
 class IAttributionSdk {
 public:
     struct DeepLinkResult {
@@ -36,7 +36,7 @@ public:
     virtual void SetCustomLinkDomain(const std::string& domain) = 0;
     virtual void Initialise(const std::string& devKey, const std::optional<std::string>& appId) = 0;
     virtual void EnableTcfDataCollection(bool isEnabled) = 0;
-    // From then on it sees the store's purchases by itself.
+    // Connects the library to the store: from then on it sees purchases by itself.
     virtual void StartPurchaseConnector(const PurchaseConnectorOptions& options) = 0;
     virtual void SubscribeToDeepLinks(engine::Listener<const DeepLinkResult&> listener) = 0;
     virtual void Start() = 0;
@@ -50,13 +50,13 @@ public:
     virtual void Log(const std::string& tag, const std::string& message) = 0;
 };
 
-// From which campaign the game was installed.
+// The campaign from which the game was installed.
 struct InstallAttribution {
     std::string trackerToken, trackerName;
     std::string network, campaign, adgroup, creative;
 };
 
-// Knows events only by their tokens.
+// A second library that knows which advert or link has brought the player. It knows events only by their tokens.
 class ISecondAttributionSdk {
 public:
     struct Event {
@@ -83,7 +83,7 @@ public:
     engine::Listeners<const std::string&> DeferredDeepLinkReceived;
 };
 
-// Takes nothing before it has found all that it needs on the phone.
+// The app-analytics library. It takes nothing before it has found all that it needs on the phone.
 class IAppAnalyticsSdk {
 public:
     enum class LogLevel { Verbose, Debug, Info, Warning, Error };
@@ -99,7 +99,7 @@ public:
     virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) = 0;
 };
 
-// Takes everything as it is.
+// The product-analytics library, which takes everything as it is.
 class IProductAnalyticsSdk {
 public:
     virtual ~IProductAnalyticsSdk() = default;

@@ -6,14 +6,14 @@
 
 namespace analytics {
 
-// Starts the app-analytics platform and says when it is ready. One that fails stays away for the run. Builds for the smaller
-// stores have nothing to check, and are ready at once.
+// Starts the app-analytics platform and says when it is ready. A platform that fails stays away for the run. Builds for the smaller stores
+// have nothing to check, and are ready at once.
 class AppAnalyticsPlatformService : public engine::Living, public foundation::IService {
 public:
     AppAnalyticsPlatformService(IAppAnalyticsSdk& sdk, foundation::StoreVendor storeVendor, IAppAnalyticsSdk::LogLevel logLevel);
 
     bool Initialised() const { return m_isInitialised; }
-    // Not for those who come later.
+    // Raised when the platform is ready. Who comes later isn't told.
     engine::Listeners<> OnSDKInitialised;
 
     IAppAnalyticsSdk& Sdk() const { return m_sdk; }
@@ -26,7 +26,7 @@ private:
     bool m_isInitialised = false;
 };
 
-// Gives it every event, but nothing about the player. What comes before it is ready is lost.
+// Gives that platform every event, but nothing about the player. What comes before it is ready is lost.
 class AppAnalyticsAdapter : public engine::Living, public AnalyticsProvider {
 public:
     explicit AppAnalyticsAdapter(AppAnalyticsPlatformService& platformService);

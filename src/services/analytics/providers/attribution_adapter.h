@@ -21,11 +21,11 @@ class AttributionAdapter : public engine::Living,
 public:
     explicit AttributionAdapter(std::unique_ptr<AttributionPlatformProvider> platformProvider);
 
-    // Only the first call of each counts.
+    // Only the first call of each of these counts.
     void Initialise();
     void PostConsentInitialise() override;
 
-    // With the user properties, where it has no parameter of their name.
+    // Sends an event with the user properties, where it has no parameter of their name.
     void SendEvent(const EventBase& e) override;
     void SetUserProperties(const Properties& properties) override { m_userProperties = TransformProperties(properties); }
     void TrackAdRevenue(const AdRevenue& revenue) override { m_platformProvider->TrackAdRevenue(revenue); }
@@ -49,7 +49,7 @@ private:
     std::optional<Properties> m_cachedDeepLink;
 };
 
-// Each answers whether it was asked before: on this device, and in this run.
+// Remembers first times. Each function answers whether it was asked before: on this device, and in this run.
 class AttributionLatches {
 public:
     explicit AttributionLatches(engine::Preferences& preferences) : m_preferences(preferences) {}

@@ -17,7 +17,7 @@ public:
     bool enableGpAppLinkDomain = false;
     std::string gpAppLinkDomain;
 
-    // For whoever packs the app.
+    // The settings that follow are for whoever packs the app.
     bool enableSkanPostback = false;
     std::string deepLinkingCallbackUri;
     bool enableIOSAssociatedDomain = false;
@@ -77,7 +77,7 @@ public:
     void SetNoGdprConsentFlags() override { m_setup.sdk.SetConsentData({.isSubjectToGdpr = false}); }
 
 private:
-    // Neither links nor the purchase connector work with other stores.
+    // Whether this build is for the main store. Neither links nor the purchase connector work with others.
     bool IsForMainStore() const;
     bool AreDeepLinksEnabled() const { return IsForMainStore() && m_setup.settings->enableDeepLinking; }
     bool IsPurchaseConnectorEnabled() const { return IsForMainStore() && m_setup.settings->enablePurchaseConnector; }

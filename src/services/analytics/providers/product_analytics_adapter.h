@@ -13,7 +13,7 @@ struct TrackingOptions {
     bool TrackDma = false, TrackIdfa = false, TrackIdfv = false, TrackIPAddress = false, TrackLanguage = false, TrackLatLng = false;
     bool TrackOSName = false, TrackOSVersion = false, TrackPlatform = false, TrackRegion = false, TrackVersionName = false;
 
-    // The game's: nothing that finds the player again elsewhere.
+    // The game's options: nothing that finds the player again elsewhere.
     static TrackingOptions ForAnalytics();
 };
 

@@ -40,11 +40,11 @@ public:
     explicit AuthDataStore(foundation::IDataStoreManager& dataStoreManager);
 
     const AuthData& Get() const;
-    // On the device when it returns.
+    // Changes the credentials, on the device too when it returns.
     void Set(const AuthData& data);
     void Delete();
 
-    // Another player's, who is the device's from now on only if he is kept. Until then its own stay on the device.
+    // Uses another player's credentials, who is the device's from now on only if he is kept. Until then its own stay on the device.
     void TryOut(AuthData other) { m_tried = std::move(other); }
     void KeepTried();
     void DropTried() { m_tried.reset(); }

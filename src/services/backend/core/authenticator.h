@@ -30,10 +30,10 @@ public:
     void SetSessionToken(std::string token, engine::DateTime expiry);
     engine::DateTime SessionExpiry() const { return m_sessionExpiry; }
 
-    // None for NoAuth.
+    // What gives a request its credentials; none for NoAuth.
     std::shared_ptr<const IHttpMiddleware> MiddlewareFor(AuthType auth) const;
 
-    // The token runs out within half a minute, or there is none.
+    // Whether a new token is due: the old one runs out within half a minute, or there is none.
     bool ShouldRefreshAuth() const;
     engine::Task<> TriggerReauthIfNecessary(AuthType auth);
     engine::Task<ResponseType> TriggerReAuth();

@@ -21,7 +21,7 @@ struct GmResponse {
 
 enum class VendorType { Windows, Android, Amazon, iOS };
 
-// What the backend calls the store's platform.
+// The platform's name at the backend.
 inline std::string VendorToPlatformString(VendorType vendor) {
     return vendor == VendorType::iOS ? "ios" : vendor == VendorType::Amazon ? "amazon" : "android";
 }
@@ -44,10 +44,10 @@ class IOnlineAuthenticator {
 public:
     virtual ~IOnlineAuthenticator() = default;
 
-    // Empty before the first login.
+    // The player's id; empty before the first login.
     virtual std::string Id() const = 0;
     virtual bool AuthenticatedAndOnline() const = 0;
-    // Whatever is done on the player's behalf ends with this.
+    // The player's life at the backend: whatever is done on his behalf ends with it.
     virtual PlayerLife& Player() const = 0;
 };
 
@@ -81,7 +81,7 @@ class IRemoteState {
 public:
     virtual ~IRemoteState() = default;
 
-    // A 404 only says that the player has none.
+    // Whether the read has failed. A 404 only says that the player has none.
     virtual bool WasNon404Error() const = 0;
     virtual bool IsNullData() const = 0;
 };

@@ -24,7 +24,7 @@ struct ClansFlushingLeaderboardModel;
 struct ConsentsListModel;
 struct PlayerStateGetModel;
 
-// What the backend has answered last, one resource of each media type. In memory only.
+// What the backend has answered last, one resource of each media type. It is kept in memory only.
 class DataStore {
 public:
     bool OfflineMode = false;

@@ -16,10 +16,10 @@ public:
         Bind(object);
         m_forget.Add(object, forget);
     }
-    // For one that remembers nothing.
+    // Binds an object that remembers nothing.
     void Bind(engine::Living* object) { m_endTasks.Add(object, &engine::Living::EndTasks); }
 
-    // All tasks end before anybody forgets: none meets the next player half-way.
+    // Ends the player's time. All tasks end before anybody forgets: none meets the next player half-way.
     void End() const {
         m_endTasks.RaiseEach("A player's tasks");
         m_forget.RaiseEach("What was known of a player");

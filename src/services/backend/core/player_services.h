@@ -15,7 +15,7 @@ class AuthDataStore;
 class IOnlineAuthenticator;
 class ServiceBase;
 
-// The player's own resources. The first three leave theirs in the DataStore.
+// Fetches the player's own resources. The first three functions leave theirs in the DataStore.
 class GMPlayerService {
 public:
     explicit GMPlayerService(ServiceBase& service) : m_service(service) {}
@@ -24,7 +24,7 @@ public:
     engine::Task<ResponseLinks> PutNewSession();
     engine::Task<ResponseLinks> GetPlayer();
 
-    // Tells the backend that the two are one person.
+    // Tells the backend that the two players are one person.
     engine::Task<SimpleResponse> AssociatePlayer(const std::string& currentPlayerId, std::string playerIdToAssociate);
 
 private:
@@ -48,7 +48,7 @@ public:
                            const engine::IDeviceClock& clock)
         : m_service(service), m_online(online), m_authData(authData), m_clock(clock) {}
 
-    // Offline the token is only kept, and goes out with the next connect.
+    // Sends the token. Offline it is only kept, and goes out with the next connect.
     void PutDeviceNotificationToken(std::string token);
     const std::string& RemoteNotificationsToken() const { return m_remoteNotificationsToken; }
 

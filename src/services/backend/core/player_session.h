@@ -13,7 +13,7 @@ class PlayerSession {
 public:
     PlayerSession(const GameManagerSetup& setup, GMCAuthenticator::ReAuthFunction reAuth);
 
-    // Both do nothing without an address.
+    // Neither does anything without an address.
     void AddPlayerRoute(const std::string& url);
     void AddInventoryRoute(const ResponseLinks& player);
 

@@ -37,18 +37,18 @@ public:
         return response;
     }
 
-    // What a service answers instead of sending.
+    // The answer that a service gives instead of sending.
     template <std::derived_from<BaseResponse> T>
     static T Offline() {
         return BuildErrorResponse<T>(0, "Client is offline, impossible to perform the request!");
     }
 
 protected:
-    // For answers that have error members of their own.
+    // Called for answers that have error members of their own.
     virtual void ConvertToError(const std::string&) {}
 };
 
-// For calls whose body doesn't matter.
+// The answer of calls whose body doesn't matter.
 class SimpleResponse : public BaseResponse {
 public:
     void Describe(engine::Fields&) {}
@@ -104,7 +104,7 @@ public:
     std::string ErrorMessage;
 };
 
-// What a service has made of an answer; empty after an error.
+// An answer with what a service has made of it; empty after an error.
 template <class T>
 class DataResponse : public ProxyResponse {
 public:

@@ -38,7 +38,7 @@ public:
     Sequencer(IHttpRequestProvider& requestProvider, GMCAuthenticator& authenticator, const engine::IDeviceClock& clock)
         : m_requestProvider(requestProvider), m_authenticator(authenticator), m_clock(clock) {}
 
-    // The last answer, whatever it is.
+    // Sends the call and gives the last answer, whatever it is.
     engine::Task<HttpResponse> TrySendAsync(RouteDefinition route);
 
 private:
@@ -55,7 +55,7 @@ public:
 
     backend::Routes& Routes() { return m_routes; }
 
-    // Fails with a GMAPIException when the request can't be made; any status is an answer.
+    // Sends a route. It fails with a GMAPIException when the request can't be made; any status is an answer.
     engine::Task<HttpResponse> PerformRoute(RouteDefinition route);
 
 private:

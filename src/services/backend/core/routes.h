@@ -38,9 +38,9 @@ struct RouteDefinition {
     HttpRequestBuilder RequestBuilder;
 
     bool ExpectsError(int status) const;
-    // Path and query.
+    // The address' path and query.
     std::string Endpoint() const;
-    // Without credentials.
+    // The route for logs, without credentials.
     std::string ToString() const;
     bool operator==(const RouteDefinition&) const = default;
 };
@@ -51,7 +51,7 @@ public:
 
     explicit Builder(std::string apiBase = {}) : m_apiBase(std::move(apiBase)) {}
 
-    // Begins with all that the route has.
+    // Begins with all that another route has.
     Builder& WithRouteDefinition(const RouteDefinition& route);
 
     Builder& WithRouteKey(RouteKeys key) { return Set(m_route.Key, key); }
@@ -62,7 +62,7 @@ public:
     Builder& WithTimeoutSeconds(std::uint32_t seconds) { return Set(m_timeoutSeconds, seconds); }
     Builder& WithBody(std::string body) { return Set(m_body, std::move(body)); }
     Builder& WithOutboundContentType(std::string type) { return Set(m_outboundContentType, std::move(type)); }
-    // Without this the media types are not sent.
+    // Has the media types sent; otherwise they aren't.
     Builder& WithAddAcceptAndContentTypeHeaders(bool add = true) { return Set(m_addAcceptAndContentTypeHeaders, add); }
     Builder& WithHttpRequestBuilder(HttpRequestBuilder request) { return Set(m_route.RequestBuilder, std::move(request)); }
     Builder& AddAcceptHeaders(const std::vector<std::string>& types);
@@ -104,7 +104,7 @@ public:
                     const std::vector<int>& expectedErrors = {});
 
     engine::Maybe<const RouteDefinition> Get(RouteKeys key) const;
-    // Throws a GMMissingURLException when there is none.
+    // The route of a key; throws a GMMissingURLException when there is none.
     const RouteDefinition& At(RouteKeys key) const;
 
 private:

@@ -18,7 +18,7 @@ struct DeserialisationResult {
 
 class SerialisationUtils {
 public:
-    // For JSON from outside, which may be anything.
+    // Reads JSON from outside, which may be anything.
     template <class T>
     static DeserialisationResult<T> TryDeserialize(std::string_view json) {
         try {

@@ -24,7 +24,7 @@ class ServiceBase : public engine::Living {
 public:
     ServiceBase(RouteDispatcher& dispatcher, backend::DataStore& dataStore, PlayerLife& player);
 
-    // Whom it calls for.
+    // The player in whose name the service calls.
     PlayerLife& Player() { return m_player; }
 
     backend::Routes& Routes() { return m_dispatcher.Routes(); }
@@ -34,7 +34,7 @@ public:
     // The beginning of nearly every route: below the API's address, within the session, sending its media types.
     RouteDefinition::Builder Route(RouteKeys key, MethodType method, const std::string& endpoint) const;
 
-    // A route of its own. The DataStore doesn't hear of the answer.
+    // Calls a route of one's own. The DataStore doesn't hear of the answer.
     template <std::derived_from<BaseResponse> T>
     engine::Task<T> PerformManagedRoute(RouteDefinition route) {
         return Perform<T>(WithMediaTypes(route));
@@ -44,7 +44,7 @@ public:
         return Perform<T>(call.AppliedTo(route));
     }
 
-    // A route of the table. The resource goes into the DataStore, and as text to the handler.
+    // Calls a route of the table. The resource goes into the DataStore, and as text to the handler.
     engine::Task<ResponseLinks> PerformManagedRoute(RouteKeys key, RouteCall call = {},
                                                     std::function<void(const std::string&)> bodyHandler = {});
     template <engine::Record Model>
@@ -54,7 +54,7 @@ public:
         co_return co_await PerformManagedRoute(key, RouteCall{std::move(outboundContentType), *body, std::move(headers)});
     }
 
-    // What a service answers instead of sending while the client is offline.
+    // The answer that a service gives instead of sending while the client is offline.
     template <class T>
     static DataResponse<T> BuildDefaultOfflineResponse() {
         return {T(), BaseResponse::BuildErrorResponse<ResponseLinks>(0, "Could not perform the request in offline mode")};
@@ -74,12 +74,12 @@ private:
         co_return response;
     }
 
-    // A request that can't be made ends with status 0 and the reason for a body.
+    // Sends a request. One that can't be made ends with status 0 and the reason for a body.
     engine::Task<HttpResponse> Exchange(RouteDefinition route);
 
     static RouteDefinition WithMediaTypes(const RouteDefinition& route);
     static std::optional<std::string> TrySerialise(const std::function<std::string()>& write);
-    // Nothing is read of a body that is empty or null.
+    // Reads an answer's body, unless it is empty or null.
     static bool TryRead(const HttpResponse& answer, const std::function<void(const engine::Value&)>& read);
     static void Complete(BaseResponse& response, const HttpResponse& answer);
 

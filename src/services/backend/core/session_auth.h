@@ -7,7 +7,7 @@
 
 namespace backend {
 
-// Says who is asking, and for which game. Refuses a request that would carry that over the network in the clear.
+// Says who is asking, and for which game. It refuses a request that would carry that over the network in the clear.
 class AuthMiddleware : public IHttpMiddleware {
 public:
     explicit AuthMiddleware(std::string headerName) : m_headerName(std::move(headerName)) {}
@@ -21,7 +21,7 @@ private:
     std::string m_headerName;
 };
 
-// For the request that renews a session.
+// Signs the request that renews a session.
 class NewSessionMiddleware : public AuthMiddleware {
 public:
     using AuthMiddleware::AuthMiddleware;
@@ -31,7 +31,7 @@ public:
     std::string SessionSecret;
 };
 
-// For every request within a session.
+// Signs every request within a session.
 class SessionAuthMiddleware : public AuthMiddleware {
 public:
     using AuthMiddleware::AuthMiddleware;
@@ -40,7 +40,7 @@ public:
     std::string SessionToken;
 };
 
-// A game whose requests are authenticated in another way has its own.
+// Makes the parts that sign a game's requests; one whose requests are authenticated in another way has its own.
 class ISessionAuthFactory {
 public:
     virtual ~ISessionAuthFactory() = default;

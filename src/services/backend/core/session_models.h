@@ -41,7 +41,7 @@ struct SessionModel {
     bool IsComplete() const { return !sessionId.empty() && !sessionSecret.empty() && !sessionToken.empty(); }
 };
 
-// A player, a device and a first session.
+// The answer to a login: a player, a device and a first session.
 struct LoginResponseModel : BaseResponse, SessionModel {
     static constexpr const char* k_contentType = LoginRequestModel::k_contentType;
 
@@ -70,7 +70,7 @@ struct PlayerModel {
 // A player's id becomes part of addresses and of file names, so it is made of letters, digits, "-" and "_" only.
 bool IsValidPlayerId(std::string_view id);
 
-// "+01:00"
+// The offset as the backend reads it: "+01:00"
 std::string UtcOffsetText(engine::TimeSpan offset);
 
 }  // namespace backend

@@ -11,10 +11,10 @@ namespace backend {
 class UrlEncoder {
 public:
     static std::string UrlEncode(std::string_view text);
-    // Ends at a percent sign that lacks its two digits.
+    // Decodes a text up to a percent sign that lacks its two digits.
     static std::string UrlDecode(std::string_view text);
 
-    // The text's UTF-16 bytes, low one first, in capital digits.
+    // Writes the text's UTF-16 bytes, low one first, in capital digits.
     static std::string ToHexString(std::string_view text);
     static std::string FromHexString(std::string_view hex);
 };

@@ -12,7 +12,7 @@ enum class EndPointToExercise { FirstLogin, BwfGet };
 // One call of the backend, to be made again and again.
 class IExercise : public engine::Living {
 public:
-    // Ends with an error when the backend refuses or can't be reached.
+    // Makes the call; it ends with an error when the backend refuses or can't be reached.
     virtual engine::Task<> Start() = 0;
     virtual const char* GUIName() const = 0;
 };
@@ -20,7 +20,7 @@ public:
 class ExerciseFactory {
 public:
     std::unique_ptr<IExercise> GetExercise(EndPointToExercise exercise) const;
-    // What testers choose from, by the exercise's number.
+    // The names that testers choose from, by the exercise's number.
     engine::List<std::string> GUINames() const;
 
 private:

@@ -41,7 +41,7 @@ private:
     engine::Task<> RequestWorker(int requestTotal, int requestIntervalMilliseconds, int maxConcurrentRequests, EndPointToExercise endPoint,
                                  std::stop_token cancelToken);
     void StartTask(TaskTracker& slot, EndPointToExercise endPoint);
-    // False when the call has failed: the tester reads why.
+    // Counts a call that has ended. False when it has failed: the tester reads why.
     bool CountIfCompleted(TaskTracker& slot);
     void SetRunning(bool isRunning);
     std::string ActiveRequestsText() const;
@@ -60,7 +60,7 @@ private:
     int m_longRunningTimeout = 10000;  // in milliseconds
 };
 
-// A button that makes one such call.
+// A button that makes a single call of the load test.
 class SimpleEndpointController : public engine::Component {
 public:
     engine::Task<> RequestPressed();

@@ -13,10 +13,10 @@ class HttpTrafficMonitorItem {
 public:
     explicit HttpTrafficMonitorItem(const HttpReport& trafficData);
 
-    // The whole of a side in one text.
+    // These give the whole of a side in one text.
     std::string GetFormattedRawRequestData() const;
     std::string GetFormattedRawResponseData() const;
-    // Indented; a body that is no JSON as it stands.
+    // These give the body indented; one that is no JSON as it stands.
     std::string GetJsonRequestBody() const;
     std::string GetJsonResponseBody() const;
 
@@ -28,7 +28,7 @@ public:
     std::size_t RequestBytes, ResponseBytes;  // of the bodies
 };
 
-// A made-up one, to try the views without traffic.
+// A made-up exchange, to try the views without traffic.
 class DebugHttpTrafficItem : public HttpTrafficMonitorItem {
 public:
     DebugHttpTrafficItem(const std::string& url, const std::string& method, engine::DateTime now);

@@ -29,7 +29,7 @@ private:
     engine::Ref<engine::Label> m_rowIndex, m_url, m_requestMethod;
 };
 
-// Both sides of one exchange, each in the form that the tester chooses.
+// Shows both sides of one exchange, each in the form that the tester chooses.
 class RuntimeTrafficDetailsView : public engine::Component {
 public:
     void Show(const HttpTrafficMonitorItem& details);
@@ -64,10 +64,10 @@ class RuntimeTrafficMonitorDebugPage : public debug::DebugMenuPage {
 public:
     void OnStartMonitor();
     void OnStopMonitor();
-    // Until the next exchange, or a refresh.
+    // Empties the list until the next exchange, or a refresh.
     void OnClearListView();
     void OnRefreshMonitor();
-    // Between the list and the details.
+    // Switches between the list and the details.
     void SwapViews();
 
     void OnPageOpened() override;

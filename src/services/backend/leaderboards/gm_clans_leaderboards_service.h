@@ -12,14 +12,14 @@ public:
 
     engine::Task<std::optional<ClanLeaderboardsModel>> GetAllClanLeaderboards(OnComplete onComplete = {});
 
-    // Both register the clan and tell its place.
+    // Registers the clan to its country's board or to the global one, and tells its place.
     engine::Task<std::optional<ClansFlushingLeaderboardModel>> PostLocalFlushing(std::string clanUuid, OnComplete onComplete = {});
     engine::Task<std::optional<ClansFlushingLeaderboardModel>> PostGlobalFlushing(std::string clanUuid, OnComplete onComplete = {});
 
     engine::Task<std::optional<ClanRanksModel>> GetClanRanks(std::string url, OnComplete onComplete = {});
     engine::Task<std::optional<ClanRanksAroundMeModel>> GetClanRanksAroundMe(std::string url, OnComplete onComplete = {});
 
-    // With a size of 0 the backend chooses one.
+    // Reads a board's entries; with a size of 0 the backend chooses how many.
     engine::Task<ClanRanksResponse> GetClansLeaderboardRanks(std::string url, int recordsSize);
     engine::Task<SimpleResponse> PostRegisterClanToLeaderboard(std::string url);
 

@@ -28,9 +28,9 @@ public:
     engine::Task<> PutPlayerScores(Scores data, std::string clan = {}, OnComplete onComplete = {});
 
     engine::Task<std::optional<LeaderboardMetadataModel>> GetLeaderboardMetadata(std::string url, OnComplete onComplete = {});
-    // By the trusted clock.
+    // Whether a board is running, by the trusted clock.
     engine::Task<bool> IsLeaderboardActive(std::string url);
-    // Reports the status -1 for a board that isn't running.
+    // Enters the player on a board. One that isn't running is reported with the status -1.
     engine::Task<> PostPlayerToLeaderboard(std::string url, bool checkIfLeaderboardActive, OnComplete onComplete = {});
 
     // A bucket is a group of players within the board: a clan.
@@ -40,12 +40,12 @@ public:
                                                                            std::string bucketId = {});
     engine::Task<std::optional<LeaderboardRanksModel>> GetLeaderboardRanksAroundMe(std::string url, bool enableRanksCount, int ranksCount,
                                                                                    OnComplete onComplete = {});
-    // The global one without a country.
+    // The board of a country, or the global one without a country.
     engine::Task<std::optional<FlushingLeaderboardModel>> GetFlushingLeaderboard(std::string countryCode, OnComplete onComplete = {});
 
 private:
     std::string OwnScoresUrl() const;
-    // These routes name a Content-Type though they have no body.
+    // Routes that name a Content-Type though they have no body.
     RouteDefinition::Builder Read(RouteKeys key, std::string url, const char* mediaType, std::vector<int> expectedErrors) const;
 
     const framework::ITimeProvider& m_time;

@@ -10,7 +10,7 @@
 // Scores, leaderboards and leagues as the backend writes them. Their keys follow no one convention.
 namespace backend {
 
-// Unlike a GenericLink it may lack either member.
+// A link. Unlike a GenericLink it may lack either member.
 struct LeaderboardLink {
     std::string href;
     std::string rel;

@@ -21,7 +21,7 @@ protected:
     }
     std::string Api() const { return m_service.HttpDomain(); }
 
-    // None for an error.
+    // Calls a route and reports how it went; the answer is none for an error.
     template <class T>
     engine::Task<std::optional<T>> PerformAndReport(RouteDefinition::Builder route, OnComplete onComplete) {
         T answer = co_await Perform<T>(route);

@@ -11,7 +11,7 @@ namespace backend {
 class Aes256Encryptor {
 public:
     static std::string Encrypt(std::string_view plainText, std::string_view key, std::string_view iv);
-    // Throws when the text wasn't encrypted so.
+    // Decrypts a text; throws when it wasn't encrypted so.
     static std::string Decrypt(std::string_view encryptedText, std::string_view key, std::string_view iv);
 };
 
@@ -20,7 +20,7 @@ class Aes256DictionaryEncryptor {
 public:
     using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-    // At least one pair. The backend expects names and values as they are, and an IV of zeros.
+    // Encrypts at least one pair. The backend expects names and values as they are, and an IV of zeros.
     static std::string Encrypt(const Parameters& parameters, std::string_view key);
 };
 

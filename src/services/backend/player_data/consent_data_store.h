@@ -16,16 +16,16 @@ class ConsentDataStore {
 public:
     explicit ConsentDataStore(foundation::IDataStoreManager& dataStoreManager);
 
-    // The first time it begins with the backend's answers, and there is nothing to merge. Later it only compares.
+    // Compares the device's answers with the backend's. The first time the store begins with the backend's, and there is nothing to merge.
     ConsentMergeOperation Initialise(const std::vector<ConsentListItem>& remote, bool isOffline);
     engine::Listeners<> OnMerged, OnChanged;
 
     ConsentTypeDataStoreResponse Load(std::string_view category) const;
     // Whether the backend has the last answer.
     bool IsSent(std::string_view category) const;
-    // The time goes to all categories; whether the others are owed stays as it is.
+    // Keeps an answer. The time goes to all categories; whether the others are owed stays as it is.
     void Save(std::string_view category, ConsentType type, std::uint64_t time, bool isOwed);
-    // The backend has this answer now. One that the player has changed since stays owed.
+    // Notes that the backend has this answer now. One that the player has changed since stays owed.
     void MarkSent(std::string_view category, ConsentType type);
     void SaveVersion(std::string_view category, std::string version);
     void MergeRemoteToLocal(const ConsentMergeOperation& operation, bool isOffline, std::string_view category);

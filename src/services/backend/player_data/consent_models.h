@@ -55,7 +55,7 @@ struct ConsentListItem {
     std::string service;             // the category
     std::string consentGiven;        // "true" or "false"
 
-    // 0 when it has none that can be read.
+    // When the answer was given; 0 when it has no time that can be read.
     std::uint64_t Time() const;
     void Describe(engine::Fields& f);
     bool operator==(const ConsentListItem&) const = default;
@@ -66,7 +66,7 @@ struct ConsentsListModel : BaseResponse {
 
     std::vector<ConsentListItem> requiredConsents;
 
-    // Empty when there is none.
+    // The address of that relation; empty when there is none.
     std::string GetLinkByServiceAndRel(std::string_view service, std::string_view rel) const;
     void Describe(engine::Fields& f);
 };

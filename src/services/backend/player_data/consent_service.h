@@ -32,7 +32,7 @@ public:
     // What is sent for a category whose version the backend hasn't told yet.
     void SetDefaultConsentVersionForCategory(std::string_view category, std::string version);
 
-    // The first merge, offline too. Before it nothing can be loaded or saved on a new device.
+    // Makes the first merge, offline too. Before it nothing can be loaded or saved on a new device.
     engine::Task<> Initialise(ManualMerge manualMerge = {});
     bool Initialised() const { return m_isInitialised; }
     void Uninitialise();
@@ -42,15 +42,15 @@ public:
     void PerformMerge(const ConsentMergeOperation& operation);
 
     void Save(const std::string& category, ConsentType type, bool invokeOnSaved = true);
-    // After an Update.
+    // The answer of a category, after an Update.
     engine::Task<ConsentTypeDataStoreResponse> Load(std::string category);
     ConsentTypeDataStoreResponse LoadLocal(std::string_view category) const { return m_store.Load(category); }
     engine::OrderedMap<std::string, ConsentTypeDataStoreResponse> LoadAllLocal() const;
 
     engine::Task<GetRemoteConsentListResult> GetRemoteConsentList();
-    // Another player's, through a service base that has that player's session.
+    // Fetches another player's answers, through a service base that has that player's session.
     engine::Task<GetRemoteConsentListResult> GetRemoteConsentList(ServiceBase& asPlayer, std::string playerId);
-    // True when the backend has taken the answer.
+    // Sends an answer; true when the backend has taken it.
     engine::Task<bool> PutRemoteConsent(std::string category, bool isGiven, std::uint64_t time);
 
     // The pages of the terms; empty while the backend's list isn't there.
@@ -61,16 +61,16 @@ public:
     // Asks the backend to remove all that it holds of the player. It has accepted when it answers 201.
     engine::Task<GDPRRemovalResponse> StartGDPRDeletionRequest(const std::string& removalToken, const std::string& externalId);
 
-    // As on a new device: the next player has answered nothing, and can answer at once.
+    // Leaves the device as a new one: the next player has answered nothing, and can answer at once.
     void Reset();
     engine::Task<> SwitchPlayer();
-    // The device has become another player, whose answers these are.
+    // Takes over the answers of the player that the device has become.
     void SwitchPlayerWithRemoteState(const GetRemoteConsentListResult& remote);
 
     engine::Listeners<> OnInitialised, OnLoaded, OnGetRemoteConsentList, OnPutRemoteConsent;
     engine::Listeners<const std::string&, ConsentType> OnSaved;
     engine::Listeners<>& OnMerged() { return m_store.OnMerged; }
-    // An answer on this device is another one now, for whatever reason.
+    // Raised when an answer on this device is another one now, for whatever reason.
     engine::Listeners<>& OnChanged() { return m_store.OnChanged; }
 
 private:

@@ -15,12 +15,12 @@ class GettableDataRefresher : public engine::Living {
 public:
     GettableDataRefresher(const IOnlineAuthenticator& online, ServiceBase& service);
 
-    // Does nothing while the text is there, or while the client is offline.
+    // Fetches the text. Nothing happens while it is there, or while the client is offline.
     engine::Task<> Refresh();
     void Invalidate() { m_data.clear(); }
 
 protected:
-    // Empty when the backend doesn't tell it.
+    // Asks the backend; empty when it doesn't tell the text.
     virtual engine::Task<std::string> GetContent() = 0;
     RouteDefinition SummaryRoute(const std::string& path, const std::string& contentType) const;
 
@@ -47,33 +47,6 @@ public:
 
 private:
     engine::Task<std::string> GetContent() override;
-};
-
-class IConsentUrlViewer {
-public:
-    virtual ~IConsentUrlViewer() = default;
-    virtual void ConsentUrlReady(const std::string& url) = 0;
-};
-
-class ISecretView {
-public:
-    virtual ~ISecretView() = default;
-    virtual void SecretReady(const std::string& secret) = 0;
-};
-
-// Hand a view what is there at the moment; neither fetches.
-struct ConsentUrlPresenter {
-    const GmConsentUrlService& provider;
-    IConsentUrlViewer& view;
-
-    void RequestConsentUrl() const { view.ConsentUrlReady(provider.Url()); }
-};
-
-struct SecretPresenter {
-    const GmSecretService& provider;
-    ISecretView& view;
-
-    void RequestSecret() const { view.SecretReady(provider.Secret()); }
 };
 
 }  // namespace backend

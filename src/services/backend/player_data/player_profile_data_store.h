@@ -16,15 +16,15 @@ class PlayerProfileDataStore {
 public:
     explicit PlayerProfileDataStore(foundation::IDataStoreManager& dataStoreManager);
 
-    // A local save is one that the backend is still owed.
+    // Keeps a profile. A local save is one that the backend is still owed.
     void Save(const engine::Value& profile, bool isLocalSave, std::uint64_t updatedAt);
-    // These two change only a copy that exists.
+    // The time and the deletion are noted only in a copy that exists.
     void SetUpdatedAt(std::uint64_t time);
     void RequestDeletion();
     void Delete();
 
     bool DataStoreExist() const;
-    // Null when there is none.
+    // The profile; null when there is none.
     engine::Value GetData() const;
     std::uint64_t GetUpdatedAt() const;
     bool GetIsSavedWhileOffline() const;

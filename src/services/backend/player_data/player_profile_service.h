@@ -32,19 +32,19 @@ public:
 
     // The backend's profile; the device's when that can't be had, or lacks a change that is still owed.
     engine::Task<GetPlayerProfileResponse> TryLoadRemoteAsync(ManualMerge manualMerge = {});
-    // Stored on the device either way.
+    // Stores the profile on the device and sends it. What can't be sent stays owed.
     engine::Task<bool> TrySaveRemoteAsync(engine::Value profile);
     engine::Task<> TryDeleteRemoteAsync();
 
-    // The bare requests.
+    // The bare requests for a profile.
     engine::Task<GetPlayerProfileResponse> GetRemoteAsync() { return GetPlayerProfileById(m_online.Id()); }
     engine::Task<GetPlayerProfileResponse> GetPlayerProfileById(std::string playerId) { return GetRemoteAsync(m_service, playerId); }
-    // Through a service base that has another player's session.
+    // Asks through a service base that has another player's session.
     engine::Task<GetPlayerProfileResponse> GetRemoteAsync(ServiceBase& asPlayer, std::string playerId);
     engine::Task<PutPlayerProfileResponse> PutRemoteAsync(engine::Value profile);
     engine::Task<DeletePlayerProfileResponse> DeleteRemoteAsync();
 
-    // The device's; null when there is none.
+    // The device's copy; null when there is none.
     engine::Value GetData();
     bool ProfileExist() const { return m_store.DataStoreExist() && !m_store.DeleteRequested(); }
     std::uint64_t GetLocalUpdatedAt() const { return m_store.GetUpdatedAt(); }

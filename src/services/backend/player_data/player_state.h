@@ -23,12 +23,12 @@ public:
     engine::OrderedMap<std::string, engine::Value> internalData;  // the providers' parts, by their names
 
     void Describe(engine::Fields& f) override;
-    // Throws when the JSON is no such document at all; single values that don't fit go to the reader.
+    // Reads the document. Throws when the JSON is no such thing at all; single values that don't fit go to the reader.
     virtual void Read(const engine::Value& json, engine::DataReader& reader);
     virtual engine::Value Write() const;
 };
 
-// A saved game that is nothing but texts by their keys. Of two such, neither loses a key when they are merged.
+// A saved game that is nothing but texts by their keys. When two of them are merged, neither loses a key.
 class TextDictionaryPlayerState : public PlayerState {
 public:
     engine::OrderedMap<std::string, std::string> Values;
@@ -45,19 +45,19 @@ std::shared_ptr<PlayerState> NewPlayerState() {
     return std::make_shared<T>();
 }
 
-// None when the JSON is no such document. What doesn't fit keeps its first value.
+// Reads a saved game; none when the JSON is no such document. What doesn't fit keeps its first value.
 std::shared_ptr<PlayerState> TryReadPlayerState(PlayerStateFactory create, const engine::Value& json);
 
-// Keeps a part of its own in the player state.
+// Somebody who keeps a part of its own in the player state.
 class IPlayerStateProvider {
 public:
     virtual ~IPlayerStateProvider() = default;
 
     virtual std::string Name() const = 0;
-    // Begins empty.
+    // Begins with an empty part.
     virtual void Initialise() = 0;
     virtual engine::Value GetStateData() = 0;
-    // Null when what was stored is no JSON object.
+    // Takes in the part; null when what was stored is no JSON object.
     virtual void LoadStateData(const engine::Value& data) = 0;
     virtual void Clear() = 0;
 };

@@ -26,7 +26,7 @@ struct PlayerStateData {
 enum class LocalStateResult {
     Missing,  // nothing was ever saved on this device
     Loaded,
-    // The next save keeps the file of these two under another name.
+    // The next two mean a damaged file, which the next save keeps under another name.
     LoadedInPart,  // what doesn't fit has its first value
     Unreadable,    // there is something, but no game
 };
@@ -37,21 +37,21 @@ public:
     explicit PlayerStateDataStore(foundation::DataStoreManager& dataStoreManager) : m_dataStoreManager(dataStoreManager) {}
 
     LocalStateResult Load(PlayerState& state);
-    // Empty when there is none.
+    // The device's copy; empty when there is none.
     const PlayerStateData& Get();
     bool Exists() { return !Get().Data.empty(); }
-    // Null when there is none that can be read.
+    // The copy as JSON; null when there is none that can be read.
     engine::Value GetData();
 
-    // Throws unless the copy has reached the device. Without a tag it keeps the one that it has.
+    // Keeps a copy, and throws unless it has reached the device. Without a tag it keeps the one that it has.
     void Save(PlayerStateData data);
-    // These change only a copy that exists.
+    // The next functions change only a copy that exists.
     void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }
     void SetETag(std::string tag) { Change(&PlayerStateData::Etag, std::move(tag)); }
     void SetUpdatedAt(std::uint64_t time) { Change(&PlayerStateData::UpdatedAt, time); }
     void Delete();
 
-    // Compares the copy with what the backend has just answered. Changes nothing.
+    // Compares the copy with what the backend has just answered, and changes nothing.
     PlayerStateMergeOperation Merge(PlayerStateFactory create, const DataStore& remote);
 
 private:

@@ -34,20 +34,20 @@ class IGMPlayerStateService {
 public:
     virtual ~IGMPlayerStateService() = default;
 
-    // The provider lives as long as the service. It replaces an earlier one of its name.
+    // Adds a provider, which lives as long as the service. It replaces an earlier one of its name.
     virtual void RegisterDataProvider(IPlayerStateProvider& provider) = 0;
 
     virtual LocalStateResult LoadLocal(PlayerState& state) = 0;
-    // On the device when it returns. Both saves put the providers' parts into the document.
+    // Writes the state to the device before it returns. Both saves put the providers' parts into the document.
     virtual void SaveLocal(PlayerState& state) = 0;
-    // Only over the version that this device follows. The device's copy is left as it is.
+    // Sends the state, but only over the version that this device follows. The device's copy is left as it is.
     virtual engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) = 0;
 
     // How the two copies stand to each other, with nothing changed. None when the backend can't be asked.
     virtual engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) = 0;
     // Brings the two copies together. The device's stays as it is when the backend doesn't answer.
     virtual engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) = 0;
-    // False when the copy that is to stay didn't reach the other side.
+    // Carries out a merge; false when the copy that is to stay didn't reach the other side.
     virtual engine::Task<bool> PerformMerge(PlayerStateMergeOperation operation) = 0;
     // Forgets the state on this device.
     virtual void Reset() = 0;
@@ -56,7 +56,7 @@ public:
     virtual std::string GetRemoteETag() const = 0;
     virtual void SetLocalETag(std::string tag) = 0;
 
-    // The backend's copy has taken the place of the device's: what was loaded before is out of date.
+    // Raised when the backend's copy has taken the place of the device's: what was loaded before is out of date.
     engine::Listeners<> OnReplaced;
 };
 
@@ -67,9 +67,9 @@ public:
 
     void RegisterDataProvider(IPlayerStateProvider& provider) override;
 
-    // The first merge of a run, and the state after it: an empty one where there is none, none when the merge is the caller's.
+    // Makes the first merge of a run, and gives the state after it: an empty one where there is none, none when the merge is the caller's.
     engine::Task<std::shared_ptr<PlayerState>> Initialise(PlayerStateFactory create, PlayerStateLoadOptions options);
-    // Only the merge; true when it was left to the caller.
+    // Makes only the merge; true when it was left to the caller.
     engine::Task<bool> InitialiseOld(PlayerStateFactory create, PlayerStateLoadOptions options);
     bool Initialised() const { return m_isInitialised; }
     void Uninitialise();
@@ -77,21 +77,21 @@ public:
     LocalStateResult LoadLocal(PlayerState& state) override;
     void SaveLocal(PlayerState& state) override;
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) override;
-    // Both saves in one, without the providers. False when the state was stored nowhere.
+    // Makes both saves in one, without the providers. False when the state was stored nowhere.
     engine::Task<bool> SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails);
 
     engine::Task<std::optional<PlayerStateMergeOperation>> Compare(PlayerStateFactory create) override;
     engine::Task<LoadedPlayerState> Load(PlayerStateFactory create, PlayerStateLoadOptions options) override;
-    // The same without the providers.
+    // Loads the state without the providers.
     engine::Task<LoadedPlayerState> LoadOld(PlayerStateFactory create, PlayerStateLoadOptions options);
     // The JSON of the backend's copy, whose version the device follows from now on.
     engine::Task<std::optional<std::string>> Load();
     engine::Task<bool> PerformMerge(PlayerStateMergeOperation operation) override;
-    // What the backend has answered last takes the place of the device's copy.
+    // Puts what the backend has answered last in the place of the device's copy.
     void PerformMergeToLocal();
 
     engine::Task<GetRemotePlayerStateResult> GetRemote();
-    // Another player's, through a service base that has that player's session. Nothing of it stays here.
+    // Fetches another player's state, through a service base that has that player's session. Nothing of it stays here.
     engine::Task<GetRemotePlayerStateResult> GetRemote(ServiceBase& asPlayer, std::string playerId);
 
     engine::Value GetLocalData() { return m_store.GetData(); }
@@ -104,9 +104,9 @@ public:
 
     void Reset() override;
     void SwitchPlayer() { Reset(); }
-    // The device has become another player, and takes over that player's state.
+    // Takes over the state of the player that the device has become.
     void SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote);
-    // The device has become another player, and gives that player its own state.
+    // Gives the player that the device has become this device's own state.
     engine::Task<PutPlayerStateResult> UseLocalStateWithRemotePlayer(engine::Value localState);
 
     engine::Listeners<> OnInit, OnSave, OnLoad;
@@ -126,9 +126,9 @@ private:
     void MergeToLocal(const engine::Value& data, std::string tag, std::uint64_t time);
     std::shared_ptr<PlayerState> GetLocalPlayerState(PlayerStateFactory create);
     void SaveStateToDataStore(const engine::Value& state, bool isOffline, std::uint64_t time);
-    // Only over the version of that tag; without one, only where the backend holds none.
+    // Sends a state, which replaces only the version of that tag; without one, only where the backend holds none.
     engine::Task<PutPlayerStateResult> PutRemote(engine::Value state, std::string tag);
-    // Replaces whatever the backend holds.
+    // Sends a state that replaces whatever the backend holds.
     engine::Task<PutPlayerStateResult> ReplaceRemote(engine::Value state);
     engine::Task<PutPlayerStateResult> Put(engine::Value state, HttpHeaders condition);
 

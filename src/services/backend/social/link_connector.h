@@ -19,7 +19,7 @@ public:
     engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink);
     engine::Task<ResponseType> SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink);
 
-    // What the device knows, offline too.
+    // Whether the network is linked, as the device knows it, offline too.
     bool LoadLinking() const;
     void SaveLinking(bool isLinked);
 

@@ -52,7 +52,7 @@ struct GetRelinkingPlayersResult {
 
     static GetRelinkingPlayersResult Error(AuthData localAuth, std::string message);
 
-    // The account can't simply be linked to the present player.
+    // Whether the account can't simply be linked to the present player.
     bool IsRelinkUnacceptable() const { return resultType == ConnectWithSocialResultType::Error || playerChanging; }
 
     RelinkState CreatePlayerRelinkState() const { return remotePlayerState ? RelinkState(*remotePlayerState) : RelinkState(); }
@@ -65,7 +65,7 @@ class RelinkPlayersDataProvider : public engine::Living {
 public:
     explicit RelinkPlayersDataProvider(GameManagerService& root) : m_root(root) {}
 
-    // After the login as the social account's player.
+    // Reads the data after the login as the social account's player.
     engine::Task<GetRelinkingPlayersResult> GetRelinkResult(AuthData localAuth, LoginResponseModel login);
 
 private:

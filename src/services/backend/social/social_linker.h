@@ -10,7 +10,7 @@ namespace backend {
 // One network's link at the backend, with the last check of whose account it is: the switches work on that.
 class SocialLinker {
 public:
-    // Linked when the backend lists one of the networks so.
+    // One network may go by several names: it counts as linked when the backend lists one of them so.
     SocialLinker(GmLinkConnector& connector, const GMSocialService& socialService, std::vector<SocialNetwork> networks)
         : m_connector(connector), m_socialService(socialService), m_networks(std::move(networks)) {}
     virtual ~SocialLinker() = default;
@@ -22,7 +22,7 @@ public:
 
     std::optional<GetRelinkingPlayersResult> LastRelinkingPlayersResult;
 
-    // ClientError without such a check.
+    // Switch the device to the player whom the last check has found; without a check they answer ClientError.
     virtual engine::Task<ResponseType> SwitchPlayerWithLocalState(SocialAuth auth);
     virtual engine::Task<ResponseType> SwitchPlayerWithLocalStateKeepGmId();
     virtual engine::Task<ResponseType> SwitchPlayerWithRemoteState();

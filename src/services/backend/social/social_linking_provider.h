@@ -19,7 +19,7 @@ struct RelinkingPlayerResult {
     GetRelinkingPlayersResult RelinkResult;
     LinkingResult LinkResult{};
 
-    // Of the other player's data, those parts that the mask names.
+    // Say how it went with those parts of the other player's data that the mask names.
     bool WasServerErrorOnGetState(unsigned mask) const { return IsAny(mask, &RelinkState::WasServerError); }
     bool IsRemoteStateNullForAny(unsigned mask) const { return IsAny(mask, &RelinkState::IsRemoteNull); }
 
@@ -38,12 +38,12 @@ public:
     engine::Task<> Initialize(engine::Callback<> onInitialised = {});
 
     engine::Task<LinkingResult> Link();
-    // Signs out as well.
+    // Takes the link away, and signs out as well.
     engine::Task<ResponseType> Unlink();
     void Logout() { m_logger.Logout(); }
 
-    // Links only when the account is no other player's. If it is, the player chooses one of the switches. Whoever stops it in time
-    // has linked nothing.
+    // Signs in and links, but only when the account is no other player's. If it is, the player chooses one of the switches. Whoever stops
+    // it in time has linked nothing.
     engine::Task<RelinkingPlayerResult> RelinkPlayer(std::stop_token stop = {});
     engine::Task<ResponseType> SwitchWithRemoteRelinkingState();
     engine::Task<ResponseType> SwitchWithLocalKeepGmIdRelinkingState();

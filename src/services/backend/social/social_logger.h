@@ -22,7 +22,7 @@ public:
     virtual std::string Token() const = 0;
     virtual SocialAuth Auth() const { return {Id(), Token()}; }
 
-    // For networks whose token is good for one use.
+    // The last token, for networks where each is good for one use.
     virtual std::string LastReceivedToken() const { return Token(); }
     virtual void ClearLastReceivedToken() {}
 };

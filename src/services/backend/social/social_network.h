@@ -13,7 +13,7 @@ class IGMConfigProvider;
 
 enum class SocialNetwork { Facebook, AppleID, FacebookLimited, PlayGames, Zendry };
 
-// What the backend calls the network.
+// The network's name at the backend.
 std::string SocialNetworkToString(SocialNetwork network);
 
 // What a sign-in with a network yields.

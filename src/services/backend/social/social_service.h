@@ -14,7 +14,7 @@ public:
     bool IsSocialLinkAvailable(SocialNetwork network) const { return m_links.IsSocialLinkAvailable(network); }
     bool IsSocialNetworkLinked(SocialNetwork network) const { return m_links.IsSocialNetworkLinked(network); }
 
-    // A session for the account's player, who is the present one when the account is new. The device's own session stays.
+    // Opens a session for the account's player, who is the present one when the account is new. The device's own session stays.
     engine::Task<LoginResponseModel> SocialLogin(const SocialAuth& auth, SocialNetwork network);
     engine::Task<GetRelinkingPlayersResult> GetRelinkingPlayers(SocialAuth auth, SocialNetwork network);
 

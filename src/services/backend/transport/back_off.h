@@ -18,10 +18,10 @@ class BackOffFunctions {
 public:
     static engine::DateTime LinearBackOff(engine::DateTime lastAttempt, std::uint32_t attemptNumber, std::int64_t minTime,
                                           std::int64_t maxTime, std::int64_t stepTime);
-    // The first delay is twice the minimum.
+    // Doubles the delay each time; the first is twice the minimum.
     static engine::DateTime ExponentialBackOff(engine::DateTime lastAttempt, std::uint32_t attemptNumber, std::int64_t minTime,
                                                std::int64_t maxTime);
-    // Any whole second below the exponential delay, so that devices that failed together don't come back together.
+    // Picks any whole second below the exponential delay, so that devices that failed together don't come back together.
     static engine::DateTime FullJitterBackOff(engine::DateTime lastAttempt, std::uint32_t attemptNumber, std::int64_t baseDelay,
                                               std::int64_t maxTime, engine::Random& random);
 };
@@ -43,7 +43,7 @@ public:
     bool HasAttempted(std::string_view key) const { return m_failedAttempts.Contains(key); }
     bool CanMakeAttempt(std::string_view key, engine::DateTime now) const { return !HasAttempted(key) || GetTimeToNextAttempt(key) < now; }
     std::uint32_t GetAttemptsCount(std::string_view key) const { return InfoOf(key).attemptNumber; }
-    // A moment, not a length.
+    // When the next attempt may be made: a moment, not a length.
     engine::DateTime GetTimeToNextAttempt(std::string_view key) const { return InfoOf(key).nextAttemptTime; }
 
 private:

@@ -12,7 +12,7 @@ namespace backend {
 class CurlTransport : public IHttpTransport, public engine::Living {
 public:
     CurlTransport();
-    // Drops whatever is under way.
+    // Whatever is under way is dropped.
     ~CurlTransport() override;
 
     engine::Task<HttpResponse> Send(HttpRequest request, std::shared_ptr<IBodyReceiver> receiver) override;

@@ -19,13 +19,13 @@ public:
     FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath, std::uint64_t mostBytes);
     ~FileDownload() override;
 
-    // Once. The file is whole when the response is a success.
+    // Begins the download; call it once. The file is whole when the response is a success.
     engine::Task<HttpResponse> Send();
     void Abort();
 
     bool IsDone() const { return m_isDone; }
     std::uint64_t DownloadedBytes() const;
-    // From 0 to 1.
+    // The share that has come, from 0 to 1.
     float Progress() const;
 
 private:

@@ -26,12 +26,12 @@ public:
     auto end() const { return m_headers.end(); }
     bool empty() const { return m_headers.empty(); }
 
-    // All but those that say who is asking.
+    // All headers but those that say who is asking.
     HttpHeaders WithoutCredentials() const;
-    // With stars in place of the credentials: for logs and debug pages.
+    // All headers with stars in place of the credentials: for logs and debug pages.
     HttpHeaders Masked() const;
 
-    // The order doesn't count.
+    // Two are equal in whatever order their headers stand.
     bool operator==(const HttpHeaders& other) const;
 
 private:

@@ -20,7 +20,7 @@ struct HttpRequest {
     std::string Url;                                             // rewritten already
     std::uint32_t TimeoutSeconds = k_defaultHttpRequestTimeout;  // 0 waits for ever
 
-    // Without credentials.
+    // The request for logs, without credentials.
     std::string ToString() const;
     bool operator==(const HttpRequest& other) const;
 };
@@ -29,14 +29,14 @@ struct HttpRequest {
 class IHttpMiddleware {
 public:
     virtual ~IHttpMiddleware() = default;
-    // Throws to refuse the request.
+    // Completes the request, or throws to refuse it.
     virtual void PrepareRequest(HttpRequest& request) const = 0;
 };
 
 // The template of a request: provider.SendRequest(HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(5).Build()).
 class HttpRequestBuilder {
 public:
-    // Exactly one of these.
+    // The request's method. Every request needs exactly one.
     HttpRequestBuilder& Get() { return SetMethod("GET"); }
     HttpRequestBuilder& Head() { return SetMethod("HEAD"); }
     HttpRequestBuilder& Delete() { return SetMethod("DELETE"); }
@@ -45,9 +45,9 @@ public:
     HttpRequestBuilder& Patch(std::string body) { return SetMethod("PATCH", std::move(body)); }
 
     HttpRequestBuilder& WithUrl(std::string_view url);
-    // Without one the request waits for ever.
+    // Sets the time-out. Without one the request waits for ever.
     HttpRequestBuilder& WithTimeoutSeconds(std::uint32_t seconds);
-    // One without a name or a value is skipped.
+    // Adds a header; one without a name or a value is skipped.
     HttpRequestBuilder& AddHeader(std::string_view name, std::string value);
     HttpRequestBuilder& AttachMiddleware(std::shared_ptr<const IHttpMiddleware> middleware);
 
@@ -56,12 +56,12 @@ public:
     std::uint32_t TemplateTimeoutSeconds() const { return m_request.TimeoutSeconds; }
     const std::string& Body() const { return m_request.Body; }
     const HttpHeaders& Headers() const { return m_request.Headers; }
-    // Without credentials.
+    // The template for logs, without credentials.
     std::string ToString() const;
     bool operator==(const HttpRequestBuilder& other) const;
 
-    // From now on an address that begins with the match begins with the replacement instead, in the whole process. The longest
-    // match counts, and only once.
+    // Adds a rule for the whole process: an address that begins with the match begins with the replacement instead. The longest match
+    // counts, and only once.
     static void AddUrlRewrite(std::string_view match, std::string_view replacement);
     static std::string ApplyUrlRewrites(std::string_view url);
     static void ClearUrlRewrites();

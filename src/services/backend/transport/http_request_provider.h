@@ -20,7 +20,7 @@ class IHttpRequestProvider {
 public:
     virtual ~IHttpRequestProvider() = default;
 
-    // Sent exactly once. Whatever happens on the network is a response; only an address that is none is an error.
+    // Sends a request exactly once. Whatever happens on the network is a response; only an address that is none is an error.
     virtual engine::Task<HttpResponse> SendRequest(HttpRequest request) = 0;
 };
 
@@ -32,7 +32,7 @@ struct HttpReport {
     // Hears of every exchange of every provider.
     static engine::Listeners<const HttpRequest&, const HttpResponse&>& OnLoggedRequest();
 
-    // Without credentials.
+    // The report for logs, without credentials.
     std::string ToString() const;
 };
 

@@ -16,13 +16,13 @@ struct HttpResponse {
     std::string Body;
 
     static HttpResponse Answer(int status, HttpHeaders headers = {}, std::string body = {});
-    // No connection, a time-out, a certificate that isn't trusted, an answer that broke off.
+    // The response when there was no connection, a time-out, a certificate that isn't trusted, or an answer that broke off.
     static HttpResponse ConnectionError(const std::string& reason) { return {.ErrorResultString = "ConnectionError: " + reason}; }
 
     bool NetworkSuccess() const { return ResultCode != 0; }
     bool Success() const { return ResultCode >= 200 && ResultCode <= 299; }
 
-    // Without credentials.
+    // The response for logs, without credentials.
     std::string ToString() const;
 };
 

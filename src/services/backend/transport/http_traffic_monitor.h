@@ -11,7 +11,7 @@ using HttpTrafficMonitorData = HttpReport;
 class HttpTrafficMonitor : public engine::Living {
 public:
     void StartMonitoring();
-    // What was recorded stays.
+    // Ends the recording; what was recorded stays.
     void StopMonitoring();
     bool IsMonitoring() const { return m_isMonitoring; }
 

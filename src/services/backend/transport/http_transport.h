@@ -15,9 +15,9 @@ class IBodyReceiver {
 public:
     virtual ~IBodyReceiver() = default;
 
-    // The total is 0 when the server hasn't told it. False ends the request with a connection error.
+    // Takes a piece. The total is 0 when the server hasn't told it. False ends the request with a connection error.
     virtual bool Receive(std::string_view piece, std::uint64_t totalBytes) = 0;
-    // Asked now and then, also while nothing arrives. True ends the request with a connection error.
+    // Called now and then, also while nothing arrives. True ends the request with a connection error.
     virtual bool IsAborted() const = 0;
 };
 
@@ -26,8 +26,8 @@ class IHttpTransport {
 public:
     virtual ~IHttpTransport() = default;
 
-    // Ends in a later frame. Whatever happens on the network is a response; only an address that is none is an error. With a
-    // receiver the body of a 2xx answer goes there instead of into the response.
+    // Sends a request; the task ends in a later frame. Whatever happens on the network is a response; only an address that is none is an
+    // error. With a receiver the body of a 2xx answer goes there instead of into the response.
     virtual engine::Task<HttpResponse> Send(HttpRequest request, std::shared_ptr<IBodyReceiver> receiver) = 0;
 };
 

@@ -44,27 +44,27 @@ public:
     WebsocketHandler(IWebSocketFactory& sockets, const engine::IDeviceClock& clock, std::string connectionUri,
                      int connectTimeoutMilliseconds = k_defaultConnectTimeoutMilliSeconds,
                      int sendQueuePollPeriodMilliSeconds = k_defaultSendQueuePollPeriodMilliSeconds);
-    // Cuts the line without telling anybody.
+    // The line is cut without telling anybody.
     ~WebsocketHandler() override;
 
     std::string ConnectionUri;
-    // Once, with the first reason.
+    // Raised once, with the first reason.
     engine::Listeners<CloseStatusCode> OnDisconnect;
-    // After each message has been queued. Only those hear it who listened when the connection opened.
+    // Raised after each message has been queued. Only those hear it who listened when the connection opened.
     engine::Listeners<> OnReceiveMessage;
 
     engine::Task<bool> ConnectAsync();
     SocketState State() const { return m_state; }
     bool IsConnected() const;
 
-    // What is queued before the connection opens goes out first; what is queued after its end never does.
+    // Queues a message. What is queued before the connection opens goes out first; what is queued after its end never does.
     void Send(std::string message) { m_sendQueue.Add(std::move(message)); }
     std::optional<std::string> TryDequeueString() { return m_receiveQueue.TryTake(); }
     int GetQueuedStringCount() const { return m_receiveQueue.Count(); }
 
-    // With the closing handshake. False when it wasn't open.
+    // Closes the connection with the closing handshake. False when it wasn't open.
     engine::Task<bool> CloseAsync();
-    // Without one.
+    // Ends the connection without a handshake.
     void CancelWorkers() { m_cancelSource.request_stop(); }
     void Dispose();
 
@@ -82,11 +82,11 @@ private:
 
     engine::Task<> ListenWorker(engine::Listeners<> onReceiveMessage);
     engine::Task<> SendWorker();
-    // Whatever becomes of the task: the provider's state tells.
+    // Waits for a task no longer than the time-out, whatever becomes of it: the provider's state tells.
     engine::Task<> TaskWithTimeout(engine::Task<> task);
     engine::Task<> Overlook(engine::Task<> task);
     void Close(SocketState state, CloseStatusCode reason);
-    // For the exception that is being handled.
+    // Ends the connection because of the exception that is being handled.
     void CloseAfterError(CloseStatusCode reason);
 
     const engine::IDeviceClock& m_clock;

@@ -19,7 +19,7 @@ public:
     virtual engine::Task<> ConnectAsync(std::string uri) = 0;
     virtual engine::Task<> CloseAsync() = 0;
 
-    // One of each may be under way at a time.
+    // One send and one receive may be under way at a time.
     virtual engine::Task<> SendText(std::string message) = 0;
     // The next whole text message; none when the connection was closed in good order.
     virtual engine::Task<std::optional<std::string>> ReceiveText() = 0;

@@ -17,7 +17,7 @@ enum class ContentGateState { Uninitialized, WaitingForDependencyResolution, Wai
 class IContentGateBumpResponder {
 public:
     virtual ~IContentGateBumpResponder() = default;
-    // The gate's content is to be downloaded before everything else.
+    // Called when the gate's content is to be downloaded before everything else.
     virtual void OnGateBumped(const std::shared_ptr<ContentGate>& gate) = 0;
 };
 
@@ -33,7 +33,7 @@ public:
 class IContentGate {
 public:
     virtual ~IContentGate() = default;
-    // From 0 to 1.
+    // How much of the content is there, from 0 to 1.
     virtual float Progress() const = 0;
 };
 
@@ -56,7 +56,7 @@ public:
     const AggregateAvailabilityStatus& Status() const { return m_status; }
     float Progress() const override { return m_status.GetAggregate().Progress; }
     const content::VirtualContentDependency& VirtualContentDependency() const { return m_virtualContentDependency; }
-    // None until the catalog can tell which packs are meant.
+    // The packs that the gate waits for; none until the catalog can tell which are meant.
     const std::shared_ptr<const ContentDependency>& ResolvedContentDependency() const { return m_resolvedContentDependency; }
     bool HasResolvedContentDependency() const { return m_resolvedContentDependency != nullptr; }
 

@@ -11,7 +11,7 @@ public:
 
     // Steps the gate for the first time, so that it may be resolved at once.
     void Init(const std::string& name, const VirtualContentDependency& dependency, bool allowBump, bool verboseLogging = false);
-    // Once a frame.
+    // Steps the gate; call it once a frame.
     void UpdateGate();
     bool Resolved() const { return m_gate && m_gate->State() == ContentGateState::Open; }
     void Cancel();

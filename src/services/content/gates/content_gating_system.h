@@ -18,7 +18,7 @@ public:
 
     explicit ContentGatingSystem(IContentDLCService& contentDLCService) : m_contentDLCService(contentDLCService) {}
 
-    // A second gate while one is active is an error.
+    // Opens a gate. A second one while one is active is an error.
     bool TryOpenGate(const std::string& name, const VirtualContentDependency& dependency, GateDelegate passed, GateDelegate cancelled);
     bool TryOpenGate(const std::shared_ptr<ContentGate>& gate, GateDelegate passed, GateDelegate cancelled);
     void UpdateActiveGate();
@@ -32,7 +32,7 @@ public:
 private:
     void SetActiveGate(const std::shared_ptr<ContentGate>& gate, GateDelegate passed, GateDelegate cancelled);
     void PassGate();
-    // Forgets the gate first, so that the delegate may open the next one.
+    // Ends the gate. It is forgotten first, so that the delegate may open the next one.
     void LeaveGate(GateDelegate ContentGatingSystem::* delegate);
     void ClearActiveGate();
 

@@ -28,7 +28,7 @@ public:
     std::string Path() const;
     std::string GetFullPathForRelativePath(std::string_view relativePath) const;
 
-    // False when it is in already.
+    // Adds a place below this one, or a way to another; false when it is in already.
     bool AddSubNode(const std::shared_ptr<ContentNavigationNode>& node);
     bool AddRoute(engine::Maybe<ContentNavigationNode> node);
     int SubNodeCount() const { return static_cast<int>(m_subNodes.size()); }
@@ -39,7 +39,7 @@ public:
     engine::Maybe<ContentNavigationNode> GetRouteWithName(std::string_view name) const;
     bool ValidRouteExists(engine::Maybe<ContentNavigationNode> node) const;
 
-    // What entering takes, with what all places above need.
+    // The content that entering the place takes, with what all places above need.
     VirtualContentDependency GetEntryDependencies(const IDependencyGeneratorParameters* parameters) const;
 
 private:
@@ -59,7 +59,7 @@ struct NavigationUtils {
     static constexpr char k_navigationPathSeparator = '/';
     static constexpr std::string_view k_defaultEntryDependencySuffix = "Entry";
 
-    // With a separator in front the path leads down from the node, otherwise from the root.
+    // Finds a place. With a separator in front the path leads down from the node, otherwise from the root.
     static engine::Maybe<ContentNavigationNode> GetNodeWithPath(engine::Maybe<ContentNavigationNode> node, std::string_view path);
 };
 
@@ -69,7 +69,7 @@ public:
     explicit ContentNavigationIterator(engine::Maybe<ContentNavigationNode> startNode) : m_currentNode(startNode) {}
 
     engine::Maybe<ContentNavigationNode> CurrentNode() const { return m_currentNode; }
-    // Through which the node was entered; none when it was entered without a gate.
+    // The content through which the node was entered; none when it was entered without a gate.
     const std::shared_ptr<const ContentDependency>& EntryDependency() const { return m_entryDependency; }
 
     void EnterAtNode(ContentNavigationNode& node, std::shared_ptr<const ContentDependency> entryDependency, bool bypassEntry);
@@ -87,7 +87,7 @@ class ContentNavigationService : public engine::Living {
 public:
     using MoveDelegate = std::function<void(const std::string& nodePath)>;
 
-    // When a move is complete and its own delegate has run.
+    // Raised when a move is complete and its own delegate has run.
     engine::Listeners<const std::string&> OnSuccessfulMove;
 
     struct Move {
@@ -98,7 +98,7 @@ public:
         MoveDelegate onFailure;
     };
 
-    // Without a gating system moves wait for nothing.
+    // A service without a gating system lets the player move on at once.
     ContentNavigationService(IContentNavigationMapProvider& mapProvider, engine::Maybe<ContentGatingSystem> gatingSystem,
                              DependencyPriorityManager& dependencyPriorityManager);
 
@@ -106,7 +106,7 @@ public:
     engine::Maybe<ContentNavigationNode> CurrentNode() const { return m_iterator.CurrentNode(); }
     std::string CurrentNodePath() const;
 
-    // By a route's name or, past the routes, by a path. False when another move's gate is in the way.
+    // Moves the player, by a route's name or, past the routes, by a path. False when another move's gate is in the way.
     bool AttemptMoveToNode(std::string_view path, Move move);
     bool AttemptMoveToNode(engine::Maybe<ContentNavigationNode> destinationNode, Move move);
 

@@ -17,7 +17,7 @@ public:
     FSContentGateWait(IContentDLCService& contentDLCService, VirtualContentDependency dependency, FlowStateCreationDelegate createDelegate,
                       std::string name, bool verboseLogging = false);
 
-    // From 0 to 1.
+    // How much of the content is there, from 0 to 1.
     float Progress() const { return m_contentGater.ContentGate()->Progress(); }
 
 protected:

@@ -83,7 +83,7 @@ template <class Entry>
 struct CatalogModel {
     engine::OrderedMap<std::string, Entry> Catalog;  // by content id
 
-    // These add to the list.
+    // Add the labels, or the ids, of all entries to a list.
     void GetExperimentLabels(engine::OrderedSet<std::string>& labels) const {
         for (const auto& [id, entry] : Catalog) {
             if (!entry.ContentAnalyticsId.experimentLabel.empty()) labels.Add(entry.ContentAnalyticsId.experimentLabel);
@@ -105,7 +105,8 @@ struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
     bool RequestFailed = false;  // one item that fails leaves the catalog empty
 
     settings::DataModelList BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const override;
-    // None for a package, for settings that this game doesn't know, and, logged, for those that don't fit their model.
+    // Reads the settings of an entry; none for a package, for settings that this game doesn't know, and, logged, for those that don't fit
+    // their model.
     static std::shared_ptr<settings::GameSettingsDataModel> GetSettingsModelFromOTAModel(
         const OTAModel& item, const settings::GameSettingsDataModelProvider& provider);
     void Describe(engine::Fields& f);
@@ -125,7 +126,7 @@ public:
 
     bool IsRemote() const override { return DataSource == dlc::DataSource::Remote; }
     const OTACatalogModel& GetOtaCatalog() const override { return OtaCatalog; }
-    // Each once, the events' first.
+    // The labels of all content for experiments and for analytics, each once, the events' first.
     std::vector<std::string> GetExperimentLabels() const;
     std::vector<std::string> GetAnalyticsIds() const;
 

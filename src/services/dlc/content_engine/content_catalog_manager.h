@@ -30,15 +30,15 @@ public:
     const ContentCatalogModel& MasterContentData() const { return m_masterContentDataStore->ContentCatalogModel(); }
     const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
 
-    // Unless a fetch is under way.
+    // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
     void Update();
-    // Does nothing unless the staging copy came from the backend, for the present player.
+    // Makes the staging copy the master. Nothing happens unless it came from the backend, for the present player.
     void UpdateMasterCopyAndNotify();
     // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();
-    // Its file. Both copies stay, and the next promotion stores the master again.
+    // Deletes the stored catalog. Both copies stay, and the next promotion stores the master again.
     void DeleteContentDataStore();
 
 private:

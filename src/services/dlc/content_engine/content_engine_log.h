@@ -6,7 +6,7 @@ namespace dlc {
 
 class ContentEngineService;
 
-// Shared by all classes of the content engine.
+// The log of all classes of the content engine.
 const foundation::IDebug& ContentEngineLog();
 
 }  // namespace dlc

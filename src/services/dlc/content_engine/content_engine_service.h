@@ -26,10 +26,10 @@ public:
                          std::uint32_t refreshCooldownSeconds, foundation::IFileSystem& fileSystem,
                          foundation::IFileSystem& encryptedFileSystem, engine::Listeners<bool>& applicationFocusChanged);
 
-    // Both end with their fetch, however that went.
+    // The task of each of these two ends with its fetch, however that went.
     engine::Task<> CompleteInitialisation();
     engine::Task<> SwitchUser();
-    // False during the cooldown.
+    // Begins a fetch; false during the cooldown.
     bool RequestRemoteContentData();
 
     void UpdateData() override { m_contentCatalogManager.UpdateMasterCopyAndNotify(); }
@@ -42,10 +42,10 @@ public:
     std::vector<std::string> GetContentDataExperimentLabels() const { return ContentData().GetExperimentLabels(); }
     std::vector<std::string> GetContentDataAnalyticsIds() const { return ContentData().GetAnalyticsIds(); }
 
-    // Not while the player is away, nor until what is fetched on his return has come.
+    // Whether events may be updated: not while the player is away, and not until what is fetched on his return has come.
     bool AreEventServiceEventUpdatesSafe() const { return m_focusState == FocusProcessingState::Focused; }
 
-    // For testers.
+    // Testers use the next three.
     void EnableAutomaticRefresh() { m_refreshEnabled = true; }
     void DisableAutomaticRefresh();
     void DeleteContentDataStore() { m_contentCatalogManager.DeleteContentDataStore(); }

@@ -73,7 +73,7 @@ private:
     engine::Task<ContentEngineResponse> OnRequestContentAsync(GmContentEngineService& backend) override { return backend.GetContent(); }
 };
 
-// The id of this one and of the next two is the address.
+// The id of this request and of the next two is the address.
 class EventContentRequest : public ContentRequest<EventContentResponse> {
 public:
     EventContentRequest(std::string url, std::string eventsAcceptHeader, backend::IContentEngineGmSdk& gameManagerService,
@@ -113,10 +113,10 @@ public:
 
     ContentRequestManager() { ManageActiveRequests(); }
 
-    // One whose id is under way already is refused, and counts as failed.
+    // Adds a request. One whose id is under way already is refused, and counts as failed.
     void EnqueueRequest(std::shared_ptr<IContentRequest> request);
     bool IsAlreadyInQueue(const IContentRequest& request) const;
-    // Those that wait fail now, those under way when their answer comes.
+    // Drops all requests: those that wait fail now, those under way when their answer comes.
     void CancelRequests();
 
     int QueuedRequestsCount() const { return static_cast<int>(m_requestQueue.size()); }

@@ -83,7 +83,7 @@ struct EventComponents {
     void Describe(engine::Fields& f);
 };
 
-// Its media type tells which kind of event it is.
+// What stands behind the link of an event. Its media type tells which kind of event it is.
 struct EventContentResponse : backend::BaseResponse {
     using Components = EventComponents;
 

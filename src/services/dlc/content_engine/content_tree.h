@@ -17,7 +17,7 @@ public:
     explicit ContentBase(Context context) : m_context(std::move(context)) {}
 
     bool AreAllRequestsCompleted() const;
-    // Its own.
+    // Whether the node's own requests have succeeded.
     bool AreRequestsSuccessful() const;
     bool AreChildrenRequestsSuccessful() const;
     bool AreAllRequestsSuccessful() const { return AreRequestsSuccessful() && AreChildrenRequestsSuccessful(); }
@@ -63,7 +63,7 @@ private:
 class ContentEventCatalog : public ContentBase {
 public:
     ContentEventCatalog(Context context, const std::vector<GameEventReferenceModel>& references);
-    // With the events that failed, which are still on offer.
+    // The events, with those that failed, which are still on offer.
     EventCatalogModel GetData() const;
 
 private:
@@ -73,18 +73,18 @@ private:
 class ContentOTACatalog : public ContentBase {
 public:
     ContentOTACatalog(Context context, const std::vector<OTAReferenceModel>& references);
-    // Without the settings that are meant for others.
+    // The items, without the settings that are meant for others.
     OTACatalogModel GetData() const;
 
 private:
     engine::OrderedMap<std::string, const ContentOTA*> m_items;
 };
 
-// The root. Making it begins the fetch.
+// The root of the tree. Making it begins the fetch.
 class ContentCatalog : public ContentBase {
 public:
     explicit ContentCatalog(Context context);
-    // Once all requests are completed.
+    // The catalog, once all requests are completed.
     ContentCatalogModel GetData() const;
 
 private:

@@ -25,13 +25,13 @@ struct ClientSettingsModel : backend::BaseResponse {
 // Reads a named block of settings from the backend, anew each time.
 class GMClientSettingsService : public engine::Living {
 public:
-    // After each answer: whether it is an error, and whether that says no more than that there is no such block.
+    // Raised after each answer: whether it is an error, and whether that says no more than that there is no such block.
     engine::Listeners<bool, bool> OnGet;
 
     GMClientSettingsService(backend::ServiceBase& serviceBase, const backend::IOnlineAuthenticator& onlineAuthenticator)
         : m_serviceBase(serviceBase), m_onlineAuthenticator(onlineAuthenticator) {}
 
-    // None when the backend gives none. Fails when the block is no T.
+    // Reads a block; none when the backend gives none. Fails when the block is no T.
     template <class T>
     engine::Task<std::optional<T>> Get(std::string settingsId) {
         co_return foundation::Json::Deserialize<std::optional<T>>(co_await GetData(std::move(settingsId)));

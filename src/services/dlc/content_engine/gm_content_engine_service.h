@@ -21,11 +21,11 @@ public:
         : m_serviceBase(serviceBase), m_onlineAuthenticator(onlineAuthenticator), m_gameManagerConfig(gameManagerConfig) {}
 
     engine::Task<ContentEngineResponse> GetContent();
-    // With the media types of the kinds of event that the game knows, joined by commas.
+    // Fetches an event. The header holds the media types of the kinds of event that the game knows, joined by commas.
     engine::Task<EventContentResponse> GetEventContent(std::string url, std::string eventAcceptHeaders);
     engine::Task<EventPlayerDataResponse> GetPlayerData(std::string url);
     engine::Task<OTAContentResponse> GetOTAContent(std::string url);
-    // To the event's player data. False when the backend hasn't taken it.
+    // Writes the event's end to its player data. False when the backend hasn't taken it.
     engine::Task<bool> PutEventTerminated(engine::DateTime terminatedAt, bool hasCompleted, std::string url);
 
     engine::Task<EventRewardsResponse> GetEventRewards(std::string url);

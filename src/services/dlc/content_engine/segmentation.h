@@ -10,7 +10,7 @@
 
 namespace dlc {
 
-// Two to four numbers with dots between them. One that is missing ranks below any that is there: 1.2 comes before 1.2.0.
+// Two to four numbers with dots between them. A missing number ranks below any that is there: 1.2 comes before 1.2.0.
 struct Version {
     std::vector<int> parts;
 

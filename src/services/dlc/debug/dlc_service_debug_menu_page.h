@@ -16,13 +16,13 @@ class DLCService;
 
 class DLCServiceDebugMenuPage : public debug::DebugMenuPage {};
 
-// One file.
+// The row of one file.
 class DLCFileScrollElement : public engine::Component {
 public:
     void Initialise(const std::string& fileId, DLCService& service);
     void Refresh();
 
-    // These two are about what stands in its input field.
+    // The priority that stands in the row's input field.
     void SetDownloadPriority(int priority);
     float GetDownloadPriorityAndReset();
 

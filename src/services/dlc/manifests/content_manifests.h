@@ -14,7 +14,7 @@ struct AssetDataModel;
 class ContentCatalogModel;
 struct ManifestDataModel;
 
-// Below the player's data.
+// The folder of a manifest's files, below the player's data.
 std::string InstallDirectory(ManifestType type);
 std::string ManifestFileName(ManifestType type);
 engine::List<std::string> ManifestFileNames();
@@ -34,17 +34,17 @@ public:
 class IDLCManifestInterface : public engine::Described {
 public:
     virtual dlc::ManifestType ManifestType() const = 0;
-    // Its own entries, the invalid ones too.
+    // The manifest's own entries, the invalid ones too.
     virtual std::vector<const IDLCFileManifestInterface*> GetAssetList() const = 0;
     bool ContainsDLCFileManifest(const std::string& sourceURL) const;
 
-    // What goes wrong is logged, and leaves the earlier file.
+    // Stores the manifest. What goes wrong is logged, and leaves the earlier file.
     void SaveInPermanentStorage(foundation::IFileSystem& fileSystem) const;
 
     void Describe(engine::Fields& f) override;
 
 protected:
-    // False when there is no file. One that can't be read is logged and deleted.
+    // Reads the stored manifest; false when there is no file. One that can't be read is logged and deleted.
     bool TryReadStored(foundation::IFileSystem& fileSystem);
 
     template <class Entry>
@@ -94,9 +94,9 @@ public:
     GameContentManifest() = default;
     explicit GameContentManifest(const ManifestDataModel& remote);
 
-    // An empty one when the app brings none along.
+    // The manifest that the app brings along; an empty one when there is none.
     static GameContentManifest TryLoadFromResources(const std::string& resourcesFolder);
-    // The mock, else the stored one, else the built-in one.
+    // The manifest to begin with: the mock, else the stored one, else the built-in one.
     static GameContentManifest TryLoadFromDisk(const std::string& resourcesFolder, foundation::IFileSystem& fileSystem);
 
     dlc::ManifestType ManifestType() const override { return dlc::ManifestType::GameContent; }

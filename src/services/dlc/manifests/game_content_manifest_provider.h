@@ -36,7 +36,7 @@ public:
 private:
     GameContentManifest ReadLocal() const;
     engine::Task<> Load(GameContentManifest manifest);
-    // Whether the backend had a newer one.
+    // Asks the backend; true when it had a newer manifest.
     engine::Task<bool> Refresh();
     std::optional<GameContentManifest> HandleManifestResponse(const GameDLCManifestResponse& response);
     engine::Task<> CacheAndLoadRemoteManifest(GameContentManifest manifest);

@@ -17,7 +17,7 @@ public:
     GMGameDLCService(backend::ServiceBase& gmService, const backend::IOnlineAuthenticator& onlineAuthenticator)
         : m_gmService(gmService), m_onlineAuthenticator(onlineAuthenticator) {}
 
-    // An empty filter isn't sent. Whatever goes wrong is an error response.
+    // Fetches a manifest. An empty filter isn't sent. Whatever goes wrong is an error response.
     engine::Task<GameDLCManifestResponse> GetDLCManifestDataAsync(std::string contentVersion, std::string platform, std::string language,
                                                                   std::string assetQuality);
 

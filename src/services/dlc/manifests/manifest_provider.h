@@ -32,7 +32,7 @@ public:
     virtual void SetMaxSecondsForManifestRefresh(std::int64_t seconds) = 0;
 
     virtual const RemoteRefreshResult& LastRemoteRefreshResult() const = 0;
-    // Of the manifest that is loaded.
+    // Where the manifest that is loaded came from.
     virtual ManifestSource Source() const = 0;
 };
 

@@ -15,11 +15,11 @@ public:
     explicit ComponentProxyCollectableItems(Event& parentEvent);
 
     const engine::OrderedSet<std::string>& CollectableItemsIds() const { return m_collectableItemsIds; }
-    // None, or false, for what the event doesn't collect.
+    // The answers are none, or false, for what the event doesn't collect.
     std::optional<int> TryGetCollectedItemValue(std::string_view id) const;
     bool CollectItemById(std::string_view id, std::uint32_t amount);
     void CollectItems(const ItemAmounts& items);
-    // Down to 0. False too for what was never counted.
+    // Takes an amount away, down to 0. False too for what was never counted.
     bool ConsumeItemById(std::string_view id, std::uint32_t amount);
     bool HasCollectedSomething() const;
 

@@ -16,7 +16,7 @@ struct FormulaValuesModel {
     void Describe(engine::Fields& f);
 };
 
-// Of a goal.
+// One condition of a goal.
 struct RuleModel {
     std::string collectableItemRel;
     std::string type;  // what is counted
@@ -27,7 +27,7 @@ struct RuleModel {
     void Describe(engine::Fields& f);
 };
 
-// Of a reward.
+// One condition of a reward.
 struct RulesModel {
     std::string comparator;
     std::string goalRel;

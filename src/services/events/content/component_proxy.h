@@ -31,13 +31,13 @@ class ComponentProxyFactory {
 public:
     ComponentProxyFactory() { Reset(); }
 
-    // Leaves the framework's own.
+    // Leaves only the framework's own proxies.
     void Reset();
     template <class Component>
     void Register(ComponentProxyFactoryDelegate create) {
         Register(typeid(Component), std::move(create));
     }
-    // For a proxy that is made of its event alone.
+    // Registers a proxy that is made of its event alone.
     template <class Component, std::derived_from<ComponentProxy> Proxy>
     void Register() {
         Register<Component>([](Event& event) { return std::make_unique<Proxy>(event); });

@@ -15,12 +15,12 @@ class AssetsManager {
 public:
     explicit AssetsManager(dlc::IDLCService& dlcService) : m_dlcService(dlcService) {}
 
-    // Also puts the files ahead of other downloads.
+    // Follows the catalog, and puts the events' files ahead of other downloads.
     void Update(const EventCatalog& catalog);
     void Clear() { m_assetCatalogs.Clear(); }
 
     bool AllAssetsInstalledForEvent(std::string_view eventId) const;
-    // Empty for an unknown one.
+    // Where an asset lies; empty for an unknown one.
     std::string GetAssetPath(std::string_view eventId, std::string_view assetId) const;
 
 private:
@@ -35,7 +35,7 @@ public:
     void Update(const EventCatalog& catalog);
     void Clear() { m_textCatalogs.Clear(); }
 
-    // Empty for an unknown one.
+    // The text; empty for an unknown one.
     std::string GetLocalisedText(std::string_view eventId, std::string_view textId) const;
 
 private:

@@ -19,11 +19,11 @@ public:
 
     virtual std::string GetTypeAndVersion() const = 0;
     bool IsValid() const { return !rel.empty() && !type.empty() && type == GetTypeAndVersion(); }
-    // A kind calls this, and adds its data.
+    // Describes type and key. A kind calls this, and adds its data.
     void Describe(engine::Fields& f) override;
 };
 
-// For a kind that states its typeAndVersion and holds its data.
+// Base of the kinds that state their typeAndVersion and hold their data.
 template <class Kind, engine::FieldStyle k_dataStyle = engine::FieldStyle::Plain>
 struct ComponentWithData : EventComponent {
     std::string GetTypeAndVersion() const override { return Kind::typeAndVersion; }
@@ -38,7 +38,7 @@ class ComponentFactory {
 public:
     ComponentFactory() { Reset(); }
 
-    // Leaves the framework's own.
+    // Leaves only the framework's own kinds.
     void Reset();
     template <std::derived_from<EventComponent> T>
     void Register(const std::string& typeAndVersion = T::typeAndVersion) {
@@ -46,7 +46,7 @@ public:
     }
     bool IsRegistered(std::string_view typeAndVersion) const { return m_componentsTypes.Contains(typeAndVersion); }
 
-    // Of the kind that the object names. Throws a DataError that tells all that is wrong with it.
+    // Makes a component of the kind that the object names. Throws a DataError that tells all that is wrong with it.
     std::shared_ptr<const EventComponent> CreateComponent(const std::string& eventId, const engine::Value& data) const;
 
 private:

@@ -18,14 +18,14 @@ namespace events {
 
 class GiveawayModule;
 
-// "1.02:03:04", and "00:00:00" for one that is over.
+// The time as "1.02:03:04", and "00:00:00" for one that is over.
 std::string RemainingTime(engine::TimeSpan span);
 
 // Shows testers one side of an event: as it is when they ask, not as it changes.
 class EventDetailView : public engine::Component {
 public:
     void Initialise(std::string parentEventId) { m_eventId = std::move(parentEventId); }
-    // Nothing changes when there is no such event.
+    // Shows the event anew; nothing changes when there is no such event.
     void UpdateUI();
 
 protected:
@@ -35,7 +35,7 @@ private:
     std::string m_eventId;
 };
 
-// A countdown to the event's start, and then to its end.
+// Counts down to the event's start, and then to its end.
 class EventTimerView : public EventDetailView, public engine::IUpdated {
 public:
     void OnUpdate() override;
@@ -48,7 +48,7 @@ private:
     engine::Ref<Event> m_eventInstance;
 };
 
-// What is written in a single text.
+// A view whose side is written in a single text.
 class EventTextView : public EventDetailView {
 public:
     void Describe(engine::Fields& f) override;
@@ -72,7 +72,7 @@ class EventCustomPayloadView : public EventTextView {
     std::string TextOn(Event& event) const override;
 };
 
-// What comes as a list, whose rows may have a button each. All of it is made anew when one has been pressed.
+// A view whose side comes as a list. Its rows may have a button each; all of it is made anew when one has been pressed.
 class EventListView : public EventDetailView {
 public:
     void Describe(engine::Fields& f) override;
@@ -89,12 +89,12 @@ private:
     debug::CreatedRows m_rows;
 };
 
-// Each with its rules; blue when it is complete, and red until then.
+// Lists the goals, each with its rules: blue when it is complete, and red until then.
 class EventGoalsView : public EventListView {
     void AddRows(Event& event) override;
 };
 
-// Those that wait for a goal, those that can be claimed, and those that have been. Nothing of what they hold is given.
+// Lists the rewards that wait for a goal, those that can be claimed, and those that have been. Nothing of what they hold is given.
 class EventRewardsView : public EventListView {
     void AddRows(Event& event) override;
 };
@@ -107,7 +107,7 @@ class EventCollectableItemsView : public EventListView {
     void AddRows(Event& event) override;
 };
 
-// How much there is of one item, and a field for how much to add.
+// Shows how much there is of one item, with a field for how much to add.
 class EventCollectableItemView : public engine::Component {
 public:
     void Initialise(Event& event, std::string itemId);

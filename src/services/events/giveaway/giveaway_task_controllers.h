@@ -19,7 +19,7 @@ public:
     GiveawayTaskController(std::string taskId, TaskManager& taskManager, Call call)
         : m_taskId(std::move(taskId)), m_taskManager(taskManager), m_call(std::move(call)) {}
 
-    // The response's default when the task gave none.
+    // Sends a request; the answer is the response's default when the task gave none.
     engine::Task<Response> Request(RequestData requestData) {
         while (IsInFlight() && requestData != m_requestData) co_await engine::NextFrame();
         if (!IsInFlight()) EnqueueTask(requestData);

@@ -20,7 +20,7 @@ public:
     };
     using OnCompleteCallback = engine::Callback<const Outcome&>;
 
-    // The league is the relation of its link in the event's player data.
+    // The league is named by the relation of its link in the event's player data.
     LeagueRegistrationWrapper(std::string league, dlc::GmContentEngineService& contentEngineService,
                               leaderboards::LeaderboardsService& service)
         : m_league(std::move(league)), m_contentEngineService(contentEngineService), m_leaderboardsService(service) {}
@@ -38,7 +38,8 @@ private:
     OnCompleteCallback m_callback;
 };
 
-// An event has at most one, of whatever kind. Of each sort of request one is under way at a time.
+// Base of the modules that put an event on a leaderboard. An event has at most one, of whatever kind. Of each sort of request one is under
+// way at a time.
 class LeaderboardModule : public EventModule, public ILeaderboardScoreModule {
 public:
     static constexpr int recordsSizeMaxValue = 100;
@@ -50,21 +51,21 @@ public:
     std::string ScoreType() const override { return m_scoreType; }
     std::string PlayerScoreId() const override;
 
-    // Nothing happens before the player is registered.
+    // Asks for the ranks; nothing happens before the player is registered.
     void RequestRanks(bool forceFetch);
     engine::Task<> RequestRanksAsync(bool forceFetch);
-    // Of the last request; empty when that has failed.
+    // The ranks of the last request; empty when that has failed.
     FetchLeaderboardRanksOutput LeaderboardRanksData() const { return OutputOf<FetchLeaderboardRanksOutput>(m_lastRanks); }
 
 protected:
     virtual std::string LeaderboardUrl() const = 0;
 
     LeagueRegistrationWrapper RegistrationFor(std::string league) const;
-    // Unless the one that is there is still under way.
+    // Starts a task, unless the one that is there is still under way.
     void StartTask(TaskWrapperPtr& task, std::string id, std::shared_ptr<ITaskRunner> runner, TaskWrapper::OnTaskCompleted onCompleted);
     static engine::Task<> CompletionOf(TaskWrapperPtr task);
 
-    // An empty one, whose result is Unknown before the first task has completed and Failed after one that gave none.
+    // The task's output, or an empty one, whose result is Unknown before the first task has completed and Failed after one that gave none.
     template <class Output>
     static Output OutputOf(const TaskWrapperData& data) {
         if (const auto output = data.GetTaskOutputDataOrDefault<Output>()) return *output;
@@ -92,7 +93,7 @@ public:
 
     using LeaderboardModule::LeaderboardModule;
 
-    // For the caller to enqueue.
+    // Makes tasks that the caller has to enqueue.
     TaskWrapperPtr CreateInitialRegistrationTask();
     TaskWrapperPtr CreateFinalRegistrationTask();
     SavedDataRaceLeaderboard& RaceSavedData() const;
@@ -113,11 +114,11 @@ public:
 
     using LeaderboardModule::LeaderboardModule;
 
-    // For the caller to enqueue.
+    // Makes a task that the caller has to enqueue.
     TaskWrapperPtr CreateRegistrationTask();
     SavedDataTeamLeaderboard& TeamSavedData() const;
 
-    // When the league starts and ends.
+    // Asks when the league starts and ends.
     void RequestLeagueLeaderboardData();
     engine::Task<> RequestLeagueLeaderboardDataAsync();
     FetchLeagueDataOutput LeagueLeaderboardData() const { return OutputOf<FetchLeagueDataOutput>(m_lastLeagueData); }
@@ -146,7 +147,7 @@ public:
         return OutputOf<FetchClansLeaderboardRanksOutput>(m_lastClanRanks);
     }
 
-    // The members of another clan.
+    // Asks for the members of another clan.
     void RequestOtherClanLeaderboard(const std::string& clanId, bool forceFetch);
     engine::Task<FetchLeaderboardRanksOutput> RequestOtherClanRanksAsync(std::string clanId, bool forceFetch);
 

@@ -10,17 +10,17 @@ public:
     static constexpr const char* k_positionRuleType = "leaderboard-position";
 
     virtual ~ILeaderboardRewardProvider() = default;
-    // For exactly that place; none when it has none.
+    // The reward for exactly that place; none when it has none.
     virtual RewardPtr TryGetRewardForRank(int rank) const = 0;
 };
 
 // Which reward belongs to which place. Of two for one place the first stays.
 class LeaderboardRewardsModule : public EventModule, public ILeaderboardRewardProvider {
 public:
-    // The event's own list.
+    // The list is the event's own.
     explicit LeaderboardRewardsModule(const engine::List<RewardPtr>& rewards) : m_rewards(rewards) {}
 
-    // Also after a content update.
+    // Sorts the rewards, also after a content update.
     void Initialise() override;
 
     const engine::OrderedMap<int, RewardPtr>& LeaderboardRewards() const { return m_leaderboardRewards; }

@@ -89,7 +89,7 @@ protected:
     const std::string m_url;
 };
 
-// Without an address of its own it takes the league that an earlier step has found.
+// A step that, without an address of its own, takes the league that an earlier step has found.
 class LeagueTaskRunnerBase : public LeaderboardTaskRunnerBase {
 public:
     using LeaderboardTaskRunnerBase::LeaderboardTaskRunnerBase;
@@ -106,7 +106,7 @@ public:
     engine::Task<TaskOutputPtr> RunTaskWithResult(TaskWrapperData& data, std::stop_token token) override;
 };
 
-// Fails for a team that nobody is in.
+// Fetches the team's leaderboard; fails for a team that nobody is in.
 class FetchTeamLeaderboardTaskRunner : public LeagueTaskRunnerBase {
 public:
     using LeagueTaskRunnerBase::LeagueTaskRunnerBase;

@@ -17,15 +17,15 @@ public:
           m_leagueLeaderboardModule(leagueLeaderboardModule),
           m_getLocalScore(std::move(getLocalScore)) {}
 
-    // Empty after a fetch that has failed; the player's entry stays.
+    // Everybody on the board; empty after a fetch that has failed. The player's own entry stays.
     const events::LeaderboardScores& LeaderboardScores() const { return m_leaderboardScores; }
     const std::optional<leaderboards::ScoreModel>& LocalPlayerScoreInLeaderboard() const { return m_localPlayerScoreInLeaderboard; }
     engine::Listeners<int> OnRankUpdated;
 
-    // The ranks are final.
+    // Whether the ranks are final.
     bool IsLeaderboardUpToDateForEndTime() const;
     bool CanUpdateLeaderboard() const;
-    // With the id under which the player first registered. Offline nothing happens.
+    // Fetches the board. The id is the one under which the player first registered. Offline nothing happens.
     engine::Task<> UpdateLeaderboardAsync(std::string fallbackGmIdToFind);
     void ForceUpdate(const std::string& fallbackGmIdToFind);
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired(int localScore);

@@ -8,7 +8,7 @@ namespace events {
 
 class Event;
 
-// Compares how far the player is with a target. One that lacks either, or whose event was released, doesn't hold.
+// Compares how far the player is with a target. A rule that lacks either, or whose event was released, doesn't hold.
 class GoalRule {
 public:
     GoalRule(const RuleModel& model, Event& parentEvent);
@@ -20,20 +20,20 @@ public:
 
     bool IsSatisfied() const;
     std::optional<int> TryGetRuleValue() const;
-    // By the event's own evaluator, or else what it has collected of the type.
+    // How far the player is: by the event's own evaluator, or else what it has collected of the type.
     std::optional<int> TryGetProgress() const;
     std::optional<int> TryGetCustomProgress() const;
     std::optional<int> TryGetDefaultProgress() const;
 
 private:
     engine::Ref<Event> m_parentEvent;
-    // Kept once they are found.
+    // The rule's functions, kept once they are found.
     mutable events::Comparator m_ruleComparator = nullptr;
     mutable RuleFormula m_ruleFormula;
     mutable RuleProgress m_ruleCustomProgressEvaluator;
 };
 
-// Once complete it stays so, also when its rules no longer hold.
+// A goal of an event. Once complete it stays so, also when its rules no longer hold.
 class Goal {
 public:
     Goal(const ComponentGoalsModel& model, Event& parentEvent);

@@ -14,23 +14,23 @@ public:
     void Initialise() override;
     void Update() override;
 
-    // In the order of the content.
+    // Goals and rewards stand in the order of the content.
     const engine::List<GoalPtr>& Goals() const { return m_goals; }
     const engine::List<RewardPtr>& Rewards() const { return m_rewards; }
-    // Their ids end in 1, 2, 3, …
+    // Whether their ids end in 1, 2, 3, …
     bool GoalsAreEnumerated() const;
     bool RewardsAreEnumerated() const;
     bool AreAllGoalsComplete() const;
 
-    // Sequential ones wait for those before them.
+    // Makes each goal wait for those before it.
     void SetGoalsSequential(bool sequential) { m_treatGoalsSequentially = sequential; }
     void SetRewardsSequential(bool sequential) { m_treatRewardsSequentially = sequential; }
-    // As far as they are enumerated; false when neither is.
+    // Makes both sequential as far as they are enumerated; false when neither is.
     bool TryEnableSequentialGoalsAndRewards(bool goalsAndRewardsShouldMatch);
-    // For another saved game, in which less may be done.
+    // Begins anew for another saved game, in which less may be done.
     void RestartSequences() { m_nextGoal = m_nextReward = 0; }
 
-    // No goal is completed while this doesn't hold.
+    // Adds a condition: no goal is completed while it doesn't hold.
     void AddGoalsCompletionRule(std::function<bool()> rule) { m_completionGoalsDelegate = std::move(rule); }
     bool CanCompleteGoals() const { return !m_completionGoalsDelegate || m_completionGoalsDelegate(); }
 

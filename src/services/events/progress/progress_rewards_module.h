@@ -18,11 +18,11 @@ public:
         int index = 0;
     };
 
-    // The event's own list.
+    // The list is the event's own.
     explicit ProgressRewardsModule(const engine::List<RewardPtr>& rewards) : m_rewards(rewards) {}
 
     void Initialise() override;
-    // After a content update.
+    // Reads the rewards anew after a content update.
     void ReinitialiseProgressRewards();
 
     const engine::List<ProgressReward>& ProgressRewards() const { return m_progressRewards; }
@@ -35,18 +35,18 @@ public:
     engine::List<RewardPtr> GetAllClaimableRewards() const;
     engine::List<RewardPtr> GetAllClaimableRewardsExceptGrandPrize() const;
     engine::OrderedSet<int> GetClaimableIndices() const;
-    // 0 when none is claimed.
+    // The amount that unlocked the last claimed reward; 0 when none is claimed.
     int GetLastClaimedRewardProgressRequirement() const;
-    // The last when all are claimed.
+    // The next reward to claim; the last when all are claimed.
     int GetIndexForNextUnclaimedReward() const;
 
-    // The first that isn't reached; or none, behind the last.
+    // The first reward that isn't reached; or none, behind the last.
     Place GetNextRewardFromProgress(int progress) const;
-    // The last that is reached; or none, at 0.
+    // The last reward that is reached; or none, at 0.
     Place GetPreviousRewardFromProgress(int progress) const;
-    // The way between those two.
+    // How long the way is from the last reward that is reached to the next one.
     int GetNextGoalRequirement(int progress) const;
-    // Of the next, but never behind the last.
+    // The index of the next reward, but never behind the last.
     int GetCurrentIndexInProgress(int progress) const;
 
 private:

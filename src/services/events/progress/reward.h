@@ -6,8 +6,8 @@ namespace events {
 
 struct SavedDataRewards;
 
-// Locked, then claimable, then claimed for good. All of that is saved under its id, so one that is held across a content update
-// still tells the truth; once its event is released it can't be claimed.
+// A reward of an event: locked, then claimable, then claimed for good. All of that is saved under its id, so a reward that is held across a
+// content update still tells the truth; once its event is released it can't be claimed.
 class Reward {
 public:
     Reward(const ComponentRewardsModel& model, Event& parentEvent);
@@ -19,16 +19,16 @@ public:
     const std::string IapId;
     const std::string AdditionalUnlockCriteria;
 
-    // Those that its rules name, in the event's order.
+    // The goals that the reward's rules name, in the event's order.
     engine::List<GoalPtr> GetGoals() const;
     bool AreAllRulesSatisfied() const;
-    // Whether a sequence may go on to the next: it is claimed, or has become claimable just now.
+    // Looks at the goals. True when a sequence may go on to the next reward: this one is claimed, or has become claimable just now.
     bool Update();
 
     bool IsClaimableInDataStore() const;
     bool IsClaimable() const { return IsClaimableInDataStore() && !IsClaimed(); }
     bool IsClaimed() const;
-    // Only of a claimable one. Giving the credits is the caller's.
+    // Marks a claimable reward as claimed. Giving the credits is the caller's.
     void Claim();
 
 private:

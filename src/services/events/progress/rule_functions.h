@@ -10,7 +10,7 @@ namespace events {
 
 using RuleParameters = engine::OrderedMap<std::string, int>;
 using Comparator = bool (*)(int progress, int target);
-// These give a rule's target, and how far the player is; none when they can't tell.
+// A rule's target, and how far the player is; none when that can't be told.
 using RuleFormula = std::function<std::optional<int>(const RuleParameters&)>;
 using RuleProgress = std::function<std::optional<int>()>;
 
@@ -19,14 +19,14 @@ class RuleFunctions {
 public:
     static constexpr const char* ConstantFunctionType = "constant-type";
 
-    // The first for a type and an event stays.
+    // A function is added for a type and an event; the first one stays.
     void AddFormula(const std::string& formulaType, const std::string& eventId, RuleFormula formula);
     void AddProgressEvaluator(const std::string& evaluatorType, const std::string& eventId, RuleProgress evaluator);
     void RemoveFormula(std::string_view formulaType, std::string_view eventId);
     void RemoveProgressEvaluator(std::string_view evaluatorType, std::string_view eventId);
     void Reset();
 
-    // Empty when there is none, which the first two log.
+    // Finds a function; empty when there is none, which the first two log.
     static Comparator GetComparator(std::string_view comparatorKey);
     RuleFormula GetFormula(std::string_view formulaType, std::string_view eventId) const;
     RuleProgress GetProgressEvaluator(std::string_view evaluatorType, std::string_view eventId) const;

@@ -9,7 +9,7 @@ namespace events {
 // All that one event remembers: at most one record of each class.
 class EventSavedData {
 public:
-    // Made empty when there is none.
+    // The record of that class; it is made empty when there is none.
     template <std::derived_from<SavedDataModel> T>
     T& GetSavedDataOfType() {
         std::unique_ptr<SavedDataModel>& record = m_data[typeid(T)];
@@ -17,9 +17,9 @@ public:
         return static_cast<T&>(*record);
     }
 
-    // {"data": {a record's name: the record, …}}
+    // Writes all records as {"data": {a record's name: the record, …}}.
     engine::Value Serialise() const;
-    // A record that can't be read is logged and left out.
+    // Reads the records. One that can't be read is logged and left out.
     static EventSavedData Deserialise(const engine::Value& saved, const SavedDataModelFactory& factory);
 
 private:

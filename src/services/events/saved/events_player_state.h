@@ -11,7 +11,7 @@ class EventsPlayerState : public backend::IPlayerStateProvider {
 public:
     explicit EventsPlayerState(const SavedDataModelFactory& factory) : m_factory(factory) {}
 
-    // The whole was loaded, replaced, purged or cleared. Changes to a record raise nothing.
+    // Raised when the whole was loaded, replaced, purged or cleared. Changes to a record raise nothing.
     engine::Listeners<> OnSaveDataChanged;
 
     const std::shared_ptr<EventSavedData>& GetOrCreateEventData(const std::string& eventId);
@@ -20,7 +20,7 @@ public:
     std::string Name() const override { return "EventsPlayerState"; }
     void Initialise() override { Clear(); }
     engine::Value GetStateData() override;
-    // Events that the data doesn't name keep theirs.
+    // Takes in saved data. Events that it doesn't name keep theirs.
     void LoadStateData(const engine::Value& data) override;
     void Clear() override;
 

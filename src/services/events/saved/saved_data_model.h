@@ -15,9 +15,9 @@ class SavedDataModelFactory;
 // One record of what an event remembers about the player.
 class SavedDataModel : public engine::Described {
 public:
-    // Its key in the saved game; an event's own record has the name of its class.
+    // The record's key in the saved game; an event's own record has the name of its class.
     virtual std::string Name() const = 0;
-    // For a record that holds others, once its members are read.
+    // Called once the record's members are read, for one that holds others.
     virtual void OnLoaded(const SavedDataModelFactory&) {}
 
     engine::Value Serialise() const;
@@ -28,7 +28,7 @@ class SavedDataModelFactory {
 public:
     SavedDataModelFactory() { Reset(); }
 
-    // Leaves the framework's own.
+    // Leaves only the framework's own records.
     void Reset();
     template <std::derived_from<SavedDataModel> T>
     void Register() {
@@ -36,7 +36,7 @@ public:
     }
     bool IsRegistered(std::string_view name) const { return m_savedDataModels.Contains(name); }
 
-    // None, and logged, for an unknown name and for data that doesn't fit.
+    // Reads a record; none, and logged, for an unknown name and for data that doesn't fit.
     std::unique_ptr<SavedDataModel> LoadSavedData(const std::string& name, const engine::Value& data) const;
 
 private:

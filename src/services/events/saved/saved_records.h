@@ -23,7 +23,7 @@ struct SavedDataCollectedItems : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-// No reward is in both sets.
+// What became of the event's rewards. None is in both sets.
 struct SavedDataRewards : SavedDataModel {
     engine::OrderedSet<std::string> Claimable;
     engine::OrderedSet<std::string> Claimed;
@@ -80,12 +80,12 @@ struct IntegerPayloadDataModel : NotificationPayloadDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-// Saved as {"Type": the payload's name, "Payload": …}.
+// A payload with its type. It is saved as {"Type": the payload's name, "Payload": …}.
 struct NotificationPayloadContainer {
     std::shared_ptr<NotificationPayloadDataModel> Payload;
     engine::Value Unread;  // between reading and Revive
 
-    // Leaves no payload when it isn't one that the factory knows.
+    // Makes the payload; none when it isn't one that the factory knows.
     void Revive(const SavedDataModelFactory& factory);
 };
 
@@ -96,12 +96,12 @@ struct NotificationStoreModel {
     bool MergeOnAdd = false;
     NotificationPayloadContainer PayloadContainer;
 
-    // Nothing happens when either has no payload.
+    // Takes in another payload; nothing happens when either has none.
     void Merge(const NotificationStoreModel& other);
     void Describe(engine::Fields& f);
 };
 
-// By their ids; none is in both maps.
+// The event's notifications by their ids; none is in both maps.
 struct SavedDataNotificationInbox : SavedDataModel {
     engine::OrderedMap<std::string, NotificationStoreModel> PendingNotifications;
     engine::OrderedMap<std::string, NotificationStoreModel> ConsumedNotifications;
@@ -111,7 +111,7 @@ struct SavedDataNotificationInbox : SavedDataModel {
     void Describe(engine::Fields& f) override;
 };
 
-// Counts stop at the largest number instead of running over.
+// Adds two counts, which stop at the largest number instead of running over.
 constexpr int SaturatedSum(std::int64_t a, std::int64_t b) {
     return static_cast<int>(std::clamp<std::int64_t>(a + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }

@@ -7,18 +7,18 @@ namespace events {
 // Starts an event's tasks in the frame after they were queued, and holds each until it has run.
 class TaskManager : public engine::Living {
 public:
-    // Without the flag its owner calls ManageActiveTasks.
+    // The manager runs its tasks by itself. Without the flag its owner calls ManageActiveTasks.
     explicit TaskManager(bool runManageActiveTasks = true) : m_runManageActiveTasks(runManageActiveTasks) {}
     ~TaskManager() override { Release(); }
 
-    // Refused, and logged, while it is queued or one of its id is running.
+    // Queues a task. It is refused, and logged, while it is queued or one of its id is running.
     virtual void EnqueueTask(TaskWrapperPtr wrapper);
     bool IsActiveTask(std::string_view taskId) const;
     void ManageActiveTasks();
 
-    // Those that run stop after their present step, and tell their callbacks.
+    // Cancels all tasks. Those that run stop after their present step, and tell their callbacks.
     void CancelTasks();
-    // Ends all at once, tells nobody, and takes no more.
+    // Ends all tasks at once, tells nobody, and takes no more.
     void Release();
 
 private:

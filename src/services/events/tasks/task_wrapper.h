@@ -26,12 +26,12 @@ using TaskOutputPtr = std::shared_ptr<const TaskOutput>;
 // How a task went, and its steps' outputs by their exact class.
 class TaskWrapperData : public TaskOutput {
 public:
-    // Those of the steps so far; after the run only when it has succeeded.
+    // The output of a step so far; after the run only when the task has succeeded.
     template <class T>
     std::shared_ptr<const T> GetTaskOutputDataOrDefault() const {
         return Find<T>(m_runnerOutputs);
     }
-    // After the run, those that have failed.
+    // The output of a failed step, after the run.
     template <class T>
     std::shared_ptr<const T> GetTaskOutputDataOrDefaultForError() const {
         return Find<T>(m_failedRunnerOutputs);
@@ -72,13 +72,13 @@ public:
         : m_id(std::move(id)), m_onCompletedDelegate(std::move(onCompleted)), m_taskRunnersSequence(std::move(runners)) {}
 
     const std::string& GetId() const { return m_id; }
-    // During a later run these still tell of the one before.
+    // During a later run the next two still tell of the one before.
     bool IsCompleted() const { return m_outputData.Result != TaskWrapperResult::Unknown; }
     const TaskWrapperData& Output() const { return m_outputData; }
 
-    // A step that throws is logged, and the task has failed.
+    // Runs the steps. One that throws is logged, and the task has failed.
     engine::Task<> RunTask(std::stop_token token);
-    // For good, wherever it is, and without its callback.
+    // Ends the task for good, wherever it is, and without its callback.
     void End();
 
 private:

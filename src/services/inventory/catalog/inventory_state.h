@@ -13,9 +13,9 @@ struct InventoryState {
 
     // The first instance of that definition; empty without one.
     ItemInstancePtr Find(std::string_view definitionID) const;
-    // Appends an instance of which the player has none.
+    // Appends an instance of an item that the player doesn't have yet.
     ItemInstancePtr Add(std::string definitionID);
-    // With instances of its own.
+    // A copy with instances of its own.
     std::shared_ptr<InventoryState> Clone() const;
 
     void Describe(engine::Fields& f);

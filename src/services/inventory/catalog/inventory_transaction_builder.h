@@ -28,7 +28,7 @@ public:
 
     InventoryTransactionBuilder& Give(std::string_view itemID, int quantity);
     InventoryTransactionBuilder& Take(std::string_view itemID, int quantity);
-    // Works once, and only on one that a manager has made.
+    // Makes the transaction, once, and only on a builder that a manager has made.
     [[nodiscard]] TransactionErrors TryPerform();
 
     void Describe(engine::Fields& f);

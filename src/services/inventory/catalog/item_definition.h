@@ -35,7 +35,7 @@ public:
 
     // What its modules have against the change; empty when it may be made.
     engine::List<std::string> ValidateAmountChange(int originalValue, int change) const;
-    // True when a module has changed the instance.
+    // Sets a new instance up; true when a module has changed it.
     bool InitializeItem(ItemInstance& item) const;
     void EnsureQuantityConstraints(ItemInstance& item) const;
     int GetModifiedQuantity(ItemInstance& item) const;

@@ -23,7 +23,7 @@ class IModuleMetaData {
 public:
     virtual ~IModuleMetaData() = default;
 
-    // By the "Type" in the data; throws a DataError for any other.
+    // Makes metadata of the "Type" in the data; throws a DataError for any other.
     static std::shared_ptr<IModuleMetaData> Create(ModuleMetaDataType type);
 
     virtual ModuleMetaDataType Type() const = 0;
@@ -34,7 +34,7 @@ class AccumulationMetaData : public IModuleMetaData {
 public:
     explicit AccumulationMetaData(std::uint64_t timerStart = 0) : TimerStartTimestamp(timerStart) {}
 
-    // A timer that hasn't been set starts now.
+    // When the timer started; one that hasn't been set starts now.
     engine::DateTime TimerStart(engine::DateTime now);
     void SetTimerStart(engine::DateTime start);
 
@@ -59,7 +59,7 @@ public:
     std::int64_t ID;      // the tenth of a second in which it was made
     std::string DefinitionID;
 
-    // With what its modules add. Reading may start a timer.
+    // The quantity with what the item's modules add. Reading may start a timer.
     int Quantity();
     void SetQuantity(int quantity);
     void AddQuantity(std::int64_t change) { SetQuantity(ClampedQuantity(Quantity() + change)); }
@@ -77,7 +77,7 @@ public:
         const auto metas = GetModuleMetas<T>();
         return metas.empty() ? nullptr : metas.front();
     }
-    // None for an item that doesn't accumulate.
+    // The item's timer; none for an item that doesn't accumulate.
     engine::Maybe<AccumulationMetaData> AccumulationMeta();
     // Takes the kinds of metadata that it lacks from the source; with `fullOverride` those that it has too.
     void MergeMetaData(const ItemInstance& source, bool fullOverride);

@@ -20,13 +20,13 @@ class BaseModule {
 public:
     virtual ~BaseModule() = default;
 
-    // By the "Type" in the data; throws a DataError for any other.
+    // Makes a module of the "Type" in the data; throws a DataError for any other.
     static std::shared_ptr<BaseModule> Create(ModuleType type);
 
     virtual ModuleType Type() const = 0;
-    // Whether it has a say in what an instance's quantity reads.
+    // Whether the module has a say in what an instance's quantity reads.
     virtual bool IsQuantityModifier() const { return false; }
-    // True when it has changed the instance.
+    // Sets a new instance up; true when that has changed it.
     virtual bool Initialize(ItemInstance&) const { return false; }
     // Why the change is refused; none when it isn't.
     virtual std::optional<std::string> ValidateChange(int /*originalValue*/, int /*change*/) const { return std::nullopt; }
@@ -76,8 +76,8 @@ public:
     engine::Value Value;
 };
 
-// The item grows by itself up to its maximum, by the device's clock. Reading counts the units that have come since the
-// instance's timer started; writing takes them into the stored quantity and moves the timer.
+// Lets an item grow by itself up to its maximum, by the device's clock. Reading counts the units that have come since the instance's timer
+// started; writing takes them into the stored quantity and moves the timer.
 class AccumulationModule : public BaseModule {
 public:
     explicit AccumulationModule(int rate = 0) : Rate(rate) {}
@@ -89,7 +89,7 @@ public:
     void OnRawQuantitySet(ItemInstance& item, int oldRawQuantity) const override;
     void Describe(engine::Fields& f) override;
 
-    // None while the item is full.
+    // When the item grows next; none while it is full.
     std::optional<engine::TimeSpan> TimeToNextIncrement(ItemInstance& item) const;
     std::optional<engine::DateTime> NextIncrementTime(ItemInstance& item) const;
 

@@ -33,7 +33,7 @@ struct TypedListForm {
     }
 };
 
-// Those of the entries that are a T, in their order.
+// The entries that are a T, in their order.
 template <class T, class Base>
 engine::List<T*> EntriesOfType(const engine::List<std::shared_ptr<Base>>& entries) {
     engine::List<T*> found;

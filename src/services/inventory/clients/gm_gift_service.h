@@ -81,7 +81,7 @@ public:
     engine::Task<GiftAssignmentsListResponse> GetGiftAssignments();
     engine::Task<GiftAssignmentsCreatedResponse> CreateGiftAssignments(std::string platform, std::vector<std::string> recipients,
                                                                        engine::Value payload);
-    // Collects it.
+    // Collects the gift.
     engine::Task<GiftCollectedResponse> DeleteGiftAssignment(const std::string& uuid);
 
 private:

@@ -26,9 +26,9 @@ struct ReceiptVerificationModel {
     std::string purchaseToken;           // Google's
     std::string receiptId, userId;       // Amazon's
 
-    // Names the first thing that is missing.
+    // What the backend needs, or else the name of the first thing that is missing.
     ReceiptValidationModel Validate() const;
-    // Both are empty for an unknown store.
+    // The backend's names for the store; empty for an unknown one.
     std::string GetLinkRel() const;
     std::string GetAcceptHeader() const;
 };
@@ -58,11 +58,11 @@ public:
 
     // The backend's id of a store's product; none also when the request fails.
     engine::Task<std::optional<std::string>> GetProductUuid(std::string productName, std::string store);
-    // Its links name where each store's receipts go.
+    // Fetches a store's entry, whose links name where its receipts go.
     engine::Task<backend::ResponseLinks> GetStoreItem(const std::string& storeItemUuid);
-    // The status is the verdict: 204 for a good receipt.
+    // Sends a receipt. The status is the verdict: 204 for a good one.
     engine::Task<backend::ResponseLinks> Verify(ReceiptVerificationModel model);
-    // Only the link's path counts: a receipt goes to no other host.
+    // Sends a receipt to the verification's address. Only the link's path counts: a receipt goes to no other host.
     engine::Task<backend::ResponseLinks> PutIapVerification(ReceiptVerificationModel model, std::string verificationLink);
 
     static std::optional<std::string> TryGetVerificationLink(const backend::ResponseLinks& storeItem, std::string_view linkRel);

@@ -17,11 +17,11 @@ class IReceiptParser {
 public:
     virtual ~IReceiptParser() = default;
 
-    // Empty for a receipt that it can't read.
+    // The dates of a receipt; empty for one that the parser can't read.
     virtual engine::List<ProductPurchaseDate> TryParse(const std::string& receiptJson) const = 0;
 };
 
-// The game reads no dates from receipts: a purchase counts from when it hears of it.
+// Reads nothing: the game takes no dates from receipts, and a purchase counts from when it hears of it.
 class ReceiptParser : public IReceiptParser {
 public:
     engine::List<ProductPurchaseDate> TryParse(const std::string&) const override { return {}; }

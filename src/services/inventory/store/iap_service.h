@@ -57,9 +57,10 @@ public:
 
     // The order as whoever judges it has to see it, with what the recipient knows of it; none while it has to wait.
     virtual std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const = 0;
-    // True once the goods are saved; only then is the order confirmed. It may be handed the same order again in a later run.
+    // Credits a paid order; true once the goods are saved, and only then is the order confirmed. The recipient may be handed the same order
+    // again in a later run.
     virtual bool TryCredit(const IapProductCallbackData& paid, VerificationState verdict) = 0;
-    // Also one of an earlier run.
+    // Called for an order that failed, also one of an earlier run.
     virtual void OnOrderFailed(const StoreProduct& product, const OrderInfo& order, PurchaseFailureReason reason) = 0;
 };
 
@@ -96,24 +97,24 @@ public:
 
     void RegisterReceiptVerificator(engine::Maybe<IiapReceiptVerificator> verifier) { m_receiptVerificator = verifier; }
     void SetUserIdProvider(engine::Maybe<const IIapUserIdProvider> provider) { m_userIdProvider = provider; }
-    // Without one the callbacks of a purchase are trusted to credit it, and all other orders wait.
+    // Sets who hands out the goods. Without a recipient the callbacks of a purchase are trusted to credit it, and all other orders wait.
     void SetOrderRecipient(engine::Ref<IOrderRecipient> recipient) { m_recipient = std::move(recipient); }
 
     engine::Task<> Initialize();
     bool IsInitialized() const { return m_isInitialized; }
 
-    // None, empty and 0 for what the store doesn't know, or not yet.
+    // The answers are none, empty and 0 for what the store doesn't know, or not yet.
     std::optional<StoreProduct> GetProduct(const std::string& id) const;
     std::string GetProductPriceString(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPriceString; }
     double GetProductPrice(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPrice; }
 
     bool IsPurchaseOrRestoreInProgress() const { return m_purchase || m_restore; }
-    // False, and nobody is called, when it can't begin.
+    // Begins a purchase; false, and nobody is called, when it can't begin.
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
     engine::Task<VerificationState> AskForVerdict(StoreProduct product, OrderInfo order);
 
-    // While it is set, paid orders are parked.
+    // Whether paid orders are parked instead of being credited.
     bool ProcessPurchaseAsPending = false;
     void ConfirmPendingPurchasesManually();
 
@@ -137,7 +138,7 @@ public:
 protected:
     PurchasingModule& Module() const { return m_setup.purchasingModule; }
 
-    // For a game's own service, which hears before the purchase's callbacks. An order of an earlier run has no context.
+    // Told to a game's own service, before the purchase's callbacks. An order of an earlier run has no context.
     virtual void PurchaseCompleted(const IapProductCallbackData&, const std::string& /*purchaseContext*/, VerificationState) {}
     virtual void PurchaseFailed(const IapProductWithReasonCallbackData&) {}
     virtual void PurchaseDeferred(const StoreProduct&) {}
@@ -190,7 +191,7 @@ struct IapServiceFactory {
         std::string baseDomain;
     };
 
-    // The standard set, for a game that needs no more. Its initialisation has begun.
+    // Makes the standard set, for a game that needs no more. Its initialisation has begun.
     static IapService& Create(engine::Life& life, const Parts& parts);
 };
 

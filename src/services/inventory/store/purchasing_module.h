@@ -36,13 +36,13 @@ public:
 
     std::optional<StoreProduct> GetProductWithID(const std::string& id) const { return m_store->FindProduct(id); }
     bool CanFetchAdditionalProducts() const { return !m_productFetchInProgress; }
-    // False when the fetch failed.
+    // Asks the store about more products; false when the fetch failed.
     engine::Task<bool> FetchAdditionalProducts(engine::List<ProductDefinition> definitions);
 
     void SetUserIdForPurchase(const std::string& userId);
     void PurchaseProduct(const std::string& id);
     void ConfirmPurchase(const Order& order) { m_store->Confirm(order); }
-    // Only Amazon's store wants to know.
+    // Tells the store that the goods were handed out. Only Amazon's wants to know.
     void NotifyFulfillment(const OrderInfo& order);
     engine::Task<> RestoreTransactions();
     std::string GetAmazonUserId() const { return {}; }

@@ -7,22 +7,22 @@
 
 namespace inventory {
 
-// All but FAILED complete a purchase. Only the first two are verdicts: whoever gives something for the order can be asked again
-// after the others.
+// What came of checking a receipt. All but FAILED complete a purchase. Only the first two are verdicts: whoever gives something for the
+// order can be asked again after the others.
 enum class VerificationState { PASSED, FAILED, UNKNOWN, NOT_VERIFIED };
 
-// Has a say in whether a paid order counts.
+// Somebody who has a say in whether a paid order counts.
 class IiapReceiptVerificator {
 public:
     using Verdict = std::function<void(VerificationState state, int responseCode)>;
 
     virtual ~IiapReceiptVerificator() = default;
 
-    // Calls back exactly once, at once or later, and turns its own failures into NOT_VERIFIED.
+    // Judges an order. It calls back exactly once, at once or later, and turns its own failures into NOT_VERIFIED.
     virtual engine::Task<> VerifyPurchase(StoreProduct product, OrderInfo order, Verdict callback) = 0;
 };
 
-// Stands in for a verifier that comes later. Until then it refuses everything.
+// Stands in for a verifier that comes later. Until then the connector refuses everything.
 class VerifyPurchaseConnector : public engine::Living, public IiapReceiptVerificator {
 public:
     void ConnectTo(engine::Maybe<IiapReceiptVerificator> verifier) { m_connectedObject = verifier; }

@@ -54,7 +54,7 @@ struct OrderInfo {
     std::string TransactionId;
     std::string Receipt;
     std::string AppleSignedTransaction;
-    // The game's own note: the partner's event whose tickets come with the order. Empty without any, none where nobody knows.
+    // The game's own note on the order: the partner's event whose tickets come with it. Empty without any, none where nobody knows.
     std::optional<std::string> PromotionalEvent;
 
     void Describe(engine::Fields& f);
@@ -71,20 +71,20 @@ class IStorePlatform {
 public:
     virtual ~IStorePlatform() = default;
 
-    // The tasks end with an error when they fail.
+    // The tasks of the store end with an error when they fail.
     virtual engine::Task<> InitialiseCloudServices(std::string environment) = 0;
     virtual engine::Task<> Connect() = 0;
 
     // The products that the app was shipped with.
     virtual engine::List<ProductDefinition> DefaultCatalogue() const = 0;
     virtual engine::Task<> FetchProducts(engine::List<ProductDefinition> definitions) = 0;
-    // Among those that were fetched.
+    // Finds a product among those that were fetched.
     virtual std::optional<StoreProduct> FindProduct(const std::string& id) const = 0;
 
-    // Whom the next orders are for.
+    // Says whom the next orders are for.
     virtual void SetAccountId(const std::string& accountId) = 0;
     virtual void Purchase(const StoreProduct& product) = 0;
-    // Those that are paid and not confirmed.
+    // The orders that are paid and not confirmed.
     virtual engine::Task<engine::List<Order>> FetchPurchases() = 0;
     virtual void Confirm(const Order& order) = 0;
     virtual void NotifyFulfillment(const std::string& transactionId) = 0;

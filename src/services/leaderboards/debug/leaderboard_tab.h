@@ -22,7 +22,7 @@ class LeaderboardTab : public engine::Component {
 public:
     void SetClanUuid(std::string clanUuid) { m_clanUuid = std::move(clanUuid); }
     void SetLeaderboardService(LeaderboardsService& leaderboardsService) { m_leaderboardsService = leaderboardsService; }
-    // As before the first call.
+    // Leaves the tab as it was before the first call.
     virtual void ResetUI() { ShowWaiting(false); }
 
     void Describe(engine::Fields& f) override;
@@ -32,7 +32,7 @@ protected:
     LeaderboardsService& Service() const { return *m_leaderboardsService; }
     const std::string& ClanUuid() const { return m_clanUuid; }
 
-    // White; while a call runs the button can't be used.
+    // Shows the lamp white; while a call runs the button can't be used.
     void ShowWaiting(bool isWaiting);
     void ShowOutcome(bool isGood);
 
@@ -50,7 +50,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 protected:
-    // None when the service has none.
+    // Asks the service; none when it has no answer.
     virtual engine::Task<std::optional<std::string>> FetchText() = 0;
     bool IgnoresCache() const;
 

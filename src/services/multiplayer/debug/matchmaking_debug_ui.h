@@ -50,7 +50,7 @@ private:
     void OnRegisterParameterDropdownUpdate(int);
     void OnRegisterParameterValueUpdate(const std::string& text);
     std::string GetMatchMakingValue(ParamName name) const;
-    // A text that is no such value changes nothing.
+    // Takes over a typed value; a text that is no such value changes nothing.
     void UpdateMatchMakingDataForRegister(ParamName name, const std::string& text);
     void ShowRegisterPreview();
 

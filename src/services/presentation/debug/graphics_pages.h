@@ -74,7 +74,7 @@ private:
     engine::Ref<engine::Label> m_qualityLabel, m_currentResolutionLabel, m_maxSupportedResolutionLabel, m_defaultResolutionLabel;
 };
 
-// One light, or that which comes from everywhere.
+// The row of one light, or of that which comes from everywhere.
 class LightDebugEntryMono : public engine::Component {
 public:
     engine::Ref<engine::Label> HeaderLabel;
@@ -90,7 +90,7 @@ private:
     engine::Ref<engine::Image> m_colourImage;
 };
 
-// The lights of the scene.
+// Lists the lights of the scene.
 class LightingDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;

@@ -38,7 +38,7 @@ public:
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 
-    // "1d02h03m04s", without what is 0 in front; empty below a second.
+    // The time as "1d02h03m04s", without what is 0 in front; empty below a second.
     static std::string FormatOffsetAsHumanReadableString(float seconds);
 
 protected:

@@ -11,11 +11,11 @@ namespace promo_play {
 class IRetryWaiter {
 public:
     virtual ~IRetryWaiter() = default;
-    // After the attempt with this number, from 1, has failed.
+    // Waits after the attempt with this number, from 1, has failed.
     virtual engine::Task<> Wait(int attemptNumber) = 0;
 };
 
-// One second, then two, then four.
+// Waits one second, then two, then four.
 class DefaultRetryWaiterController : public IRetryWaiter {
 public:
     explicit DefaultRetryWaiterController(const engine::IDeviceClock& clock) : m_clock(clock) {}
@@ -34,11 +34,11 @@ public:
 class IRateLimiter {
 public:
     virtual ~IRateLimiter() = default;
-    // Yes books the request.
+    // Whether a request may go out now. A yes books it.
     virtual bool RequestPermitted(engine::DateTime now) = 0;
 };
 
-// So many requests in any span of that length.
+// Permits so many requests in any span of that length.
 class RateLimiter : public IRateLimiter {
 public:
     explicit RateLimiter(int maxRequestsPerWindow = 5, engine::TimeSpan window = engine::TimeSpan::Seconds(1))
@@ -59,12 +59,12 @@ public:
                                const engine::IDeviceClock& clock)
         : m_httpRequestProvider(requests), m_retryWaiter(retryWaiter), m_rateLimiter(rateLimiter), m_clock(clock) {}
 
-    // The last response, good or not. One of the listed statuses is final.
+    // Sends a request and gives the last response, good or not. One of the listed statuses is final.
     engine::Task<backend::HttpResponse> SendRequest(backend::HttpRequest request, int maxRetryCount,
                                                     engine::List<int> blacklistedResultCodes);
 
     const engine::List<std::string>& GetTnvRequestIds() const { return m_tnvRequestIds; }
-    // Without the play token.
+    // The answers for support, without the play token.
     const engine::List<std::string>& GetResponseBodies() const { return m_responseBodies; }
     void ClearRequestLogging();
 

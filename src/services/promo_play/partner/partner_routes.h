@@ -24,7 +24,7 @@ struct PartnerRoute {
     Token token;
     engine::List<int> neverRetried;
 
-    // The reason in the body decides first. One that isn't listed means `otherErrors`; without that, the status decides.
+    // What each reason in a body means; it decides first. One that isn't listed means `otherErrors`; without that, the status decides.
     std::map<ZendryErrorCode, RequestResult> errors;
     std::optional<RequestResult> otherErrors;
     std::map<int, RequestResult> statuses;

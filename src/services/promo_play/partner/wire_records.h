@@ -38,7 +38,7 @@ struct IosApprovalRequest {
 struct AndroidApprovalRequest {
     std::string purchaseToken, productId, packageName;
 
-    // None for a text that is no receipt of that store.
+    // Makes the request from a receipt; none for a text that is no receipt of that store.
     static std::optional<AndroidApprovalRequest> TryCreateFromReceiptBody(std::string_view receiptBody);
     void Describe(engine::Fields& f);
 };
@@ -224,7 +224,7 @@ struct GameStatePlay : GameState {
     int playIndex = 0, lastPlayIndex = 0;
     bool roundCompleted = false;
 
-    // Needs a game response.
+    // What the scratch has shown; this needs a game response.
     ScratchResult ToScratchResult(const std::string& eventId) const;
     void Describe(engine::Fields& f);
 };

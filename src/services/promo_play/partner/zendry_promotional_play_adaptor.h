@@ -68,7 +68,8 @@ public:
     void SetIapProductIds(engine::List<std::string> productIds) override { m_iapProductIds = std::move(productIds); }
     engine::Task<RecordAnswer<ApprovalResponse>> TryApprovePurchaseIos(IosApprovalRequest request);
     engine::Task<RecordAnswer<ApprovalResponse>> TryApprovePurchaseAndroid(AndroidApprovalRequest request);
-    // Other products pass unasked, and so do orders of which the game knows that they bring no tickets.
+    // Asks the partner about a bundle with entries. Other products pass unasked, and so do orders of which the game knows that they bring
+    // no tickets.
     engine::Task<> VerifyPurchase(inventory::StoreProduct product, inventory::OrderInfo order, Verdict callback) override;
 
     const engine::List<std::string>& GetTnvIds() const override { return m_setup.requests.GetTnvRequestIds(); }
@@ -80,7 +81,7 @@ private:
         RequestResult result{};
         backend::HttpResponse response;
 
-        // A success without a record is FailedInvalidState.
+        // Reads a reply. A success without a record is FailedInvalidState.
         template <class T>
         RecordAnswer<T> As() const;
     };
@@ -119,7 +120,7 @@ private:
     std::string m_workingEventId;
     engine::List<std::string> m_iapProductIds;
     std::optional<TermsAndConditionsResponse> m_termsAndConditions;
-    // They spare an entry and an init before each scratch.
+    // What is kept of a card in play, which spares an entry and an init before each scratch.
     std::optional<CachedPlayState<PlayAccess>> m_gameTokenCache;
     std::optional<CachedPlayState<std::string>> m_roundIdCache;
     std::string m_playAccount;  // whose they are

@@ -21,7 +21,7 @@ public:
     // A resumed attempt shows nothing: its answer is the link that opened the game.
     QuorvelAndroidAuthBrowser(const ZendrySignInContext& context, bool useCachedAuthentication, bool forceExternalBrowserLogin)
         : m_context(context), m_useCachedAuthentication(useCachedAuthentication), m_forceExternalBrowserLogin(forceExternalBrowserLogin) {}
-    // A tab that is still open closes.
+    // A tab that is still open closes then.
     ~QuorvelAndroidAuthBrowser() override;
 
     // Where the page led to; none when the browser failed or was closed. It may never end: whoever waits sets the limit.
@@ -36,7 +36,7 @@ private:
     std::stop_source m_ended;
 };
 
-// This machine's own.
+// This machine's own browser.
 class EngineSystemBrowser : public ISystemBrowser {
 public:
     explicit EngineSystemBrowser(const engine::Screen& screen) : m_screen(screen) {}

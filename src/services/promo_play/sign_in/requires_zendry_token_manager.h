@@ -10,7 +10,7 @@ class ZendryTokenManager;
 // Lets whoever makes an object hand it the partner's tokens: for testers' pages.
 class RequiresZendryTokenManager : public engine::Component {
 public:
-    // Nothing happens to an object without this component.
+    // Hands the tokens over; nothing happens to an object without this component.
     static void SetTokenManager(engine::SceneObject& object, ZendryTokenManager& tokenManager);
 
     engine::Maybe<ZendryTokenManager> TokenManager() const { return m_tokenManager; }

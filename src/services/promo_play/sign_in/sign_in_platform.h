@@ -24,7 +24,7 @@ public:
 class ISystemBrowser {
 public:
     virtual ~ISystemBrowser() = default;
-    // False when there is none.
+    // Opens a page; false when there is no browser.
     virtual bool OpenPage(const std::string& url) = 0;
 };
 

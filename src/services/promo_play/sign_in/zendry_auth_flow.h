@@ -18,7 +18,7 @@ class OAuthError : public engine::Error {
 public:
     enum class Step { Authorize, Token };
 
-    // "access_denied" has the name "AccessDenied".
+    // The code is the server's: "access_denied" has the name "AccessDenied".
     OAuthError(Step step, std::string_view code, const std::string& description);
 
     const Step step;
@@ -30,7 +30,7 @@ struct TokenResponse {
     std::string accessToken, idToken, refreshToken;
 
     static TokenResponse Read(std::string_view body);
-    // Throws for all but a success: an OAuthError where the server has given its reason.
+    // Reads the answer. Throws for all but a success: an OAuthError where the server has given its reason.
     static TokenResponse Of(const backend::HttpResponse& response);
 };
 
@@ -38,17 +38,17 @@ struct TokenResponse {
 // code: a link that somebody else has made or caught is of no use. Neither may reach a log.
 class ZendryAuthFlow {
 public:
-    // With a new state and verifier.
+    // Begins an attempt with a new state and verifier.
     ZendryAuthFlow(const ZendrySignInContext& context, std::string redirectUri);
 
-    // For the next run, should this one end while the player is in the browser.
+    // Keeps the attempt for the next run, should this one end while the player is in the browser.
     void StoreInCache() const;
     // Becomes the attempt that was stored, which can't be taken again.
     void TakeFromCache();
 
     std::string AuthorizationUrl() const;
     const std::string& State() const { return m_state; }
-    // Throws when the redirect refuses, has no code or is another attempt's.
+    // The code in a redirect; throws when that refuses, has no code or is another attempt's.
     std::string CodeOf(std::string_view redirectUrl) const;
 
     backend::HttpRequest TokenRequest(const std::string& code) const;

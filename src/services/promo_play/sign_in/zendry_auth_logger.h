@@ -20,17 +20,17 @@ public:
     ZendryAuthLogger(ZendrySignInContext& context, bool useFacebookClientLogin)
         : m_context(context), m_authenticator(context, useFacebookClientLogin) {}
 
-    // For its switches, its cancellation token, a pending redirect and the reasons of failures.
+    // The authenticator, for its switches, its cancellation token, a pending redirect and the reasons of failures.
     ZendryAuthenticator& Authenticator() { return m_authenticator; }
-    // Holds for every authenticator of the app.
+    // Chooses whom the player signs in with. The choice holds for every authenticator of the app.
     void SetIdentityProvider(ZendryIdentityProvider provider) { m_context.identityProvider = provider; }
     std::string IdentityProvider() const { return m_context.IdentityProviderText(); }
     void RegisterWebviewController(ZendryAuthWebviewController& controller);
-    // May make a popup with a web view for each sign-in.
+    // Makes a popup with a web view for each sign-in, if it is set.
     std::function<engine::Maybe<engine::SceneObject>()> CreatePopupDelegate;
 
     engine::Task<> Init() override;
-    // By refreshing, if that works. Whatever goes wrong is Cancelled.
+    // Signs the player in; by refreshing the tokens, if that works. Whatever goes wrong is Cancelled.
     engine::Task<backend::LoginResult> Login() override;
     void Logout() override { ClearLastReceivedToken(); }
 

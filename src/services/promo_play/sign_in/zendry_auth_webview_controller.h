@@ -22,9 +22,9 @@ class ZendryAuthWebviewController : public engine::Component {
 public:
     using AuthenticationResult = engine::Callback<bool>;
 
-    // Who hears what the page says.
+    // Sets who hears what the page says.
     void SetAuth(ZendryAuthenticator& auth);
-    // As a stranger, without cookies. The view shows once the page is there.
+    // Opens a page as a stranger would, without cookies. The view shows once the page is there.
     void OpenURL(const std::string& url);
     void ConnectDataCallbacks();
     void DisconnectDataCallbacks();
@@ -33,7 +33,7 @@ public:
     void SetWebViewVisibility(bool visible);
     void SetCanvas(engine::Canvas& canvas);
 
-    // In place of an earlier one.
+    // Sets who hears the result, in place of an earlier one.
     void SetAuthenticationResultCallback(const AuthenticationResult& callback) { m_onAuthenticationResult = callback; }
     void ClearAuthenticationResultCallback() { m_onAuthenticationResult = {}; }
     void AuthenticationDone(bool success) const { m_onAuthenticationResult(success); }

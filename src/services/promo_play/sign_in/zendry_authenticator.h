@@ -28,14 +28,14 @@ public:
     void SetForceExternalBrowserLogin(bool force) { m_forceExternalBrowserLogin = force; }
     void SetUseFacebookClientLogin(bool use) { m_useFacebookClientLogin = use; }
     void SetWebViewController(engine::Ref<ZendryAuthWebviewController> controller) { m_webViewController = controller; }
-    // Ends the wait for a browser.
+    // Sets a token that ends the wait for a browser.
     void SetCancellationToken(std::stop_token token) { m_cancellationToken = std::move(token); }
-    // The next sign-in by browser finishes the one that the last run began, with the link that opened the game.
+    // Lets the next sign-in by browser finish the one that the last run began, with the link that opened the game.
     void SetUsePendingLoginRedirect();
 
-    // True when new tokens are stored. Otherwise the old ones stay.
+    // Signs in; true when new tokens are stored. Otherwise the old ones stay.
     engine::Task<bool> Authenticate();
-    // Whoever asks while new ones are on their way shares the answer.
+    // Renews the tokens. Whoever asks while new ones are on their way shares the answer.
     engine::Task<bool> RefreshTokens();
     void ClearTokens() { m_context.tokens.Store({}, {}, {}); }
     const std::string& GetAccessToken() const { return m_context.tokens.AccessToken(); }
@@ -45,11 +45,11 @@ public:
     engine::Listeners<const std::string&, const std::string&> OnAuthCodeRequestException, OnAccessTokenRequestException;
     engine::Listeners<const std::string&> OnOtherException;
 
-    // The link is the one that last opened the game.
+    // The answer in a link, which is the one that last opened the game.
     static std::optional<AuthCodeResponse> TryGetAuthCodeResponseFromDeepLink(std::string_view link);
     static bool IsDeepLinkAnAuthenticationRedirect(std::string_view link);
 
-    // For the web view's controller. Any message ends the wait.
+    // The web view's controller uses the next three. Any message ends the wait.
     bool WaitingForAuth() const { return m_waitingForAuth; }
     void StopWaitingForAuth() { m_waitingForAuth = false; }
     void OnWebViewData(const std::string& data);

@@ -12,7 +12,7 @@ class ZendryFacebookLogin : public engine::Living {
 public:
     ZendryFacebookLogin(const ZendrySignInContext& context, IFacebookSdk& sdk) : m_context(context), m_sdk(sdk) {}
 
-    // True when all three tokens came. Fewer are stored all the same.
+    // Signs in; true when all three tokens came. Fewer are stored all the same.
     engine::Task<bool> Login();
 
 private:

@@ -38,12 +38,12 @@ struct ZendrySignInContext {
     engine::Maybe<IAuthBrowserPlugin> authBrowser;
     engine::Maybe<IFacebookSdk> facebook;
 
-    // For the next sign-in.
+    // Whom the player signs in with next.
     ZendryIdentityProvider identityProvider{};
     std::optional<engine::Task<bool>> renewal;  // the last of the tokens
 
     const std::string& ClientId() const { return configuration.ClientId(build); }
-    // As the partner names it.
+    // The identity provider as the partner names it.
     std::string IdentityProviderText() const;
 };
 

@@ -25,10 +25,10 @@ public:
     virtual void SetIdentityToken(std::string token) = 0;
     virtual const std::string& RefreshToken() const = 0;
     virtual void SetRefreshToken(std::string token) = 0;
-    // What was set is lost with the run until then.
+    // Writes the tokens to the device. What was set is lost with the run until then.
     virtual void Commit() = 0;
 
-    // Sets all three and commits.
+    // Sets all three tokens and commits.
     void Store(std::string accessToken, std::string identityToken, std::string refreshToken);
 };
 
@@ -44,7 +44,7 @@ public:
     const std::string& RefreshToken() const override;
     void SetRefreshToken(std::string token) override;
     void Commit() override;
-    // In memory only.
+    // Forgets the tokens in memory only.
     void ClearTokens();
 
     std::optional<std::string> TryGetAccountId() const;

@@ -13,15 +13,15 @@ public:
     LocalCollections(LocalEvents& events, foundation::IDataStoreManager& dataStoreManager);
 
     int GetCollectableItemBalance(const std::string& eventId, const std::string& collectibleId) const;
-    // To the active event.
+    // Adds items to the active event.
     void AddCollectableItems(const std::string& rewardId, int rewardQuantity);
     void ResetCollectionItems();
 
-    // Their balances are what the player has.
+    // The sets of the active event. Their balances are what the player has.
     Answer<EventRedeemableSets> TryGetActiveRedeemableSets();
-    // Of all sets: an item of two sets comes twice.
+    // The items of all sets: one of two sets comes twice.
     engine::List<std::string> GetAllCollectableIds();
-    // Takes one of each item of the set with this RedeemableId.
+    // Redeems a set: takes one of each item of the set with this RedeemableId.
     RequestResult TryInitiateRedemption(const std::string& redemptionItemId);
 
 private:

@@ -40,9 +40,9 @@ struct RevealablesConfig {
 struct RandomWeights {
     engine::OrderedMap<std::string, int> weights;
 
-    // Empty when nothing has any weight.
+    // Draws an id; empty when nothing has any weight.
     std::string GetId(engine::Random& random) const;
-    // None for an id that is no member's exact name or number.
+    // Draws a member; none for an id that is no member's exact name or number.
     template <class Enum>
     std::optional<Enum> TryGet(engine::Random& random) const {
         return engine::ParseEnum<Enum>(GetId(random));

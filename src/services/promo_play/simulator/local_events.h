@@ -31,9 +31,9 @@ public:
         return event ? table.Find(event->EventId) : nullptr;
     }
 
-    // The first question brings the event's free tokens.
+    // The player's balance. The first question brings the event's free tokens.
     int TryGetEntryTokenBalanceForEvent(const PromotionalPlayEvent& event);
-    // To the active event; a negative amount takes them away.
+    // Adds tokens to the active event; a negative amount takes them away.
     void AddEntryTokens(int amount);
     void ResetEntryTokens();
 

@@ -21,19 +21,19 @@ class LocalFreeEntries {
 public:
     LocalFreeEntries(LocalEvents& events, foundation::IDataStoreManager& dataStoreManager);
 
-    // All of them answer a state, whatever the result.
+    // The next three answer a state, whatever the result.
     RecordAnswer<AMOEState> TryGetAMOEStatus();
     RecordAnswer<AMOEState> TryAMOERequest();
     Answer<int> TryGetNumberOfTokensGrantedPerAMOERequest();
 
     // Moves the balance to the event and the window of that moment. An event keeps the limit that it began with.
     void UpdateAmoeBalanceState(engine::DateTime currentTime);
-    // The present window starts anew.
+    // Begins the present window anew.
     void ResetAmoeGranted();
 
 private:
     AMOEState CreateAmoeStateFromBalance(const LocalAmoeConfig* config) const;
-    // None while free entries aren't cut off.
+    // Why free entries are cut off; none while they aren't.
     std::optional<RequestResult> CutoffOf(const PromotionalPlayEvent& event) const;
     void Commit();
 

@@ -33,16 +33,17 @@ public:
 
     explicit LocalPromotionalPlayAdaptor(Setup setup);
 
-    // A configuration replaces the whole of the one before, within the call. One that can't be read is logged and changes nothing.
+    // Loads a configuration. It replaces the whole of the one before, within the call. One that can't be read is logged and changes
+    // nothing.
     engine::Task<> LoadFullConfigurationFromResource(std::string resourcePath);
-    // A missing file changes nothing.
+    // Loads a configuration from a file; a missing one changes nothing.
     engine::Task<> LoadFullConfigurationFromFile(std::string configFilePath);
     engine::Task<> LoadFullConfigurationFromJson(std::string jsonString);
     engine::Task<> LoadFullConfiguration(std::optional<LocalPromotionalPlayConfiguration> config);
     // Takes events and collections only; one that is known keeps its place.
     engine::Task<> MergeConfigurationFromJson(std::string jsonString);
 
-    // They hold until the next configuration is loaded.
+    // The modes hold until the next configuration is loaded.
     PayoutMode GetPayoutMode() const { return Configuration().payoutMode; }
     void SetPayoutMode(PayoutMode mode) { Configuration().payoutMode = mode; }
     ItemSelectionMode GetEntryTokenSelectionMode() const { return Configuration().entryTokenSelectionMode; }
@@ -52,7 +53,7 @@ public:
     ItemSelectionMode GetInGameItemSelectionMode() const { return Configuration().inGameItemSelectionMode; }
     void SetInGameItemSelectionMode(ItemSelectionMode mode) { Configuration().inGameItemSelectionMode = mode; }
 
-    // As a slow network would.
+    // Lets every answer take a while, as a slow network would.
     void SetAsyncDelay(int milliseconds) { m_asyncDelay = engine::TimeSpan::Milliseconds(milliseconds); }
     void UnsetAsyncDelay() { m_asyncDelay.reset(); }
 
@@ -80,7 +81,7 @@ public:
     engine::Task<Answer<int>> TryGetNumberOfTokensGrantedPerAMOERequest() override;
 
     engine::Task<RecordAnswer<EventRedeemableSets>> TryGetActiveRedeemableSets() override;
-    // Takes a set's RedeemableId.
+    // Redeems the set with this RedeemableId.
     engine::Task<Answer<std::string>> TryInitiateRedemption(std::string redemptionItemId) override;
 
     engine::Task<RecordAnswer<EventCardState>> TryStartPlay() override;
@@ -90,13 +91,13 @@ public:
     engine::Task<RecordAnswer<engine::List<PromotionalBundle>>> TryGetPromotionalBundles() override;
     engine::Task<RecordAnswer<RestrictionsResponse>> TryGetPurchaseRestrictions() override;
 
-    // There is no firm behind the simulator that these could ask: they throw.
+    // Questions to the partner's firm. There is none behind the simulator, so they throw.
     void SetIapProductIds(engine::List<std::string> productIds) override;
     engine::Task<RequestResult> TryApproveDocuments(engine::List<std::string> documents) override;
     std::optional<TermsAndConditionsResponse> TryGetCachedTermsAndConditionsResponse() const override;
     engine::Task<RequestResult> TryUpdateEmail(std::string email) override;
 
-    // Always empty: it makes no requests.
+    // The list is always empty: the simulator makes no requests.
     const engine::List<std::string>& GetTnvIds() const override { return m_noTexts; }
     const engine::List<std::string>& GetResponseBodies() const override { return m_noTexts; }
 

@@ -23,7 +23,7 @@ public:
 private:
     using Pool = engine::List<PlayReward>;
 
-    // None where the layout has too few symbols, or too few slots for them.
+    // Deals a card; none where the layout has too few symbols, or too few slots for them.
     std::optional<Pool> Deal(const RevealablesConfig& layout, const PlayReward& reward);
     std::optional<Pool> BuildWinSlots(const PlayReward& reward, const RevealablesConfig& layout);
     std::optional<Pool> BuildNoWinSlots(const RevealablesConfig& layout);

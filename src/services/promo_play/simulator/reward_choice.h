@@ -12,7 +12,7 @@ public:
         : m_events(events), m_collections(collections), m_random(random) {}
 
     RewardType GetNextRewardType();
-    // Without a rewardType when it is nothing.
+    // Makes a reward of that type; it has no rewardType when it is nothing.
     PlayReward BuildReward(RewardType rewardType);
 
 private:
@@ -23,10 +23,10 @@ private:
     std::string DetermineEntryTokenId();
     std::string DetermineInGameRewardId();
     std::string DetermineCollectableRewardId();
-    // By the weights, or among their ids without regard to them.
+    // Chooses an id by the weights, or among the ids without regard to them.
     std::string DetermineId(ItemSelectionMode mode, const WeightTables& tables, int& next);
     std::string GetWeightedRewardId(const WeightTables& tables);
-    // The one that the player has fewest of.
+    // The item that the player has fewest of.
     std::string GetNextCollectableRewardId();
     std::string GetRandomCollectableRewardId();
 

@@ -38,7 +38,7 @@ public:
     void ClearMultiplier();
     void SetSetSaveMode(int index);
 
-    // "1D 2H 30S "
+    // The offset as "1D 2H 30S ".
     static std::string FormatOffsetAsHumanReadableString(std::int64_t seconds);
 
     void OnUpdate() override;

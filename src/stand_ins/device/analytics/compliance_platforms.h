@@ -9,7 +9,8 @@ namespace stand_ins {
 
 class TestSheets;
 
-// Both stores' plug-ins. The player is a verified adult until a tester chooses one of the sixteen canned answers.
+// Stands in for both stores' plug-ins that tell the player's age. He is a verified adult until a tester chooses one of the sixteen canned
+// answers.
 class AgeSignals : public engine::Living, public analytics::IAgeSignalsPlugin {
 public:
     struct CannedAnswer {
@@ -28,7 +29,7 @@ private:
     CannedAnswer m_answer{.ageLower = 18};
 };
 
-// Asks once for all vendors, on a sheet. It is ready a frame after it is initialised.
+// Asks for consent once for all vendors, on a sheet. It is ready a frame after it is initialised.
 class ConsentPlatform : public engine::Living, public analytics::IConsentProvider {
 public:
     explicit ConsentPlatform(TestSheets& sheets) : m_sheets(sheets) {}

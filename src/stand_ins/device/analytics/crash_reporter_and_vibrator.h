@@ -6,7 +6,7 @@
 
 namespace stand_ins {
 
-// Collects no crashes; it only keeps what it would say with them.
+// Collects no crashes; only keeps what it would say with them.
 class CrashReporter : public analytics::ICrashReporter {
 public:
     void SetUserMetadata(const std::string& key, const std::string& value) override { m_metadata.Set(key, value); }
@@ -16,7 +16,7 @@ private:
     engine::OrderedMap<std::string, std::string> m_metadata;
 };
 
-// Counts what the player would have felt.
+// Counts the effects that the player would have felt.
 class Vibrator : public haptics::IVibrationPlugin {
 public:
     engine::OrderedMap<std::string, int> calls;  // by the plug-in's method

@@ -25,9 +25,9 @@ public:
 
     const engine::OrderedMap<std::string, analytics::NotificationChannel>& Channels() const { return m_channels; }
     const engine::List<Notification>& Scheduled() const { return m_notifications; }
-    // Those that are due, on a known channel, if the player allows any.
+    // The notifications that are due, on a known channel, if the player allows any.
     engine::List<Notification> Displayed() const;
-    // The next start of the game comes from this one.
+    // Taps a notification: the next start of the game comes from this one.
     void Tap(const Notification& notification);
 
     int SystemApiLevel() const override { return apiLevel; }

@@ -7,7 +7,7 @@ namespace engine {
 class Input;
 }
 
-// The four analytics libraries. They write their calls into the record; keys stay out of it.
+// Stand in for the four analytics libraries. They write their calls into the record; keys stay out of it.
 namespace stand_ins {
 
 // Resolves the links of its own domain, such as --link "https://links.quorvel.invalid/shop?deep_link_value=FullShop".
@@ -15,7 +15,7 @@ class AttributionSdk : public engine::Living, public analytics::IAttributionSdk 
 public:
     AttributionSdk(SdkRecord& record, engine::Input& input);
 
-    // As if it had resolved a link. The last one that comes before the start waits for it.
+    // Does as if the SDK had resolved a link. The last one that comes before the start waits for it.
     void Deliver(DeepLinkResult result);
 
     void SetIsDebug(bool isDebug) override { Write("SetIsDebug", {{"value", isDebug}}); }
@@ -69,7 +69,7 @@ class AppAnalyticsSdk : public engine::Living, public analytics::IAppAnalyticsSd
 public:
     explicit AppAnalyticsSdk(SdkRecord& record) : m_record(record) {}
 
-    // What its check finds, after two frames.
+    // What the SDK's check finds, after two frames.
     DependencyStatus dependencies = DependencyStatus::Available;
 
     void SetLogLevel(LogLevel level) override { m_record.Write(k_name, "SetLogLevel", {{"value", engine::EnumName(level)}}); }

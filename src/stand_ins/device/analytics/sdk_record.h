@@ -14,11 +14,11 @@ public:
     static constexpr const char* k_fileName = "sdk_record.jsonl";
     static constexpr std::uintmax_t k_usualLimit = 4 << 20;
 
-    // The file stays open: when the player's data is deleted it doesn't come back.
+    // Opens the file, which stays open: when the player's data is deleted it doesn't come back.
     explicit SdkRecord(const std::filesystem::path& folder, std::uintmax_t limit = k_usualLimit);
 
     void Write(const char* sdk, const char* call, engine::Value::Object details = {});
-    // Of earlier runs too, the oldest first.
+    // The lines, also of earlier runs, the oldest first.
     std::vector<engine::Value> Lines() const;
 
 private:

@@ -13,7 +13,7 @@ public:
     explicit AnswerBody(const Answer& answer);
 
     std::uint64_t Size() const { return m_size; }
-    // No more comes: it is whole, or the delivery's trouble has struck.
+    // Whether no more comes: the body is whole, or the delivery's trouble has struck.
     bool IsSpent() const { return m_left == 0; }
     std::string Take(std::uint64_t atMost);
 

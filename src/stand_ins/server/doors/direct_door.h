@@ -20,10 +20,10 @@ class DirectDoor : public backend::IHttpTransport,
                    public settings::IReachability,
                    public engine::Living {
 public:
-    // Time-outs and a tester's delays go by the device's clock.
+    // The clock is the device's: time-outs and a tester's delays go by it.
     DirectDoor(Server& server, const engine::IDeviceClock& clock) : m_server(server), m_clock(clock) {}
 
-    // Without a network nothing gets through, and what is under way breaks off.
+    // Connects the device or cuts it off. Without a network nothing gets through, and what is under way breaks off.
     void SetOnline(bool isOnline) { m_isOnline = isOnline; }
 
     engine::Task<backend::HttpResponse> Send(backend::HttpRequest request, std::shared_ptr<backend::IBodyReceiver> receiver) override;
@@ -34,7 +34,7 @@ private:
     class Socket;
     struct Transfer;
 
-    // False when the connection has ended meanwhile. Who asked may be gone by then, so it has a transfer of its own.
+    // Waits so many seconds; false when the connection has ended meanwhile. Who asked may be gone by then, so it has a transfer of its own.
     engine::Task<bool> Wait(Transfer transfer, double seconds);
     engine::Task<backend::HttpResponse> Deliver(Transfer transfer, Answer answer);
 

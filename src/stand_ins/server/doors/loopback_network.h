@@ -10,7 +10,7 @@ namespace stand_ins {
 // online, for it needs no network to reach itself.
 class LoopbackNetwork : public settings::IReachability {
 public:
-    // "http://127.0.0.1:8080", with or without the scheme. Throws for any other machine.
+    // The address is like "http://127.0.0.1:8080", with or without the scheme. Throws for any other machine.
     explicit LoopbackNetwork(const std::string& address);
     LoopbackNetwork(const LoopbackNetwork&) = delete;
     LoopbackNetwork& operator=(const LoopbackNetwork&) = delete;

@@ -10,11 +10,11 @@ class Server;
 // The server over HTTP and WebSocket, on 127.0.0.1 only and on a thread of its own.
 class SocketDoor {
 public:
-    // The system picks a port for 0. Throws when the port is taken.
+    // Opens the door at that port; for 0 the system picks one. Throws when the port is taken.
     SocketDoor(Server& server, int port);
     ~SocketDoor();
 
-    // "http://127.0.0.1:PORT"
+    // The server's address: "http://127.0.0.1:PORT".
     std::string Address() const;
 
 private:

@@ -22,12 +22,12 @@ public:
 
     explicit ObjectFinderSystem(const engine::Stage& stage) : m_stage(stage) {}
 
-    // It may be resolved inside the call.
+    // The request may be resolved inside the call.
     void AddRequest(RequestPtr request);
-    // It stays bound as it is, and nobody is told.
+    // The request stays bound as it is, and nobody is told.
     bool RemoveRequest(const RequestPtr& request);
 
-    // Those that wait follow the one that came last.
+    // Requests that wait for this key follow the identifier that came last.
     void OnObjectIdentifierBecomesAvailable(ObjectIdentifier& identifier);
     void OnObjectIdentifierBecomesUnavailable(ObjectIdentifier& identifier);
 

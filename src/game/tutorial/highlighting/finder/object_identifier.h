@@ -32,7 +32,7 @@ private:
     bool m_isRegistered = false;
 };
 
-// Where it points: one that points up sits below its target.
+// Where an arrow points: one that points up sits below its target.
 enum class TutorialArrowDirection { Up, Left, Down, Right };
 
 // An object that knows better than the tutorial on which side there is room for an arrow.

@@ -24,7 +24,7 @@ struct RectDefinition {
     bool Mask = false;                             // darkened, and not a hole
     float CornerFraction = DefaultCornerFraction;  // of the screen's height
 
-    // Square on the screen.
+    // The size of a corner that is square on the screen.
     glm::vec2 CornerSize(glm::vec2 screenSize) const { return {CornerFraction * screenSize.y / screenSize.x, CornerFraction}; }
 };
 
@@ -32,10 +32,11 @@ using RectDefinitions = engine::List<RectDefinition>;
 
 enum class AnchorPoint { TopLeft, TopCenter, TopRight, MidLeft, MidCenter, MidRight, BottomLeft, BottomCenter, BottomRight };
 
-// The object alone; with each of its descendants; or one rectangle round them all.
+// Which objects count: the object alone; with each of its descendants; or one rectangle round them all.
 enum class ChildInclusionPolicy { None, All, Encapsulate };
 
-// Tells where an object is seen, anew at each call. This one knows only its position; its subclasses know the sizes of their kinds.
+// Tells where an object is seen, anew at each call. This class knows only an object's position; its subclasses know the sizes of their
+// kinds.
 class ObjectPositionProvider {
 public:
     using Parameters = foundation::RequestInfo::Dictionary;
@@ -48,14 +49,14 @@ public:
     ChildInclusionPolicy ChildPolicy() const { return m_childPolicy; }
 
     RectDefinitions GetViewportRects(const engine::Camera& camera) const;
-    // The anchor's point in the rectangle round them all.
+    // The anchor's point in the rectangle round all that counts.
     glm::vec2 GetViewportPosition(const engine::Camera& camera) const;
 
-    // Of no rectangles it is the origin.
+    // The rectangle round them all; without any it is the origin.
     static engine::Rect GetBoundingRectangle(const RectDefinitions& rects);
     static void ExpandRectToContainPoint(engine::Rect& rect, glm::vec2 point);
     static void ExpandRectToContainRect(engine::Rect& rect, const engine::Rect& other);
-    // "3,4". Anything else gives a warning.
+    // Reads "3,4". Anything else gives a warning.
     static std::optional<glm::ivec2> Vector2IntFromString(std::string_view text);
 
     static glm::vec2 ScreenToViewport(const engine::Camera& camera, glm::vec2 pixel);

@@ -7,7 +7,7 @@
 namespace tutorial {
 
 struct ObjectPositionProviderFactory {
-    // By what the object is: the dig's covers, one with a masking rectangle, a widget, a sprite, the puzzle's board, or a point.
+    // Chooses by what the object is: the dig's covers, one with a masking rectangle, a widget, a sprite, the puzzle's board, or a point.
     static std::unique_ptr<ObjectPositionProvider> CreateObjectPositionProviderForSceneObject(engine::SceneObject& object);
 };
 

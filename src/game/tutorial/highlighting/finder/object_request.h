@@ -16,7 +16,7 @@ class ObjectIdentifier;
 class ObjectPositionProvider;
 class ObjectRequest;
 
-// Is told inside the finder's calls, also inside the one that adds the request.
+// Hears when its object comes or goes. It is told inside the finder's calls, also inside the one that adds the request.
 class IObjectRequestListener {
 public:
     virtual ~IObjectRequestListener() = default;
@@ -44,7 +44,7 @@ public:
     void VerifyState();
     bool Available();
 
-    // These are there while it is resolved; an object that was found by its name has no identifier.
+    // The next three are there while the request is resolved; an object that was found by its name has no identifier.
     engine::Maybe<engine::SceneObject> SceneObject() const { return m_sceneObject.Get(); }
     engine::Maybe<ObjectIdentifier> Identifier() const { return m_identifier.Get(); }
     engine::Maybe<const ObjectPositionProvider> PositionProvider() const { return m_positionProvider.get(); }

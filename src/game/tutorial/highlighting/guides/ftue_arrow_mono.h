@@ -14,16 +14,16 @@ class FTUEArrowService;
 class FTUEArrowMono : public engine::Component {
 public:
     void Present();
-    // One that is dismissed already calls back at once.
+    // Takes the arrow away. One that is dismissed already calls back at once.
     void Dismiss(std::function<void()> onComplete = {});
     void DismissAndDestroy(std::function<void()> onComplete = {});
 
-    // At the middle of the target's edge, which is given in pixels; the offset is in units of the canvas. It isn't turned, for each
-    // direction has its template.
+    // Puts the arrow at the middle of the target's edge, which is given in pixels; the offset is in units of the canvas. The arrow isn't
+    // turned, for each direction has its template.
     void SetPositionWithOffsetAndDirection(const engine::Rect& target, glm::vec2 offset, TutorialArrowDirection direction);
-    // 0 degrees is below the target, 90 to its right.
+    // The angle goes round the target: 0 degrees is below it, 90 to its right.
     void SetPositionWithOffsetAndAngle(const engine::Rect& target, glm::vec2 offset, float degrees);
-    // At a pixel, and turned.
+    // Puts the arrow at a pixel, and turns it.
     void SetDirectPosition(glm::vec2 pixel, TutorialArrowDirection direction);
 
     void Describe(engine::Fields& f) override;
@@ -41,7 +41,7 @@ private:
 class FTUEPresetArrowMono : public engine::Component, public engine::IUpdated {
 public:
     TutorialArrowDirection ArrowDirection() const { return m_arrowDirection; }
-    // In pixels.
+    // The place in pixels.
     glm::vec2 Position() const;
 
     bool ShouldShow() const { return m_shouldShow; }

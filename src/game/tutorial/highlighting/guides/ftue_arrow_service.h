@@ -30,14 +30,14 @@ public:
     FTUEArrowService(ObjectFinderSystem& finder, const engine::IDeviceClock& clock) : m_finder(finder), m_clock(clock) {}
 
     ArrowRequestPtr AddArrowRequest(const std::string& request, glm::vec2 offset, TutorialArrowDirection direction, float startDelay);
-    // False for one that it doesn't hold.
+    // Takes a request back; false for one that the service doesn't hold.
     bool RemoveArrowRequest(ArrowRequestPtr request);
-    // Those whose objects are not there; those whose objects are; and all.
+    // Remove requests: those whose objects are not there; those whose objects are; and all.
     void ClearPendingRequests() { RemoveRequests(/*available*/ false); }
     void DismissCurrentRequests() { RemoveRequests(/*available*/ true); }
     void DismissArrows();
 
-    // Arrows at fixed places of the world. All are hidden until they are enabled.
+    // Preset arrows stand at fixed places of the world. All are hidden until they are enabled.
     void RegisterPresetArrow(FTUEPresetArrowMono& preset);
     void DeregisterPresetArrow(FTUEPresetArrowMono& preset);
     void SetPresetArrowsDisabled(bool disabled);

@@ -20,12 +20,12 @@ class ObjectRequest;
 
 enum class TutorialPinchDirection { In, Out };
 
-// Where a requested object is on the screen. One that is lost keeps its last place.
+// Knows where a requested object is on the screen. One that is lost keeps its last place.
 class DynamicScreenPositionProvider {
 public:
     DynamicScreenPositionProvider(std::shared_ptr<ObjectRequest> request, engine::Camera& camera);
 
-    // In pixels.
+    // The position in pixels.
     glm::vec2 GetPosition();
 
 private:
@@ -40,7 +40,7 @@ class FTUEPointerMono : public engine::Component {
 public:
     using Target = DynamicScreenPositionProvider;
 
-    // Each first dismisses what it is showing. Only the drag follows targets that move.
+    // Each gesture first dismisses what the hand is showing. Only the drag follows targets that move.
     void ShowExampleTap(Target target) { ShowAt(std::move(target), "Tap"); }
     void ShowExampleDoubleTap(Target target) { ShowAt(std::move(target), "DoubleTap"); }
     void ShowExamplePinch(Target target, TutorialPinchDirection direction);

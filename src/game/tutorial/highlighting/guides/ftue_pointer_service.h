@@ -14,19 +14,19 @@ namespace tutorial {
 
 enum class FTUEPointerActionEnum { Tap, DoubleTap, Pinch, Swipe };
 
-// Has the hand show one gesture at a time, once its objects are there. Losing one of them ends it.
+// Has the hand show one gesture at a time, once its objects are there. Losing one of them ends the gesture.
 class FTUEPointerService : public IHighlightingService, private IObjectRequestListener {
 public:
     enum class PointerState { NoRequest, WaitingForResolve, WaitingForDelay, Presenting, Dismissing };
 
     FTUEPointerService(ObjectFinderSystem& finder, const engine::FrameTime& time) : m_finder(finder), m_time(time) {}
 
-    // Each takes the place of the one before. The delay counts from now, in seconds.
+    // Each request takes the place of the one before. The delay counts from now, in seconds.
     void AddPointerTapObjectRequest(const std::string& request, float delay);
     void AddPointerDoubleTapRequest(const std::string& request, float delay);
     void AddPointerPinchRequest(const std::string& request, TutorialPinchDirection direction, float delay);
     void AddPointerSwipeBetweenObjectsRequest(const std::string& requestA, const std::string& requestB, float delay);
-    // Doesn't call back when there was no request.
+    // Takes the hand away. When there was no request, nobody is called back.
     void DismissPointer(std::function<void()> onDismissComplete = {});
     void RemoveCurrentRequests();
     // Where the canvas' camera shows a point of the world, in pixels.

@@ -12,11 +12,11 @@ namespace tutorial {
 
 class FTUETapToContinueService;
 
-// The area that takes the tap.
+// The area of the screen that takes the tap.
 class FTUETapToContinueMono : public engine::Component {
 public:
     void SetService(FTUETapToContinueService& service);
-    // Of its label, in shares of the area.
+    // Places the area's label, in shares of the area.
     void SetPosition(glm::vec2 position);
     void Present();
     void Dismiss();
@@ -34,7 +34,7 @@ class FTUETapToContinueService : public IHighlightingService {
 public:
     void AddRequest(const void* requester);
     void RemoveRequest(const void* requester);
-    // Of the words, for the requests that follow.
+    // Places the words, for the requests that follow.
     void SetPosition(glm::vec2 normalizedPosition) { m_position = normalizedPosition; }
     bool Presented() const { return Highlighting() && m_area; }
 

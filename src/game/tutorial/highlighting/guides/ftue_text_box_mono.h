@@ -34,13 +34,13 @@ public:
     void SetText(const std::string& text, std::string controllerText, bool dynamic);
     const std::string& ControllerText() const { return m_controllerText; }
     void SetCharacterSprite(std::shared_ptr<engine::Sprite> sprite);
-    // In shares of the canvas.
+    // The position is in shares of the canvas.
     void SetPosition(glm::vec2 position);
     void ShowPrompt(bool show);
 
     virtual void Present(Callback onPresented) = 0;
     virtual void Dismiss(Callback onDismissed) = 0;
-    // Hides it at once.
+    // Hides the box at once.
     virtual void Reset() = 0;
 
     void Describe(engine::Fields& f) override;
@@ -66,7 +66,7 @@ public:
 
     StateEnum State() const { return m_state; }
     void Present(Callback onPresented) override;
-    // One that is still coming in counts as presented first.
+    // Takes the box away. One that is still coming in counts as presented first.
     void Dismiss(Callback onDismissed) override;
     void Reset() override;
 

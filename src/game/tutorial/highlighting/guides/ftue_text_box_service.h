@@ -33,16 +33,16 @@ public:
 
     explicit FTUETextBoxService(content::ContentAbstractionSystem& cas) : m_portraits(cas) {}
 
-    // An error while another one waits. One whose portrait is missing waits until it is removed.
+    // It is an error while another request waits. A box whose portrait is missing waits until it is removed.
     void RequestTextBox(RequestPtr request);
     void RemoveTextBox(const RequestPtr& request);
-    // One that waits stays.
+    // Dismisses the box that is shown; one that waits stays.
     void ClearTextBoxRequests() { DismissActive(); }
 
     static std::string GetSpritePath(const std::string& characterKey) { return "FTUE/CHARACTERS/" + characterKey + ".png"; }
 
     void Update() override { TryPresentPending(); }
-    // What was said in one scene isn't carried into the next.
+    // Drops all boxes: what was said in one scene isn't carried into the next.
     void OnCanvasMonoChanged(engine::Maybe<HighlightingCanvasMono> canvas) override;
     bool Highlighting() const override { return m_active || m_pending; }
 

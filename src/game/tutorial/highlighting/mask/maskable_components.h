@@ -20,7 +20,7 @@ class FIButton;
 
 namespace tutorial {
 
-// What is shown above the darkening instead of through a hole in it.
+// Something that is shown above the darkening instead of through a hole in it.
 class IScreenMaskingMaskable {
 public:
     virtual ~IScreenMaskingMaskable() = default;
@@ -54,7 +54,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    // Where it is the frontmost, the engine presses it.
+    // Whether the button would be pressed although something lies over it. Where it is the frontmost, the engine presses it.
     bool IsHitUnderCover(glm::vec2 pixel) const;
 
     engine::Ref<framework::FIButton> m_flowInput;

@@ -26,7 +26,7 @@ private:
     bool Differs(const LinkedRect* other) const { return other && other->Mask != Mask; }
 };
 
-// They stay in their places when more are added.
+// The runs stay in their places when more are added.
 using LinkedRects = std::deque<LinkedRect>;
 
 // Cuts overlapping rectangles into pieces that don't overlap: into columns at every edge, and each column into runs.
@@ -34,14 +34,14 @@ class RectangleSubdivider {
 public:
     explicit RectangleSubdivider(glm::vec2 screenSize) : m_screenSize(screenSize) {}
 
-    // It paints over the earlier ones.
+    // Each rectangle paints over the earlier ones.
     void AddRectangle(const RectDefinition& rectangle);
     // Appends the runs, from left to right and from the bottom up.
     void PopulateRectList(LinkedRects& list) const;
     LinkedRects CreateRectList() const;
 
 private:
-    // Each reaches from its position to the next one's.
+    // The cuts: each reaches from its position to the next one's.
     struct VerticalSubdivision {
         float position = 0;
         glm::vec2 cornerSize{0};

@@ -13,20 +13,20 @@ public:
 
     explicit ScreenMaskingService(ObjectFinderSystem& finder) : m_finder(finder) {}
 
-    // The same text twice is one request.
+    // Adds and removes objects that stay bright. The same text twice is one request.
     void AddUnmaskedObjectRequest(const std::string& request);
     void RemoveUnmaskedObjectRequest(const std::string& request);
     void ClearUnmaskedObjectRequests();
 
     void SetState(MaskState state);
-    // From the next rebuild on.
+    // Sets the darkness from the next rebuild on.
     void SetAlpha(float alpha) { m_alpha = alpha; }
-    // At once, until the next rebuild.
+    // Sets the darkness at once, until the next rebuild.
     void SetScreenMaskAlpha(float alpha);
     // Whether the holes follow their objects in every frame.
     void SetActiveRefreshEnabled(bool enabled) { m_isActiveRefreshEnabled = enabled; }
 
-    // A second one is ignored.
+    // A second mask is ignored.
     void RegisterUIScreenMask(UIScreenMask& mask);
     void DeregisterUIScreenMask(UIScreenMask& mask);
 

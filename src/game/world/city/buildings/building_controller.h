@@ -10,9 +10,9 @@ class BuildingController : public engine::Living {
 public:
     BuildingController(BuildingMarkerMono& mono, content::ContentAbstractionSystem& cas);
 
-    // These views stand at once, the last one included.
+    // Puts up the views from the start index to the other at once, the last one included.
     void Init(int startIndex, int count);
-    // Those that don't stand yet rise. Not heard while others are rising.
+    // Lets those views rise that don't stand yet. The call is not heard while others are rising.
     void SpawnViews(const engine::List<int>& viewIndices);
     void Restyle();
     void Update() { m_ai.Update(); }

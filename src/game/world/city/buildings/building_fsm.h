@@ -11,7 +11,8 @@ namespace world {
 
 enum class BuildingStatesEnum { None, Idle, Spawning, Restyle };
 
-// What travels with the signals of a site's state machine. All but the one of a completion tell of a state that is entered.
+// What travels with the signals of a site's state machine. All of them tell of a state that is entered, but for the last, which tells that
+// one is completed.
 struct BuildingFSMStateChangedPackage {
     BuildingStatesEnum CurrentState{};
 };

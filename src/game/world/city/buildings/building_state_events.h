@@ -12,7 +12,7 @@ class BuildingController;
 // Calls that a site's template asks for when the site enters a state: a sound, more traffic.
 class IBuildingStateEvent : public engine::Described {
 public:
-    // At each entry of any state.
+    // Called at each entry of any state; makes the calls if they are due.
     void TriggerEvent(const BuildingController& controller) const;
     void Describe(engine::Fields& f) override;
 
@@ -23,7 +23,7 @@ private:
     engine::List<AssetCall> m_assetCalls;
 };
 
-// When it enters this one.
+// Is due when the site enters one state.
 class BuildingStateChangeEvent : public IBuildingStateEvent {
 public:
     void Describe(engine::Fields& f) override;
@@ -34,7 +34,7 @@ private:
     BuildingFSM::StatesEnum m_state{};
 };
 
-// When a site that stood already gains buildings.
+// Is due when a site that stood already gains buildings.
 class PropertyGroupSpawningEvent : public IBuildingStateEvent {
     bool IsDue(const BuildingController& controller) const override;
 };

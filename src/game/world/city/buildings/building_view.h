@@ -29,7 +29,8 @@ class BuildingViewMono : public engine::Component {
 public:
     void SetVisibility(bool isVisible);
     void PlayAnimation(const std::string& name, float normalisedStartTime);
-    // Each animator waits one `stagger` longer after the one before it than that one did. Stepped once a frame.
+    // Plays a clip on the view's animators one after the other. Each waits one `stagger` longer after the one before it than that one did.
+    // Stepped once a frame.
     engine::Routine PlayAnimationStaggered(std::string name, float stagger, float normalisedStartTime);
     void SkipToStateEnd(const std::string& name);
     bool IsAnimatorPlaying() const;
@@ -50,7 +51,7 @@ public:
     BuildingMarkerMono();
     ~BuildingMarkerMono() override;
 
-    // One for each view: its path in the content, or nothing for one that the site has already.
+    // One entry for each view: its path in the content, or nothing for one that the site has already.
     engine::List<std::string> ViewTemplates;
     MapViewIDToBuildingView MapViewIDToSceneObject;
     engine::Ref<engine::SceneObject> CameraFocusNode;
@@ -60,7 +61,7 @@ public:
     engine::List<std::unique_ptr<IBuildingStateEvent>> StateChangeEvents;
 
     int NumberViewTemplates() const { return ViewTemplates.Count(); }
-    // None when there is no view at that path.
+    // Loads a view; none when there is no view at that path.
     static std::shared_ptr<engine::Template> LoadTemplate(const std::string& viewPath, content::ContentAbstractionSystem& cas);
     BuildingViewMono& Instantiate(const engine::Template& asset);
 
@@ -83,21 +84,21 @@ public:
     bool HasActiveView(int viewIndex) const { return m_activeViews.Contains(viewIndex); }
     int NumberViewSceneObjects() const { return m_mapViewIDToSceneObject.Count(); }
 
-    // Puts it in line to rise, hidden; the routine lets those in line rise one after the other; those that have come to rest
-    // are then consumed, and stand.
+    // How views rise: the first function puts one in line, hidden; the routine lets those in line rise one after the other; those that have
+    // come to rest are then consumed, and stand.
     void PresentView(int viewIndex);
     engine::Routine PresentPendingViews(float animationStaggerDelay);
     void ConsumePresentedViews();
     bool HasPresentingView() const { return !m_presentingViews.empty(); }
 
-    // The way back: those in line sink; when they have come to rest they are hidden, and dead; the dead are destroyed.
+    // How views go: those in line sink; when they have come to rest they are hidden, and dead; the dead are destroyed.
     void DismissView(int viewIndex);
     void DeactivateDismissingViews();
     void ConsumeDismissingViews();
     void DestroyDeadViews();
     bool HasDismissingView() const { return !m_dismissingViews.empty(); }
 
-    // These show the view; nothing happens where there is none.
+    // The next two show the view; nothing happens where there is none.
     void PlayAnimationOnView(int viewIndex, const std::string& animation, float normalisedStartTime);
     void SkipToStateEnd(int viewIndex, const std::string& animation);
     bool IsViewPlayingAnyAnimation(int viewIndex) const;

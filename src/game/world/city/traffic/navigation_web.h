@@ -23,10 +23,10 @@ class NavigationWebNodeEvent : public engine::Asset {
 public:
     engine::List<AssetCall> Events;
     framework::PrerequisiteCollection Prerequisites;
-    // With the events.
+    // Listeners hear what the traveller has handed over.
     engine::Listeners<engine::Maybe<INavigationWebNodeEventPackage>> Triggered;
 
-    // False when it has no events or its conditions aren't met.
+    // Triggers the events; false when there are none or the node's conditions aren't met.
     bool TryTrigger(const framework::PrerequisitePackage& prerequisitePackage, engine::Maybe<INavigationWebNodeEventPackage> package);
 
     void Describe(engine::Fields& f) override;
@@ -44,16 +44,16 @@ public:
     glm::vec3 Position() const;
     bool IsAvailable(Zones zones, const framework::PrerequisitePackage& package) const;
 
-    // For the conditions of its way points.
+    // The values against which the conditions of the next way points are tested.
     void SetPrerequisitePackage(framework::PrerequisitePackage package) { m_prerequisitePackage = std::move(package); }
-    // One of the available way points, but not the one that the traveller comes from, unless there is no other. A single way
-    // point is taken whatever it is.
+    // Picks one of the available way points, but not the one that the traveller comes from, unless there is no other. A single way point is
+    // taken whatever it is.
     engine::Maybe<NavigationWebNode> GetRandomNode(Zones targetZones, engine::Maybe<NavigationWebNode> previousNode);
 
     void TriggerArriveEvents(engine::Maybe<INavigationWebNodeEventPackage> package) const { TriggerEvents(ArriveEvents, package); }
     void TriggerLeaveEvents(engine::Maybe<INavigationWebNodeEventPackage> package) const { TriggerEvents(LeaveEvents, package); }
 
-    // Its place in a quadtree: a small square on the ground, where it stood at the last refresh.
+    // The node's place in a quadtree: a small square on the ground, where it stood at the last refresh.
     void Refresh();
     engine::Rect Bounds() const override { return m_bounds; }
     void SetParent(foundation::Quadtree* parent) override { m_quadTreeParent = parent; }
@@ -99,7 +99,7 @@ public:
     void SetNavigationWebParent(Parent& parent) { m_navigationWebParent = parent; }
     Parent& NavigationWebParent() const { return *m_navigationWebParent; }
 
-    // Those in one of the zones whose conditions are met.
+    // The nodes in one of the zones whose conditions are met.
     engine::List<Node*> PopulateListWithAvailableNodes(Zones zone) const;
     engine::Maybe<Node> GetNearestNode(const glm::vec3& startPos, Zones zone) const;
 

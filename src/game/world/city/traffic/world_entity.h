@@ -51,7 +51,7 @@ public:
     void Update(const WorldEntityObstacleData& obstacles);
     bool IsColliding() const { return m_isColliding; }
 
-    // By the sum of the squared radii, so the two may overlap a little before they collide.
+    // The spheres collide by the sum of the squared radii, so the two may overlap a little before they collide.
     static bool Intersects(const glm::vec3& myPosition, float mySqrRadius, const IWorldEntityCollider& other);
 
 private:

@@ -26,7 +26,7 @@ struct WorldEntitySignalPackage {
     WorldEntityAITravelData StateData;
 };
 
-// What an entity is doing. It only keeps the state and tells of changes; the entity's AI does the work.
+// What an entity is doing. The machine only keeps the state and tells of changes; the entity's AI does the work.
 class WorldEntityFSM {
 public:
     using StatesEnum = WorldEntityStatesEnum;
@@ -36,9 +36,9 @@ public:
     explicit WorldEntityFSM(Signals& signalManager) : m_signalManager(signalManager) {}
 
     StatesEnum CurrentState() const { return m_currentState; }
-    // Nothing for the current state. Without data the new state gets those of the last one.
+    // Enters a state; nothing happens for the current one. Without data the new state gets those of the last one.
     void GoToState(StatesEnum state, const std::optional<WorldEntityAITravelData>& data = {});
-    // What is told of the current state when it was entered from that one.
+    // What is told when the current state has been entered from that one.
     const WorldEntitySignalPackage& CreateCurrentStatePackage(const std::optional<WorldEntityAITravelData>& data, StatesEnum previousState);
 
 private:
@@ -54,12 +54,12 @@ public:
 
     virtual void Init(const WorldEntityAITravelData& data) = 0;
     virtual void Update(float) {}
-    // When it is left.
+    // Called when the state is left.
     virtual void Reset() { m_nextState = WorldEntityStatesEnum::Invalid; }
 
-    // Invalid while it stays.
+    // The state to go to; Invalid while this one stays.
     WorldEntityStatesEnum GetNextState() const { return m_nextState; }
-    // For the next state.
+    // The data that the next state gets.
     virtual std::optional<WorldEntityAITravelData> GetPackage() const { return {}; }
 
 protected:

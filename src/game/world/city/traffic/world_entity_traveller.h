@@ -23,7 +23,7 @@ public:
     glm::vec3 PreviousStop{0}, NextStop{0};
     float Overshoot = 0;  // how far beyond the end of its last path it got
 
-    // A neighbour of the node that it has reached; the nearest node when it has strayed. False when there is none.
+    // Chooses a neighbour of the node that the entity has reached; the nearest node when it has strayed. False when there is none.
     bool TryChooseTravelDestination();
     void BuildPath(foundation::SplineUtils::Continuity continuity);
     void OnStartingJourney() const;

@@ -34,7 +34,7 @@ public:
 
     void SetVisible(bool isVisible);
     bool IsAnimating() const;
-    // It faces down the road from there.
+    // Puts the car on the node. It faces down the road from there.
     void SetPositionToNode(const WorldEntityTraveller::Node& node);
 
 private:

@@ -51,7 +51,7 @@ private:
 
 class FMOfflineDeletionInfoPopup : public FMMenuPopup {};
 
-// The backend has deleted the player while they were away. The only way on is to wipe the device.
+// Tells a player whom the backend has deleted while they were away. The only way on is to wipe the device.
 class FSOfflineDeletionInfoPopup : public framework::Screen<FSMenu, FMOfflineDeletionInfoPopup> {
 public:
     using Screen::Screen;

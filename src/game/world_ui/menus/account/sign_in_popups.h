@@ -22,7 +22,7 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The player chooses with whom to sign in. One who is linked already only renews the sign-in.
+// Lets the player choose with whom to sign in. One who is linked already only renews the sign-in.
 class FSSocialSignInButtonsPopup : public framework::Screen<framework::Closable<FSMenu>, FMSocialSignInButtonsPopup> {
 public:
     FSSocialSignInButtonsPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener,
@@ -68,7 +68,7 @@ private:
 
 class FMSocialLinkFailPopup : public FMSocialLinkPopup {};
 
-// The player reads the same text whatever went wrong; the error goes to the log.
+// Tells that a sign-in has failed. The player reads the same text whatever went wrong; the error goes to the log.
 class FSSocialLinkFailPopup : public framework::Screen<FSMenu, FMSocialLinkFailPopup> {
 public:
     FSSocialLinkFailPopup(world::WorldSceneServices& services, const std::string& errorString, bool shouldHideDarkeningLayer);
@@ -83,7 +83,7 @@ private:
 
 class FMTokenExpiredPopup : public FMMenuPopup {};
 
-// The sign-in has run out.
+// Tells that the sign-in has run out.
 class FSTokenExpiredPopup : public framework::Screen<framework::Closable<FSMenu>, FMTokenExpiredPopup> {
 public:
     explicit FSTokenExpiredPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener = {})

@@ -15,7 +15,8 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Asks twice, in the place of the settings. Then the device is a new player's, who begins where all do.
+// Signs the player out, and asks twice before. It stands in the place of the settings. Then the device is a new player's, who begins where
+// all do.
 class FSSocialSignOutPopup : public framework::Screen<FSMenu, FMSocialSignOutPopup> {
 public:
     FSSocialSignOutPopup(world::WorldSceneServices& services, FMSocialSignOutPopup::State state) : Screen(services), m_state(state) {}

@@ -7,7 +7,7 @@ class ISocialLinkSuccessListener {
 public:
     virtual ~ISocialLinkSuccessListener() = default;
 
-    // After a full sign-in the account may be another one.
+    // The player is back. After a full sign-in the account may be another one.
     virtual void OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) = 0;
 };
 

@@ -29,23 +29,23 @@ namespace world_ui {
 
 class CityViewMono;
 
-// All cities, the first at the bottom. It stands beside its scroll view, whose drags bring up two buttons for a while.
+// The list of all cities, the first at the bottom. It stands beside its scroll view, whose drags bring up two buttons for a while.
 class CityScrollViewMono : public engine::Component, public engine::IUpdated, public engine::IDragHandler {
 public:
     enum class ScrollPosition { Top, Current, Bottom };
 
-    // Opens on the player's city.
+    // Fills the list, which opens on the player's city.
     void Init(account::GameAccount& account, board::IBoardInfoService& boards, foundation::LocalisationManager& localisation,
               bool disableProgressBar);
     void Release();
 
-    // Each stops at the player's city when that lies on the way.
+    // Scrolls to an end of the list, or stops at the player's city when that lies on the way.
     void ScrollToTop();
     void ScrollToBottom();
     float GetScrollTargetY(ScrollPosition position) const;
     void Update();
 
-    // The time after which the buttons go.
+    // Begins to count the time after which the buttons go.
     void StartTimer() { m_idleTime = 0; }
     void ResetTimer(bool stop);
 

@@ -19,7 +19,7 @@ namespace presentation {
 // Shows one level of a group of properties: a mark on the bar, or its end.
 class PropertyGroupLevelMono : public engine::Component {
 public:
-    // From 0 on.
+    // Levels count from 0.
     void SetPropertyGroupLevel(int level);
     void Describe(engine::Fields& f) override;
 
@@ -31,7 +31,7 @@ private:
 // Puts a mark on a progress bar for each level but the last, at even distances, and the last one's picture at its end.
 class DeedCardCollectionProgressBarMono : public ProgressBarMono {
 public:
-    // Needs as many marks in the template as there are levels before the last.
+    // The template needs as many marks as there are levels before the last.
     void ShowLevels(int maxPropertyGroupLevels);
     void Describe(engine::Fields& f) override;
 

@@ -10,7 +10,7 @@ class IEditNameActionListener {
 public:
     virtual ~IEditNameActionListener() = default;
 
-    // The chosen name has taken the place of the partner account's first name.
+    // Called when the chosen name has taken the place of the partner account's first name.
     virtual void OnPlayerNameEdited() = 0;
 };
 
@@ -24,7 +24,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The player puts a name together from two wheels of words.
+// Lets the player put a name together from two wheels of words.
 class FSEditNamePopup : public framework::Screen<FSChosenMenu, FMEditNamePopup, class FVEditNamePopup> {
 public:
     FSEditNamePopup(world::WorldSceneServices& services, IEditNameActionListener& listener)

@@ -28,8 +28,8 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The player chooses a picture, which counts when it is saved, and whether the partner account's first name is shown. That is
-// shown at once, and taken back when the popup is closed without saving.
+// Lets the player choose a picture, which counts when it is saved, and whether the partner account's first name is shown. The name changes
+// at once, and is taken back when the popup is closed without saving.
 class FSEditProfilePopup : public framework::Screen<FSChosenMenu, FMEditProfilePopup, class FVEditProfilePopup>,
                            public IEditNameActionListener {
 public:

@@ -19,7 +19,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The player chooses among the tokens that they own, and sees those that are still to be won.
+// Lets the player choose among the tokens that they own, and see those that are still to be won.
 class FSEditTokenPopup : public framework::Screen<FSChosenMenu, FMEditTokenPopup, class FVEditTokenPopup> {
 public:
     using Screen::Screen;

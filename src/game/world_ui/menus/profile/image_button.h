@@ -30,7 +30,7 @@ public:
     const int Index;
 };
 
-// A picture to choose.
+// A picture that the player can choose.
 class ImageButtonMono : public engine::Component {
 public:
     void Init(std::string imageName, int index, std::shared_ptr<engine::Sprite> sprite, float scale, bool isLocked);
@@ -46,16 +46,16 @@ private:
     engine::Ref<FIImageButton> m_FIImageButton;
 };
 
-// Such pictures in a grid, of which one is chosen.
+// Pictures in a grid, of which one is chosen.
 class ImageButtonGrid {
 public:
     ImageButtonGrid(std::shared_ptr<engine::Template> buttonTemplate, engine::SceneObject& grid)
         : m_buttonTemplate(std::move(buttonTemplate)), m_grid(grid) {}
 
-    // Without buttons, and with the name of the one that is chosen when it comes.
+    // Takes all buttons away, and names the picture that is chosen when it comes.
     void Reset(std::string currentName);
     ImageButtonMono& Add(const std::string& name, std::shared_ptr<engine::Sprite> sprite, float scale, bool isLocked);
-    // False for one that is locked.
+    // Chooses a picture; false for one that is locked.
     bool SelectButton(int index, std::string name);
     const std::string& CurrentName() const { return m_currentName; }
 

@@ -56,9 +56,9 @@ public:
     void Release();
 
     int SelectedCellIndex() const { return m_selectedCellIndex; }
-    // Nothing beyond the ends. The word is marked when the wheel has come to it.
+    // Chooses a word; nothing happens beyond the ends. The word is marked when the wheel has come to it.
     void SelectCell(int cellIndex);
-    // One step towards the chosen word, each longer than the last; none while the wheel is held or still runs fast.
+    // Goes one step towards the chosen word, each longer than the last; none while the wheel is held or still runs fast.
     void Snap();
 
     void OnDragBegin(const engine::PointerEvent&) override;

@@ -24,7 +24,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The player's picture, name and token, and the way to change them. It asks a player whose sign-in has run out to renew it.
+// Shows the player's picture, name and token, and the way to change them. A player whose sign-in has run out is asked to renew it.
 class FSProfileScreen : public framework::Screen<FSChosenMenu, FMProfileScreen, class FVProfileScreen>, public ISocialLinkSuccessListener {
 public:
     using Screen::Screen;

@@ -8,7 +8,7 @@ namespace world_ui {
 
 class FMRateUsPopup : public FMMenuPopup {};
 
-// Asks whether the player likes the game. It leaves by itself, except after a "no": that handler says what takes its place.
+// Asks whether the player likes the game. The popup leaves by itself, except after a "no": that handler says what takes its place.
 class FSRateUsPopup : public framework::Screen<FSMenu, FMRateUsPopup> {
 public:
     static constexpr const char* k_timesSeenGameAccountKey = "RateUs_TimesSeen";
@@ -30,7 +30,7 @@ private:
 
 class FMFeedBackPopup : public FMMenuPopup {};
 
-// Offers the help desk to a player who doesn't. Each answer closes it before its handler is called.
+// Offers the help desk to a player who doesn't like the game. Each answer closes the popup before its handler is called.
 class FSFeedBackPopup : public framework::Screen<FSMenu, FMFeedBackPopup> {
 public:
     using Handler = std::function<void()>;

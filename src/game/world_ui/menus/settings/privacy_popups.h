@@ -10,7 +10,7 @@ namespace world_ui {
 
 class FMTermsPrivacyPopup : public FMMenuPopup {};
 
-// The way to the terms, the privacy policy, the choice about adverts and the deletion of the account.
+// Leads to the terms, the privacy policy, the choice about adverts and the deletion of the account.
 class FSTermsPrivacyPopup : public framework::Screen<framework::Closable<FSMenu>, FMTermsPrivacyPopup> {
 public:
     using Screen::Screen;
@@ -29,7 +29,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The player gives or withdraws the consent to adverts that are chosen for them.
+// Lets the player give or withdraw the consent to adverts that are chosen for them.
 class FSConsentPreferencesPopup : public framework::Screen<framework::Closable<world::FSWorldBase>, FMConsentPreferencesPopup> {
 public:
     using Screen::Screen;

@@ -41,7 +41,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// The settings tab: the switches, the help desk, the partner account, the terms, and the ids that the help desk asks for.
+// The settings' tab: the switches, the help desk, the partner account, the terms, and the ids that the help desk asks for.
 class FSWorldSettingsScreen : public framework::Screen<FSMenu, FMWorldSettingsScreen, class FVWorldSettingsScreen>,
                               public ISocialLinkSuccessListener,
                               public IBottomBarScreen {
@@ -68,13 +68,13 @@ private:
     std::string m_promoPlayTermsURL;
 };
 
-// Stays to be seen under the popups that it opens.
+// The view of that tab, which can be seen under the popups that it opens.
 class FVWorldSettingsScreen : public world::FVWorldBase {
 public:
     explicit FVWorldSettingsScreen(FMWorldSettingsScreen& mono);
     ~FVWorldSettingsScreen() override;
 
-    // Either the way to sign in, or who has.
+    // Shows either the way to sign in, or who has.
     void RefreshSignIn();
 
 protected:
@@ -86,7 +86,7 @@ private:
     void ShowIds();
     void ShowToggles();
     void OnNotificationsPermissionChanged(bool hasPermission);
-    // One that was given up here can still have linked the account.
+    // Looks anew, since a sign-in that was given up here can still have linked the account.
     void OnSignInCompleted(const std::string&, const std::string&, const std::string&, bool, bool) { RefreshSignIn(); }
 
     FMWorldSettingsScreen& m_screen;
