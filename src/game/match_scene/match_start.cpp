@@ -9,8 +9,9 @@
 namespace match_scene {
 
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
-                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts) {
-    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts);
+                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts,
+                const engine::List<account::PreGameBoostType>& fromStock) {
+    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts, fromStock);
     lives.SetLifeDeductionPromise(false);
     winStreak.SetWinStreakResetPromise(false);
     matches.OnMatchStart(reason);

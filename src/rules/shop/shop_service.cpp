@@ -237,7 +237,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
 // Throws unless the account has reached the device.
 void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
-    account.RequestSave(true, false).Result();
+    if (!account.RequestSave(true, false).Result()) throw engine::LoggedError("The device can't take the game");
     m_setup.savedGames.WaitForDevice();
     account.RequestSave(false, true);
 }

@@ -122,10 +122,14 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
     m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
     if (choosesGame) {
-        for (const auto& [device, saved] : m_saved) m_choosers.insert(device);  // the other one will follow
+        for (const auto& [device, saved] : m_saved) ReleaseFrom(device);  // the other one will follow
     }
-    if (signsOut) m_choosers.insert(m_device);
-    m_hasEverChosen |= choosesGame || signsOut;
+    if (signsOut) ReleaseFrom(m_device);
+}
+
+void Promises::ReleaseFrom(const std::string& device) {
+    m_choosers.insert(device);
+    m_hasEverChosen = true;
 }
 
 void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {

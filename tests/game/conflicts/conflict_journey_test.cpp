@@ -86,19 +86,24 @@ protected:
         EXPECT_TRUE(Play(progress));
         EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
     }
-    void DamageSave() {
+    std::string SaveFile() { return Game().Engine().GetFolders().PersistentData() + "/" + k_saveName + ".ds"; }
+    void DamageSave(bool isGone = false) {
         Start();
-        const std::string file = Game().Engine().GetFolders().PersistentData() + "/" + k_saveFile;
+        const std::string file = SaveFile();
         SwitchOff();
         ASSERT_TRUE(std::filesystem::exists(file));
-        std::ofstream(file) << "garbage";
+        if (isGone) {
+            std::filesystem::remove(file);
+        } else {
+            std::ofstream(file) << "garbage";
+        }
         AllowError("PlayerStateDataStore");
         AllowError("The saved account is damaged");
     }
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
 
-    static constexpr const char* k_saveFile = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.ds";
+    static constexpr const char* k_saveName = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore";
     const TempFolder tablet;
 };
 
@@ -194,20 +199,49 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveIsRestoredFromTheBackend) {
     ExpectLasting(phone, k_atFirst);
 }
 
-TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWaitsForTheNetworkAndOverwritesNothing) {
-    DamageSave();
-    setup.isOnline = false;
-    Start();
-    ASSERT_TRUE(Game().WaitForLevel());
-    Game().Network().SetOnline(true);
-    Wait(5);
-    Await(Account().RequestSave(true, true));
+TEST_F(StartUpJourneyOfTwoDevices, ADamagedOrLostSaveWaitsForTheNetworkAndOverwritesNothing) {
+    for (const bool isGone : {false, true}) {
+        SCOPED_TRACE(isGone);
+        DamageSave(isGone);
+        setup.isOnline = false;
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+        Game().Network().SetOnline(true);
+        Wait(5);
+        Await(Account().RequestSave(true, true));
 
-    setup.isOnline = true;
-    Start();
+        setup.isOnline = true;
+        Start();
+        ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
+        ASSERT_TRUE(Monitor().ConflictOptions());
+        EXPECT_EQ(Monitor().ConflictOptions()->SelectedOption(), 1) << "the further one is ticked";
+        ASSERT_TRUE(Choose(k_keepCloud));
+        ASSERT_TRUE(IsOnBoard());
+        EXPECT_EQ(Shown(), k_atFirst);
+    }
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame) {
+    AllowError("Can't write");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    const std::filesystem::path unwritable = std::filesystem::path(SaveFile()).replace_extension(".staging.ds.new");
+    std::filesystem::create_directory(unwritable);
+    EXPECT_FALSE(Play(k_onPhone));
+    ASSERT_TRUE(WaitFor("FSDeviceFull"));
+    Wait(1);
+    EXPECT_TRUE(Sees("Storage full"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_FALSE(Play(k_onPhone));
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle);
+
+    std::filesystem::remove(unwritable);
+    StartOn(phone);
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), k_atFirst);
+    EXPECT_EQ(Shown(), k_onPhone);
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWithNoCopyAsksNothingAndSavesAgain) {

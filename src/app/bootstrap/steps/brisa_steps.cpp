@@ -137,7 +137,7 @@ static void CreateDLCService(Composition& c) {
     auto& gm = c.Get<backend::GameManagerService>();
     const dlc::DlcManifestProviderFactory providers(gm, gm.GameDLCService(), c.Get<dlc::ContentEngineService>());
     c.AddCore<dlc::DLCService>(
-        providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ false,
+        providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ true,
         dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(), engine.Clock(),
                             engine.Random(), engine.Options().assetFolder});
 }

@@ -142,6 +142,7 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
+    if (m_services.accountService->TakeNewsOfFullDevice()) return NewState<FSDeviceFull>();
     if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
     if (const auto completion = PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(m_services)) return completion;
     if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
