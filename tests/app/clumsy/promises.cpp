@@ -121,10 +121,11 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const bool choosesGame = Top().ends_with("ConflictResolutionConfirmation") && message.AsString() == "OK";
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
     m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
-    if (choosesGame || signsOut) {
-        m_choosers.insert(m_device);
-        m_hasEverChosen = true;
+    if (choosesGame) {
+        for (const auto& [device, saved] : m_saved) m_choosers.insert(device);  // the other one will follow
     }
+    if (signsOut) m_choosers.insert(m_device);
+    m_hasEverChosen |= choosesGame || signsOut;
 }
 
 void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {

@@ -264,6 +264,15 @@ protected:
         Reach(progress = {progress.level + 1, progress.money + 150});
         Await(Account().RequestSave(true, true));
     }
+    // The backend takes the last save, and he never hears of it.
+    void LeaveInTunnel(const char* method, const char* path, Progress& progress) {
+        Wait(2);  // what is still on its way gets there
+        const int calls = server.CountCalls(method, path);
+        server.AddFault({.path = path, .method = method, .delivery = {.delaySeconds = 60}});
+        Reach(progress = {progress.level + 1, progress.money + 150});
+        Account().RequestSave(true, true);
+        ASSERT_TRUE(Until([&] { return server.CountCalls(method, path) > calls; }));
+    }
 };
 
 TEST_P(TwoDevicesJourney, AWeekByTurnsWithoutAQuestionOrALoss) {
@@ -272,17 +281,13 @@ TEST_P(TwoDevicesJourney, AWeekByTurnsWithoutAQuestionOrALoss) {
         SCOPED_TRACE(sitting);
         ASSERT_NO_FATAL_FAILURE(Sit(sitting % 2 == 0 ? phone : tablet, progress));
         PlayOn(progress);
-        // In every third the tunnel comes while he plays, and in every fifth as he leaves.
+        // In every third the tunnel comes while he plays, and in two of five as he leaves.
         if (sitting % 3 == 1) server.AddFault({.path = "/player-state", .method = "PUT", .delivery = GetParam().delivery});
         PlayOn(progress);
         PlayOn(progress);
         ASSERT_TRUE(Until([&] { return !Service<account::GamePlayerStateService>().HasUnsentPlay(); }));
-        if (sitting % 5 != 4) continue;
-        const int puts = server.CountCalls("PUT", "/player-state");
-        server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
-        Reach(progress = {progress.level + 1, progress.money + 150});
-        Account().RequestSave(true, true);
-        ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+        if (sitting % 5 == 4) LeaveInTunnel("PUT", "/player-state", progress);
+        if (sitting % 5 == 1) LeaveInTunnel("PATCH", "/inventory", progress);
     }
 }
 

@@ -96,6 +96,7 @@ static void SetupGameManagerService(Composition& c) {
         .uptime = c.Keep<settings::DeviceUptimeProvider>(engine.Clock()),
         .focusChanged = engine.GetInput().FocusChanged(),
     });
+    foundation::DataStoreManager& savedGames = CreateSavedGames(c);
     auto& gm = c.AddCore<backend::GameManagerService>(backend::GameManagerSetup{
         .config = config,
         .connectivity = connectivity,
@@ -106,7 +107,8 @@ static void SetupGameManagerService(Composition& c) {
         .baseDomain = domain,
         .fileSystem = files.Unencrypted(),
         .encryptedFileSystem = files.Encrypted(),
-        .savedGames = CreateSavedGames(c),
+        .savedGames = savedGames,
+        .savedGameFiles = c.Get<foundation::StagedFileSystem>(),
         .resources = c.Get<foundation::EngineResourceLoader>(),
         .webSockets = c.Get<backend::IWebSocketFactory>(),
         .storeVendor = build->StoreVendor(),

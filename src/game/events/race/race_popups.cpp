@@ -256,7 +256,7 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
 }
 
 void FSCompetitiveBurstEventRaceEndedPopup::EndRace() {
-    m_event->MarkRaceAsEnded();
+    m_event->MarkEventAsConcluded();
     RequestLocalSave(m_services);
 }
 

@@ -95,8 +95,8 @@ void GamePlayerStateService::ForgetPlayer() {
     m_isWaitingForReload = true;
     m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
     DiscardConflict();
-    SetMustSyncBeforeSaving(false);
-    SetCommonSave({});
+    // Written with the next player's first: should the battery die before he is there, the former one still needs them.
+    for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey, k_clientSaveTagPlayerPrefsKey}) m_preferences.Delete(key);
 }
 
 void GamePlayerStateService::OnReplaced() {

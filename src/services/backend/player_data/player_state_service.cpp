@@ -240,7 +240,8 @@ Task<bool> GMPlayerStateService::PerformMerge(PlayerStateMergeOperation operatio
         if (!operation.local) co_return false;
         if (!operation.localOutdated) LoadInternalData(*operation.local);
         const Value data = operation.localOutdated ? operation.remoteData : operation.local->Write();
-        if (co_await PutRemote(data, "") != PutPlayerStateResult::Succuss) co_return false;
+        // What a third device has saved since the two were compared is to be compared as well.
+        if (co_await PutRemote(data, operation.remoteEtag) != PutPlayerStateResult::Succuss) co_return false;
         SaveStateToDataStore(data, false, m_responses.PlayerStateUpdatedAt);
     }
     co_return true;
