@@ -63,7 +63,7 @@ private:
     GridCommands m_commandQueue;
 };
 
-// Lets the left mouse button play too; the right one gives the move up. Only the mouse presses down here.
+// Lets the left mouse button play too; the right one gives the move up.
 class MouseSimulatedTouchGridInput : public TouchGridInput {
 public:
     using TouchGridInput::TouchGridInput;
