@@ -2,9 +2,9 @@
 
 #include "engine/assets/assets.h"
 #include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
-#include "engine/input/input.h"
 #include "match3/views/bridge/mono_debug_drawer.h"
 #include "test_engine.h"
 

@@ -1,4 +1,5 @@
 // What target bombs fly to.
+#include <fmt/core.h>
 #include <gmock/gmock.h>
 
 #include "kit/foundation/json.h"
@@ -100,13 +101,13 @@ TEST(TargetBomb, CanBeToldWhatIsWorthMore) {
         {"Hydrant", "Q.+", "...", "IsGeneratorActive", "", 0, k_nothing},
         {"Red", "RR+", ".p.", "NumEntitiesInGridLocation", "2", 20, 1},
         {"Red", "RR+", "...", "IsNeighbouringActivatedTargetBomb", "", 20, 1},
-        {"Flower", "W.+", "...", "ValidChildEntities", "3", 0, k_nothing},
+        {"Flower", "W.+", "...", "ValidChildEntities", "2", 0, k_nothing},
         {"Vault", "VV+", "...", "AlmostRemoved", "1", 20, 0, "Health"},
         {"Red", "RR+", "...", "AlmostRemoved", "0", 0, k_nothing, "DistanceFromBoardEdge"},
         {"Red", "RR+", "...", "AlmostRemoved", "", 0, k_nothing, "Lifecycle"},
         {"Red", "RR+", "...", "AlmostRemoved", "50", 0, k_nothing, "ObjectiveQuantityRemaining"},
-        {"Flower", "W.+", "...", "AlmostRemoved", "3", 0, k_nothing, "ValidChildEntities"},
-        {"Flower", "W.+", "...", "AlmostRemoved", "3", 0, k_nothing, "NumberEntitiesInParentGroup"},
+        {"Flower", "W.+", "...", "AlmostRemoved", "2", 0, k_nothing, "ValidChildEntities"},
+        {"Flower", "W.+", "...", "AlmostRemoved", "2", 0, k_nothing, "NumberEntitiesInParentGroup"},
     };
     const test::GameContent content;
     const TargetingBehavioursDictionary behaviours;
@@ -122,11 +123,12 @@ TEST(TargetBomb, CanBeToldWhatIsWorthMore) {
         const auto search = [&](int worth) {
             ObjectiveTargetingPriorities priorities;
             foundation::Json::Populate(
-                fmt::format(R"({{"Priorities": [{{"Context": "{0}", "StandardPriority": 10, "PriorityOverrides": [{{"OverridenPriorityValue": {1},
+                fmt::format(
+                    R"({{"Priorities": [{{"Context": "{0}", "StandardPriority": 10, "PriorityOverrides": [{{"OverridenPriorityValue": {1},
                     "Criteria": [{{"OverrideRequirementType": "{2}", "OverrideRequirementValue": "{3}"}}]}}]}}],
                     "EntityAlmostRemovedCriteria": [{{"Context": "{0}", "AlmostRemovedCriteria": [
                         {{"AlmostRemovedMetricType": "{4}", "AlmostRemovedValue": "{3}"}}]}}]}})",
-                            one.objective, worth, one.criterion, one.value, one.metric.empty() ? "Health" : one.metric),
+                    one.objective, worth, one.criterion, one.value, one.metric.empty() ? "Health" : one.metric),
                 priorities);
             ObjectiveTargetSearch targets(match.Session().Objectives(), {priorities, behaviours, spawners});
             IEntity& bomb = **std::ranges::find_if(entities, [](IEntity* entity) { return static_cast<bool>(entity->Special()); });

@@ -58,7 +58,8 @@ private:
         const std::string tag = account.ClientSaveTag().Tag().value_or("");
         const int balance = account.Inventory().GetQuantity(account::InventoryTypeEnum::ClientSaveTag);
         const bool matches = balance == account::GameAccountClientSaveTag::TryGetIntegerPartFromTag(tag).value_or(-1);
-        return fmt::format("GameAccount CST: {} (Inventory check: {} {}", tag, balance, matches ? " OK)" : " MISMATCH!)\nThat is usual: saves leave the inventory's number alone.");
+        return fmt::format("GameAccount CST: {} (Inventory check: {} {}", tag, balance,
+                           matches ? " OK)" : " MISMATCH!)\nThat is usual: saves leave the inventory's number alone.");
     }
 
     static std::string DescribeConflict(const account::GameAccountConflictMonitoringService& conflicts) {

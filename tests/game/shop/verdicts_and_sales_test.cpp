@@ -164,10 +164,11 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
 
 TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
     const auto playOn = [](int number) {
-        return fmt::format(R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "com.quorvel.game.playon1",
+        return fmt::format(
+            R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "com.quorvel.game.playon1",
             "productID_IOS": "com.quorvel.game.ios.playon1", "productID_ZENDRY": "playon1", "payouts": [{{"currency": "Money", "quantity": 1}}]}},
             "PlayOnItemViewData": {{"VisibleInCuratedShop": true, "OrderInCuratedShop": {0}}}}})",
-                           number);
+            number);
     };
     server.Content().Put("settings/PlayOn.json",
                          fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [

@@ -82,7 +82,8 @@ TEST(Prices, OfABoostAreTheSameInBothFiles) {
         for (const auto& [name, boost] : group.value.AsObject()) {
             SCOPED_TRACE(name);
             const engine::Value& bundle = *boost.Find("PurchaseBundle");
-            const engine::Value& offer = *offers.Find(boost.Find("IntroductionReward")->Find("Currency")->AsText())->Find("TransactionSettings");
+            const engine::Value& offer =
+                *offers.Find(boost.Find("IntroductionReward")->Find("Currency")->AsText())->Find("TransactionSettings");
             EXPECT_EQ(*bundle.Find("Cost"), *offer.Find("Cost")->Find("Amount"));
             EXPECT_EQ(*bundle.Find("Currency"), *offer.Find("Cost")->Find("InventoryType"));
             EXPECT_EQ(*bundle.Find("Amount"), *offer.Find("Items")->AsArray().front().Find("Amount"));

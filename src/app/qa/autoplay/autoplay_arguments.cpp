@@ -33,11 +33,11 @@ std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::
                             .EnableDebugView = GetBoolArgumentValue(commandLine, Consts::ENABLE_AUTOPLAY_DEBUG_VIEW)};
     const auto yesOrNo = [](bool flag) { return flag ? "True" : "False"; };
     // Build tools look for this line.
-    engine::WriteLog(engine::LogLevel::Info,
-                     fmt::format("AutoplayCommandLineUtilities Found Arguments: InputPathInResources: {},\n OutputFilePath: {},\n "
-                                 "ExitOnComplete: {},\n EnableDebugView: {},\n in command line arguments",
-                                 found.InputPathInResources, found.OutputFilePath, yesOrNo(found.ExitOnComplete),
-                                 yesOrNo(found.EnableDebugView)));
+    engine::WriteLog(
+        engine::LogLevel::Info,
+        fmt::format("AutoplayCommandLineUtilities Found Arguments: InputPathInResources: {},\n OutputFilePath: {},\n "
+                    "ExitOnComplete: {},\n EnableDebugView: {},\n in command line arguments",
+                    found.InputPathInResources, found.OutputFilePath, yesOrNo(found.ExitOnComplete), yesOrNo(found.EnableDebugView)));
     return found;
 }
 

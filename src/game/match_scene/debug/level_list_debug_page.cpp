@@ -89,7 +89,8 @@ protected:
 private:
     static constexpr const char* SourceLevelsDirectoryFilePath = "DATA/MATCH/LEVELS";
 
-    // With whether they are main levels, by their folder or by the game's own list. Levels are known by their file's name without its extension.
+    // With whether they are main levels, by their folder or by the game's own list. Levels are known by their file's name without its
+    // extension.
     static engine::OrderedMap<std::string, bool> GetLevelFileNames() {
         engine::OrderedMap<std::string, bool> names;
         const content::ContentAbstractionSystem& cas = AppService<content::GameContentService>()->CAS();
