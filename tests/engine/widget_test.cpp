@@ -14,7 +14,6 @@
 #include "engine/sound/voice.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
-#include "engine/ui/safe_area.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text_field.h"
@@ -401,9 +400,10 @@ protected:
     void TapOn(const SceneObject& widget) {
         Tap(widget.FindInParents<Canvas>()->WorldToScreen(widget.ToWorld(glm::vec3(widget.LocalRect().Centre(), 0))));
     }
+    SceneObject& Page() { return *engine.GetStage().Find<Canvas>()->Object().FindChild("Safe"); }
     template <class T>
     T& The(std::string_view path) {
-        return *engine.GetStage().Find<SafeArea>()->Object().FindChild("Panel")->FindChild(path)->Find<T>();
+        return *Page().FindChild("Panel")->FindChild(path)->Find<T>();
     }
 };
 
@@ -436,7 +436,7 @@ TEST_F(WidgetSceneTest, ADropdownUnfoldsAndFolds) {
 TEST_F(WidgetSceneTest, ADropdownUnfoldsToWhereThereIsRoom) {
     Dropdown& dropdown = The<Dropdown>("Street");
     dropdown.SetOptions({"1", "2", "3", "4", "5", "6", "7"});
-    dropdown.Object().SetParent(&engine.GetStage().Find<SafeArea>()->Object());
+    dropdown.Object().SetParent(&Page());
     for (const float height : {0.05f, 0.95f}) {
         dropdown.Object().SetPlacement({.anchorMin = {0.5f, height}, .anchorMax = {0.5f, height}, .sizeDelta = {600, 96}});
         TapOn(dropdown.Object());

@@ -22,7 +22,7 @@ using testing::IsEmpty;
 TEST(Match3Board, AnEntityStandsInAllItsCellsOrInNone) {
     TestBoard board({"111", "101", "111"});
     board.factory.types["Wide"].width = 2;
-    Entity& wide = board.Place("Wide", {0, 1});
+    IEntity& wide = board.Place("Wide", {0, 1});
     EXPECT_FALSE(wide.AttachedToGrid());
     EXPECT_THAT(board.At(0, 1).AllUnits(), IsEmpty());
     EXPECT_EQ(wide.TryGetEntityOnGridState(), EntityOnGridStateEnum::Off);
@@ -41,7 +41,7 @@ TEST(Match3Board, DestroyingTellsEverybodyInOrderAndOnce) {
         std::string trace;
     } hearer;
     TestBoard board({"1"});
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     piece.OnEntityDetachedEvent.Add(&hearer, &Hearer::OnDetached);
     piece.OnEntityDestroyedEvent.Add(&hearer, &Hearer::OnDestroyed);
     EXPECT_TRUE(piece.TryDestroy());
@@ -95,8 +95,8 @@ public:
 
 TEST(Match3Board, APieceRemovedInMidFallTakesItsModifiersAlong) {
     TestBoard board({"1", "1"});
-    Entity& resting = board.Place("Piece", {0, 0});
-    Entity& falling = board.Place("Piece", {0, 1});
+    IEntity& resting = board.Place("Piece", {0, 0});
+    IEntity& falling = board.Place("Piece", {0, 1});
     auto& modifier = board.match.New<CountingModifier>(falling);
     falling.SetModifier(modifier);
     falling.PrimaryUnit()->TrySetDestination(board.At(0, 0), false);
@@ -130,7 +130,7 @@ TEST(Match3Board, TracksCarryTheCascadeStatusDown) {
     board.At(0, 3).TryAddSpawner(spawner);
     EXPECT_EQ(statuses(), "DDDD");
 
-    Entity& blocker = board.Place("Piece", {0, 1});
+    IEntity& blocker = board.Place("Piece", {0, 1});
     auto& dynamics = board.match.New<test::TestDynamics>(blocker);
     blocker.SetDynamics(dynamics);
     dynamics.policy = GridLocationCascadePolicyEnum::PermitCascades;
@@ -184,7 +184,7 @@ public:
 TEST(Match3Modules, OneThatNeverRestsDoesNotSilenceThoseBehindIt) {
     const LogLines log;
     TestBoard board({"1"});
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     ScriptedModule restless(piece), first(piece), second(piece);
     restless.script = first.script = second.script = [](ScriptedModule& self) { self.ScheduleUpdateThisFrame(); };
     for (ScriptedModule* module : {&restless, &first, &second}) module->ScheduleUpdateNextFrame();
@@ -208,7 +208,7 @@ TEST(Match3Modules, AnObjectiveThatIsJunkLeavesThePieceWithoutOne) {
     specification.hasSubObjective = true;
     for (const auto& [text, isRead] : {std::pair{R"({"Context": "Plot", "Quantity": 2})", true}, {"junk{", false}}) {
         const EntityData data("Piece", {{0, 0}}, {{"Objective", text}}, 0);
-        const EntityObjectiveModule module(board.Place("Piece", {0, 0}), specification, &data);
+        const IEntityObjectiveModule module(board.Place("Piece", {0, 0}), specification, &data);
         EXPECT_EQ(static_cast<bool>(module.SubObjectiveData()), isRead) << text;
     }
     EXPECT_THAT(log.errors, IsEmpty());
@@ -216,7 +216,7 @@ TEST(Match3Modules, AnObjectiveThatIsJunkLeavesThePieceWithoutOne) {
 
 TEST(Match3Modules, RunInTheFramesTheyAskedFor) {
     TestBoard board({"1"});
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     ScriptedModule module(piece);
     module.ScheduleUpdateNextFrame();
     module.ScheduleUpdateNextFrame();
@@ -238,7 +238,7 @@ TEST(Match3Modules, RunInTheFramesTheyAskedFor) {
 
 TEST(Match3Modules, AnErrorOrAnEndlessLoopStopsOnlyItself) {
     TestBoard board({"1"});
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     ScriptedModule failing(piece);
     ScriptedModule healthy(piece);
     failing.script = [](ScriptedModule&) { throw engine::Error("broken"); };
@@ -255,7 +255,7 @@ TEST(Match3Modules, AnErrorOrAnEndlessLoopStopsOnlyItself) {
 
 TEST(Match3Modules, ALifetimeEndsItsEntity) {
     TestBoard board({"1"});
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     auto& lifetime = board.match.New<EntityLifetimeModule>(piece);
     piece.SetLifetime(lifetime);
     lifetime.SetLifetime(0.5f);

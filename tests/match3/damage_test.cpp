@@ -90,8 +90,8 @@ TEST(Match3Damage, ATileIsHitOnceThroughThePieceAboveIt) {
             damageable->specificDamageFilter = filter;
             tile.damage->damageables = {damageable};
         }
-        Entity& under = board.Place("Tile", {0, 0});
-        Entity& above = board.Place("Token", {0, 0});
+        IEntity& under = board.Place("Tile", {0, 0});
+        IEntity& above = board.Place("Token", {0, 0});
         board.Frames(2);
         board.At(0, 0).ApplyDamage(board.Damage(one.reason, one.isUnlimited));
         board.Frames(2);
@@ -126,11 +126,11 @@ TEST(Match3Damage, AParentPassesItToOneOfItsChildren) {
         DamageSpecification& damage = board.Type("Parent").damage.emplace();
         damage.passDamageDownToChildren = true;
         damage.childDamageDistribution = one.distribution;
-        Entity& parent = board.Place("Parent", {3, 0});
+        IEntity& parent = board.Place("Parent", {3, 0});
         const EntityChildrenSpecification specification;
-        auto& family = board.match.New<ChildrenModule>(parent, specification);
+        auto& family = board.match.New<IChildrenModule>(parent, specification);
         parent.SetChildren(family);
-        std::vector<Entity*> children;
+        std::vector<IEntity*> children;
         for (int x = 0; x < 3; ++x) {
             children.push_back(&board.Place("Child", {x, 0}));
             children.back()->SetParent(parent);
@@ -157,10 +157,10 @@ TEST(Match3Damage, NothingGetsThroughALockOrACover) {
     board.Type("Cover").modifier = EntityModifierSpecification{{"Damage"}, {}};
     board.Type("Cover").layer = 100;
 
-    Entity& token = board.Place("Token", {0, 0});
+    IEntity& token = board.Place("Token", {0, 0});
     EXPECT_EQ(board.log.warnings.size(), 1u);  // of the unknown key
     EXPECT_TRUE(board.Damage().TryApplyToEntity(token));
-    Entity& cover = board.Place("Cover", {0, 0});
+    IEntity& cover = board.Place("Cover", {0, 0});
     EXPECT_FALSE(board.Damage().TryApplyToEntity(token));
     cover.TryDestroy();
     EXPECT_TRUE(board.Damage().TryApplyToEntity(token));
@@ -181,7 +181,7 @@ TEST(Match3Damage, SomeReasonsActButCountAsNotTaken) {
     EntitySpecification& piece = board.Type("Token");
     GiveHealth(piece, 9);
     board.AddDamageable(piece, Acceptor::Health).propagateDamageFlags = Reason::Match;
-    Entity& token = board.Place("Token", {0, 0});
+    IEntity& token = board.Place("Token", {0, 0});
     EXPECT_FALSE(board.Damage(Reason::Match).TryApplyToEntity(token));
     EXPECT_TRUE(board.Damage(Reason::Match | Reason::Special).TryApplyToEntity(token));
     EXPECT_EQ(HealthOf(token), 7);
@@ -198,7 +198,7 @@ TEST(Match3Damage, AMatchHitsItsNeighboursWithOneDamage) {
 TEST(Match3Credit, GoesToWhoHitLast) {
     LifeBoard board({"1"});
     board.AddDamageable(board.Type("Token"), Acceptor::Lifecycle);
-    Entity& token = board.Place("Token", {0, 0});
+    IEntity& token = board.Place("Token", {0, 0});
     EntitySingleCredit credit(token);
     token.Lifecycle()->TrySetCredit(credit);
     IEntity& remover = board.hitter.Entity();
@@ -245,11 +245,11 @@ TEST(Match3Credit, ShowsOneIndicatorForAllThatAPieceRemoved) {
         board.Type("Token");
         board.Type("Indicator");
         const auto addModules = board.factory.addModules;
-        board.factory.addModules = [&](Entity& entity) {
+        board.factory.addModules = [&](IEntity& entity) {
             if (entity.EntityType() == "Indicator") entity.SetBehaviour(*indicators.emplace_back(&board.match.New<Indicator>(entity)));
             addModules(entity);
         };
-        Entity& remover = board.Place("Token", {0, 0});
+        IEntity& remover = board.Place("Token", {0, 0});
         board.Frame();
         EntityIndicatorDelegateCreatingCreditTaker taker(remover, "Token", "Indicator", one.stage, true, one.isShown);
         for (int i = 0; i < 2; ++i) {

@@ -176,7 +176,7 @@ TEST_F(EntitiesTest, APressCountsOnceAndOnlyWhileNothingInhibitsIt) {
     Type("Button").modifier = EntityModifierSpecification{.receivers = {"Pressable"}};
     Type("Cover").modifier = EntityModifierSpecification{.modifiers = {"Pressable"}};
     IEntity& button = Place("Button", {0, 0});
-    EntityPressableModule pressable(button, nullptr, "Pressable");
+    IEntityPressableModule pressable(button, nullptr, "Pressable");
     pressable.SetPressShouldConsumeMove(true);
     IEntity& cover = Place("Cover", {0, 0});
     EXPECT_FALSE(pressable.TryPress().responded);
@@ -184,7 +184,7 @@ TEST_F(EntitiesTest, APressCountsOnceAndOnlyWhileNothingInhibitsIt) {
     const PressResult result = pressable.TryPress();
     EXPECT_TRUE(result.responded && result.shouldConsumeMove);
     EXPECT_FALSE(pressable.TryPress().responded);
-    EXPECT_FALSE(EntityPressableModule(button, nullptr, "").TryPress().responded);
+    EXPECT_FALSE(IEntityPressableModule(button, nullptr, "").TryPress().responded);
 }
 
 TEST_F(EntitiesTest, ATargetTakesAsManyBombsAsItsSettingsAllow) {

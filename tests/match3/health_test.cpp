@@ -39,7 +39,7 @@ TEST(Match3Health, LastsAsManyHitsAsItsPointsAndItsParents) {
             health->parent = parent;
         }
         board.Type("Stone").health = HealthModuleSpecification{{health}};
-        Entity& stone = board.Place("Stone", {0, 0});
+        IEntity& stone = board.Place("Stone", {0, 0});
         int hits = 0;
         while (!stone.Lifecycle()->ShouldEnd() && hits < 9) {
             EXPECT_TRUE(stone.Health()->TryModifyHealth(-one.damage));
@@ -71,7 +71,7 @@ TEST(Match3Health, ShowsEachStage) {
         const auto health = Points(3);
         health->viewDelegate = stages;
         board.Type("Stone").health = HealthModuleSpecification{{health}};
-        Entity& stone = board.Place("Stone", {0, 0});
+        IEntity& stone = board.Place("Stone", {0, 0});
         board.Frame();
         EXPECT_EQ(LifeBoard::Playing(stone), "HealthStage3Idle");
         stone.Health()->TryModifyHealth(-1);
@@ -121,7 +121,7 @@ TEST(Match3Health, SkippedStagesStillHaveTheirEffects) {
     board.Type("Gift");
     board.Type("Stone").health = HealthModuleSpecification{{health}};
     board.AddDamageable(board.Type("Stone"), DamageableSpecification::AcceptorTypes::Health);
-    Entity& stone = board.Place("Stone", {0, 0});
+    IEntity& stone = board.Place("Stone", {0, 0});
     View& view = board.match.New<View>();
     stone.View()->TrySetView(view);
     board.Frame();

@@ -28,7 +28,7 @@ private:
 class LifeBoard : public TestBoard {
 public:
     explicit LifeBoard(const std::vector<std::string>& rows) : TestBoard(rows) {
-        factory.addModules = [this](Entity& entity) { AddModules(entity); };
+        factory.addModules = [this](IEntity& entity) { AddModules(entity); };
     }
     ~LifeBoard() { EXPECT_TRUE(log.errors.empty()) << log.errors.front(); }
 
@@ -69,16 +69,16 @@ public:
     }
 
     LogLines log;
-    Hitter hitter{match.New<Entity>(match, Type("Hitter"))};
+    Hitter hitter{match.New<IEntity>(match, Type("Hitter"))};
 
 private:
-    void AddModules(Entity& entity) {
+    void AddModules(IEntity& entity) {
         const EntitySpecification& type = *factory.TryGetEntitySpecification(entity.EntityType());
         entity.SetLifecycle(match.New<EntityLifecycleModule>(entity, type.lifecycle ? &*type.lifecycle : nullptr));
         if (type.damage) entity.SetDamage(match.New<EntityDamageModule>(entity, *type.damage));
         if (type.health) entity.SetHealth(match.New<EntityHealthModule>(entity, *type.health, nullptr));
         if (type.modifier) entity.SetModifier(match.New<EntityModifierModule>(entity, *type.modifier));
-        entity.SetView(match.New<EntityViewModule>(entity));
+        entity.SetView(match.New<IEntityViewModule>(entity));
         entity.View()->TrySetView(match.New<NullEntityView>());
         entity.Initialise();
     }

@@ -51,7 +51,7 @@ TEST(Match3Lifecycle, EndsInTheWayThatItsFlagsAskFor) {
         settings.entityClaimInitialAnimationViewDriver = Animation("Claim");
         settings.entityClaimInitialDuration = 1;
         settings.entityColourBombTargetClaimAnimationViewDriver = Animation("BombClaim");
-        Entity& token = board.Place("Token", {0, 0});
+        IEntity& token = board.Place("Token", {0, 0});
         IEntityLifecycleModule& lifecycle = *token.Lifecycle();
         std::list<EVDAnimationSpecification> drivers;
         const auto add = [&]<class Delegate>(std::type_identity<Delegate>, const char* name) {
@@ -80,7 +80,7 @@ TEST(Match3Lifecycle, EndsInTheWayThatItsFlagsAskFor) {
 TEST(Match3Lifecycle, FreesItsCellBeforeItIsGone) {
     LifeBoard board({"1"});
     board.Type("Token");
-    Entity& token = board.Place("Token", {0, 0});
+    IEntity& token = board.Place("Token", {0, 0});
     const EVDAnimationSpecification driver = Animation("Destroy");
     token.Lifecycle()->TryAddEndDelegate(
         board.match.New<EntityDestructionLifecycleDelegate>(driver, EntityViewAnimation("Destroy", 1, false), 0.25f));
@@ -111,7 +111,7 @@ TEST(Match3Lifecycle, EndsOnceHoweverOftenItIsAsked) {
     LifeBoard board({"1"});
     board.Type("Token").lifecycle.emplace().causesDamageOnRemoval = true;
     board.AddDamageable(board.Type("Token"), DamageableSpecification::AcceptorTypes::Lifecycle);
-    Entity& token = board.Place("Token", {0, 0});
+    IEntity& token = board.Place("Token", {0, 0});
     Hearer hearer;
     token.Lifecycle()->LifecycleWillEndEvent.Add(&hearer, &Hearer::OnLifecycle);
     board.Frame();
@@ -144,7 +144,7 @@ public:
         return position.CurrentValue();
     }
 
-    Entity* token;
+    IEntity* token;
     EntityClaimInformation* claim;
     int counted = 0;
 };
@@ -182,8 +182,8 @@ public:
         none.active = false;
     }
     template <class Delegate>
-    Entity& Send(Delegate& delegate, GridCoordinates cell) {
-        Entity& token = static_cast<Entity&>(*factory.TryCreateEntity("Token"));
+    IEntity& Send(Delegate& delegate, GridCoordinates cell) {
+        IEntity& token = *factory.TryCreateEntity("Token");
         token.TryAssociateToGrid(grid);
         token.Position().TrySetUnattachedCoordinates(cell);
         token.Lifecycle()->TryAddBeginDelegate(delegate);
@@ -209,14 +209,14 @@ TEST(Match3GeneratedFlight, EntersItsCellOnArrival) {
                                              Curved::Settings{{2, 0}, nullptr, 0, board.order, 1, board.layer});
     linear.OnSequenceCompleteEvent.Add(&board.hearer, &Hearer::OnEntity);
     curved.OnTravelDelegateComplete.Add(&board.hearer, &Hearer::OnEntity);
-    Entity* const tokens[] = {&board.Send(linear, {0, 0}), &board.Send(curved, {1, 0})};
+    IEntity* const tokens[] = {&board.Send(linear, {0, 0}), &board.Send(curved, {1, 0})};
     board.Frames(18);
-    for (const Entity* token : tokens) {
+    for (const IEntity* token : tokens) {
         EXPECT_FALSE(token->AttachedToGrid());
         EXPECT_TRUE(token->Damage()->IsDamageLocked());
     }
     board.Frames(6);
-    for (const Entity* token : tokens) {
+    for (const IEntity* token : tokens) {
         EXPECT_TRUE(token->AttachedToGrid());
         EXPECT_FALSE(token->Damage()->IsDamageLocked());
         EXPECT_TRUE(token->Lifecycle()->Alive().Value());
@@ -229,7 +229,7 @@ TEST(Match3GeneratedFlight, WaitsUntilItCanEnter) {
     auto& delegate = board.match.New<GeneratedEntityLinearTravelSpawnLifecycleDelegate>(
         GeneratedEntityTravel{board.settings, board.none, board.none}, true);
     delegate.OnSequenceCompleteEvent.Add(&board.hearer, &Hearer::OnEntity);
-    Entity& token = board.Send(delegate, {9, 0});  // beyond the board
+    IEntity& token = board.Send(delegate, {9, 0});  // beyond the board
     board.Frames(5);
     EXPECT_FALSE(token.AttachedToGrid());
     token.Position().TrySetUnattachedCoordinates({1, 0});
@@ -240,7 +240,7 @@ TEST(Match3GeneratedFlight, WaitsUntilItCanEnter) {
 
 TEST(Match3GeneratedFlight, ReplacesAPieceWhenItArrives) {
     Generated board;
-    Entity& replaced = board.Place("Token", {1, 0});
+    IEntity& replaced = board.Place("Token", {1, 0});
     auto& wait = board.match.New<EntityDelayedReplaceLifecycleEndDelegate>(0.25f);
     replaced.Lifecycle()->TryAddEndDelegate(wait);
     replaced.Lifecycle()->AddLifecycleEndFlags(Flags::Destroy);

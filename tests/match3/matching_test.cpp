@@ -75,7 +75,7 @@ TEST(Matching, MatchesOfOneMoveAreNumbered) {
 
 TEST(Matching, AGroupWaitsForAPieceThatIsAboutToJoinIt) {
     TokenBoard board({"..G", "...", "RRR"});
-    Entity& falling = board.PlaceToken('R', {1, 2});
+    IEntity& falling = board.PlaceToken('R', {1, 2});
     falling.PrimaryUnit()->TrySetDestination(board.At(1, 1), false);
     board.Frames(5);
     EXPECT_THAT(board.Rows().back(), "RRR");
@@ -102,7 +102,7 @@ TEST(Matching, AnInhibitedPieceMatchesAsSoonAsItIsFree) {
 TEST(Matching, APieceThatWasBornInhibitedIsEvaluatedAtOnceWhenItComesFree) {
     TokenBoard board({".."});
     EXPECT_FALSE(board.PlaceToken('R', {0, 0}).Matching()->Color()->ForceEvaluation());
-    Entity& frozen = board.PlaceToken('Y', {1, 0}, true);
+    IEntity& frozen = board.PlaceToken('Y', {1, 0}, true);
     EXPECT_FALSE(frozen.Matching()->Color()->ForceEvaluation());
     frozen.Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(false);
     EXPECT_TRUE(frozen.Matching()->Color()->ForceEvaluation());
@@ -194,7 +194,6 @@ public:
     EntityDamageBase& Damage() const override { throw engine::Error("It does not go off"); }
     void SetDamage(EntityDamageBase&) override {}
     const match3::DamagePattern& DamagePattern() const override { throw engine::Error("It does not go off"); }
-    void OnSwapAccepted(Maybe<IEntitySwappable>) override {}
     Maybe<IEntity> MergedEntityActive() const override { return {}; }
     Maybe<IEntity> MergedEntityPassive() const override { return {}; }
     bool IsPassenger() const override { return false; }

@@ -91,7 +91,7 @@ TEST(Match3Movement, NothingRestsInAGapAboveAnother) {
 
 TEST(Match3Movement, FollowersKeepTheirDistance) {
     MovingBoard board({"1", "1", "1", "1", "1", "1", "1", "1", "1"});
-    std::vector<Entity*> pieces;
+    std::vector<IEntity*> pieces;
     for (const int y : {1, 2, 4, 5, 7, 8}) pieces.push_back(&board.Place("Piece", {0, y}));
     engine::Random random(5);
     for (int frame = 0; frame < 100; ++frame) {
@@ -105,7 +105,7 @@ TEST(Match3Movement, FollowersKeepTheirDistance) {
 TEST(Match3Movement, PiecesWaitForTheirDelayAndStopForALock) {
     MovingBoard board({"1", "1", "1", "1", "1", "1", "1", "1", "1"});
     board.speed->initialDelay = 0.5f;
-    Entity& piece = board.Place("Piece", {0, 8});
+    IEntity& piece = board.Place("Piece", {0, 8});
     const auto y = [&piece] { return piece.Position().Position().y; };
     for (int frame = 0; frame < 4; ++frame) board.Frame(0.125f);
     EXPECT_EQ(y(), 8);
@@ -128,7 +128,7 @@ TEST(Match3Movement, PiecesWaitForTheirDelayAndStopForALock) {
 TEST(Match3Movement, AWidePieceRestsUntilItsLastSupportIsGone) {
     MovingBoard board({"11", "11", "11"});
     board.Draw({"..", "##", ".."});
-    Entity& wide = board.Place("Wide", {0, 2});
+    IEntity& wide = board.Place("Wide", {0, 2});
     ObservableContactTrackerStatusEnum& state = wide.Supportable()->SupportState();
     EXPECT_EQ(state.Value(), ContactTrackerStatusEnum::Multiple);
     board.At(0, 1).ContainedUnits().front()->Entity().TryDestroy();
@@ -146,13 +146,13 @@ TEST(Match3Movement, AnInhibitedPieceFreezesInMidStep) {
     const EntityModifierSpecification receiving{{}, {"Frozen"}};
     const EntityModifierSpecification freezing{{"Frozen"}, {}};
     board.gravity.inhibitingModifiers = {"Frozen"};
-    Entity& ice = static_cast<Entity&>(*board.factory.TryCreateEntity("Stone"));
+    IEntity& ice = *board.factory.TryCreateEntity("Stone");
     EntityModifierModule& modifier = board.match.New<EntityModifierModule>(ice, freezing);
-    board.factory.addModules = [&board, &receiving, next = board.factory.addModules](Entity& entity) {
+    board.factory.addModules = [&board, &receiving, next = board.factory.addModules](IEntity& entity) {
         entity.SetModifier(board.match.New<EntityModifierModule>(entity, receiving));
         next(entity);
     };
-    Entity& piece = board.Place("Piece", {0, 5});
+    IEntity& piece = board.Place("Piece", {0, 5});
     while (piece.Position().TravelProgress() == 0) board.Frame(k_frame);
     modifier.TryApplyModifiersToEntity(piece);
     const Number y = piece.Position().Position().y;
@@ -181,13 +181,13 @@ TEST(Match3Movement, ViewsShowHowAPieceFallsAndLands) {
     board.gravity.flowingAnimationViewDriver = driver("Falling", 0);
     board.gravity.landingAnimationViewDriver = driver("Land", 0);
     board.gravity.landedOnAnimationViewDriver = driver("Pushed", 0);
-    board.factory.addModules = [&board, next = board.factory.addModules](Entity& entity) {
-        entity.SetView(board.match.New<EntityViewModule>(entity));
+    board.factory.addModules = [&board, next = board.factory.addModules](IEntity& entity) {
+        entity.SetView(board.match.New<IEntityViewModule>(entity));
         entity.View()->TrySetView(board.match.New<NullEntityView>());
         next(entity);
     };
-    Entity& lower = board.Place("Piece", {0, 0});
-    Entity& upper = board.Place("Piece", {0, 3});
+    IEntity& lower = board.Place("Piece", {0, 0});
+    IEntity& upper = board.Place("Piece", {0, 3});
     std::string shown[2];
     for (int frame = 0; frame < 60; ++frame) {
         board.Frame(k_frame);
@@ -205,7 +205,7 @@ TEST(Match3Movement, ViewsShowHowAPieceFallsAndLands) {
 TEST(Match3Movement, AFallingPieceKnowsWhereAndWhenItWillLie) {
     MovingBoard board({"1.", "1.", "11", "11", "11"});
     board.Draw({"..", "..", "..", ".#", "#."});
-    Entity& piece = board.Place("Piece", {0, 4});
+    IEntity& piece = board.Place("Piece", {0, 4});
     board.Frame(k_frame);
     board.Frame(k_frame);
     IEntityFlowPrediction& prediction = *piece.Dynamics()->Flow()->Prediction();
@@ -243,7 +243,7 @@ TEST(Match3Speed, CoversDistancesAndTellsTheTimeTheyTake) {
         Number speed, seconds, distance, speedAfter;
     };
     for (const Case& c : {Case{0, 0.25f, 2, 16}, {250, 0.25f, 63.71875f, 256}, {256, 0.25f, 64, 256}, {0, 4.34375f, 600, 256}}) {
-        EntityDynamicsSpeed speed(settings);
+        IEntitySpeed speed(settings);
         speed.SetFlowSpeed(c.speed);
         EXPECT_FLOAT_EQ(speed.IncrementFlowSpeedAndGetDistanceCovered(c.seconds), c.distance);
         EXPECT_FLOAT_EQ(speed.FlowSpeed(), c.speedAfter);

@@ -20,14 +20,14 @@ public:
         auto settings = std::make_shared<EntitySpeedSettings>();
         speed = settings.get();
         gravity.entitySpeedSettings = settings;
-        factory.addModules = [this](Entity& entity) { AddModules(entity); };
+        factory.addModules = [this](IEntity& entity) { AddModules(entity); };
         if (withTunnels) TunnelUtils::TryCreateTunnelsInEveryPossibleLocation(grid);
         grid.BuildTracks();
     }
 
     // Feeds a column through a cell.
-    Entity& PlaceSpawner(GridCoordinates cell) {
-        auto& spawner = static_cast<Entity&>(*factory.TryCreateEntity("Spawner"));
+    IEntity& PlaceSpawner(GridCoordinates cell) {
+        auto& spawner = *factory.TryCreateEntity("Spawner");
         spawner.TryAssociateToGrid(grid);
         spawner.Position().TrySetUnattachedCoordinates(cell);
         return spawner;
@@ -80,7 +80,7 @@ public:
     AdjustableDistributionEntityTypeDispenser dispenser{distribution, selector};
 
 private:
-    void AddModules(Entity& entity) {
+    void AddModules(IEntity& entity) {
         const std::string& type = entity.EntityType();
         if (type == "Stone") {
             entity.SetDynamics(match.New<EntityStaticDynamicsModule>(entity, GridLocationCascadePolicyEnum::DenyCascades));

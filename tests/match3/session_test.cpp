@@ -4,7 +4,6 @@
 
 #include "log_lines.h"
 #include "match3/core/basics/debug_draw.h"
-#include "match3/core/entities/linked_groups.h"
 #include "match3/core/session/commands.h"
 #include "match3/core/session/moves_tracker.h"
 #include "match3/core/session/session_mode.h"
@@ -18,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class TestSystems : public IGridMatchGroups, public ILinkedEntityGroupManager, public IGridMoveOptions, public IShuffleSolver {
+class TestSystems : public IGridMatchGroups, public IGridMoveOptions, public IShuffleSolver {
 public:
     std::string ProfilableName() const override { return "TestSystems"; }
     const std::vector<IEntityMatchGroup*>& MatchGroups() const override { return m_groups; }
@@ -30,11 +29,6 @@ public:
     int ChainCounter() const override { return 0; }
     void ResetChainCounter() override {}
     void DebugDraw(IDebugDrawer&) override {}
-
-    void Add(IEntity&, std::string_view, int) override {}
-    void Remove(IEntity&, std::string_view, int) override {}
-    Maybe<ILinkedEntityGroup> TryGetGroup(std::string_view, int) const override { return {}; }
-    const OneOrMore<ILinkedEntityGroup*>& GetOrCreateSubGroups(ILinkedEntityGroup&) override { return m_noGroups; }
 
     bool TryAddMoveOption(IMoveOption& option) override { return m_options.push_back(&option), true; }
     bool TryRemoveMoveOption(IMoveOption&) override { return false; }
@@ -56,7 +50,6 @@ public:
 
 private:
     std::vector<IEntityMatchGroup*> m_groups;
-    OneOrMore<ILinkedEntityGroup*> m_noGroups;
     std::vector<IMoveOption*> m_options;
 };
 
@@ -80,7 +73,7 @@ struct WithTestSystems {
 // A game with a board of one cell.
 class SessionTest : public testing::Test, protected WithTestSystems, public test::TestGame<test::TestBoard> {
 protected:
-    SessionTest() : TestGame(std::vector<std::string>{"1"}, GridSystems{&systems, &systems, &systems, nullptr, &systems}) {}
+    SessionTest() : TestGame(std::vector<std::string>{"1"}, GridSystems{&systems, &systems, nullptr, nullptr, &systems}) {}
 
     void MoveOnce() { session.TryAddExternalCommand(std::make_unique<ScriptedCommand>()); }
 };
@@ -123,7 +116,7 @@ TEST_F(SessionTest, AShuffleLocksTheBoardUntilAllHaveArrived) {
         std::optional<engine::Listener<IEntity&>> arrive;
     };
     Start(0);
-    Entity& piece = board.Place("Piece", {0, 0});
+    IEntity& piece = board.Place("Piece", {0, 0});
     Shuffling shuffling(piece);
     piece.SetShuffling(shuffling);
     systems.arrangement.Set({0, 0}, &piece);

@@ -10,6 +10,7 @@
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_specification.h"
 #include "match3/core/entities/entity_unit.h"
+#include "match3/core/entities/linked_groups.h"
 #include "match3/core/grid/grid_factory.h"
 #include "match3/core/grid/grid_location.h"
 #include "match3/core/objectives/objectives_progress.h"
@@ -43,7 +44,7 @@ public:
                                    Maybe<IDistributionSetController>) override {
         const EntitySpecification* specification = TryGetEntitySpecification(entityType);
         if (!specification) return {};
-        Entity& entity = m_match.New<Entity>(m_match, *specification);
+        IEntity& entity = m_match.New<IEntity>(m_match, *specification);
         entity.TryCreateUnitsOverArea(specification->width, specification->height, specification->unitMap);
         if (addModules) addModules(entity);
         return entity;
@@ -55,7 +56,7 @@ public:
     match3::EntityBehaviourRegistry& EntityBehaviourRegistry() override { return m_behaviours; }
 
     std::map<std::string, EntitySpecification> types;
-    std::function<void(Entity&)> addModules;
+    std::function<void(IEntity&)> addModules;
 
 private:
     MatchLife& m_match;
@@ -129,11 +130,15 @@ public:
     }
 
     Maybe<IGridView> CreateGridView(IGrid&) override { return {}; }
-    GridSystems CreateSystems(IGrid& board) override { return m_systems ? *m_systems : GridFactory::CreateSystems(board); }
+    GridSystems CreateSystems(IGrid& board) override {
+        if (!m_systems) return GridFactory::CreateSystems(board);
+        m_systems->linkedEntityGroupManager = match.New<ILinkedEntityGroupManager>(match);
+        return *m_systems;
+    }
 
     // On the board, in the cell of its origin.
-    Entity& Place(const std::string& type, GridCoordinates cell) {
-        auto& entity = static_cast<Entity&>(*factory.TryCreateEntity(type));
+    IEntity& Place(const std::string& type, GridCoordinates cell) {
+        auto& entity = *factory.TryCreateEntity(type);
         entity.TryAssociateToGrid(grid);
         entity.Position().TrySetUnattachedCoordinates(cell);
         entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);

@@ -57,8 +57,8 @@ public:
         }
     }
 
-    Entity& PlaceToken(char colour, GridCoordinates cell, bool isFrozen = false) {
-        auto& entity = static_cast<Entity&>(*factory.TryCreateEntity("Piece"));
+    IEntity& PlaceToken(char colour, GridCoordinates cell, bool isFrozen = false) {
+        auto& entity = *factory.TryCreateEntity("Piece");
         entity.SetEntityType(std::string(1, colour));
         entity.SetLifecycle(match.New<EntityLifecycleModule>(entity, nullptr));
         entity.SetDynamics(match.New<RestingDynamics>(entity));
@@ -69,7 +69,7 @@ public:
         entity.SetMatching(matching);
         entity.SetSwapping(match.New<EntitySwappingModule>(entity, match.New<EntityColorSwappable>(entity, swappable)));
         entity.SetShuffling(match.New<EntityShufflingModule>(entity, shuffling));
-        entity.SetView(match.New<EntityViewModule>(entity));
+        entity.SetView(match.New<IEntityViewModule>(entity));
         entity.View()->TrySetView(match.New<NullEntityView>());
         entity.Initialise();
         entity.Lifecycle()->Update();  // it lives before the first frame

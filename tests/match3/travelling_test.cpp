@@ -69,7 +69,7 @@ TEST_F(TravellingTest, ItHitsItsTargetOnceAndIsGone) {
 }
 
 TEST_F(TravellingTest, ItFollowsATargetThatMoves) {
-    Entity& target = board.Place("Piece", {7, 5});
+    IEntity& target = board.Place("Piece", {7, 5});
     Launch(target);
     for (int i = 0; i < 60; ++i) board.Frame(1 / 60.f);
     target.TryDetachFromGrid();
@@ -80,7 +80,7 @@ TEST_F(TravellingTest, ItFollowsATargetThatMoves) {
 }
 
 TEST_F(TravellingTest, ItLooksForAnotherTargetWhenItsOwnIsGone) {
-    Entity& target = board.Place("Piece", {7, 5});
+    IEntity& target = board.Place("Piece", {7, 5});
     flyer.otherTarget = board.Place("Piece", {2, 6});
     Launch(target);
     board.Frame();
@@ -90,7 +90,7 @@ TEST_F(TravellingTest, ItLooksForAnotherTargetWhenItsOwnIsGone) {
 }
 
 TEST_F(TravellingTest, WithoutATargetItGoesUnused) {
-    Entity& target = board.Place("Piece", {7, 5});
+    IEntity& target = board.Place("Piece", {7, 5});
     Launch(target);
     board.Frame();
     target.TryDestroy();

@@ -1,15 +1,20 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <cstdint>
-#include <deque>
 #include <functional>
+#include <future>
+#include <limits>
+#include <list>
+#include <memory>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 namespace engine {
 
-// A thread that does jobs in their order. Such a one owns what it reads, and doesn't throw.
+// A thread that does jobs, the most urgent one first and equals in their order. It owns what it reads.
 class JobThread {
 public:
     using Job = std::function<void()>;
@@ -19,19 +24,45 @@ public:
     // The end waits for the jobs that are left.
     ~JobThread();
 
-    Ticket Post(Job job);
+    // The job doesn't throw.
+    Ticket Post(Job job, int priority = 0);
     void WaitFor(Ticket ticket);
+
+    // The future has what the call returns or throws.
+    template <class Call, class T = std::invoke_result_t<Call&>>
+    std::shared_future<T> Start(Call call, int priority = 0) {
+        const auto work = std::make_shared<std::packaged_task<T()>>(std::move(call));
+        std::shared_future<T> result = work->get_future();
+        Post([work] { (*work)(); }, priority);
+        return result;
+    }
     // Returns when it is done, and throws what it has thrown.
-    void Run(const Job& job);
+    void Run(const Job& job) { Start(std::cref(job)).get(); }
 
 private:
+    static constexpr int k_last = std::numeric_limits<int>::min();
+
+    struct Posted {
+        Job job;
+        int priority;
+        Ticket ticket;
+    };
+
     void Work();
+    bool IsOpen(Ticket ticket) const;
 
     std::mutex m_lock;
     std::condition_variable m_posted, m_done;
-    std::deque<Job> m_jobs;
-    Ticket m_lastPosted = 0, m_lastDone = 0;
+    std::list<Posted> m_jobs;  // in the order in which they will be done
+    Ticket m_lastPosted = 0;
+    std::optional<Ticket> m_current;  // while it is being done
     std::thread m_thread;
 };
+
+// Whether its get() wouldn't wait.
+template <class T>
+bool IsReady(const std::shared_future<T>& future) {
+    return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
 
 }  // namespace engine

@@ -14,7 +14,6 @@ public:
     Spline(std::vector<glm::vec3> points, bool isClosed) : m_points(std::move(points)), m_isClosed(isClosed) {}
 
     const std::vector<glm::vec3>& Points() const { return m_points; }
-    bool IsClosed() const { return m_isClosed; }
     bool IsEmpty() const { return m_points.empty(); }
 
     float Length() const;

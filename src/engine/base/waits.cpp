@@ -5,6 +5,7 @@
 #include <future>
 
 #include "engine/app/device_clock.h"
+#include "engine/base/job_thread.h"
 
 namespace engine {
 
@@ -74,7 +75,7 @@ Task<std::size_t> detail::WhenAny(Outcomes outcomes) {
 void detail::StartWorker(std::function<void()> work, std::function<void(std::exception_ptr)> finish) {
     MainLoop& loop = MainLoop::Current();
     loop.Watch([thread = std::async(std::launch::async, std::move(work)).share(), finish = std::move(finish)] {
-        if (thread.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+        if (!IsReady(thread)) return false;
         std::exception_ptr error;
         try {
             thread.get();

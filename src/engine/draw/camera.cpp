@@ -39,11 +39,6 @@ Maybe<Camera> Camera::Main(const Stage& stage) {
     return cameras.empty() ? nullptr : cameras.front();
 }
 
-void Camera::SetClipping(float near, float far) {
-    m_near = near;
-    m_far = far;
-}
-
 void Camera::SetTarget(Graphic& widget) {
     OnDisabled();
     m_target = widget;

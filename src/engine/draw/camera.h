@@ -57,13 +57,10 @@ public:
     void SetFieldOfView(float degrees) { m_fieldOfView = degrees; }
     float Near() const { return m_near; }
     float Far() const { return m_far; }
-    void SetClipping(float near, float far);
 
     float Depth() const { return m_depth; }
-    void SetDepth(float depth) { m_depth = depth; }
     // The part of the screen that it fills, in shares from the lower left corner.
     const Rect& Viewport() const { return m_viewport; }
-    void SetViewport(const Rect& viewport) { m_viewport = viewport; }
     // It fills this widget in place of a part of the screen, and the layers that it sees are hidden from the other cameras.
     void SetTarget(Graphic& widget);
     bool HasTarget() const { return m_hasTarget; }

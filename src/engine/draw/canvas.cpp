@@ -36,11 +36,6 @@ void Canvas::SetCamera(Maybe<Camera> camera) {
     Fit();
 }
 
-void Canvas::SetPlaneDistance(float distance) {
-    m_planeDistance = distance;
-    Fit();
-}
-
 void Canvas::SetReferenceSize(glm::vec2 size) {
     m_referenceSize = size;
     Fit();

@@ -30,7 +30,6 @@ public:
     void SetCamera(Maybe<Camera> camera);
     // How far before the camera the canvas stands.
     float PlaneDistance() const { return m_planeDistance; }
-    void SetPlaneDistance(float distance);
 
     // The order among canvases: higher ones are drawn later. A canvas inside another one only has an order of its own when it says so.
     int SortingLayer() const { return m_sortingLayer; }

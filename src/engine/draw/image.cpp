@@ -41,14 +41,6 @@ void Image::SetFill(FillMethod fill) {
     MarkChanged();
 }
 
-void Image::SetNativeSize() {
-    if (!m_sprite) return;
-    RectPlacement placement = Object().Placement();
-    placement.anchorMax = placement.anchorMin;
-    placement.sizeDelta = m_sprite->Size();
-    Object().SetPlacement(placement);
-}
-
 glm::vec2 Image::PreferredSize() const { return m_sprite ? m_sprite->Size() : glm::vec2(0); }
 
 void Image::Build(Shape& shape, const Rect& rect, float pixelsPerUnit) {

@@ -32,8 +32,6 @@ public:
     FillMethod Fill() const { return m_fill; }
     void SetFill(FillMethod fill);
 
-    // Gives the rectangle the sprite's own size.
-    void SetNativeSize();
     using Graphic::PreferredSize;
     glm::vec2 PreferredSize() const override;
 

@@ -23,7 +23,6 @@ class SoftMaskedImage : public Image {
 public:
     void SetShapes(SceneObject& parent) { m_shapes = parent; }
     // Switched off, the whole picture shows.
-    bool IsMasking() const { return m_isMasking; }
     void SetMasking(bool isMasking);
 
     void Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) override;

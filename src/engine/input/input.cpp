@@ -18,7 +18,6 @@ Input::Input(const Screen& screen, std::string launchLink) : m_screen(screen), m
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     StopText();
-    m_supportsTouch = SDL_GetNumTouchDevices() > 0;
 }
 
 void Input::BeginFrame() {
@@ -103,7 +102,6 @@ bool Input::ApplyFinger(InputEvent& event) {
         const int number = LowestFreeNumber();
         m_fingers.push_back({event.number, number});
         m_touches.push_back({{number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position}});
-        m_supportsTouch = true;
         event.number = number;
         return true;
     }

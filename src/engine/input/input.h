@@ -42,7 +42,6 @@ public:
 
     // The fingers that are down, in the order in which they went down.
     List<Touch> Touches() const;
-    bool SupportsTouch() const { return m_supportsTouch; }
 
     // The mouse. Button 0 is the left one, 1 the right one, 2 the middle one.
     bool HasMouse() const { return m_hasMouse; }
@@ -127,7 +126,6 @@ private:
     glm::vec2 m_mousePosition{0};
     glm::vec2 m_mouseMoved{0};
     float m_wheel = 0;
-    bool m_supportsTouch = false;
     bool m_hasMouse = false;
     bool m_hasFocus = true;
     bool m_isPaused = false;

@@ -12,7 +12,6 @@ public:
     const LayoutWish& Height() const { return m_height; }
     void SetWidth(const LayoutWish& wish) { m_width = wish; }
     void SetHeight(const LayoutWish& wish) { m_height = wish; }
-    void SetIgnoresLayout(bool ignores) { m_ignoresLayout = ignores; }
 
     LayoutWish Wish(Axis axis) const override { return axis == Axis::Horizontal ? m_width : m_height; }
     int LayoutPriority() const override { return 1; }

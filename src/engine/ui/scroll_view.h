@@ -31,7 +31,6 @@ public:
     void SetVerticalPosition(float share) { SetNormalisedPosition({NormalisedPosition().x, share}); }
     // How fast the content moves, in units a second of the viewport's measure.
     glm::vec2 Velocity() const { return m_velocity; }
-    void SetVelocity(glm::vec2 velocity) { m_velocity = velocity; }
     void StopMovement() { m_velocity = {}; }
     bool IsDragging() const { return m_isDragging; }
 

@@ -50,11 +50,6 @@ bool Selectable::CanBeUsed() const { return IsActiveAndEnabled() && m_isInteract
 
 Maybe<Graphic> Selectable::TargetGraphic() const { return m_targetGraphic ? m_targetGraphic.Get() : Object().Find<Graphic>(); }
 
-void Selectable::SetTargetGraphic(Graphic* graphic) {
-    m_targetGraphic = graphic;
-    Show(m_look);
-}
-
 void Selectable::OnPointerEnter(const PointerEvent&) {
     m_isPointed = true;
     Refresh();

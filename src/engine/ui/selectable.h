@@ -38,10 +38,8 @@ public:
     bool CanBeUsed() const;
 
     Maybe<Graphic> TargetGraphic() const;
-    void SetTargetGraphic(Graphic* graphic);
 
     engine::Transition Transition() const { return m_transition; }
-    void SetTransition(engine::Transition transition) { m_transition = transition; }
     const TransitionNames& Transitions() const { return m_names; }
     void SetTransitions(TransitionNames names) { m_names = std::move(names); }
     WidgetLook Look() const { return m_look; }

@@ -28,7 +28,6 @@ public:
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
     // Shows a star for each character, and lets nobody copy them.
-    bool IsMasked() const { return m_isMasked; }
     void SetMasked(bool masked);
 
     // Sets the label that shows the text; it moves within its parent where that is too narrow for it.

@@ -8,7 +8,6 @@
 #include "game/presentation/profile/profile_image_views.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/flow_view_presentations.h"
-#include "kit/framework/roots/app_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_options.h"
@@ -49,9 +48,8 @@ void ConflictOptionMono::Show(const account::ConflictOptionBase& option, const f
         fmt::format("{} {}", texts.GetLocalisedTextFromKey("Info[AccountConflict_Level]"), account.MatchGameProgress().GetLevelIndex()));
     m_boardText->SetText(texts.GetLocalisedTextFromKey("Info[AccountConflict_Board]") + " " + account.Summary().GetBoardSummary());
     m_moneyText->SetText(std::to_string(option.GetQuantityForInventoryType(account::InventoryTypeEnum::Money)));
-    auto& downloader = *framework::AppMono::Instance()->GetServiceManager().GetService<social::ImageDownloaderService>();
-    m_avatarViewController =
-        std::make_unique<presentation::ProfileAvatarViewController>(services.gameContentService->CAS(), downloader, *m_avatar);
+    m_avatarViewController = std::make_unique<presentation::ProfileAvatarViewController>(services.gameContentService->CAS(),
+                                                                                         *services.imageDownloaderService, *m_avatar);
     m_avatarViewController->ShowAccount(account);
 }
 

@@ -1,7 +1,6 @@
 #include "game/conflicts/social_linking_conflict.h"
 
 #include "game/analytics/notifications/game_local_notification_service.h"
-#include "kit/framework/roots/app_mono.h"
 #include "rules/account/saving/conflict_options.h"
 #include "rules/social/game_social_service.h"
 
@@ -11,8 +10,7 @@ void FSSocialLinkingConflictResolution::OnOptionConfirmed() { SwapTo<FSSocialLin
 
 void FSSocialLinkingConflictResolutionConfirmation::OnOptionConfirmed() {
     // What waits for the permission does so for the player that the device is about to leave.
-    const auto notifications = framework::AppMono::Instance()->GetServiceManager().GetService<analytics::GameLocalNotificationService>();
-    if (notifications) notifications->HasNotificationsPermission.ValueChanged.Clear();
+    m_services.gameLocalNotificationService->HasNotificationsPermission.ValueChanged.Clear();
     SwapTo<FSAwaitSocialLinkingConflictResolution>();
 }
 

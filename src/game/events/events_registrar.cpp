@@ -25,7 +25,6 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/world_ui/hud/world_hud_view.h"
-#include "kit/framework/roots/app_mono.h"
 #include "kit/framework/services/service_manager.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -193,8 +192,7 @@ void EventsRegistrar::RegisterCompetitiveBurst() {
     });
     m_types.Events.Register(CompetitiveBurstEvent::TypeAndVersion, [this, introduction](EventService& service) {
         return std::make_shared<CompetitiveBurstEvent>(service, GameServices(), introduction, Leaderboards(),
-                                                       AppService<account::GameAccountService>(),
-                                                       framework::AppMono::Instance()->GetEngine().Random());
+                                                       AppService<account::GameAccountService>(), m_engine.Random());
     });
     RegisterView<CompetitiveBurstEventComponentView, CompetitiveBurstEventComponentProxy>();
     m_types.SavedData.Register<CompetitiveBurstEventSaveData>();
@@ -207,7 +205,7 @@ void EventsRegistrar::RegisterEndOfContent() {
     m_types.Events.Register(EndOfContentEvent::TypeAndVersion, [this, introduction](EventService& service) {
         const EndOfContentEvent::Services services{AppService<account::EndOfContentService>(), AppService<account::GameAccountService>(),
                                                    AppService<match_scene::LevelLibraryService>().MainLevelLibrary().Resources(),
-                                                   framework::AppMono::Instance()->GetEngine().GetStage()};
+                                                   m_engine.GetStage()};
         return std::make_shared<EndOfContentEvent>(service, GameServices(), introduction, Leaderboards(), services);
     });
     RegisterView<EndOfContentEventComponentView, EndOfContentEventComponentProxy>();

@@ -3,6 +3,10 @@
 #include "game/events/event_resource_cache.h"
 #include "services/events/event_factory.h"
 
+namespace engine {
+class Engine;
+}
+
 namespace framework {
 class ServiceManager;
 }
@@ -19,7 +23,8 @@ struct LevelEventServices;
 class EventsRegistrar {
 public:
     // The app's services are looked up when an event is made: most of them come after this.
-    EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices) : m_types(types), m_appServices(appServices) {}
+    EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices, engine::Engine& engine)
+        : m_types(types), m_appServices(appServices), m_engine(engine) {}
 
     // Registers all kinds, and answers with the media types that the content engine is to ask for.
     std::string RegisterEvents();
@@ -52,6 +57,7 @@ private:
 
     EventTypes& m_types;
     framework::ServiceManager& m_appServices;
+    engine::Engine& m_engine;
     engine::OrderedMap<std::string, std::shared_ptr<EventResourceCache>> m_eventSpriteCaches;
 };
 

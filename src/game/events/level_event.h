@@ -2,6 +2,7 @@
 
 #include "game/events/event_contracts.h"
 #include "rules/account/reward_cards/event_reward_card_provider.h"
+#include "rules/events/event_items.h"
 #include "services/events/event.h"
 
 namespace account {
@@ -30,7 +31,7 @@ struct LevelEventServices {
 
 // Base of the events that are played in levels: they open at a level of their criteria, one of a kind at a time, and are
 // introduced once.
-class LevelEvent : public Event, public IEventIntroducable, public account::IRewardCardPackEvent {
+class LevelEvent : public Event, public IEventIntroducable, public IEventWithCurrency, public account::IRewardCardPackEvent {
 public:
     LevelEvent(std::string eventName, EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction)
         : Event(std::move(eventName), eventService), m_game(game), m_introductionFlowStateBuilder(std::move(introduction)) {}

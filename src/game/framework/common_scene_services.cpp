@@ -5,6 +5,7 @@
 #include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/notices/game_notice_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/roots/scene_mono.h"
@@ -16,9 +17,9 @@
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/experiments/game_experiments_service.h"
-#include "rules/inventory/ad_tracker_service.h"
 #include "rules/shop/game_ad_service.h"
 #include "rules/social/game_social_service.h"
+#include "rules/social/image_downloader_service.h"
 #include "services/content/game_content_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
@@ -46,9 +47,10 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.geoLocationInfoService = app.GetService<analytics::GameGeoLocationInfoService>();
     s.ageVerificationInfoService = app.GetService<analytics::GameAgeVerificationInfoService>();
     s.noticeService = app.GetService<analytics::GameNoticeService>();
+    s.gameLocalNotificationService = app.GetService<analytics::GameLocalNotificationService>();
+    s.imageDownloaderService = app.GetService<social::ImageDownloaderService>();
     s.gdprService = app.GetService<analytics::GdprService>();
     s.connectivityService = app.GetService<settings::GameConnectivityService>();
-    s.adTrackerService = app.GetService<inventory::AdTrackerService>();
     s.gameAdService = app.GetService<shop::GameAdService>();
 }
 

@@ -12,6 +12,7 @@ class GameAccountService;
 namespace analytics {
 class GameAgeVerificationInfoService;
 class GameGeoLocationInfoService;
+class GameLocalNotificationService;
 class GameNoticeService;
 class GdprService;
 }  // namespace analytics
@@ -32,9 +33,7 @@ namespace conditions {
 class PrerequisitePackageProviderService;
 }
 
-namespace inventory {
-class AdTrackerService;
-}
+namespace inventory {}
 
 namespace presentation {
 class GameLocalisationService;
@@ -46,7 +45,8 @@ class GameAdService;
 
 namespace social {
 class GameSocialService;
-}
+class ImageDownloaderService;
+}  // namespace social
 
 namespace framework {
 
@@ -69,11 +69,12 @@ struct CommonSceneServices : SceneServices {
     engine::Maybe<conditions::PrerequisitePackageProviderService> prerequisitePackageProviderService;
     engine::Maybe<settings::GameConnectivityService> connectivityService;
     engine::Maybe<ITimeProvider> timeProvider;
-    engine::Maybe<inventory::AdTrackerService> adTrackerService;
     engine::Maybe<analytics::GdprService> gdprService;
     engine::Maybe<shop::GameAdService> gameAdService;
     engine::Maybe<experiments::GameExperimentsService> experimentsService;
     engine::Maybe<analytics::GameNoticeService> noticeService;
+    engine::Maybe<analytics::GameLocalNotificationService> gameLocalNotificationService;
+    engine::Maybe<social::ImageDownloaderService> imageDownloaderService;
 };
 
 // Hands a scene what the app has for every scene.

@@ -169,7 +169,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     auto& grids = match.New<GameGridFactory>(match, entities, Object().GetStage(), *m_gridViewSettingsSO);
     auto& adapter = match.New<MatchGameSessionAdapter>(match, content, levelData, entities, grids, *m_projectionCamera);
 
-    const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     SetDistributionDisposition(adapter, level);
     const EventProgressTracker& eventProgress = ObserveForEvents(entities, level);
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);

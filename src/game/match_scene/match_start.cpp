@@ -11,12 +11,12 @@ namespace match_scene {
 
 // A level that a tester tries out; he keeps his lives and his streak for his own.
 static bool IsTriedOut(const account::MatchGameManagerService& matches) {
-    return dynamic_cast<const DebugLevelParameterProvider*>(matches.CurrentLevelParameterProvider.Get()) != nullptr;
+    return dynamic_cast<const DebugLevelParameterProvider*>(matches.CurrentLevelParameterProvider().Get()) != nullptr;
 }
 
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
                 account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts) {
-    matches.CurrentLevelParameterProvider->SetActivePreGameBoosts(boosts);
+    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts);
     if (!IsTriedOut(matches)) {
         lives.SetLifeDeductionPromise(false);
         winStreak.SetWinStreakResetPromise(false);

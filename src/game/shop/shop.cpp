@@ -41,7 +41,7 @@ protected:
             page.Step();
             co_yield m_mono.WorldShopFromSweepStakeFreeTicketsTransition->Ceremony();
         }
-        while (page.Step()) co_yield engine::k_nextFrame;
+        co_yield std::move(page);
     }
 
     void RemoveSharedUIContestants() override {

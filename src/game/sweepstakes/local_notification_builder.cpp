@@ -4,17 +4,12 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/foundation/texts/localisation_manager.h"
+#include "kit/foundation/utils/date_time_utils.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/texts/time_localisation_helper.h"
 
 namespace sweepstakes {
-
-// Year 1 began on a Monday.
-static engine::DateTime SaturdayOnOrAfter(engine::DateTime time) {
-    const std::int64_t weekday = time.ticks / engine::TimeSpan::k_ticksPerDay % 7;
-    return time.Date() + engine::TimeSpan::Days((5 - weekday + 7) % 7);
-}
 
 engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
     const auto event = m_sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationOrActiveEvent();
@@ -55,11 +50,13 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
     const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
         if (time > m_timeProvider.UtcNow()) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
     };
-    const engine::DateTime saturday = SaturdayOnOrAfter(event->TryGetStartTime().value());
+    const auto saturday = [start = event->TryGetStartTime().value()](int weeks) {
+        return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(start, foundation::DayOfWeek::Saturday, weeks);
+    };
     addIfToCome(text(&Theme::PPNotificationSaturday1, "Local Notif[PromoSaturday1]"),
-                text(&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"), saturday);
+                text(&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"), saturday(0));
     addIfToCome(text(&Theme::PPNotificationSaturday2, "Local Notif[PromoSaturday2]"),
-                text(&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"), saturday + engine::TimeSpan::Days(7));
+                text(&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"), saturday(1));
     addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
                 event->TryGetAmoeCutOffTime().value() - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
     return notifications;

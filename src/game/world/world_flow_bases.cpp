@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"
 #include "game/framework/game_transition_service.h"
-#include "game/world/world_scene_mono.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
@@ -18,7 +17,7 @@ WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid) {
 }
 
 void FSWorldBase::LoadWorldScene() {
-    presentation::AnimationFSMMono& cover = WorldSceneMono::Instance()->NewBoardTransitionAnimation();
+    presentation::AnimationFSMMono& cover = *m_services.newBoardTransition;
     BoardTransitionUtility::MarkBoardTransitionObjectAsDontDestroy(cover.Object());
     LoadNewScene(framework::SceneNames::k_world, std::make_unique<framework::AnimationSequenceStep>("PreTransitionStep", cover, "Show"),
                  BoardTransitionUtility::CreatePostTransitionStep(cover));

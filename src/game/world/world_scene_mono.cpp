@@ -23,7 +23,6 @@
 #include "game/framework/level_variants.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/levels/level_parameter_providers.h"
-#include "game/presentation/counters/match_level_button_view.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
@@ -48,6 +47,7 @@
 #include "game/world/startup/world_startup_states.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
+#include "game/world_ui/hud/match_level_button_view.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
@@ -56,6 +56,7 @@
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/time_augmentation.h"
+#include "kit/framework/widgets/notifications.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/audio/game_audio_service.h"
@@ -171,8 +172,8 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.audioService, s.inputManager);
     FetchFromApp(s.boardInfoService);
     FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService, s.rewardCardDeckService, s.passedGoRewardsProviderService);
-    FetchFromApp(s.playerLivesService, s.winStreakService, s.imageDownloaderService, s.inGameBoostIntroductionMonitor);
-    FetchFromApp(s.analyticsService, s.deepLinkingService, s.gameLocalNotificationService);
+    FetchFromApp(s.playerLivesService, s.winStreakService, s.inGameBoostIntroductionMonitor);
+    FetchFromApp(s.analyticsService, s.deepLinkingService, s.notificationEvaluators);
     s.remoteSettingsService = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
     FetchFromApp(s.ftueSettingsProviderService, s.adLotteryService);
@@ -196,11 +197,8 @@ void WorldSceneMono::CreateCamera() {
 // A level that was tried out is over; the player goes on with their own.
 void WorldSceneMono::ChooseLevels() const {
     account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
-    const auto* const current = matches.CurrentLevelParameterProvider.Get();
-    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) {
-        matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
-        matches.UseMainLevelProgressionHandler();
-    }
+    const auto* const current = matches.CurrentLevelParameterProvider().Get();
+    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) matches.PlayFromMainLevels();
 }
 
 void WorldSceneMono::CreatePresentation() {
@@ -208,6 +206,7 @@ void WorldSceneMono::CreatePresentation() {
     GetServiceManager().AddService(*m_flowViewMonoProviderService);
     s.flowViewMonoProviderService = *m_flowViewMonoProviderService;
     s.objectiveTypeRegister = *m_objectiveTypeRegister;
+    s.newBoardTransition = *m_newBoardTransitionUI;
 
     auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono);
     s.sharedUI = hud;
@@ -277,6 +276,7 @@ void WorldSceneMono::AddTileAttachments(board::BoardService& board) {
 void WorldSceneMono::AddTileInitialisers(board::TileInitialiser& tileInitialiser) {
     const WorldSceneServices& s = m_worldSceneServices;
     engine::Life& life = GetLife();
+    tileInitialiser.AddInitialiser(life.New<TileServicesInitialiser>(s));
     tileInitialiser.AddInitialiser(life.New<PropertyTileInitialiser>(*s.accountService));
     tileInitialiser.AddInitialiser(life.New<TileNameInitialiser>(s.boardService->BoardLocalisationHelper(),
                                                                  s.localisationService->LocalisationManager().TextLocalisationManager()));

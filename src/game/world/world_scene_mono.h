@@ -10,11 +10,8 @@
 namespace rewards {
 class AvatarTokenSpriteAtlas;
 class InventoryItemSpriteAtlas;
-}  // namespace rewards
-
-namespace rewards {
 class InventoryStreamServiceMono;
-}
+}  // namespace rewards
 
 namespace engine {
 class Camera;
@@ -68,8 +65,6 @@ public:
     static engine::Maybe<WorldSceneMono> Instance();
 
     WorldSceneServices& Services() { return m_worldSceneServices; }
-    // The cover for the way to a new board.
-    presentation::AnimationFSMMono& NewBoardTransitionAnimation() const { return *m_newBoardTransitionUI; }
 
     void Describe(engine::Fields& f) override;
 

@@ -19,7 +19,6 @@ class WinStreakService;
 namespace analytics {
 class DeepLinkingService;
 class GameAnalyticsService;
-class GameLocalNotificationService;
 class PlayerDataDeletionService;
 class SessionTrackerService;
 class SupportService;
@@ -59,6 +58,7 @@ namespace framework {
 class FlowViewMonoProviderService;
 class GameMessageService;
 class NetActiveTimeSinceStartupProvider;
+class NotificationEvaluatorProviderService;
 class RedirectionService;
 }  // namespace framework
 
@@ -78,6 +78,7 @@ class MatchGameBoostUnlockService;
 }
 
 namespace presentation {
+class AnimationFSMMono;
 class GameAudioService;
 class GameInputManager;
 }  // namespace presentation
@@ -92,7 +93,6 @@ class AdLotteryService;
 
 namespace social {
 class AvatarProviderService;
-class ImageDownloaderService;
 class PlayerNameProviderService;
 class PlayerProfileService;
 class MatchmakingTradeService;
@@ -131,6 +131,8 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
 
     engine::Maybe<presentation::GameAudioService> audioService;
     engine::Maybe<haptics::GameHapticsService> hapticsService;
+    engine::Maybe<framework::NotificationEvaluatorProviderService> notificationEvaluators;
+    engine::Maybe<presentation::AnimationFSMMono> newBoardTransition;  // covers the way to another board
 
     // Camera and input
     engine::Maybe<WorldCameraService> cameraService;
@@ -172,7 +174,6 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
 
     // The player
     engine::Maybe<account::PlayerLivesService> playerLivesService;
-    engine::Maybe<social::ImageDownloaderService> imageDownloaderService;
     engine::Maybe<social::AvatarProviderService> avatarProviderService;
     engine::Maybe<social::PlayerNameProviderService> playerNameProviderService;
     engine::Maybe<social::PlayerProfileService> playerProfileService;
@@ -205,7 +206,6 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     // The app's run
     engine::Maybe<settings::RemoteSettingsService> remoteSettingsService;
     engine::Maybe<config::GameVersionService> gameVersionService;
-    engine::Maybe<analytics::GameLocalNotificationService> gameLocalNotificationService;
     engine::Maybe<framework::RedirectionService> redirectionService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
     engine::Maybe<analytics::DeepLinkingService> deepLinkingService;

@@ -6,7 +6,6 @@
 #include "engine/scene/scene_object.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/monitored_timer.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -79,9 +78,8 @@ void PreGameBoostButtonMono::ShowState(const PreGameBoost& boost) {
     m_infiniteNotificationTimer->SetActive(isUnlimited);
     if (isForChoice) m_quantityText->SetText(std::to_string(boost.Quantity()));
     if (!isUnlimited) return;
-    const auto texts = framework::AppMono::Instance()->GetServiceManager().GetService<GameLocalisationService>();
     m_timerText->SetText(
-        texts->LocaliseTimeSpan(boost.GetUnlimitedTimeRemaining(), GameLocalisationService::GameTimeFormatType::ShortVariable));
+        m_texts->LocaliseTimeSpan(boost.GetUnlimitedTimeRemaining(), GameLocalisationService::GameTimeFormatType::ShortVariable));
 }
 
 void PreGameBoostButtonMono::ShowLockedTooltip(const PreGameBoost& boost) {

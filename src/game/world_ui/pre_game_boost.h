@@ -60,7 +60,10 @@ private:
 class PreGameBoostButtonMono : public engine::Component, public engine::IUpdated {
 public:
     account::PreGameBoostType PreGameBoostType() const { return m_preGameBoostType; }
-    void SetPreGameBoost(PreGameBoost& boost) { m_preGameBoost = boost; }
+    void SetPreGameBoost(PreGameBoost& boost, const presentation::GameLocalisationService& texts) {
+        m_preGameBoost = boost;
+        m_texts = texts;
+    }
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
@@ -78,6 +81,7 @@ private:
     std::string m_lockedTooltipLocKey;
     std::string m_lockedTooltipAnimationState;
     engine::Ref<PreGameBoost> m_preGameBoost;
+    engine::Maybe<const presentation::GameLocalisationService> m_texts;
 };
 
 // Tells the popup which boost was tapped.

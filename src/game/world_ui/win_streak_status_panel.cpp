@@ -107,49 +107,38 @@ void WinStreakStatusPanelView::UpdateScoreMultiplier(int tier) {
     m_mono.ProgressBar()->SetX2ScoreMultiplierActive(tier == m_winStreakService.MaxTiers());
 }
 
-engine::Routine WinStreakStatusPanelView::Wait(float seconds) const {
-    return foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), seconds);
-}
-
 engine::Routine WinStreakStatusPanelView::UnlockSequence() {
-    co_yield Wait(k_unlockSequenceDelay);
+    co_yield foundation::RoutineUtils::Wait(m_mono, k_unlockSequenceDelay);
     m_mono.UnlockAnimation()->GoToState(k_unlockAnimation);
-    co_yield Wait(k_unlockSequenceDelay);
+    co_yield foundation::RoutineUtils::Wait(m_mono, k_unlockSequenceDelay);
 }
 
 engine::Routine WinStreakStatusPanelView::IncreaseTierSequence() {
-    co_yield Wait(k_increaseSequenceDelay);
+    co_yield foundation::RoutineUtils::Wait(m_mono, k_increaseSequenceDelay);
     const int tier = m_winStreakService.GetTier();
     m_mono.Image()->SetTier(tier, true);
-    engine::Routine filling =
-        m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, tier), tier, m_winStreakService.MaxTiers());
-    while (filling.Step()) co_yield engine::k_nextFrame;
-    co_yield Wait(k_increaseSequenceDelay);
+    co_yield m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, tier), tier, m_winStreakService.MaxTiers());
+    co_yield foundation::RoutineUtils::Wait(m_mono, k_increaseSequenceDelay);
     UpdateScoreMultiplier(tier);
 }
 
 engine::Routine WinStreakStatusPanelView::ResetTierSequence() {
-    engine::Routine images = ResetTierImagesSequence();
-    engine::Routine emptying = m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, 0), 0, m_winStreakService.MaxTiers());
-    for (;;) {
-        const bool imagesGoOn = images.Step();
-        if (!emptying.Step() && !imagesGoOn) co_return;
-        co_yield engine::k_nextFrame;
-    }
+    auto emptying = m_progressBarView.AnimateProgressSequence(std::exchange(m_currentTier, 0), 0, m_winStreakService.MaxTiers());
+    co_yield foundation::RoutineUtils::Together(ResetTierImagesSequence(), std::move(emptying));
 }
 
 engine::Routine WinStreakStatusPanelView::ResetTierImagesSequence() {
     UpdateScoreMultiplier(0);
     for (int i = m_winStreakService.PreviousTier() - 1; i >= 0; --i) {
         m_mono.Image()->HideTier(i);
-        co_yield Wait(k_resetTierDelay);
+        co_yield foundation::RoutineUtils::Wait(m_mono, k_resetTierDelay);
     }
 }
 
 engine::Routine WinStreakStatusPanelView::IdleSequence() {
     for (int tier = 1; tier <= m_winStreakService.MaxTiers(); ++tier) {
         m_mono.Image()->IdleTier(tier);
-        co_yield Wait(k_idleSequenceDelay);
+        co_yield foundation::RoutineUtils::Wait(m_mono, k_idleSequenceDelay);
     }
 }
 

@@ -93,7 +93,6 @@ public:
     engine::Routine IdleSequence();
 
 private:
-    engine::Routine Wait(float seconds) const;
     engine::Routine ResetTierImagesSequence();
     void UpdateScoreMultiplier(int tier);
 

@@ -6,24 +6,12 @@
 
 namespace events {
 
-static constexpr std::pair<std::string_view, account::InventoryTypeEnum> k_inventoryTypesOfEvents[] = {
-    {"BoardCollectionEvent", account::InventoryTypeEnum::BoardCollectEventToken},
-    {"PictureRevealEvent", account::InventoryTypeEnum::PictureRevealToken},
-    {"MinigameDigEvent", account::InventoryTypeEnum::MinigameDigToken},
-    {"MultiplierLeaderboardEvent", account::InventoryTypeEnum::MultiplierLeaderboardToken},
-    {"RewardTrackEvent", account::InventoryTypeEnum::RewardTrackEventCurrency},
-    {"EndOfContentEvent", account::InventoryTypeEnum::EndOfContentToken},
-    {"CompetitiveBurstEvent", account::InventoryTypeEnum::CompetitiveBurstEventToken},
-};
-
 EventCurrencyItem::EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier)
     : MultipliableItemAmount(amount, multiplier),
       m_event(event),
       m_eventClassName(engine::SimpleTypeName(typeid(event))),
       m_itemName(std::move(itemName)) {
-    for (const auto& [className, type] : k_inventoryTypesOfEvents) {
-        if (className == m_eventClassName) m_inventoryType = type;
-    }
+    if (const auto* const collecting = dynamic_cast<const IEventWithCurrency*>(&event)) m_inventoryType = collecting->CurrencyType();
 }
 
 EventCurrencyItem::EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName,

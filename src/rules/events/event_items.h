@@ -10,10 +10,17 @@ namespace events {
 
 class IEvent;
 
+// An event that collects something.
+class IEventWithCurrency {
+public:
+    virtual ~IEventWithCurrency() = default;
+    virtual account::InventoryTypeEnum CurrencyType() const = 0;
+};
+
 // An amount of what a live event collects.
 class EventCurrencyItem : public inventory::MultipliableItemAmount, public account::IInventoryItem {
 public:
-    // Its inventory type goes by the event's class.
+    // Of the event's own currency.
     EventCurrencyItem(IEvent& event, std::string itemName, int amount, int multiplier = 1);
     // An item without an event is only shown, never granted.
     EventCurrencyItem(engine::Maybe<IEvent> event, account::InventoryTypeEnum inventoryType, std::string itemName, int amount,

@@ -12,8 +12,6 @@ public:
                      account::GameAccountProvider& gameAccountService);
 
     shop::AdTrackerDataModel& DataModel() const;
-    int AdsUnfilled() const { return DataModel().TotalAdsRequested - DataModel().TotalAdsSeen; }
-    void Reset() { DataModel() = {}; }
 
 private:
     void OnRequested(const std::string& placementId);

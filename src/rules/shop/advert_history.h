@@ -45,6 +45,7 @@ struct AdTrackerDataModel {
     engine::OrderedMap<std::string, int> AdsSeen;
     engine::OrderedMap<std::string, int> AdsSeenWhy;
 
+    int AdsUnfilled() const { return TotalAdsRequested - TotalAdsSeen; }
     void Describe(engine::Fields& f);
 };
 

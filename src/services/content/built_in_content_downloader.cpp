@@ -10,8 +10,8 @@ namespace content {
 using dlc::DLCFile;
 using foundation::LogUtils;
 
-BuiltInContentDownloader::BuiltInContentDownloader(ContentCatalogManager& catalogManager, dlc::IDLCService& dlcService,
-                                                   PackPriorityManager& packPriorityManager, float downloadThresholdPriority)
+IContentDownloader::IContentDownloader(ContentCatalogManager& catalogManager, dlc::IDLCService& dlcService,
+                                       PackPriorityManager& packPriorityManager, float downloadThresholdPriority)
     : m_catalogManager(catalogManager),
       m_dlcService(dlcService),
       m_packPriorityManager(packPriorityManager),
@@ -19,17 +19,17 @@ BuiltInContentDownloader::BuiltInContentDownloader(ContentCatalogManager& catalo
     RegisterWithSystems();
 }
 
-void BuiltInContentDownloader::RegisterWithSystems() {
-    m_dlcService.OnDLCFileStateChange.Add(this, &BuiltInContentDownloader::OnDLCFileStateChanged);
-    m_dlcService.OnContentManifestUpdated.Add(this, &BuiltInContentDownloader::OnContentManifestUpdated);
+void IContentDownloader::RegisterWithSystems() {
+    m_dlcService.OnDLCFileStateChange.Add(this, &IContentDownloader::OnDLCFileStateChanged);
+    m_dlcService.OnContentManifestUpdated.Add(this, &IContentDownloader::OnContentManifestUpdated);
 }
 
-void BuiltInContentDownloader::UnregisterFromSystems() {
-    m_dlcService.OnDLCFileStateChange.Remove(this, &BuiltInContentDownloader::OnDLCFileStateChanged);
-    m_dlcService.OnContentManifestUpdated.Remove(this, &BuiltInContentDownloader::OnContentManifestUpdated);
+void IContentDownloader::UnregisterFromSystems() {
+    m_dlcService.OnDLCFileStateChange.Remove(this, &IContentDownloader::OnDLCFileStateChanged);
+    m_dlcService.OnContentManifestUpdated.Remove(this, &IContentDownloader::OnContentManifestUpdated);
 }
 
-std::vector<ContentCatalogPack> BuiltInContentDownloader::GetPacks() const {
+std::vector<ContentCatalogPack> IContentDownloader::GetPacks() const {
     std::vector<ContentCatalogPack> packs;
     for (const std::string& fileId : m_dlcService.GetAllDLCFileIds()) {
         const auto parts = DownloadUtils::GetPartsFromDLCFileName(fileId, true);
@@ -46,12 +46,12 @@ std::vector<ContentCatalogPack> BuiltInContentDownloader::GetPacks() const {
     return packs;
 }
 
-engine::Task<> BuiltInContentDownloader::OnManifestUpdated() {
+engine::Task<> IContentDownloader::OnManifestUpdated() {
     co_await m_catalogManager.PopulateFromContentCatalogPackList(GetPacks());
     m_manifestApplied = true;
 }
 
-void BuiltInContentDownloader::OnDLCFileStateChanged(const std::string& fileId, DLCFile::FSMState state, dlc::ManifestType manifestType) {
+void IContentDownloader::OnDLCFileStateChanged(const std::string& fileId, DLCFile::FSMState state, dlc::ManifestType manifestType) {
     // The files of events and those that come over the air may have any name.
     const auto parts = DownloadUtils::GetPartsFromDLCFileName(fileId, manifestType == dlc::ManifestType::GameContent);
     if (!parts) return;
@@ -63,7 +63,7 @@ void BuiltInContentDownloader::OnDLCFileStateChanged(const std::string& fileId, 
     OnPackStateChanged(parts->packName);
 }
 
-std::string BuiltInContentDownloader::FileOf(const std::string& pack, std::string_view action) const {
+std::string IContentDownloader::FileOf(const std::string& pack, std::string_view action) const {
     const auto key = m_catalogManager.TryGetRequestKeyForPack(pack);
     if (!key) {
         LogUtils::ErrorLog(
@@ -72,16 +72,16 @@ std::string BuiltInContentDownloader::FileOf(const std::string& pack, std::strin
     return *key;
 }
 
-bool BuiltInContentDownloader::TryDownloadPack(const std::string& pack) {
+bool IContentDownloader::TryDownloadPack(const std::string& pack) {
     return TrySetPackPriority(pack, PriorityUtils::GetTemporalPriorityLevelValue(TemporalPriorityLevel::Now));
 }
 
-bool BuiltInContentDownloader::TrySetPackPriority(const std::string& pack, float priority) {
+bool IContentDownloader::TrySetPackPriority(const std::string& pack, float priority) {
     m_dlcService.SetDLCFileDownloadPriority(FileOf(pack, "set pack priority"), priority);
     return true;
 }
 
-std::optional<ContentDownloadState> BuiltInContentDownloader::TryGetPackDownloadState(const std::string& pack) const {
+std::optional<ContentDownloadState> IContentDownloader::TryGetPackDownloadState(const std::string& pack) const {
     const auto state =
         DownloadUtils::GetContentDownloadStateForDLCFileFSMState(m_dlcService.GetDLCFileState(FileOf(pack, "get pack download state")));
     const auto priority = m_packPriorityManager.TryGetPackPriority(pack);
@@ -89,7 +89,7 @@ std::optional<ContentDownloadState> BuiltInContentDownloader::TryGetPackDownload
     return state == ContentDownloadState::ReadyToDownload && isWanted ? ContentDownloadState::Queued : state;
 }
 
-std::optional<float> BuiltInContentDownloader::TryGetPackDownloadProgress(const std::string& pack) const {
+std::optional<float> IContentDownloader::TryGetPackDownloadProgress(const std::string& pack) const {
     const std::string file = FileOf(pack, "get pack download progress");
     switch (m_dlcService.GetDLCFileState(file)) {
         case DLCFile::FSMState::Downloading: return m_dlcService.TryGetDownloadProgressForFile(file);
@@ -100,35 +100,35 @@ std::optional<float> BuiltInContentDownloader::TryGetPackDownloadProgress(const 
     }
 }
 
-std::optional<std::int64_t> BuiltInContentDownloader::TryGetPackSize(const std::string& pack) const {
+std::optional<std::int64_t> IContentDownloader::TryGetPackSize(const std::string& pack) const {
     return m_dlcService.GetDLCFileDownloadSize(FileOf(pack, "get pack size"));
 }
 
-std::optional<ContentDownloadErrorType> BuiltInContentDownloader::TryGetPackDownloadErrorType(const std::string& pack) const {
+std::optional<ContentDownloadErrorType> IContentDownloader::TryGetPackDownloadErrorType(const std::string& pack) const {
     return DownloadUtils::GetContentDownloadErrorTypeForDLCFileErrorType(
         m_dlcService.GetDLCFileError(FileOf(pack, "get pack download error type")));
 }
 
-std::optional<std::string> BuiltInContentDownloader::TryGetPackDownloadErrorMessage(const std::string& pack) const {
+std::optional<std::string> IContentDownloader::TryGetPackDownloadErrorMessage(const std::string& pack) const {
     const auto error = TryGetPackDownloadErrorType(pack);
     return error == ContentDownloadErrorType::None ? std::string() : fmt::format("{}: {}", pack, engine::EnumName(*error));
 }
 
-std::optional<float> BuiltInContentDownloader::TryGetPackPriority(const std::string& pack) const {
+std::optional<float> IContentDownloader::TryGetPackPriority(const std::string& pack) const {
     return m_dlcService.GetDLCFileDownloadPriority(FileOf(pack, "get pack priority state"));
 }
 
-bool BuiltInContentDownloader::TryClearPackError(const std::string& pack) {
+bool IContentDownloader::TryClearPackError(const std::string& pack) {
     m_dlcService.ResetDLCFileErrorState(FileOf(pack, "try clear error"));
     return true;
 }
 
-bool BuiltInContentDownloader::IsCatalogReady() const {
+bool IContentDownloader::IsCatalogReady() const {
     return m_catalogManager.Ready() && m_dlcService.GetAllDLCFileIdsForState(DLCFile::FSMState::Initialise).empty();
 }
 
-std::optional<std::int64_t> BuiltInContentDownloader::TryGetRemainingDownloadSize(bool includePartial,
-                                                                                  const std::vector<std::string>& packNames) const {
+std::optional<std::int64_t> IContentDownloader::TryGetRemainingDownloadSize(bool includePartial,
+                                                                            const std::vector<std::string>& packNames) const {
     if (!IsCatalogReady()) return std::nullopt;
     std::int64_t size = 0;
     for (const std::string& pack : packNames.empty() ? m_catalogManager.GetAllPackNames() : packNames) {
@@ -147,11 +147,11 @@ std::optional<std::int64_t> BuiltInContentDownloader::TryGetRemainingDownloadSiz
     return size;
 }
 
-ContentPriorityState BuiltInContentDownloader::GetContentPriorityStateForPriority(float priority) const {
+ContentPriorityState IContentDownloader::GetContentPriorityStateForPriority(float priority) const {
     return priority < m_downloadThresholdPriority ? ContentPriorityState::Unprioritized : ContentPriorityState::AboveDownloadThreshold;
 }
 
-engine::OrderedMap<DLCFile::FSMState, std::vector<std::string>> BuiltInContentDownloader::GetDLCFileIdsByState() const {
+engine::OrderedMap<DLCFile::FSMState, std::vector<std::string>> IContentDownloader::GetDLCFileIdsByState() const {
     engine::OrderedMap<DLCFile::FSMState, std::vector<std::string>> files;
     for (const std::string& fileId : m_dlcService.GetAllDLCFileIds()) files[m_dlcService.GetDLCFileState(fileId)].push_back(fileId);
     return files;

@@ -41,8 +41,8 @@ void BaseContentDLCService::Create() {
 }
 
 std::unique_ptr<IContentDownloader> BaseContentDLCService::CreateContentDownloader() {
-    return std::make_unique<BuiltInContentDownloader>(m_contentService.CatalogManager(), m_dlcService,
-                                                      m_contentService.PackPriorityManager(), k_downloadThresholdPriority);
+    return std::make_unique<IContentDownloader>(m_contentService.CatalogManager(), m_dlcService, m_contentService.PackPriorityManager(),
+                                                k_downloadThresholdPriority);
 }
 
 std::unique_ptr<BuiltInContentPriorityProcessor> BaseContentDLCService::CreatePriorityProcessor() {

@@ -1,9 +1,5 @@
 #include "services/multiplayer/shared_state_cache.h"
 
-#include <fmt/format.h>
-#include <fmt/ranges.h>
-
-#include "engine/base/type_name.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace multiplayer {
@@ -64,19 +60,6 @@ bool SharedStateCache::ClearChannel(const std::string& channelId) {
 std::optional<std::string> SharedStateCache::TryGetChannelForStateId(const std::string& stateId) const {
     const std::string* const channel = m_stateIdChannelMap.Find(stateId);
     return channel ? std::optional(*channel) : std::nullopt;
-}
-
-std::string SharedStateCache::ToString() const {
-    engine::List<std::string> types, stateIds, expiries;
-    for (const auto& [name, channel] : m_channels) {
-        engine::List<std::string> ids;
-        for (const auto& [id, entry] : channel.entries) ids.Add(id);
-        types.Add(name + ": " + engine::SimpleTypeName(*channel.type));
-        stateIds.Add(fmt::format("{}: [{}]", name, fmt::join(ids, ",")));
-    }
-    for (const auto& [name, expiry] : m_channelExpiry) expiries.Add(name + ": " + expiry.ToText());
-    return fmt::format("{{channelTypeMap: [{}],channelStateIds: [{}],channelExpiry: [{}]}}", fmt::join(types, ","),
-                       fmt::join(stateIds, ","), fmt::join(expiries, ","));
 }
 
 }  // namespace multiplayer

@@ -57,7 +57,6 @@ public:
 
     std::optional<std::string> TryGetChannelForStateId(const std::string& stateId) const;
     bool StateIdCached(const std::string& stateId) const { return m_stateIdChannelMap.Contains(stateId); }
-    std::string ToString() const;
 
 private:
     struct Channel {

@@ -24,7 +24,7 @@ struct SharedStateListEntry {
 
     std::string ToString() const {
         return fmt::format("{{Id = {}, SharedState = {}, PlayerIds = [{}], CreatedAt = {}, UpdatedAt = {}}}", Id,
-                           foundation::Json::Serialize(SharedState), fmt::join(PlayerIds, ","), CreatedAt.ToText(), UpdatedAt.ToText());
+                           SharedState ? SharedState->ToString() : "", fmt::join(PlayerIds, ","), CreatedAt.ToText(), UpdatedAt.ToText());
     }
     bool operator==(const SharedStateListEntry&) const = default;
 };
@@ -34,11 +34,6 @@ struct SharedStateGetListResult {
     bool Success = false;
     engine::List<std::shared_ptr<SharedStateListEntry<T>>> SharedStateListEntries;  // the cache's own
 
-    std::string ToString() const {
-        engine::List<std::string> entries;
-        for (const auto& entry : SharedStateListEntries) entries.Add(entry->ToString());
-        return fmt::format("{{Success = {} [{}]}}", Success ? "True" : "False", fmt::join(entries, ","));
-    }
     bool operator==(const SharedStateGetListResult& other) const {
         const auto same = [](const auto& a, const auto& b) { return *a == *b; };
         return Success == other.Success && std::ranges::equal(SharedStateListEntries, other.SharedStateListEntries, same);

@@ -687,7 +687,7 @@ protected:
     EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague", "League") {}
 
     account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
-    bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider.Get() == Levels().MainLevelParameterProvider.Get(); }
+    bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider().Get() == Levels().MainLevelParameterProvider().Get(); }
     void Join() {
         ASSERT_TRUE(Tap("Play"));
         ASSERT_TRUE(WatchCeremonyUntil(k_idle));
@@ -711,9 +711,9 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     EXPECT_EQ(trophiesShown, "");
     Join();
 
-    const std::string firstStage = Levels().CurrentLevelParameterProvider->GetLevelParameters().levelID;
+    const std::string firstStage = Levels().CurrentLevelParameterProvider()->GetLevelParameters().levelID;
     EXPECT_EQ(firstStage, TheEvent().EndOfContentLevelLibrary()->GetLevelDescription(1)->Id);
-    EXPECT_NE(firstStage, Levels().MainLevelParameterProvider->GetLevelParameters().levelID);
+    EXPECT_NE(firstStage, Levels().MainLevelParameterProvider()->GetLevelParameters().levelID);
     EnterLevel();
     EXPECT_EQ(AtStake(Service<account::EndOfContentService>()), "x1");
     WinAndReturn();
@@ -758,7 +758,7 @@ TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
     ASSERT_TRUE(RefreshCatalog());
     EXPECT_TRUE(PlaysMainLevels());
-    EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler.Get()));
+    EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler().Get()));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     EXPECT_TRUE(WaitFor("FSLevelsContentCompleted"));
 }

@@ -9,8 +9,8 @@
 #include "engine/scene/template.h"
 #include "game/framework/level_variants.h"
 #include "game/presentation/counters/currency_views.h"
-#include "game/presentation/counters/match_level_button_view.h"
 #include "game/presentation/profile/profile_image_views.h"
+#include "game/world_ui/hud/match_level_button_view.h"
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 #include "kit/presentation/layout/rect_position_data.h"
@@ -18,6 +18,7 @@
 #include "log_lines.h"
 #include "rules/account/player_device.h"
 #include "rules/account/progress/end_of_content_state_provider.h"
+#include "rules/social/brisa_profile.h"
 #include "rules/social/image_downloader.h"
 #include "test_files.h"
 
@@ -95,7 +96,7 @@ TEST_F(HudTest, TheLevelButtonFollowsThePlayersProgress) {
         int GetStageIndex() const override { return 4; }
     } stages;
     engine::SceneObject& button = Make("Level");
-    const MatchLevelButtonView view(*button.Find<framework::MatchLevelButtonMono>(), game.accounts, game.texts, stages);
+    const world_ui::MatchLevelButtonView view(*button.Find<framework::MatchLevelButtonMono>(), game.accounts, game.texts, stages);
     EXPECT_EQ(Text(button), "Level 1");
     game.Account().MatchGameProgress().SetLevelIndex(12);
     EXPECT_EQ(Text(button), "Level 12");
@@ -124,7 +125,7 @@ TEST_F(HudTest, APictureThatCannotBeFetchedStaysThePlayersChoice) {
     EXPECT_EQ(shown(), "Hotel");
 
     profile.SetSocialPictureUrl("https://example.com/me.png");
-    profile.SetAvatarName(ProfileAvatarViewController::k_socialAvatarName);
+    profile.SetAvatarName(social::ProfileAvatarUtils::k_socialAvatarName);
     downloader.asked[0].SetResult(nullptr);
     device.engine.RunFrame(0.1f);
     EXPECT_EQ(shown(), "Hotel");

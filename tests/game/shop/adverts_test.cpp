@@ -110,7 +110,7 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
         ASSERT_TRUE(WaitFor("FSAdLotteryPopup"));
         EXPECT_FALSE(CanTap("Spin"));
     }
-    EXPECT_EQ(Service<inventory::AdTrackerService>().AdsUnfilled(), 4);
+    EXPECT_EQ(Service<inventory::AdTrackerService>().DataModel().AdsUnfilled(), 4);
     ASSERT_TRUE(Tap("Close"));
     EXPECT_TRUE(WaitFor(k_idle));
 }

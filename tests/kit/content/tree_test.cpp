@@ -29,8 +29,8 @@ VirtualPathInfo Source(const std::string& pack, int priority) {
 // The packs that supply the file, the visible one first.
 std::vector<std::string> Chain(VirtualFolderInfo& tree) {
     std::vector<std::string> packs;
-    const auto resource = BaseUtils::GetResource(tree, {"DATA", "Shop.json"});
-    for (auto* each = static_cast<VirtualResourceInfo*>(resource.Get()); each; each = each->Hides.get()) packs.push_back(each->Pack);
+    for (auto* each = BaseUtils::GetResource(tree, {"DATA", "Shop.json"}).Get(); each; each = each->Hides.get())
+        packs.push_back(each->Pack);
     return packs;
 }
 

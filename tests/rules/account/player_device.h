@@ -70,7 +70,7 @@ struct PlayerDevice {
 struct GameRun {
     explicit GameRun(PlayerDevice& device) : device(device) {
         if (!accounts.TryLoadAccountLocal()) accounts.CreateNewAccount();
-        manager.CurrentLevelParameterProvider = nextLevel;
+        manager.SetMainLevels(nextLevel);
     }
 
     account::GameAccount& Account() { return *accounts.ActiveAccount(); }

@@ -32,16 +32,17 @@ protected:
     GameRun game{device};
 };
 
-class MinigameDigEvent : public engine::Living, public events::IEvent {
+class DigEvent : public engine::Living, public events::IEvent, public events::IEventWithCurrency {
 public:
     std::vector<std::string> collected;
     std::string Id() const override { return "Event"; }
+    InventoryTypeEnum CurrencyType() const override { return MinigameDigToken; }
     events::EventStateCategory StateCategory() const override { return events::EventStateCategory::Active; }
     void CollectItemById(const std::string& id, int amount) override { collected.push_back(id + ":" + std::to_string(amount)); }
 };
 
 TEST_F(RewardStrategies, EventsCollectTheirOwn) {
-    MinigameDigEvent dig;
+    DigEvent dig;
     FakeEvents running;
     running.AddEvent(dig);
     const framework::SignalService signals;

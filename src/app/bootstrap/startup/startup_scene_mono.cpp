@@ -6,7 +6,6 @@
 #include "engine/data/type_registry.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/redirection_service.h"
 #include "game/tutorial/game_ftue_service.h"
@@ -56,7 +55,6 @@ void StartupSceneMono::GatherServices() {
     s.ftueService = app.GetService<tutorial::GameFTUEService>();
     s.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
     s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
-    s.localNotificationService = app.GetService<analytics::GameLocalNotificationService>();
     s.botService = app.GetService<social::BotService>();
     s.socialFeatureService = app.GetService<social::PosOrNegSocialFeatureService>();
     s.performanceTrackingService = app.GetService<profiling::PerformanceTrackingService>();

@@ -12,7 +12,6 @@ namespace analytics {
 class AdsTrackingPermissionService;
 class DeepLinkingService;
 class GameAnalyticsService;
-class GameLocalNotificationService;
 }  // namespace analytics
 
 namespace backend {
@@ -50,17 +49,14 @@ class TimeService;
 }
 
 namespace social {
+class BotService;
 class LoginContinuationAvailabilityChecker;
-}
+class PosOrNegSocialFeatureService;
+}  // namespace social
 
 namespace tutorial {
 class GameFTUEService;
 }
-namespace social {
-class BotService;
-class PosOrNegSocialFeatureService;
-}  // namespace social
-
 namespace bootstrap {
 
 class DeferredDLCService;
@@ -81,7 +77,6 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<tutorial::GameFTUEService> ftueService;
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
-    engine::Maybe<analytics::GameLocalNotificationService> localNotificationService;
     engine::Maybe<social::BotService> botService;
     engine::Maybe<social::PosOrNegSocialFeatureService> socialFeatureService;  // only where a tester has added it
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;

@@ -87,7 +87,7 @@ void FSLandingScreen::StateEntry_Initializing() {
 void FSLandingScreen::InitialiseServices() {
     m_services.graphicsQualityService->Init();
     m_services.levelLibraryService->MainLevelLibrary().Initialise();
-    analytics::GameLocalNotificationService& notifications = *m_services.localNotificationService;
+    analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
     notifications.Init({
         std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
     });

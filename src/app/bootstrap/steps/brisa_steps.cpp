@@ -217,7 +217,8 @@ void CreateBrisaServices(Composition& c) {
     SetupNetwork(c);
     CreateHapticFeedbackService(c);
     SetupGameManagerService(c);
-    SetupContentEngineService(c, c.Keep<events::EventsRegistrar>(c.Keep<events::EventTypes>(), c.AppServices()).RegisterEvents());
+    auto& events = c.Keep<events::EventsRegistrar>(c.Keep<events::EventTypes>(), c.AppServices(), c.Engine());
+    SetupContentEngineService(c, events.RegisterEvents());
     CreateRemoteSettingsService(c);
     CreateDLCService(c);
     CreateLeaderboardService(c);

@@ -33,8 +33,7 @@ static void CreateLevelServices(Composition& c) {
     auto& rewards = c.Add<account::MatchGameRewardsProviderService>(
         c.Settings<account::MatchGameRewardsDictionarySO>("Settings/MatchGameRewards"), configuration);
     matches.MainLevels = mainLevels;
-    matches.MainLevelParameterProvider = c.Keep<match_scene::MainLevelParameterProvider>(accounts, mainLevels, rewards);
-    matches.CurrentLevelParameterProvider = matches.MainLevelParameterProvider;
+    matches.SetMainLevels(c.Keep<match_scene::MainLevelParameterProvider>(accounts, mainLevels, rewards));
     c.Add<account::MatchOutcomeTrackingService>(matches, accounts);
 }
 

@@ -4,7 +4,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
-#include "game/sweepstakes/shop/shard_inventory_notification_evaluator.h"
+#include "game/world_ui/shards/shard_inventory_notification_evaluator.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/wall_clock.h"
@@ -83,7 +83,7 @@ static void CreateShardSystem(Composition& c) {
                                                       c.Get<account::RewardHandler>(), c.Get<account::ShardSystemSettingsProvider>(),
                                                       c.Get<config::GameConfigurationService>());
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator(
-        "ShardInventory", std::make_shared<sweepstakes::ShardInventoryNotificationEvaluator>(accounts, shards));
+        "ShardInventory", std::make_shared<world_ui::ShardInventoryNotificationEvaluator>(accounts, shards));
 }
 
 static void CreateRewardIcons(Composition& c) {

@@ -3,6 +3,7 @@
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/analytics/properties/game_user_properties_provider.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/sweepstakes/active_event_reporter.h"
 #include "game/sweepstakes/local_notification_builder.h"
@@ -86,6 +87,7 @@ void CreatePromotionalPlayService(Composition& c) {
         .prizeMonitor = c.Keep<SweepStakePrizeMonitor>(eventProvider, promotionalPlay),
         .analyticsManager = analyticsManager,
     });
+    c.Get<analytics::GameUserPropertiesProvider>().SetSweepstakes(service);
     settingsProvider.UpdateSettingsFromRemote();
     c.Get<settings::ConnectivityService>().OnConnectionStatusChanged.Add(&service, &SweepStakeService::OnConnectionStatusChanged);
 

@@ -4,8 +4,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/particles/particle_system.h"
-#include "game/presentation/board_effects/darkening_layer_mono.h"
-#include "game/presentation/board_effects/screenshake_mono.h"
+#include "game/match_scene/board_effects/darkening_layer_mono.h"
+#include "game/match_scene/board_effects/screenshake_mono.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/particles/particle_components.h"
@@ -86,8 +86,8 @@ private:
     engine::Ref<presentation::ParticlesMarker> m_fountain;
     engine::Ref<engine::ParticleSystem> m_leaves;
     engine::Ref<presentation::GradualParticleSystemStop> m_leavesStop;
-    engine::Ref<presentation::DarkeningLayerMono> m_darkness;
-    engine::Ref<presentation::ScreenshakeMono> m_shake;
+    engine::Ref<match_scene::DarkeningLayerMono> m_darkness;
+    engine::Ref<match_scene::ScreenshakeMono> m_shake;
     engine::List<engine::Ref<presentation::AnimationFSMMono>> m_tokens;
     engine::List<engine::Ref<engine::SceneObject>> m_hidden;  // while the page is open
     bool m_isFountainOn = true;

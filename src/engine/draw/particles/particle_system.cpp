@@ -57,7 +57,7 @@ void ParticleSystem::Start() {
         return;
     }
     if (IsEmitting()) return;
-    m_random.Seed(m_fixedSeed ? *m_fixedSeed : GetDrawing().EffectsRandom().Bits());
+    m_random.Seed(GetDrawing().EffectsRandom().Bits());
     m_state = State::Playing;
     m_isEmitting = true;
     m_time = 0;

@@ -54,8 +54,6 @@ public:
     const ParticleSettings& Settings() const { return m_settings; }
     // Begins another effect: old particles are gone.
     void SetSettings(ParticleSettings settings);
-    // What its chance starts from; another one each time when none is set.
-    void SetSeed(std::optional<std::uint32_t> seed) { m_fixedSeed = seed; }
 
     // Each of these may take in the systems below the object.
     void Play(bool withChildren = true);
@@ -146,7 +144,6 @@ private:
     float m_toEmit = 0;  // what is left of a whole particle
     std::optional<glm::vec3> m_lastPosition;
     glm::vec3 m_emitterVelocity{0};
-    std::optional<std::uint32_t> m_fixedSeed;
     Random m_random{0};
     List<Particle> m_particles;
     std::vector<Trail> m_trails;

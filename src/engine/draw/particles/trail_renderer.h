@@ -16,13 +16,11 @@ public:
     float Lifetime() const { return m_lifetime; }
     void SetLifetime(float seconds) { m_lifetime = seconds; }
     bool IsEmitting() const { return m_isEmitting; }
-    void SetEmitting(bool emitting) { m_isEmitting = emitting; }
     // From the object (0) to the end of the trail (1).
     const Curve& WidthCurve() const { return m_width; }
     float WidthMultiplier() const { return m_widthMultiplier; }
     void SetWidth(Curve curve, float multiplier = 1);
     const Gradient& Colours() const { return m_colours; }
-    void SetColours(Gradient colours) { m_colours = std::move(colours); }
 
     // The trail's points in the world, the oldest first.
     List<glm::vec3> Positions() const;

@@ -151,16 +151,13 @@ AtlasPicture Atlas::Add(const Pixels& pixels, PictureUse use) {
 
 AtlasPicture Atlas::Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use) {
     if (use != PictureUse::OnScreen || IsAlone(size.x, size.y)) return Add(draw(), use);
-    const auto work = std::make_shared<std::packaged_task<Pixels()>>(std::move(draw));
-    m_painters[m_nextPainter++ % m_painters.size()].Post([work] { (*work)(); });
+    const auto drawn = m_painters[m_nextPainter++ % m_painters.size()].Start(std::move(draw));
 
     const Place place = FindPlace(size.x + 2, size.y + 2, use);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
     const glm::ivec2 corner(place.x, place.y);
-    m_graphics.Post([=, texture = page.texture, drawn = work->get_future().share()] {
-        Fill(texture, corner, Framed(drawn.get(), {0, 0, size.x, size.y}, 1, size + 2), 0);
-    });
+    m_graphics.Post([=, texture = page.texture] { Fill(texture, corner, Framed(drawn.get(), {0, 0, size.x, size.y}, 1, size + 2), 0); });
     const glm::vec2 min = glm::vec2(corner + 1) / glm::vec2(page.size);
     const glm::vec2 max = min + glm::vec2(size) / glm::vec2(page.size);
     return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = size};

@@ -21,12 +21,6 @@ void SpriteRenderer::SetSprite(std::shared_ptr<Sprite> sprite) {
     m_isChanged = true;
 }
 
-void SpriteRenderer::SetFlip(bool x, bool y) {
-    m_flipX = x;
-    m_flipY = y;
-    m_isChanged = true;
-}
-
 glm::vec2 SpriteRenderer::Size() const {
     if (m_size != glm::vec2(0) || !m_sprite) return m_size;
     return m_sprite->Size() / m_sprite->PixelsPerUnit();
@@ -34,11 +28,6 @@ glm::vec2 SpriteRenderer::Size() const {
 
 void SpriteRenderer::SetSize(glm::vec2 size) {
     m_size = size;
-    m_isChanged = true;
-}
-
-void SpriteRenderer::SetTiled(bool tiled) {
-    m_isTiled = tiled;
     m_isChanged = true;
 }
 

@@ -14,12 +14,10 @@ public:
     void SetSprite(std::shared_ptr<Sprite> sprite);
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
-    void SetFlip(bool x, bool y);
 
     // The size in units of the world; the sprite's own when 0. Borders keep their width.
     glm::vec2 Size() const;
     void SetSize(glm::vec2 size);
-    void SetTiled(bool tiled);
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, const Camera& camera) override;

@@ -74,16 +74,6 @@ void Label::SetOverflow(TextOverflow overflow) {
     MarkChanged();
 }
 
-void Label::SetLineSpacing(float spacing) {
-    m_lineSpacing = spacing;
-    MarkChanged();
-}
-
-void Label::SetCharacterSpacing(float spacing) {
-    m_characterSpacing = spacing;
-    MarkChanged();
-}
-
 TextStyle Label::Style(glm::vec2 room) const {
     const Font& font = m_font ? *m_font : GetDrawing().GetText().UsualFont();
     return {.text = m_text,

@@ -53,9 +53,6 @@ public:
     bool IsRichText() const { return m_isRichText; }
     void SetRichText(bool richText);
     void SetOverflow(TextOverflow overflow);
-    // In shares of the font's size, beyond the font's own.
-    void SetLineSpacing(float spacing);
-    void SetCharacterSpacing(float spacing);
 
     // The size that the text takes at the full font size.
     glm::vec2 PreferredSize() const override;

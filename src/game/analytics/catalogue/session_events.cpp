@@ -36,7 +36,7 @@ static void AddAdvertCounts(Properties& parameters, const shop::AdTrackerDataMod
     addEach("ads_started.", adverts.AdsStarted);
     addEach("ads_clicked.", adverts.AdsClicked);
     addEach("ads_seen.", adverts.AdsSeen);
-    parameters.Set("ads_unfilled", adverts.TotalAdsRequested - adverts.TotalAdsSeen);
+    parameters.Set("ads_unfilled", adverts.AdsUnfilled());
     addEach("ads_seen_why.", adverts.AdsSeenWhy);
 }
 

@@ -39,7 +39,7 @@ void GameUserPropertiesProvider::RefreshUserProperties() {
     m_userProperties.Set("furthest_level", account.MatchGameProgress().GetLevelIndex());
     m_userProperties.Set("max_level", m_sources.endOfContentService.EndOfContentBarrierLevel());
     WriteBoard(account);
-    WriteLiveEventProperties(m_userProperties, m_sources.eventService, account);
+    WriteLiveEventProperties(m_userProperties, m_sources.eventService, m_sweepstakes, account);
     m_userProperties.Set("targeted_ads_allowed", m_sources.targetedAdsConsent.HasUserGivenConsentForTargetedAds());
     m_userProperties.Set("end_of_content_reached", m_sources.endOfContentService.IsInEndOfContent());
 }

@@ -35,6 +35,10 @@ namespace social {
 class GameSocialService;
 }
 
+namespace sweepstakes {
+class SweepStakeService;
+}
+
 namespace analytics {
 
 class GameLocalNotificationService;
@@ -69,6 +73,9 @@ public:
 
     GameUserPropertiesProvider(Setup setup, Sources sources);
 
+    // The sweepstakes are made later than the analytics.
+    void SetSweepstakes(const sweepstakes::SweepStakeService& sweepstakes) { m_sweepstakes = sweepstakes; }
+
 protected:
     void RefreshUserProperties() override;
 
@@ -81,6 +88,7 @@ private:
     void WriteBoard(account::GameAccount& account);
 
     const Sources m_sources;
+    engine::Maybe<const sweepstakes::SweepStakeService> m_sweepstakes;
 };
 
 }  // namespace analytics

@@ -77,9 +77,9 @@ void WriteTournament(Properties& p, const events::MultiplierLeaderboardEvent* ev
     p.Set("win_streak_comp_event_position", event ? event->GetRankInLeaderboard() : 0);
 }
 
-std::string ScoresByRank(const events::LeaderboardScores& scores) {
+std::string ScoresByRank(const events::RaceModule& race) {
     engine::Value::Object members;
-    for (const events::LeaderboardScore& score : scores) members.push_back({std::to_string(score.scoreModel.rank), score.RankedScore()});
+    for (const auto& [rank, score] : race.LeaderboardAnalytics()) members.push_back({std::to_string(rank), score});
     return engine::WriteJson(std::move(members));
 }
 
@@ -88,7 +88,7 @@ void WriteRaces(Properties& p, const events::CompetitiveBurstEvent* event) {
     p.Set("comp_burst_event_open", isRacing || (event && !event->RaceModule().OnCooldown()));
     p.Set("comp_burst_event_active", isRacing);
     p.Set("comp_burst_event_number", isRacing ? event->RaceIndex() : 0);
-    p.Set("comp_burst_event_leaderboard", isRacing ? ScoresByRank(event->LeaderboardScores()) : PropertyValue());
+    p.Set("comp_burst_event_leaderboard", isRacing ? ScoresByRank(event->RaceModule()) : PropertyValue());
     p.Set("comp_burst_event_position", isRacing ? event->GetRankInLeaderboard() : 0);
     p.Set("comp_burst_event_trophies", isRacing ? TrophiesOf(*event) : 0);
 }
@@ -149,7 +149,8 @@ const Kind* ActiveOne(const events::EventService::Events& active) {
 
 }  // namespace
 
-void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService, account::GameAccount& account) {
+void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService,
+                              engine::Maybe<const sweepstakes::SweepStakeService> sweepstakes, account::GameAccount& account) {
     const events::EventService::Events active = eventService.BrisaEventService().GetActiveEvents();
     WriteRewardTrack(properties, ActiveOne<events::RewardTrackEvent>(active));
     WriteTournament(properties, ActiveOne<events::MultiplierLeaderboardEvent>(active));
@@ -157,7 +158,7 @@ void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEve
     WriteBoardCollection(properties, ActiveOne<events::BoardCollectionEvent>(active));
     WriteEndOfContent(properties, ActiveOne<events::EndOfContentEvent>(active));
     WritePictures(properties, ActiveOne<events::PictureRevealEvent>(active));
-    WriteSweepstakesProperties(properties, ActiveOne<sweepstakes::SweepStakeGMCEvent>(active), account);
+    WriteSweepstakesProperties(properties, ActiveOne<sweepstakes::SweepStakeGMCEvent>(active), sweepstakes, account);
     WriteDig(properties, ActiveOne<events::MinigameDigEvent>(active));
 
     std::vector<std::string> kinds;

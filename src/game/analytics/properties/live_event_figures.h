@@ -10,6 +10,10 @@ namespace events {
 class GameBrisaEventService;
 }
 
+namespace sweepstakes {
+class SweepStakeService;
+}
+
 // What analytics read from each kind of live event. A new kind is entered in the source file.
 namespace analytics {
 
@@ -28,6 +32,7 @@ struct TournamentStanding {
 std::optional<TournamentStanding> FinalStanding(const std::string& eventName, const events::GameBrisaEventService& eventService);
 
 // How far the player is in each active one, and zeros for the kinds of which there is none.
-void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService, account::GameAccount& account);
+void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService,
+                              engine::Maybe<const sweepstakes::SweepStakeService> sweepstakes, account::GameAccount& account);
 
 }  // namespace analytics

@@ -4,7 +4,6 @@
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
-#include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account.h"
 #include "rules/sweepstakes/sweep_stakes_account_data.h"
 
@@ -62,10 +61,9 @@ void WriteNoSweepstakes(Properties& p) {
 
 }  // namespace
 
-void WriteSweepstakesProperties(Properties& p, const sweepstakes::SweepStakeGMCEvent* event, account::GameAccount& account) {
-    if (!event) return WriteNoSweepstakes(p);
-    const sweepstakes::SweepStakeService& service =
-        *framework::AppMono::Instance()->GetServiceManager().GetService<sweepstakes::SweepStakeService>();
+void WriteSweepstakesProperties(Properties& p, const sweepstakes::SweepStakeGMCEvent* event,
+                                engine::Maybe<const sweepstakes::SweepStakeService> service, account::GameAccount& account) {
+    if (!event || !service) return WriteNoSweepstakes(p);
     sweepstakes::SweepStakesAccountData& saved = account.Facet<sweepstakes::SweepStakesAccountData>();
     p.Set("promo_play_active", true);
     p.Set("promo_play_id", event->Id());
@@ -75,14 +73,14 @@ void WriteSweepstakesProperties(Properties& p, const sweepstakes::SweepStakeGMCE
     p.Set("promo_play_tnc_accepted", saved.CachedTermsApprovalStatus().value_or(false));
     p.Set("promo_play_join_date", saved.GetEventJoinDate());
 
-    const auto composite = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+    const auto composite = service->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
     if (composite && composite->TryGetPromoPlayEvent()) WritePartnersEvent(p, *composite->TryGetPromoPlayEvent(), saved);
     if (const auto proxy = event->TryGetComponentProxy()) {
         p.Set("promo_play_name", proxy->EventName());
         p.Set("promo_play_token_name", proxy->TokenName());
     }
-    p.Set("promo_play_iap_tokens_gained_in_tumbling_window", service.PromoPlayAnalyticsManager().IapTokensGainedInTumblingWindow());
-    p.Set("current_promo_play_tokens", service.PromoPlayAnalyticsManager().CachedTicketQuantity());
+    p.Set("promo_play_iap_tokens_gained_in_tumbling_window", service->PromoPlayAnalyticsManager().IapTokensGainedInTumblingWindow());
+    p.Set("current_promo_play_tokens", service->PromoPlayAnalyticsManager().CachedTicketQuantity());
     p.Set("current_promo_play_tokens_iap", {});
     p.Set("current_promo_play_tokens_amoe", {});
 }

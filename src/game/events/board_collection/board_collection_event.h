@@ -7,8 +7,6 @@
 
 namespace events {
 
-class EventCurrencyItem;
-
 // Tokens stand on tiles of the board, and the player picks them up as he passes. They add up to a row of rewards, which wait for
 // him in the event's popup; the last is the grand prize.
 class BoardCollectionEvent : public LevelEvent,
@@ -36,6 +34,7 @@ public:
     void ResetExtraSaveData() override { SaveData().ActiveTilesByGroup.Clear(); }
 
     // Tokens.
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::BoardCollectEventToken; }
     std::string GetObjectiveType() const { return k_progressCollectibleId; }
     // What the token on one tile brings.
     EventCurrencyItem GetEventCurrencyItem();

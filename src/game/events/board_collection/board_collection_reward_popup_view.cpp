@@ -66,7 +66,7 @@ engine::Routine FVBoardCollectionEventRewardPopup::PresentScrollingRewards(engin
         co_yield m_popup.ScrollViewAnimator->VerticalScrollToTargetIndex(index + 1);
     }
     if (!claimableIndices.Contains(grandPrizeIndex)) m_popup.ScrollViewAnimator->SetUserScrollAbility(true);
-    co_yield foundation::RoutineUtils::WaitUsingDeltaTime(m_popup.GetEngine().Time(), m_popup.ScrollCompleteDelay);
+    co_yield foundation::RoutineUtils::Wait(m_popup, m_popup.ScrollCompleteDelay);
 }
 
 void FVBoardCollectionEventRewardPopup::StateUpdate_Interactive() {

@@ -17,6 +17,7 @@ public:
     // The event's texts. Content without a view has empty ones.
     const MinigameDigEventComponentProxy& ComponentProxyEvent() const;
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MinigameDigToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MinigameDigEvent; }
     // The tutorial introduces the dig, so nothing else has to.
     bool CanIntroduceEvent() const override { return false; }

@@ -8,6 +8,7 @@
 #include "game/events/ui/reward_granting.h"
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "kit/framework/scenes/shared_states.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
@@ -216,7 +217,7 @@ void FVMinigameDigMainPopup::OnRevealElementHideCeremonyComplete() {
         m_ceremonies->hideBoardDarkening.Play();
     }
     UpdateCoversGrid();
-    SendMessageToParentFlowState(std::make_shared<framework::StringFlowMessage>(k_pendingRewardCeremoniesMessage));
+    SendMessageToParentFlowState(framework::PendingRewardCeremonyFlowMessage::FlowMessage);
 }
 
 }  // namespace events

@@ -9,9 +9,6 @@ namespace events {
 // Shows the board, the railway and the rewards, and leads from a completed stage to the next.
 class FVMinigameDigMainPopup : public FVTitledEventPopup<MinigameDigEvent> {
 public:
-    // To its state, when the board of a completed stage has gone.
-    static constexpr const char* k_pendingRewardCeremoniesMessage = "PendingRewardCeremonies";
-
     explicit FVMinigameDigMainPopup(FMMinigameDigMainPopup& mono);
     ~FVMinigameDigMainPopup() override;
 

@@ -8,6 +8,7 @@
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/framework/scenes/shared_states.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/analytics/signals/event_signals.h"
@@ -107,7 +108,7 @@ FSMinigameDigMainPopup::ProcessResult FSMinigameDigMainPopup::ProcessMessage(con
         Stack()->Pop();
     } else if (message.AsString() == "Info") {
         Stack()->Push(NewState<FSMinigameDigInfoPopup>(*m_event));
-    } else if (message.AsString() == FVMinigameDigMainPopup::k_pendingRewardCeremoniesMessage) {
+    } else if (message.AsString() == framework::PendingRewardCeremonyFlowMessage::FlowMessage->AsString()) {
         ShowPouchOfCompletedStage();
     } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
         Stack()->Push(*info);
@@ -133,10 +134,6 @@ void FSMinigameDigMainPopup::ShowPouchOfCompletedStage() {
     ceremony->WillSkipInventoryStreamCeremony(true).WillOverrideRootCanvasSortOrder(RewardGranting::k_topmostSortOrder);
     if (m_event->HasCompleted()) ceremony->UsingRewardCeremonyStyle(rewards::RewardCeremonyStyles::GrandPrize);
     Stack()->Push(ceremony->Build());
-}
-
-engine::List<glm::ivec2> FSMinigameDigMainPopup::GetGridCoordinatesWithPuzzlePiecesBeneathThem() const {
-    return View()->Board().GetGridCoordinatesWithPuzzlePiecesBeneathThem();
 }
 
 void FSMinigameDigMainPopup::DebugCompleteStage() {

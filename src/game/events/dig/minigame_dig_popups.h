@@ -35,7 +35,6 @@ public:
     FSMinigameDigMainPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
 
     // Column and row of the covers that still hide a piece; row 0 is the lowest.
-    engine::List<glm::ivec2> GetGridCoordinatesWithPuzzlePiecesBeneathThem() const;
     // Digs what is left of the stage, for free.
     void DebugCompleteStage();
 

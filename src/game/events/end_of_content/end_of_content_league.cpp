@@ -78,8 +78,7 @@ void EndOfContentEvent::OnActiveStateEnter() {
         *this, m_payload, *m_levelLibrary, m_services.endOfContentService.MatchGameRewards());
     m_levelProgressionHandler = std::make_unique<account::EndOfContentLevelProgressionHandler>(*this, m_services.gameAccountService);
     m_levelProgressionHandler->SetEndOfContentService(m_services.endOfContentService);
-    m_game.matchGameManager.CurrentLevelParameterProvider = *m_levelParameterProvider;
-    m_game.matchGameManager.CurrentLevelProgressionHandler = *m_levelProgressionHandler;
+    m_game.matchGameManager.PlayFrom({*m_levelParameterProvider, *m_levelProgressionHandler});
     AnnounceAvailability();
 }
 
@@ -88,14 +87,8 @@ void EndOfContentEvent::OnEndingStateEnter() {
     AddEndingNotification();
 }
 
-// Unless somebody else has taken them over since.
 void EndOfContentEvent::GiveBackLevels() {
-    if (!m_levelProgressionHandler) return;
-    account::MatchGameManagerService& levels = m_game.matchGameManager;
-    if (levels.CurrentLevelParameterProvider.Get() == m_levelParameterProvider.get()) {
-        levels.CurrentLevelParameterProvider = levels.MainLevelParameterProvider;
-    }
-    if (levels.CurrentLevelProgressionHandler.Get() == m_levelProgressionHandler.get()) levels.UseMainLevelProgressionHandler();
+    if (m_levelProgressionHandler) m_game.matchGameManager.GiveBack({*m_levelParameterProvider, *m_levelProgressionHandler});
 }
 
 void EndOfContentEvent::OnTerminated() {
@@ -113,7 +106,7 @@ void EndOfContentEvent::AnnounceAvailability() const { m_services.endOfContentSe
 int EndOfContentEvent::ProgressFactor() const { return m_game.winStreak.ShouldDoubleRewards() ? 2 : 1; }
 
 int EndOfContentEvent::GetCurrentLevelProgress(const ItemAmounts&) const {
-    const int trophies = m_payload.TrophiesFor(m_game.matchGameManager.CurrentLevelParameterProvider->GetLevelParameters().difficulty);
+    const int trophies = m_payload.TrophiesFor(m_game.matchGameManager.CurrentLevelParameterProvider()->GetLevelParameters().difficulty);
     return SaturatedSum(std::int64_t{trophies} * ProgressFactor(), 0);
 }
 

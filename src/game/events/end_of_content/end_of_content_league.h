@@ -78,6 +78,7 @@ public:
     const EndOfContentEventComponentProxy& ComponentProxyEvent() const {
         return *GetComponentProxyByType<EndOfContentEventComponentProxy>();
     }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::EndOfContentToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::EndOfContentEvent; }
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
 

@@ -83,10 +83,11 @@ engine::Routine FVChainOfferMainPopup::PresentSequence() {
     engine::Routine base = FVTitledEventPopup::PresentSequence();
     const int end = std::min(m_shownProgress + m_popup.Track.TierDisplayPositionsCount, m_tiers.RowCount());
     for (int row = m_shownProgress; row < end; ++row) {
-        for (auto pause = Pause(k_delayBetweenDisplayItemPresentation); base.Step(), pause.Step();) co_yield engine::k_nextFrame;
+        for (auto pause = foundation::RoutineUtils::Wait(m_popup, k_delayBetweenDisplayItemPresentation); base.Step(), pause.Step();)
+            co_yield engine::k_nextFrame;
         if (m_popup.PresentDisplayItems) m_tiers.Row(row).Present();
     }
-    while (base.Step()) co_yield engine::k_nextFrame;
+    co_yield std::move(base);
     FitTierObjects();
 }
 
@@ -187,9 +188,9 @@ engine::Routine FVChainOfferMainPopup::ShowRewardsRoutine(int tier) {
     const rewards::ChainOfferRewardCeremonyConfig& config = *m_popup.RewardCeremonyConfig;
     for (int slot = 0; slot < m_tiers.Row(tier).NumRewards(); ++slot) {
         m_rewardRoutines.push_back(ShowRewardsOf(*m_tiers.Row(tier).RewardDisplays()[slot]));
-        co_yield Pause(config.TimeBetweenTierRewards);
+        co_yield foundation::RoutineUtils::Wait(m_popup, config.TimeBetweenTierRewards);
     }
-    co_yield Pause(config.MinimumCeremonyTime);
+    co_yield foundation::RoutineUtils::Wait(m_popup, config.MinimumCeremonyTime);
 }
 
 // The icons stand over the whole popup, and stay while their row shrinks away.
@@ -220,10 +221,6 @@ engine::Routine FVChainOfferMainPopup::SlideAndUnlock() {
         if (seconds >= m_popup.UnlockTime && std::exchange(isLocked, false)) m_tiers.MarkRewardAtIndexUnlocked(m_shownProgress);
         co_yield engine::k_nextFrame;
     }
-}
-
-engine::Routine FVChainOfferMainPopup::Pause(float seconds) const {
-    return foundation::RoutineUtils::WaitUsingDeltaTime(m_services->stage->GetEngine().Time(), seconds);
 }
 
 }  // namespace events

@@ -87,7 +87,6 @@ private:
     engine::Routine ShowRewardsRoutine(int tier);
     engine::Routine ShowRewardsOf(MultiRewardDisplay& display);
     engine::Routine SlideAndUnlock();
-    engine::Routine Pause(float seconds) const;
 
     FMChainOfferMainPopup& m_popup;
     ChainOfferRewardTiersDisplay& m_tiers;

@@ -42,6 +42,7 @@ public:
     // The event's texts and pictures. Content without a view has empty texts.
     const PictureRevealEventComponentProxy& ComponentProxyEvent() const;
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::PictureRevealToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::PictureRevealEvent; }
     bool CanShowStartPopup() const { return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     bool CanIntroduceEvent() const override { return StateCategory() == EventStateCategory::Active && CanShowStartPopup(); }

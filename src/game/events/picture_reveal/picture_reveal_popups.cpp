@@ -7,6 +7,7 @@
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
 #include "game/events/ui/multi_reward_display.h"
 #include "game/events/ui/reward_granting.h"
+#include "game/rewards/ceremonies/fi_pending_reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
@@ -154,6 +155,11 @@ FSPictureRevealPopup::ProcessResult FSPictureRevealMainPopup::ProcessMessage(con
         HandleCoverRemovalAtIndex(tap->Index);
         return ProcessResult::OK_Actioned;
     }
+    if (const auto* const pending = dynamic_cast<const rewards::FIPendingRewardCeremony*>(&message)) {
+        View()->SetRemainsActiveInBackgroundFlag(true);
+        Stack()->Push(pending->RewardFlowStateBuilder()->Build());
+        return ProcessResult::OK_Actioned;
+    }
     if (message.AsString() == "Info") {
         Stack()->Push(NewState<FSPictureRevealInfoPopup>(*m_event));
     } else if (message.AsString() == "PictureLeft") {
@@ -183,16 +189,18 @@ void FSPictureRevealMainPopup::CompletePicture() {
     m_grantedItems = reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : rewards::RewardItems();
     Save();
     View()->PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
+    if (rules.AreAllPicturesRevealed()) return;
+    if (const auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
+        auto builder = std::make_shared<rewards::RewardFlowStateBuilder>(*pouch);
+        builder->WillSkipInventoryStreamCeremony(true);
+        m_pendingRewardCeremony = std::make_shared<rewards::FIPendingRewardCeremony>(std::move(builder));
+    }
 }
 
 void FSPictureRevealMainPopup::GoOnAfterPicture() {
     if (!m_event->HasCompleted()) {
-        View()->UpdateSelectedPictureIndex(1);
-        if (auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
-            View()->SetRemainsActiveInBackgroundFlag(true);
-            Stack()->Push(pouch->WillSkipInventoryStreamCeremony(true).Build());
-        }
-        return;
+        if (m_pendingRewardCeremony) ReceiveMessage(std::exchange(m_pendingRewardCeremony, nullptr));
+        return View()->UpdateSelectedPictureIndex(1);
     }
 
     using Entry = presentation::GeneralFlowStateFeatureSchedular;

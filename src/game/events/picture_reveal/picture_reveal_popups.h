@@ -64,8 +64,9 @@ private:
     framework::FlowState& BuildRewardFlowState(const rewards::RewardItems& rewards);
     void Save();
 
-    std::optional<float> m_rewardCeremonyLockTime;  // while the input is locked
-    rewards::RewardItems m_grantedItems;            // for the picture that was completed last
+    std::shared_ptr<const framework::IFlowMessage> m_pendingRewardCeremony;  // waits for the lock to end
+    std::optional<float> m_rewardCeremonyLockTime;                           // while the input is locked
+    rewards::RewardItems m_grantedItems;                                     // for the picture that was completed last
     bool m_needsToUpdateSaveData = false;
 };
 

@@ -72,6 +72,7 @@ public:
     const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
     CompetitiveBurstEventSaveData& GetEventSaveData() const override { return GetSavedDataOfType<CompetitiveBurstEventSaveData>(); }
     std::string EventNotificationID() const override { return EventName; }
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::CompetitiveBurstEventToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::CompetitiveBurstEvent; }
     // The event is introduced only after a level that was begun with races on offer.
     bool CanIntroduceEvent() const override;

@@ -71,6 +71,7 @@ public:
 
     // The event's texts. Content without a view has empty ones.
     const RewardTrackEventComponentProxy& ComponentProxyEvent() const;
+    account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::RewardTrackEventCurrency; }
     std::string GetObjectiveType() const override;
     bool CreditOnSpawn() const override { return GetObjectiveType() == "EntitySpecialTargetBomb"; }
     RewardTrackUiType UiType() const { return CreditOnSpawn() ? RewardTrackUiType::PropellerPursuit : RewardTrackUiType::HatCollector; }

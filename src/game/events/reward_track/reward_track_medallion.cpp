@@ -124,22 +124,19 @@ void RewardTrackMedallionView::PlayProgressBarFillCeremony() {
 
 // It is only stepped while the event is there.
 engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
-    const auto wait = [this](float seconds) {
-        return foundation::RoutineUtils::WaitUsingDeltaTime(m_trackMono->GetEngine().Time(), seconds);
-    };
     engine::List<int> thresholds;
     for (int i = 0; i < m_track->Goals().Count(); ++i) thresholds.Add(m_track->ThresholdOf(i).value_or(0));
 
     bool isPouchReached = false;
     for (const ProgressSegment& segment : ProgressSegment::Along(thresholds, m_track->GetTotalProgress() - pending, pending)) {
-        co_yield wait(m_trackMono->ProgressBarFillDelay);
+        co_yield foundation::RoutineUtils::Wait(*m_trackMono, m_trackMono->ProgressBarFillDelay);
         co_yield m_progressBarView.AnimateProgressSequence(segment.starting, segment.reached, segment.size);
         if (segment.goalIndex >= m_track->GrandPrizeGoalIndex()) break;
         if (segment.reached >= segment.size) {
             AnimateRewardAtEndOfBar(segment.goalIndex);
             isPouchReached |= IsPouchToOpen(m_track->GetRewardItemsForGoalIndex(segment.goalIndex), *m_services.rewardCardDeckService);
         }
-        co_yield wait(m_trackMono->PostProgressBarFillDelay);
+        co_yield foundation::RoutineUtils::Wait(*m_trackMono, m_trackMono->PostProgressBarFillDelay);
     }
     DrawBar(m_track->GetTotalProgress());
     if (!isPouchReached) ShowHeldBackRewards();  // else the pouch does, once it has been opened

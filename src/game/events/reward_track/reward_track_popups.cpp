@@ -5,6 +5,7 @@
 #include "engine/scene/stage.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/ui/reward_tiers_display.h"
+#include "game/events/ui/titled_event_popup.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
@@ -23,65 +24,43 @@ namespace events {
 
 namespace {
 
-class FMRewardTrackPopup : public world::FMWorldBase, public ITimerSettable {
+class FMRewardTrackPopup : public FMTitledEventPopup {
 public:
-    world::WorldHUDBids ArbitrationPreferences;
-    engine::Ref<engine::Label> TitleLabel;
     engine::Ref<RewardTrackMedallionMono> RewardTrackProgressBar;
 
     bool IsCompatible(RewardTrackUiType uiType) const { return uiType == m_supportedUiType; }
-    void SetTimerLabel(const std::string& text) override { m_timeLabel->SetText(text); }
-    void SetLocKeyForTimeUp(const std::string& key) override {
-        m_timeLabel->SetDynamic(false);
-        m_timeLabel->LocaliseWithKey(key);
-    }
 
     void Describe(engine::Fields& f) override {
-        FMWorldBase::Describe(f);
-        f("ArbitrationPreferences", ArbitrationPreferences)("TitleLabel", TitleLabel)("RewardTrackProgressBar", RewardTrackProgressBar);
-        f("TimeLabel", m_timeLabel)("SupportedUiType", m_supportedUiType);
+        FMTitledEventPopup::Describe(f);
+        f("RewardTrackProgressBar", RewardTrackProgressBar)("SupportedUiType", m_supportedUiType);
     }
 
 private:
-    engine::Ref<foundation::LocalisedTextLabel> m_timeLabel;
     RewardTrackUiType m_supportedUiType{};
 };
 
-class FVRewardTrackPopup : public FVPopupWithTimer {
+class FVRewardTrackPopup : public FVTitledEventPopup<RewardTrackEvent> {
 public:
-    explicit FVRewardTrackPopup(FMRewardTrackPopup& mono) : FVPopupWithTimer(mono), m_derivedMono(mono) {}
-
-    void SetEvent(std::shared_ptr<RewardTrackEvent> event) {
-        SetEndTimeProvider(event);
-        m_rewardTrackEvent = std::move(event);
-    }
+    explicit FVRewardTrackPopup(FMRewardTrackPopup& mono) : FVTitledEventPopup(mono), m_progressBar(*mono.RewardTrackProgressBar) {}
 
 protected:
-    PreferencesList SharedUIPrefs() const override { return m_derivedMono.ArbitrationPreferences; }
-
     void StateEntry_Presenting() override {
-        FVPopupWithTimer::StateEntry_Presenting();
-        const RewardTrackEvent& event = *m_rewardTrackEvent;
-        m_derivedMono.TitleLabel->SetText(event.ComponentProxyEvent().TitleLabel());
-
+        FVTitledEventPopup::StateEntry_Presenting();
         // What is pending is left for the medallion to show.
-        RewardTrackMedallionMono& bar = *m_derivedMono.RewardTrackProgressBar;
-        const int target = std::max(event.NextGoalRequirement(), 0);
-        presentation::ProgressBarView(m_services->localisationService->LocalisationManager(), *bar.ProgressBarMono)
-            .Set(std::clamp(event.CurrentGoalProgress() - event.GetTotalPendingProgress(), 0, target), target);
-        bar.SetTargetTokenImage(event.GetObjectiveType());
-        ShowRewardOn(*bar.RewardElementMono, event.GetRewardForGoalIndex(event.GoalIndexForNextClaimableReward()));
+        const int target = std::max(m_event->NextGoalRequirement(), 0);
+        presentation::ProgressBarView(m_services->localisationService->LocalisationManager(), *m_progressBar.ProgressBarMono)
+            .Set(std::clamp(m_event->CurrentGoalProgress() - m_event->GetTotalPendingProgress(), 0, target), target);
+        m_progressBar.SetTargetTokenImage(m_event->GetObjectiveType());
+        ShowRewardOn(*m_progressBar.RewardElementMono, m_event->GetRewardForGoalIndex(m_event->GoalIndexForNextClaimableReward()));
     }
 
-    const rewards::InventoryItemSpriteAtlas& Atlas() const { return *m_derivedMono.RewardTrackProgressBar->InventoryAtlas; }
+    const rewards::InventoryItemSpriteAtlas& Atlas() const { return *m_progressBar.InventoryAtlas; }
     void ShowRewardOn(rewards::RewardUIElementMono& element, const RewardPtr& reward) const {
         ShowItemOn(element, reward ? RewardToItemBaseConverter::FirstItemOf(*reward) : nullptr, Atlas());
     }
 
-    std::shared_ptr<RewardTrackEvent> m_rewardTrackEvent;
-
 private:
-    FMRewardTrackPopup& m_derivedMono;
+    RewardTrackMedallionMono& m_progressBar;
 };
 
 class FMRewardTrackIntroPopup : public FMRewardTrackPopup {
@@ -109,13 +88,13 @@ protected:
         FVRewardTrackPopup::StateEntry_Presenting();
         for (auto& conditional : m_fmRewardTrackIntroPopup.ConditionalUIs)
             conditional.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
-        ShowRewardOn(*m_fmRewardTrackIntroPopup.GrandPrizeRewardElementMono, m_rewardTrackEvent->GetGrandPrize());
+        ShowRewardOn(*m_fmRewardTrackIntroPopup.GrandPrizeRewardElementMono, m_event->GetGrandPrize());
 
         // The server's text is no format: its other braces stay as they are.
         constexpr std::string_view k_place = "{0}";
-        std::string text = m_rewardTrackEvent->ComponentProxyEvent().EventInfoLabel();
+        std::string text = m_event->ComponentProxyEvent().EventInfoLabel();
         for (std::size_t place; (place = text.find(k_place)) != std::string::npos;) {
-            text.replace(place, k_place.size(), std::to_string(m_rewardTrackEvent->NextGoalRequirement()));
+            text.replace(place, k_place.size(), std::to_string(m_event->NextGoalRequirement()));
         }
         m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(text);
     }
@@ -144,8 +123,8 @@ public:
 protected:
     void StateEntry_Presenting() override {
         FVRewardTrackPopup::StateEntry_Presenting();
-        const int next = m_rewardTrackEvent->GoalIndexForNextClaimableReward();
-        m_tiers.DisplayRewards(m_rewardTrackEvent->Rewards(), Atlas(), next);
+        const int next = m_event->GoalIndexForNextClaimableReward();
+        m_tiers.DisplayRewards(m_event->Rewards(), Atlas(), next);
         m_tiers.SetScrollToIndex(next);
         InitializeInputs();
     }

@@ -9,6 +9,7 @@
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_interfaces.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
@@ -83,7 +84,7 @@ engine::Routine FVRewardTrackReward::WaitForCeremonyDelayFlag() {
 
 engine::Routine FVRewardTrackReward::DelayInConsumingRewards() {
     const float seconds = World().rewardTrackEventService->RewardTrackMedallionCeremonySettings().RewardTrackTokenCollectDelaySeconds;
-    co_yield Wait(seconds);
+    co_yield foundation::RoutineUtils::Wait(*m_mono, seconds);
     ConsumeRewards();
 }
 

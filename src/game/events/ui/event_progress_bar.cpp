@@ -73,12 +73,11 @@ void EventProgressBarWithRewards::DrawBar(int progress) {
 }
 
 engine::Routine EventProgressBarWithRewards::FillCeremony(engine::List<ProgressSegment> segments) {
-    const auto wait = [this](float seconds) { return foundation::RoutineUtils::WaitUsingDeltaTime(GetEngine().Time(), seconds); };
     for (const ProgressSegment& segment : segments) {
-        co_yield wait(m_progressBarFillDelay);
+        co_yield foundation::RoutineUtils::Wait(*this, m_progressBarFillDelay);
         co_yield m_progressBarView->AnimateProgressSequence(segment.starting, segment.reached, segment.size);
         if (segment.reached >= segment.size) AnimateRewardAtEndOfBar(segment.goalIndex);
-        co_yield wait(m_postProgressBarFillDelay);
+        co_yield foundation::RoutineUtils::Wait(*this, m_postProgressBarFillDelay);
     }
     if (m_track) DrawBar(m_progressBarProgressProvider->GetTotalProgress());
 }

@@ -142,8 +142,7 @@ private:
         if (!transition) return;
         engine::Life& app = framework::AppMono::Instance()->GetLife();
         account::MatchGameManagerService& matches = *AppService<account::MatchGameManagerService>();
-        matches.CurrentLevelProgressionHandler = app.New<account::DebugLevelProgressionHandler>();
-        matches.CurrentLevelParameterProvider = app.New<DebugLevelParameterProvider>(levelIndex, levelId);
+        matches.PlayFrom({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
         BeginMatch(matches, *AppService<account::GameAccountService>(), *AppService<account::PlayerLivesService>(),
                    *AppService<account::WinStreakService>(), MatchStartReason::Default);
         transition->LoadSceneWithTransition(framework::SceneNames::k_matchGame);

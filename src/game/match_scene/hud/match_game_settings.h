@@ -22,7 +22,6 @@ protected:
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:
-    // Whether it is off now; none for other messages.
     void SetDismissType(framework::SharedUIDismissType type);
 };
 

@@ -23,7 +23,7 @@ FSLevelEntryPopup::FSLevelEntryPopup(world::WorldSceneServices& services)
       m_isForEndOfContentEvent(services.endOfContentService->IsPlayerParticipatingInEndOfContent() &&
                                services.endOfContentService->TryGetActiveEndOfContentEvent()) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelEntryPopup>>(
-        *services.stage, services.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters(),
+        *services.stage, services.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters(),
         *services.endOfContentService);
 }
 

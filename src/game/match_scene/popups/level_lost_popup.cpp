@@ -150,7 +150,7 @@ engine::Routine FVLevelLostPopup::PresentSequence() {
     co_yield Base::PresentSequence();
     account::WinStreakService& winStreak = *m_services->winStreakService;
     if (winStreak.IsUnlocked() && winStreak.TierReset()) {
-        co_yield foundation::RoutineUtils::WaitUsingDeltaTime(m_mono.GetEngine().Time(), m_mono.FooterAnimationDelay());
+        co_yield foundation::RoutineUtils::Wait(m_mono, m_mono.FooterAnimationDelay());
         co_yield WinStreakPanel().ResetTierSequence();
     }
     winStreak.SetResetTierShown();

@@ -11,9 +11,9 @@ void FMLevelPopupBase::Describe(engine::Fields& f) {
     f("PreGameBoostButtonMonos", m_preGameBoostButtonMonos);
 }
 
-void FMLevelPopupBase::BindPreGameBoosts(const PreGameBoosts& boosts) {
+void FMLevelPopupBase::BindPreGameBoosts(const PreGameBoosts& boosts, const presentation::GameLocalisationService& texts) {
     for (const auto& button : m_preGameBoostButtonMonos) {
-        if (const auto* const boost = boosts.Find(button->PreGameBoostType())) button->SetPreGameBoost(**boost);
+        if (const auto* const boost = boosts.Find(button->PreGameBoostType())) button->SetPreGameBoost(**boost, texts);
     }
 }
 

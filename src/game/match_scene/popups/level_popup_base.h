@@ -31,7 +31,7 @@ public:
     // The strip below the popup, for players who have come as far as the win streak.
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
-    void BindPreGameBoosts(const PreGameBoosts& boosts);
+    void BindPreGameBoosts(const PreGameBoosts& boosts, const presentation::GameLocalisationService& texts);
     void Describe(engine::Fields& f) override;
 
 private:
@@ -51,7 +51,7 @@ public:
 
     // Called by the popup's state each time that it opens.
     virtual void Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
-        m_levelPopupMono.BindPreGameBoosts(boosts);
+        m_levelPopupMono.BindPreGameBoosts(boosts, *this->m_services->localisationService);
         const match3::MatchGameObjectivesData objectives(level.objectives, objectiveTypes);
         m_objectivesUIView = std::make_unique<ObjectivesUIView>(*m_levelPopupMono.ObjectivesUI(), objectives);
     }
@@ -117,7 +117,7 @@ protected:
 
 private:
     LevelParameters CurrentLevel() const {
-        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+        return this->m_services->matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     }
 
     FMLevelPopupBase& m_levelPopupMono;

@@ -7,17 +7,17 @@
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "rules/account/game_account.h"
+#include "rules/social/brisa_profile.h"
 #include "rules/social/image_downloader.h"
 
 namespace presentation {
 
 using account::GameAccountPlayerProfile;
+using social::ProfileAvatarUtils;
 
 namespace {
 
 const engine::Registered<ProfileImageViewMono> s_profileImageView;
-
-constexpr float k_socialAvatarScale = 0.7f;  // within the frame that the game's own pictures have
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void ProfileAvatarViewController::OnProfileChanged(account::ProfileDataTypeEnum 
 
 void ProfileAvatarViewController::SetAvatarImage() {
     const std::string name = m_playerProfile->GetAvatarName();
-    if (name != k_socialAvatarName) {
+    if (name != ProfileAvatarUtils::k_socialAvatarName) {
         ShowContentAvatar(name);
         return;
     }
@@ -68,7 +68,7 @@ void ProfileAvatarViewController::ShowContentAvatar(const std::string& name) {
 }
 
 bool ProfileAvatarViewController::IsWanted(const std::string& url) const {
-    return m_mono && m_playerProfile && m_playerProfile->GetAvatarName() == k_socialAvatarName &&
+    return m_mono && m_playerProfile && m_playerProfile->GetAvatarName() == ProfileAvatarUtils::k_socialAvatarName &&
            m_playerProfile->GetSocialPictureUrl() == url;
 }
 
@@ -78,7 +78,7 @@ engine::Task<> ProfileAvatarViewController::ShowSocialPicture(std::string url) {
     if (!IsWanted(url)) co_return;
     if (sprite) {
         m_mono->SetImage(std::move(sprite));
-        m_mono->SetImageScale(k_socialAvatarScale);
+        m_mono->SetImageScale(ProfileAvatarUtils::k_socialAvatarScale);
     } else {
         ShowContentAvatar(GameAccountPlayerProfile::k_defaultAvatarName);
     }

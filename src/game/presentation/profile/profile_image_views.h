@@ -60,8 +60,6 @@ private:
 // The avatar: one of the game's pictures, or the one that the player has in a social network.
 class ProfileAvatarViewController : public ProfileImageViewController {
 public:
-    static constexpr const char* k_socialAvatarName = "SocialPicture";
-
     ProfileAvatarViewController(content::ContentAbstractionSystem& cas, social::IImageDownloader& imageDownloader,
                                 ProfileImageViewMono& mono)
         : ProfileImageViewController(cas, mono), m_imageDownloader(imageDownloader) {}

@@ -187,8 +187,6 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
     return sequence;
 }
 
-engine::Routine FVReward::Wait(float seconds) const { return RoutineUtils::WaitUsingDeltaTime(m_mono->GetEngine().Time(), seconds); }
-
 engine::Routine FVReward::PresentPopup() {
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
@@ -266,10 +264,11 @@ void FVReward::OnRewardLanded(account::InventoryTypeEnum type, int amount) {
 engine::Routine FVReward::FadeOutRewards() {
     OnRewardFadeOutSequenceBegun();
     const engine::Ref<RewardChestMono> chest = m_currentRewardChest;
-    co_yield Wait(chest ? chest->RewardVisibleDuration : 0);
+    co_yield RoutineUtils::Wait(*m_mono, chest ? chest->RewardVisibleDuration : 0);
     ResetDarkening();
     GoToAnimation(DismissAnimName());
-    for (auto fading = Wait(chest ? chest->RewardFadeOutDuration : 0); fading.Step() || IsAnimating();) co_yield engine::k_nextFrame;
+    for (auto fading = RoutineUtils::Wait(*m_mono, chest ? chest->RewardFadeOutDuration : 0); fading.Step() || IsAnimating();)
+        co_yield engine::k_nextFrame;
 }
 
 engine::Routine FVReward::Close() {

@@ -74,7 +74,6 @@ protected:
     engine::Routine Close();
 
     std::size_t ShownRewardCount() const { return std::min(m_rewards.size(), m_mono->RewardMonos.size()); }
-    engine::Routine Wait(float seconds) const;
     void OnRewardLanded(account::InventoryTypeEnum type, int amount);
 
     const engine::Ref<FMRewardBase> m_mono;

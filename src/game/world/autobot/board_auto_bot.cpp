@@ -143,7 +143,7 @@ void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {
 void BoardAutoBot::MockPlayLevel() {
     constexpr const auto& k_context = account::RewardHandlingContext::MatchCompleteContext;
     const match_scene::MatchRewardsProvider rewards(
-        ServiceForBot<account::MatchGameManagerService>().CurrentLevelParameterProvider->GetLevelParameters(),
+        ServiceForBot<account::MatchGameManagerService>().CurrentLevelParameterProvider()->GetLevelParameters(),
         ServiceForBot<config::GameFeatureRegistryService>(), ServiceForBot<account::RewardMutatorService>());
     ServiceForBot<account::RewardHandler>().HandleRewards(rewards.ValidRewards(), k_context);
 

@@ -10,7 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/camera/world_camera_service.h"
-#include "game/world/world_scene_mono.h"
+#include "game/world/world_scene_services.h"
 #include "rules/account/game_account_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 
@@ -25,8 +25,6 @@ const engine::Registered<SetGameAccountBoolBehaviour> s_setGameAccountBoolBehavi
 const engine::Registered<DeedCardBoardTuckBehaviour> s_deedCardBoardTuckBehaviour;
 const engine::Registered<AddHouseBehaviour> s_addHouseBehaviour;
 const engine::Registered<AddHotelBehaviour> s_addHotelBehaviour;
-
-WorldSceneServices& ServicesOfTheTiles() { return WorldSceneMono::Instance()->Services(); }
 
 }  // namespace
 
@@ -49,7 +47,7 @@ void AnimationBehaviour::Describe(engine::Fields& f) {
 }
 
 bool PredicatedAnimationBehaviour::PredicateMet() const {
-    return m_prerequisites.CheckPrerequisites(ServicesOfTheTiles().prerequisitePackageProviderService->DefaultPackage());
+    return m_prerequisites.CheckPrerequisites(m_services->prerequisitePackageProviderService->DefaultPackage());
 }
 
 engine::Task<> PredicatedAnimationBehaviour::Activate() {
@@ -77,7 +75,7 @@ void ColourShaderBehaviour::Describe(engine::Fields& f) {
 }
 
 engine::Task<> SetGameAccountBoolBehaviour::Activate() {
-    ServicesOfTheTiles().accountService->Account().Bools().Set(m_key, m_value);
+    m_services->accountService->Account().Bools().Set(m_key, m_value);
     co_return;
 }
 
@@ -91,7 +89,7 @@ const char* AnimatedToggleableViewTileBehaviour::TypeForBoardLevel(int level) {
 }
 
 engine::Task<> AnimatedToggleableViewTileBehaviour::Activate() {
-    if (m_viewMono->IsVisibleToCamera(ServicesOfTheTiles().cameraService->CameraComponent())) {
+    if (m_viewMono->IsVisibleToCamera(m_services->cameraService->CameraComponent())) {
         co_await m_viewMono->PlayShowAnimation();
     } else {
         m_viewMono->SetVisibility(true);

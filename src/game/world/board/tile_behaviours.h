@@ -18,6 +18,7 @@ class Renderer;
 namespace world {
 
 class AnimatedToggleableTileViewMono;
+struct WorldSceneServices;
 
 // A behaviour whose template says on which occasion it runs.
 class TypedTileBehaviour : public engine::Component, public board::ITileBehaviour {
@@ -28,6 +29,17 @@ public:
 
 private:
     std::string m_type;
+};
+
+// A behaviour that works with the scene's services. Its tile's initialiser hands them over.
+class ServicedTileBehaviour {
+public:
+    void SetServices(const WorldSceneServices& services) { m_services = services; }
+
+protected:
+    ~ServicedTileBehaviour() = default;
+
+    engine::Maybe<const WorldSceneServices> m_services;
 };
 
 // Plays a clip.
@@ -51,7 +63,7 @@ private:
 };
 
 // Only while its conditions hold.
-class PredicatedAnimationBehaviour : public AnimationBehaviour {
+class PredicatedAnimationBehaviour : public AnimationBehaviour, public ServicedTileBehaviour {
 public:
     bool PredicateMet() const;
 
@@ -78,7 +90,7 @@ private:
 };
 
 // Notes something in the account; somebody else saves it.
-class SetGameAccountBoolBehaviour : public TypedTileBehaviour {
+class SetGameAccountBoolBehaviour : public TypedTileBehaviour, public ServicedTileBehaviour {
 public:
     engine::Task<> Activate() override;
 
@@ -90,7 +102,7 @@ private:
 };
 
 // Shows what the player has just earned on a property; at once where the camera doesn't see it.
-class AnimatedToggleableViewTileBehaviour : public engine::Component, public board::ITileBehaviour {
+class AnimatedToggleableViewTileBehaviour : public engine::Component, public board::ITileBehaviour, public ServicedTileBehaviour {
 public:
     // The behaviour for a deed that is won when the board has so many tiers completed.
     static const char* TypeForBoardLevel(int level);

@@ -6,6 +6,8 @@
 #include "game/world/board/tile_attachments.h"
 #include "game/world/board/tile_behaviours.h"
 #include "game/world/board/tile_view.h"
+#include "game/world/tiles/free_parking.h"
+#include "game/world/world_scene_services.h"
 #include "kit/foundation/texts/text_localisation_manager.h"
 #include "rules/account/game_account.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -13,6 +15,17 @@
 #include "rules/board/board_localisation_helper.h"
 
 namespace world {
+
+void TileServicesInitialiser::Initialise(board::TilePresenter&, board::ITileView& tileView, const board::ITileInfo&) {
+    for (const auto& [type, behaviours] : tileView.Behaviours()) {
+        for (board::ITileBehaviour* behaviour : behaviours) {
+            if (auto* const serviced = dynamic_cast<ServicedTileBehaviour*>(behaviour)) serviced->SetServices(m_services);
+        }
+    }
+    const auto* const view = dynamic_cast<TileView*>(&tileView);
+    const auto pin = view ? view->Object().FindInChildren<FreeParkingUIPinMono>() : nullptr;
+    if (pin) pin->SetPot(*m_services.freeParkingService);
+}
 
 void PropertyTileInitialiser::Initialise(board::TilePresenter&, board::ITileView& tileView, const board::ITileInfo& tileInfo) {
     const auto tile = tileInfo.As<board::IPropertyTileInfo>();

@@ -20,6 +20,18 @@ class TextLocalisationManager;
 namespace world {
 
 class TileAttachmentSystem;
+struct WorldSceneServices;
+
+// Hands the scene's services to those parts of a tile that need them.
+class TileServicesInitialiser : public board::ITileInitialiser {
+public:
+    explicit TileServicesInitialiser(const WorldSceneServices& services) : m_services(services) {}
+
+    void Initialise(board::TilePresenter& tilePresenter, board::ITileView& tileView, const board::ITileInfo& tileInfo) override;
+
+private:
+    const WorldSceneServices& m_services;
+};
 
 // Puts up deeds, houses and hotels.
 class PropertyTileInitialiser : public board::ITileInitialiser {

@@ -19,7 +19,7 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     if (!endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
     if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
 
-    const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider.Get();
+    const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider().Get();
     const bool hasStages = dynamic_cast<const match_scene::EndOfContentLevelParameterProvider*>(provider) != nullptr;
     if (hasStages && !endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent())
         return NewState<match_scene::FSLevelEntryPopup>();

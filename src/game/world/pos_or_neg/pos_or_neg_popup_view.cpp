@@ -69,9 +69,7 @@ engine::Routine FVPosOrNegSocialFeaturePopup::Ceremony() {
 }
 
 engine::Routine FVPosOrNegSocialFeaturePopup::DealCards() {
-    auto spending =
-        m_cardInventoryItemProgressBarView->AnimateProgressSequence(CardCount() + 1, CardCount(), MaximumCardCount().value_or(0));
-    while (spending.Step()) co_yield engine::k_nextFrame;
+    co_yield m_cardInventoryItemProgressBarView->AnimateProgressSequence(CardCount() + 1, CardCount(), MaximumCardCount().value_or(0));
     co_yield Play("DealCards");
 }
 

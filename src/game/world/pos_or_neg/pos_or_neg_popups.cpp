@@ -34,7 +34,7 @@ private:
     // The nearest hard or super-hard one, if it can be played.
     std::optional<int> NextLevelToWin() const {
         using enum match_scene::LevelDifficultyEnum;
-        const match_scene::ILevelParameterProvider& levels = *m_services->matchGameManagerService->CurrentLevelParameterProvider;
+        const match_scene::ILevelParameterProvider& levels = *m_services->matchGameManagerService->CurrentLevelParameterProvider();
         std::optional<int> next;
         for (const auto difficulty : {Hard, SuperHard}) {
             const std::optional<int> found = levels.TryFindNextLevelIndexWithDifficultyType(difficulty);

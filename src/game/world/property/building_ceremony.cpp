@@ -41,7 +41,7 @@ engine::Routine FVBuilding::PresentSequence() {
     BuildingMarkerService& sites = *m_services->buildingMarkerService;
     const int level = m_services->accountService->Account().PropertyPortfolio().GetBoardLevel(m_propertyTileInfo->Board()) + 1;
     sites.RequestBuildingViewChangeForPropertyLevel(MarkerID(), level);
-    auto lingering = foundation::RoutineUtils::WaitUsingDeltaTime(m_popup.GetEngine().Time(), m_popup.MinimumBuildingCeremonyDuration);
+    auto lingering = foundation::RoutineUtils::Wait(m_popup, m_popup.MinimumBuildingCeremonyDuration);
     while (lingering.Step() || sites.NumberActiveControllers() > 0) co_yield engine::k_nextFrame;
 
     if (!m_flowViewConfig.ShowMrParcello) co_return;

@@ -18,7 +18,6 @@ class RewardUIElementView;
 class RewardUIElementMono;
 }  // namespace rewards
 
-namespace account {}
 namespace board {
 class IDeedCardCollectionRewardsProvider;
 }

@@ -45,7 +45,7 @@ protected:
         while (showing.Step() && m_pauseProgressBarAnimation) co_yield engine::k_nextFrame;
         co_yield bar.AnimateProgressSequence(m_numberDuplicates - 1, m_numberDuplicates, target);
         bar.Set(m_numberDuplicates, target);
-        while (showing.Step()) co_yield engine::k_nextFrame;
+        co_yield std::move(showing);
     }
 
 private:

@@ -95,9 +95,7 @@ void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
 
 void FSWorldInitialise::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
-    const auto notificationEvaluators =
-        framework::AppMono::Instance()->GetServiceManager().GetService<framework::NotificationEvaluatorProviderService>();
-    m_services.worldHUDService->Init(m_services, *notificationEvaluators);
+    m_services.worldHUDService->Init(m_services);
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
     m_services.worldHUDService->View().RefreshConditionalUI();

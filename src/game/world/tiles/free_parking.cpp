@@ -8,7 +8,8 @@
 #include "engine/draw/text/text_renderer.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world/tiles/tile_rewards.h"
-#include "game/world/world_scene_mono.h"
+#include "game/world/world_scene_services.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -26,12 +27,9 @@ const engine::Registered<FMFreeParkingPopup> s_freeParkingPopup;
 
 void FreeParkingUIPinMono::Describe(engine::Fields& f) { f("BalanceText", m_balanceText); }
 
-void FreeParkingUIPinMono::OnStarted() {
-    const auto scene = WorldSceneMono::Instance();
-    const auto pot = scene ? scene->Services().freeParkingService : nullptr;
-    if (!pot) return;
-    pot->OnBalanceChangedEvent.Add(this, &FreeParkingUIPinMono::ShowBalance);
-    ShowBalance(pot->GetFreeParkingRewardAmount());
+void FreeParkingUIPinMono::SetPot(board::FreeParkingService& pot) {
+    pot.OnBalanceChangedEvent.Add(this, &FreeParkingUIPinMono::ShowBalance);
+    ShowBalance(pot.GetFreeParkingRewardAmount());
 }
 
 void FreeParkingUIPinMono::ShowBalance(int amount) { m_balanceText->SetText(std::to_string(amount)); }
@@ -90,12 +88,12 @@ engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyComplete
     }
 
     m_popup.FreeParkingCollectionMono->StopAllAnims();
-    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
+    co_yield foundation::RoutineUtils::Wait(m_popup, k_pauseSeconds);
     onCeremonyCompleted();
 }
 
 engine::Routine FVFreeParkingPopup::DismissSequence() {
-    while (m_ceremony.Step()) co_yield engine::k_nextFrame;
+    co_yield std::move(m_ceremony);
     GoToAnimation(DismissAnimName());
     co_yield FVPotPopupBase::DismissSequence();
 }

@@ -3,6 +3,10 @@
 #include "game/world/world_flow_bases.h"
 #include "rules/account/rewards/inventory_items.h"
 
+namespace board {
+class FreeParkingService;
+}
+
 namespace rewards {
 class CurrencyStreamSettingsProvider;
 }
@@ -18,10 +22,8 @@ namespace world {
 // The pot's number over its tile.
 class FreeParkingUIPinMono : public engine::Component {
 public:
+    void SetPot(board::FreeParkingService& pot);
     void Describe(engine::Fields& f) override;
-
-protected:
-    void OnStarted() override;
 
 private:
     void ShowBalance(int amount);

@@ -10,6 +10,7 @@
 #include "game/world/flow/tile_action_feature_junction.h"
 #include "game/world/tiles/tile_rewards.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/board/actions/board_action_service.h"
 #include "rules/board/board_info_service.h"
@@ -69,7 +70,7 @@ engine::Routine FVGo::DismissSequence() {
     m_popup.SpinButton->SetActive(false);
     if (m_selectedProperty) {
         co_yield m_popup.Spin(m_numberSpins, *m_popup.SpinSegmentAnimations[m_selectedSegmentIndex]);
-        co_yield LetSecondsPass(*m_services, m_popup.DismissDelay);
+        co_yield foundation::RoutineUtils::Wait(m_popup, m_popup.DismissDelay);
     }
     GoToAnimation(DismissAnimName());
     while (IsAnimating()) co_yield engine::k_nextFrame;

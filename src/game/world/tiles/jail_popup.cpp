@@ -7,6 +7,7 @@
 #include "engine/draw/text/label.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account_service.h"
@@ -83,14 +84,14 @@ void FVGoToJailTilePopup::OnPickerStateChanged(JailPickerView::StateEnum state) 
 }
 
 engine::Routine FVGoToJailTilePopup::DismissSequence() {
-    return StepTogether(DismissPopup(),
-                        FlyTileRewards(*m_services, TileRewardFlight{m_wonRewards, account::RewardHandlingContext::k_jailEscapeContext,
+    return foundation::RoutineUtils::Together(
+        DismissPopup(), FlyTileRewards(*m_services, TileRewardFlight{m_wonRewards, account::RewardHandlingContext::k_jailEscapeContext,
                                                                      m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));
 }
 
 engine::Routine FVGoToJailTilePopup::DismissPopup() {
     if (!m_wonRewards.empty()) {
-        co_yield LetSecondsPass(*m_services, m_popup.DismissDelaySeconds);
+        co_yield foundation::RoutineUtils::Wait(m_popup, m_popup.DismissDelaySeconds);
     }
     GoToAnimation(DismissAnimName());
     co_yield FVWorldBase::DismissSequence();

@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
+#include "kit/foundation/scene/routine_utils.h"
 
 namespace world {
 
@@ -40,7 +41,7 @@ engine::Routine FVPrizeWheel::SpinSequence(int selectedSliceIndex, engine::Liste
     const int slice = selectedSliceIndex % m_popup.Slices.Count();
     const int numberSpins = slice + m_popup.FullRevolutionsToSpin * m_popup.Slices.Count();
     co_yield m_popup.Spin(numberSpins, *m_popup.Slices[slice]->SliceSelectedAnimation);
-    co_yield LetSecondsPass(*m_services, k_secondsOnWinningSlice);
+    co_yield foundation::RoutineUtils::Wait(m_popup, k_secondsOnWinningSlice);
     onSpinCompleted();
 }
 

@@ -12,6 +12,7 @@
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_listeners.h"
 #include "kit/presentation/layout/layout_group_companion_mono.h"
@@ -132,7 +133,7 @@ void FVSocialTile::PlayOutcomeParticleEffect() {
 }
 
 engine::Routine FVSocialTile::DismissSequence() {
-    return StepTogether(
+    return foundation::RoutineUtils::Together(
         DismissPopup(),
         FlyTileRewards(*m_services, TileRewardFlight{m_pendingRewards, account::RewardHandlingContext::k_socialFeatureContext,
                                                      m_popup.RewardUITransforms, m_popup.RewardStreamSettings}));

@@ -10,6 +10,7 @@
 #include "game/world/property/free_parking_stream_destination.h"
 #include "game/world/tiles/jail_herald.h"
 #include "game/world_ui/hud/world_hud.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_contexts.h"
@@ -82,7 +83,7 @@ void FVTaxPopup::StateEntry_Interactive() {
 engine::Routine FVTaxPopup::PaymentSequence(engine::Listener<> onPayTaxCompleted) {
     GoToAnimation("HideChoices");
     while (IsAnimating()) co_yield engine::k_nextFrame;
-    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
+    co_yield foundation::RoutineUtils::Wait(m_popup, k_pauseSeconds);
     GoToAnimation("ShowCollection");
     while (IsAnimating()) co_yield engine::k_nextFrame;
 
@@ -93,7 +94,7 @@ engine::Routine FVTaxPopup::PaymentSequence(engine::Listener<> onPayTaxCompleted
     m_services->accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
         k_taxContext.DeferredInventoryContext);
     m_popup.FreeParkingCollectionMono->StopAllAnims();
-    co_yield LetSecondsPass(*m_services, k_pauseSeconds);
+    co_yield foundation::RoutineUtils::Wait(m_popup, k_pauseSeconds);
     onPayTaxCompleted();
 }
 

@@ -33,17 +33,4 @@ engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight fl
     services.sharedUIService->RemoveBids(counters);
 }
 
-engine::Routine LetSecondsPass(const WorldSceneServices& services, float seconds) {
-    return foundation::RoutineUtils::WaitUsingDeltaTime(services.stage->GetEngine().Time(), seconds);
-}
-
-engine::Routine StepTogether(engine::Routine one, engine::Routine other) {
-    while (true) {
-        const bool isOneRunning = one.Step();
-        const bool isOtherRunning = other.Step();
-        if (!isOneRunning && !isOtherRunning) co_return;
-        co_yield engine::k_nextFrame;
-    }
-}
-
 }  // namespace world

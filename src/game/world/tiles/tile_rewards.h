@@ -36,8 +36,4 @@ struct TileRewardFlight {
 // Brings the counters out, and lets the rewards fly to them. At the end nothing is held back under the context.
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight);
 
-// For routines that are stepped by hand.
-engine::Routine LetSecondsPass(const WorldSceneServices& services, float seconds);
-engine::Routine StepTogether(engine::Routine one, engine::Routine other);
-
 }  // namespace world

@@ -8,11 +8,8 @@
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 
 namespace rewards {
-class RewardUIElementMono;
-}
-
-namespace rewards {
 class InventoryItemSpriteAtlas;
+class RewardUIElementMono;
 class RewardUIElementView;
 }  // namespace rewards
 

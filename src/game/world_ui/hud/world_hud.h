@@ -12,9 +12,7 @@ class WorldHUDService : public presentation::SharedUIService<framework::WorldHUD
 public:
     explicit WorldHUDService(WorldHUDMono& mono);
 
-    void Init(world::WorldSceneServices& services, const framework::NotificationEvaluatorProviderService& notificationEvaluators) {
-        m_hudView.Init(services, notificationEvaluators);
-    }
+    void Init(world::WorldSceneServices& services) { m_hudView.Init(services); }
     void Update() override { m_hudView.Update(); }
     void Release() { m_hudView.Release(); }
 

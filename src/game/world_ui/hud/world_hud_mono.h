@@ -12,18 +12,18 @@ namespace presentation {
 class InventoryObserverViewMono;
 class InventoryStreamDestinationMono;
 class ProfileImageViewMono;
-class ProfileLevelNumberMono;
 }  // namespace presentation
 
 namespace world_ui {
 
 class MedallionViewHolderMono;
+class ProfileLevelNumberMono;
 class RollsButtonMono;
 class WorldHUDBottomBarSettings;
 
 struct WorldHUDTopBarSettings {
     engine::Ref<presentation::ProfileImageViewMono> AvatarViewMono;
-    engine::Ref<presentation::ProfileLevelNumberMono> ProfileLevelNumberMono;
+    engine::Ref<world_ui::ProfileLevelNumberMono> ProfileLevelNumberMono;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
 
     void Describe(engine::Fields& f);

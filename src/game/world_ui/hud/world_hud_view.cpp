@@ -2,12 +2,12 @@
 
 #include "engine/scene/stage.h"
 #include "game/presentation/counters/currency_views.h"
-#include "game/presentation/counters/match_level_button_view.h"
 #include "game/presentation/profile/profile_image_views.h"
-#include "game/presentation/profile/profile_level_number_mono.h"
 #include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
+#include "game/world_ui/hud/match_level_button_view.h"
+#include "game/world_ui/hud/profile_level_number_mono.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
@@ -30,16 +30,15 @@ WorldHUDView::WorldHUDView(WorldHUDMono& mono, WorldHUDService& service) : Share
 
 WorldHUDView::~WorldHUDView() = default;
 
-void WorldHUDView::Init(world::WorldSceneServices& services,
-                        const framework::NotificationEvaluatorProviderService& notificationEvaluators) {
+void WorldHUDView::Init(world::WorldSceneServices& services) {
     m_worldSceneServices = services;
     WorldHUDMono& mono = *m_derivedMono;
     account::GameAccountService& accounts = *services.accountService;
     account::EndOfContentService& endOfContent = *services.endOfContentService;
     RefreshConditionalUI();
 
-    m_bottomBarController =
-        std::make_unique<BottomBarController>(notificationEvaluators, *services.flowSpyRepeater, *mono.BottomBarSettings, endOfContent);
+    m_bottomBarController = std::make_unique<BottomBarController>(*services.notificationEvaluators, *services.flowSpyRepeater,
+                                                                  *mono.BottomBarSettings, endOfContent);
     m_bottomBarController->ArrangeTabsBasedOnConfiguration(*services.gameConfigurationService);
     m_bottomBarController->Init();
 
@@ -93,10 +92,10 @@ void WorldHUDView::RefreshMatchLevelButton() {
     m_derivedMono->TopBarSettings.ProfileLevelNumberMono->LevelNumberText->SetText(
         std::to_string(services.accountService->Account().MatchGameProgress().GetLevelIndex()));
 
-    const auto level = services.matchGameManagerService->CurrentLevelParameterProvider->GetLevelParameters();
+    const auto level = services.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     const auto button = m_derivedMono->MatchLevelButton.SelectActiveVariant(level, *services.endOfContentService);
-    m_matchLevelButtonView = std::make_unique<presentation::MatchLevelButtonView>(
-        *button, *services.accountService, *services.localisationService, *services.endOfContentService);
+    m_matchLevelButtonView = std::make_unique<MatchLevelButtonView>(*button, *services.accountService, *services.localisationService,
+                                                                    *services.endOfContentService);
 }
 
 void WorldHUDView::OnEndOfContentStateChanged() {

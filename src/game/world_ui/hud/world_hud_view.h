@@ -16,7 +16,6 @@ class NotificationEvaluatorProviderService;
 }
 namespace presentation {
 class CurrencyViewBarController;
-class MatchLevelButtonView;
 class ProfileAvatarViewController;
 }  // namespace presentation
 namespace world {
@@ -27,6 +26,7 @@ namespace world_ui {
 
 class BottomBarController;
 class GenericMedallionRewardCeremony;
+class MatchLevelButtonView;
 class RollsButtonView;
 class WorldHUDMono;
 class WorldHUDService;
@@ -39,7 +39,7 @@ public:
     WorldHUDView(WorldHUDMono& mono, WorldHUDService& service);
     ~WorldHUDView() override;
 
-    void Init(world::WorldSceneServices& services, const framework::NotificationEvaluatorProviderService& notificationEvaluators);
+    void Init(world::WorldSceneServices& services);
     void Update();
     void Release();
 
@@ -77,7 +77,7 @@ private:
     std::unique_ptr<BottomBarController> m_bottomBarController;
     std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
     std::unique_ptr<presentation::CurrencyViewBarController> m_currencyViewBarController;
-    std::unique_ptr<presentation::MatchLevelButtonView> m_matchLevelButtonView;
+    std::unique_ptr<MatchLevelButtonView> m_matchLevelButtonView;
     std::unique_ptr<RollsButtonView> m_rollsButtonView;
     std::unique_ptr<world_ui::GenericMedallionRewardCeremony> m_genericMedallionRewardCeremony;
     HUDMedallions m_medallions;

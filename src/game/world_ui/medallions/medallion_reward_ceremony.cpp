@@ -56,14 +56,10 @@ public:
     bool Step() { return m_routine.Step(); }
 
 private:
-    engine::Routine Wait(float seconds) const {
-        return foundation::RoutineUtils::WaitUsingDeltaTime(m_ceremony.m_mono->GetEngine().Time(), seconds);
-    }
-
     engine::Routine CollectEventProgress(float startDelay) {
         const GenericMedallionRewardCeremonyMono& mono = *m_ceremony.m_mono;
         if (const auto& handler = m_eventItem->EventMedallionCeremonyHandler) handler->OnMedallionCeremonyBegins();
-        co_yield Wait(startDelay);
+        co_yield foundation::RoutineUtils::Wait(*m_ceremony.m_mono, startDelay);
 
         const auto element = mono.TryGetAvailableRewardElement();
         if (!element || !m_participant) co_return;
@@ -71,7 +67,7 @@ private:
         element->Object().SetPosition(m_participant->StreamSpawnPosition().Position());
         element->SetVisibility(true);
         const auto view = rewards::RewardUIElementFactory::CreateView(item, element, mono.InventoryAtlas->TryGetSprite(item->ItemName()));
-        co_yield Wait(mono.FlowStateSettings->EventCollectionNumberLingerTime);
+        co_yield foundation::RoutineUtils::Wait(*m_ceremony.m_mono, mono.FlowStateSettings->EventCollectionNumberLingerTime);
         if (auto* multipliable = dynamic_cast<rewards::IMultipliableRewardElementView*>(view.get())) {
             co_yield multipliable->ApplyMultiplier();
         }
@@ -90,7 +86,7 @@ private:
     }
 
     engine::Routine CollectInventory(float startDelay) {
-        co_yield Wait(startDelay);
+        co_yield foundation::RoutineUtils::Wait(*m_ceremony.m_mono, startDelay);
         if (!m_participant) co_return;
 
         const rewards::BaseCurrencyStreamSettings& flight = m_ceremony.m_mono->FlowStateSettings->TweenSettings;

@@ -12,13 +12,10 @@
 #include "rules/events/event_items.h"
 
 namespace rewards {
+class InventoryItemSpriteAtlas;
 class InventoryStreamService;
 class RewardUIElementMono;
 }  // namespace rewards
-
-namespace rewards {
-class InventoryItemSpriteAtlas;
-}
 
 namespace world_ui {
 

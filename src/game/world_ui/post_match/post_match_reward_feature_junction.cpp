@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/events/game_brisa_event_service.h"
+#include "game/world/property/property_tile_popup.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 #include "rules/account/game_account_service.h"
@@ -11,8 +12,6 @@
 namespace world_ui {
 
 namespace {
-
-constexpr const char* k_seenPropertyPopupTag = "PTPpSn";
 
 engine::List<events::IRewardTrackProgress*> RewardTracksOf(const world::WorldSceneServices& services) {
     engine::List<events::IRewardTrackProgress*> tracks;
@@ -26,7 +25,7 @@ engine::List<events::IRewardTrackProgress*> RewardTracksOf(const world::WorldSce
 
 engine::Maybe<framework::FlowState> PostMatchRewardFeatureJunction::TryCreate(world::WorldSceneServices& services) {
     account::GameAccount& account = services.accountService->Account();
-    if (!account.Tags().Contains(k_seenPropertyPopupTag)) {
+    if (!account.Tags().Contains(world::FSPropertyTile::k_gameAccountSeenTag)) {
         account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
             account::RewardHandlingContext::k_matchLevelCompleteContext);
         return {};

@@ -21,21 +21,6 @@ engine::Maybe<events::IEventMedallionCeremonyHandler> CeremonyHandlerOf(events::
     return delegating ? delegating->TryGetMedallionCeremonyHandler() : nullptr;
 }
 
-// What the medallion of a ceremony counts.
-InventoryTypeEnum TokenOf(events::MedallionCeremonyType type) {
-    switch (type) {
-        using enum events::MedallionCeremonyType;
-        case CardFeature: return InventoryTypeEnum::SocialFeatureCard;
-        case MultiplierLeaderboardEvent: return InventoryTypeEnum::MultiplierLeaderboardToken;
-        case CompetitiveBurstEvent: return InventoryTypeEnum::CompetitiveBurstEventToken;
-        case BoardCollectionEvent: return InventoryTypeEnum::BoardCollectEventToken;
-        case EndOfContentEvent: return InventoryTypeEnum::EndOfContentToken;
-        case PictureRevealEvent: return InventoryTypeEnum::PictureRevealToken;
-        case MinigameDigEvent: return InventoryTypeEnum::MinigameDigToken;
-        default: return InventoryTypeEnum::RewardTrackEventCurrency;
-    }
-}
-
 }  // namespace
 
 WorldStartupMatchRewardProvider::WorldStartupMatchRewardProvider(const world::WorldSceneServices& services)
@@ -77,8 +62,8 @@ MedallionCeremonyItems WorldStartupMatchRewardProvider::GetMedallionCeremonyItem
     for (events::IEvent* event : m_dozEventService.GetAllEvents()) {
         const auto handler = CeremonyHandlerOf(*event);
         if (!handler || !handler->HasPendingProgress()) continue;
-        const auto raw = std::make_shared<events::EventCurrencyItem>(
-            event, TokenOf(handler->MedallionCeremonyType()), handler->GetObjectiveType(), handler->GetTotalRawUnmodifiedPendingProgress());
+        const auto raw = std::make_shared<events::EventCurrencyItem>(*event, handler->GetObjectiveType(),
+                                                                     handler->GetTotalRawUnmodifiedPendingProgress());
         const auto mutated =
             std::dynamic_pointer_cast<events::EventCurrencyItem>(m_rewardMutatorService.MutateReward(handler->RewardContext(), raw));
         progress.push_back(std::make_shared<MedallionCeremonyEventItem>(*handler, mutated ? mutated : raw));

@@ -1,13 +1,9 @@
 #include "game/world_ui/progress/board_progress_bar.h"
 
-#include <algorithm>
-
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/rewards/elements/reward_ui_element_factory.h"
-#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/events/ui/multi_reward_display.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/board/data/board_records.h"
@@ -23,7 +19,6 @@ void BoardProgressBarMono::Describe(engine::Fields& f) {
     f("CurrentBoardTitleParent", m_currentBoardTitleParent)("CurrentCompactBoardTitleParent", m_currentCompactBoardTitleParent);
     f("NextBoardTitleParent", m_nextBoardTitleParent)("MinProgressImageParent", m_minProgressImageParent);
     f("MaxProgressImageParent", m_maxProgressImageParent)("MaxProgressReward", m_maxProgressReward);
-    f("InventoryAtlas", m_inventoryAtlas)("ChestSprites", m_chestSprites);
 }
 
 void BoardProgressBarMono::SetCurrentBoardNameKey(const std::string& key) {
@@ -48,14 +43,8 @@ void BoardProgressBarMono::SetFullBoardNamesVisibility(bool isVisible) {
 void BoardProgressBarMono::SetCompactBoardNameVisibility(bool isVisible) { m_currentCompactBoardTitleParent->SetActive(isVisible); }
 
 void BoardProgressBarMono::SetMaxRewards(const engine::List<inventory::ItemPtr>& rewards, int chestTypeRank) {
+    m_maxProgressReward->SetRewardToDisplay(rewards, chestTypeRank);
     m_maxProgressReward->SetVisibility(!rewards.empty());
-    if (rewards.size() == 1) {
-        rewards::RewardUIElementFactory::CreateView(rewards[0], *m_maxProgressReward, m_inventoryAtlas->GetSpriteForItem(*rewards[0]));
-    } else {
-        m_maxProgressReward->SetImageSprite(
-            m_chestSprites[static_cast<std::size_t>(std::clamp(chestTypeRank, 0, m_chestSprites.Count() - 1))]);
-        m_maxProgressReward->SetQuantityLabelVisibility(false);
-    }
 }
 
 BoardProgressBarView::BoardProgressBarView(VariantEnum variant, foundation::LocalisationManager& localisationManager,

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/base/list.h"
@@ -8,18 +7,14 @@
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 #include "services/inventory/items.h"
 
-namespace rewards {
-class RewardUIElementMono;
-}
-
-namespace rewards {
-class InventoryItemSpriteAtlas;
-}
-
 namespace board {
 class BoardService;
 class IBoardInfoService;
 }  // namespace board
+
+namespace events {
+class MultiRewardDisplay;
+}
 
 namespace world_ui {
 
@@ -41,9 +36,7 @@ private:
     engine::Ref<foundation::LocalisedTextLabel> m_currentBoardLabel, m_currentCompactBoardLabel, m_nextBoardLabel;
     engine::Ref<engine::SceneObject> m_currentBoardTitleParent, m_currentCompactBoardTitleParent, m_nextBoardTitleParent;
     engine::Ref<engine::SceneObject> m_minProgressImageParent, m_maxProgressImageParent;
-    engine::Ref<rewards::RewardUIElementMono> m_maxProgressReward;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    engine::List<std::shared_ptr<engine::Sprite>> m_chestSprites;  // by rank
+    engine::Ref<events::MultiRewardDisplay> m_maxProgressReward;
 };
 
 // Shows on the bar, in percent, how far the player has come.

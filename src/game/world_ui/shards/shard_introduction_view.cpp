@@ -11,6 +11,7 @@
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "rules/account/shards/shard_system_service.h"
 
 namespace world_ui {
@@ -39,7 +40,7 @@ void FVShardInventoryIntroduction::RewardItemSpawned(rewards::RewardUIElementVie
 }
 
 engine::Routine FVShardInventoryIntroduction::RewardUIElementsReady() {
-    co_yield Wait(m_mono->DelayBeforeClaimVFX);
+    co_yield foundation::RoutineUtils::Wait(*m_mono, m_mono->DelayBeforeClaimVFX);
     for (const auto& view : m_rewardUIElementViews) {
         if (const auto shardView = AsClaimableShard(view.get())) shardView->ShowClaimableVFX();
     }
@@ -54,7 +55,7 @@ engine::Routine FVShardInventoryIntroduction::ClaimInTurn() {
         const auto shard = m_mono->RewardMonos[i]->Object().FindInChildren<ShardRewardUIElementMono>();
         if (!shard) continue;
         shard->PlayTutorialClaimAnimation();
-        co_yield Wait(m_mono->DelayBetweenClaimAnimations);
+        co_yield foundation::RoutineUtils::Wait(*m_mono, m_mono->DelayBetweenClaimAnimations);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "game/world_ui/shards/shard_introductions.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -159,7 +160,7 @@ void FVShardInventory::StateEntry_Presenting() {
 
 engine::Routine FVShardInventory::PresentSequence() {
     if (!m_services->shardsService->PrerequisitesMet()) return FVTabScreen::PresentSequence();
-    return world::StepTogether(FVTabScreen::PresentSequence(), RevealTiles());
+    return foundation::RoutineUtils::Together(FVTabScreen::PresentSequence(), RevealTiles());
 }
 
 engine::Routine FVShardInventory::RevealTiles() {

@@ -134,8 +134,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
     for (const std::string& dependencyName : info.Dependencies) {
         auto dependency = TryGetLoadedAssetBundle(dependencyName);
         if (!dependency) {
-            engine::Routine load = LoadAssetBundleAsync(dependencyName, [&](auto loaded) { dependency = loaded; }, 0);
-            while (load.Step()) co_yield engine::k_nextFrame;
+            co_yield LoadAssetBundleAsync(dependencyName, [&](auto loaded) { dependency = loaded; }, 0);
         }
         if (!dependency) {
             LogUtils::ErrorLog(
@@ -144,13 +143,13 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
         dependency->AddDependantAssetBundle(name);
     }
 
-    std::shared_ptr<Worker::Job>& request = m_asyncLoadingAssetBundles[name];
-    if (!request) request = m_worker.Start([folder] { std::filesystem::directory_iterator opened(folder); }, priority);
-    const std::shared_ptr<Worker::Job> joined = request;
-    while (!joined->IsDone()) co_yield engine::k_nextFrame;
+    std::shared_future<void>& request = m_asyncLoadingAssetBundles[name];
+    if (!request.valid()) request = m_worker.Start([folder] { std::filesystem::directory_iterator opened(folder); }, priority);
+    const std::shared_future<void> joined = request;
+    while (!engine::IsReady(joined)) co_yield engine::k_nextFrame;
     m_asyncLoadingAssetBundles.Remove(name);
     try {
-        joined->Check();
+        joined.get();
     } catch (const std::exception& error) {
         LogUtils::ErrorLog(
             fmt::format("Failed to async load AssetBundle {} from file {}: {}", NameAndReadable(name, info), folder, error.what()));
@@ -185,15 +184,14 @@ engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource,
     const std::string bundleName = resource.AssetBundle->Name;
     auto bundle = TryGetLoadedAssetBundle(bundleName);
     if (!bundle) {
-        engine::Routine load = LoadAssetBundleAsync(bundleName, [&](auto loaded) { bundle = loaded; }, somePriority);
-        while (load.Step()) co_yield engine::k_nextFrame;
+        co_yield LoadAssetBundleAsync(bundleName, [&](auto loaded) { bundle = loaded; }, somePriority);
     }
     if (!bundle) LogUtils::ErrorLog("Failed to load AssetBundle " + bundleName);
 
     const std::string file = bundle->Folder + "/" + resource.FileSystemPath();
     const auto bytes = std::make_shared<std::optional<std::string>>();
     const auto request = m_worker.Start([file, bytes] { *bytes = engine::ReadFile(file); }, somePriority);
-    while (!request->IsDone()) co_yield engine::k_nextFrame;
+    while (!engine::IsReady(request)) co_yield engine::k_nextFrame;
     onAssetLoaded(LoadFrom(bundle, resource, path, std::move(*bytes)));
 }
 

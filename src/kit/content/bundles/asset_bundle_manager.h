@@ -2,9 +2,9 @@
 
 #include <functional>
 
+#include "engine/base/job_thread.h"
 #include "engine/base/routine.h"
 #include "kit/content/bundles/loaded_asset_bundle.h"
-#include "kit/content/bundles/worker.h"
 #include "kit/content/packs/content_pack_manager.h"
 
 namespace content {
@@ -61,9 +61,9 @@ private:
 
     ContentPackManager& m_packManager;
     engine::Assets& m_assets;
-    Worker m_worker;
+    engine::JobThread m_worker;  // waits for the device's storage in place of the main thread
     engine::OrderedMap<std::string, AssetBundleInfo> m_assetBundleInfo;
-    engine::OrderedMap<std::string, std::shared_ptr<Worker::Job>> m_asyncLoadingAssetBundles;
+    engine::OrderedMap<std::string, std::shared_future<void>> m_asyncLoadingAssetBundles;
     engine::OrderedMap<std::string, std::shared_ptr<LoadedAssetBundle>> m_loadedAssetBundles;
     engine::OrderedMap<const engine::Asset*, CountedAsset> m_countedAssetsForAssetBundles;
 };

@@ -23,7 +23,7 @@ void FillFromFolder(VirtualFolderInfo& folder, const fs::path& path, const std::
         auto resource = std::make_shared<VirtualResourceInfo>();
         resource->SetName(file.filename().string());
         resource->SetFileSystemPath(fs::absolute(file).string());
-        resource->SetFolder(folder);
+        resource->SetVirtualFolder(folder);
         resource->Pack = packName;
         resource->Priority = priority;
         folder.VirtualResources.Set(resource->Name(), resource);

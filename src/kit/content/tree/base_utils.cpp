@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <fnmatch.h>
 
+#include "kit/content/tree/virtual_utils.h"
+
 namespace content {
 
 namespace fs = std::filesystem;
@@ -27,36 +29,38 @@ bool HasNewerFile(const fs::path& folder, engine::DateTime time, const std::stri
 
 }  // namespace
 
-Maybe<FolderInfo> BaseUtils::GetFolder(Maybe<FolderInfo> folder, const Parts& parts, int from, int to) {
+Maybe<VirtualFolderInfo> BaseUtils::GetFolder(Maybe<VirtualFolderInfo> folder, const Parts& parts, int from, int to) {
     if (parts.size() == 1 && parts.front().empty()) return folder;
     const std::size_t end = to < 0 ? parts.size() : static_cast<std::size_t>(to);
     for (std::size_t i = static_cast<std::size_t>(from); folder && i < end; ++i) folder = folder->GetSubFolder(parts[i]);
     return folder;
 }
 
-Maybe<ResourceInfo> BaseUtils::GetResource(Maybe<FolderInfo> folder, const Parts& parts) {
+Maybe<VirtualResourceInfo> BaseUtils::GetResource(Maybe<VirtualFolderInfo> folder, const Parts& parts) {
     if (parts.empty()) return nullptr;
     folder = GetFolder(folder, parts, 0, static_cast<int>(parts.size()) - 1);
     return folder ? folder->GetResource(parts.back()) : nullptr;
 }
 
-std::vector<Maybe<FolderInfo>> BaseUtils::BuildFolderList(Maybe<FolderInfo> tip) {
-    std::vector<Maybe<FolderInfo>> folders;
-    for (; tip; tip = tip->Parent()) folders.push_back(tip);
+std::vector<Maybe<VirtualFolderInfo>> BaseUtils::BuildFolderList(Maybe<VirtualFolderInfo> tip) {
+    std::vector<Maybe<VirtualFolderInfo>> folders;
+    for (; tip; tip = tip->VirtualParent()) folders.push_back(tip);
     std::reverse(folders.begin(), folders.end());
     return folders;
 }
 
-std::vector<Maybe<FolderInfo>> BaseUtils::GetFolders(const FolderInfo& folder, bool recursive, std::vector<Maybe<FolderInfo>> list) {
+std::vector<Maybe<VirtualFolderInfo>> BaseUtils::GetFolders(const VirtualFolderInfo& folder, bool recursive,
+                                                            std::vector<Maybe<VirtualFolderInfo>> list) {
     for (int i = 0; i < folder.IndexedSubFolderCount(); ++i) {
-        const Maybe<FolderInfo> subFolder = folder.GetIndexedSubFolder(i);
+        const Maybe<VirtualFolderInfo> subFolder = folder.GetIndexedSubFolder(i);
         list.push_back(subFolder);
         if (recursive) list = GetFolders(*subFolder, true, std::move(list));
     }
     return list;
 }
 
-std::vector<Maybe<ResourceInfo>> BaseUtils::GetResources(const FolderInfo& folder, bool recursive, std::vector<Maybe<ResourceInfo>> list) {
+std::vector<Maybe<VirtualResourceInfo>> BaseUtils::GetResources(const VirtualFolderInfo& folder, bool recursive,
+                                                                std::vector<Maybe<VirtualResourceInfo>> list) {
     for (int i = 0; i < folder.IndexedResourceCount(); ++i) list.push_back(folder.GetIndexedResource(i));
     for (int i = 0; recursive && i < folder.IndexedSubFolderCount(); ++i) {
         list = GetResources(*folder.GetIndexedSubFolder(i), true, std::move(list));
@@ -64,13 +68,13 @@ std::vector<Maybe<ResourceInfo>> BaseUtils::GetResources(const FolderInfo& folde
     return list;
 }
 
-std::string BaseUtils::GetPathString(const PathInfo& path) {
+std::string BaseUtils::GetPathString(const VirtualPathInfo& path) {
     std::string text;
     for (int i = 0; i < path.IndexedFolderCount(); ++i) {
-        if (i > 0) text += path.FolderSeparator();
+        if (i > 0) text += VirtualPathInfo::k_folderSeparator;
         text += path.GetIndexedFolder(i)->Name();
     }
-    if (path.Resource()) text.append(path.FolderSeparator()).append(path.Resource()->Name());
+    if (path.VirtualResource()) text.append(VirtualPathInfo::k_folderSeparator).append(path.VirtualResource()->Name());
     return text;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
+#include "engine/base/job_thread.h"
 #include "engine/platform/files.h"
 #include "kit/content/bundles/asset_bundle_manager.h"
 #include "kit/content/packs/content_pack_manager.h"
@@ -58,7 +59,10 @@ std::string AssetPath(std::string_view path) {
 
 ContentAbstractionSystem::ContentAbstractionSystem(ContentPackManager& packManager, AssetBundleManager& assetBundleManager,
                                                    engine::Assets& assets)
-    : m_packManager(packManager), m_assetBundleManager(assetBundleManager), m_assets(assets), m_worker(std::make_unique<Worker>()) {}
+    : m_packManager(packManager),
+      m_assetBundleManager(assetBundleManager),
+      m_assets(assets),
+      m_worker(std::make_unique<engine::JobThread>()) {}
 
 ContentAbstractionSystem::~ContentAbstractionSystem() = default;
 
@@ -83,12 +87,11 @@ void ContentAbstractionSystem::RemoveFromVirtualMap(Maybe<VirtualFolderInfo> map
 }
 
 Maybe<VirtualFolderInfo> ContentAbstractionSystem::GetVirtualFolderFromMap(std::string_view path) const {
-    return static_cast<VirtualFolderInfo*>(BaseUtils::GetFolder(*m_virtualMap, VirtualUtils::SplitVirtualPath(path)).Get());
+    return BaseUtils::GetFolder(*m_virtualMap, VirtualUtils::SplitVirtualPath(path));
 }
 
 Maybe<VirtualResourceInfo> ContentAbstractionSystem::GetVirtualResourceFromMap(std::string_view path) const {
-    auto* const resource =
-        static_cast<VirtualResourceInfo*>(BaseUtils::GetResource(*m_virtualMap, VirtualUtils::SplitVirtualPath(path)).Get());
+    const Maybe<VirtualResourceInfo> resource = BaseUtils::GetResource(*m_virtualMap, VirtualUtils::SplitVirtualPath(path));
     return resource && !resource->Disabled ? resource : nullptr;
 }
 
@@ -156,18 +159,16 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
     std::shared_ptr<Asset> asset;
     const auto take = [&asset](std::shared_ptr<Asset> loaded) { asset = std::move(loaded); };
     if (resource->Type == VirtualResourceType::AssetBundleResource) {
-        Routine load = m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
-        while (load.Step()) co_yield engine::k_nextFrame;
+        co_yield m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
     } else if (resource->Type == VirtualResourceType::Resources) {
         const auto bytes = std::make_shared<std::optional<std::string>>();
         const auto job =
             m_worker->Start([bytes, read = m_assets.BuiltInReader(resource->FileSystemPath())] { *bytes = read(); }, somePriority);
         do co_yield engine::k_nextFrame;
-        while (!job->IsDone());
+        while (!engine::IsReady(job));
         asset = m_assets.LoadAny(AssetPath(path), std::move(*bytes));
     } else if (m_externalProvider) {
-        Routine load = m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
-        while (load.Step()) co_yield engine::k_nextFrame;
+        co_yield m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
     }
     onAssetLoaded(std::move(asset));
 }
@@ -228,8 +229,8 @@ Routine ContentAbstractionSystem::LoadAllTextAsync(std::string path, TextLoaded 
 
     const auto text = std::make_shared<std::string>();
     const auto job = m_worker->Start([text, file = DataFileOf(*resource)] { *text = AsText(ReadDataFile(file)); }, 0);
-    while (!job->IsDone()) co_yield engine::k_nextFrame;
-    job->Check();
+    while (!engine::IsReady(job)) co_yield engine::k_nextFrame;
+    job.get();
     onTextLoaded(std::move(*text));
 }
 

@@ -6,13 +6,13 @@
 
 namespace engine {
 class Assets;
-}
+class JobThread;
+}  // namespace engine
 
 namespace content {
 
 class AssetBundleManager;
 class ContentPackManager;
-class Worker;
 
 // The engine knows assets by their path without extension.
 std::string AssetPath(std::string_view path);
@@ -102,7 +102,7 @@ private:
     engine::Assets& m_assets;
     engine::Maybe<ICASExternalProvider> m_externalProvider;
     std::unique_ptr<VirtualFolderInfo> m_virtualMap = std::make_unique<VirtualFolderInfo>();
-    std::unique_ptr<Worker> m_worker;
+    std::unique_ptr<engine::JobThread> m_worker;  // waits for the device's storage in place of the main thread
     int m_revision = 0;
 };
 

@@ -30,12 +30,12 @@ auto* ValueOf(const Map& map, std::string_view name) {
 
 }  // namespace
 
-Maybe<ResourceInfo> VirtualFolderInfo::GetIndexedResource(int index) const { return ValueAt(VirtualResources, index); }
+Maybe<VirtualResourceInfo> VirtualFolderInfo::GetIndexedResource(int index) const { return ValueAt(VirtualResources, index); }
 std::vector<std::string> VirtualFolderInfo::GetResourceNames() const { return NamesOf(VirtualResources); }
-Maybe<ResourceInfo> VirtualFolderInfo::GetResource(std::string_view name) const { return ValueOf(VirtualResources, name); }
-Maybe<FolderInfo> VirtualFolderInfo::GetIndexedSubFolder(int index) const { return ValueAt(VirtualSubFolders, index); }
+Maybe<VirtualResourceInfo> VirtualFolderInfo::GetResource(std::string_view name) const { return ValueOf(VirtualResources, name); }
+Maybe<VirtualFolderInfo> VirtualFolderInfo::GetIndexedSubFolder(int index) const { return ValueAt(VirtualSubFolders, index); }
 std::vector<std::string> VirtualFolderInfo::GetSubFolderNames() const { return NamesOf(VirtualSubFolders); }
-Maybe<FolderInfo> VirtualFolderInfo::GetSubFolder(std::string_view name) const { return ValueOf(VirtualSubFolders, name); }
+Maybe<VirtualFolderInfo> VirtualFolderInfo::GetSubFolder(std::string_view name) const { return ValueOf(VirtualSubFolders, name); }
 
 VirtualFolderInfo& VirtualFolderInfo::AddSubFolder(std::string_view name) {
     std::unique_ptr<VirtualFolderInfo>& folder = VirtualSubFolders[name];

@@ -14,7 +14,7 @@ enum class VirtualConflictMode {
 };
 
 // A folder of the virtual tree, or of a smaller tree that is merged into it.
-class VirtualFolderInfo : public FolderInfo {
+class VirtualFolderInfo {
 public:
     // A chain of records this long is taken for an endless one.
     static constexpr int k_hidingInfiniteLoopBreakerThreshold = 100;
@@ -23,22 +23,21 @@ public:
     // The visible record of each name.
     engine::OrderedMap<std::string, std::shared_ptr<VirtualResourceInfo>> VirtualResources;
 
-    const std::string& Name() const override { return m_name; }
-    void SetName(std::string name) override { m_name = std::move(name); }
-    const std::string& FileSystemPath() const override { return m_fileSystemPath; }
-    void SetFileSystemPath(std::string path) override { m_fileSystemPath = std::move(path); }
-    engine::Maybe<FolderInfo> Parent() const override { return m_virtualParent; }
-    void SetParent(engine::Maybe<FolderInfo> parent) override { m_virtualParent = dynamic_cast<VirtualFolderInfo*>(parent.Get()); }
+    const std::string& Name() const { return m_name; }
+    void SetName(std::string name) { m_name = std::move(name); }
+    const std::string& FileSystemPath() const { return m_fileSystemPath; }
+    void SetFileSystemPath(std::string path) { m_fileSystemPath = std::move(path); }
     engine::Maybe<VirtualFolderInfo> VirtualParent() const { return m_virtualParent; }
 
-    int IndexedResourceCount() const override { return VirtualResources.Count(); }
-    engine::Maybe<ResourceInfo> GetIndexedResource(int index) const override;
-    std::vector<std::string> GetResourceNames() const override;
-    engine::Maybe<ResourceInfo> GetResource(std::string_view name) const override;
-    int IndexedSubFolderCount() const override { return VirtualSubFolders.Count(); }
-    engine::Maybe<FolderInfo> GetIndexedSubFolder(int index) const override;
-    std::vector<std::string> GetSubFolderNames() const override;
-    engine::Maybe<FolderInfo> GetSubFolder(std::string_view name) const override;
+    // An index out of range and an unknown name answer nothing.
+    int IndexedResourceCount() const { return VirtualResources.Count(); }
+    engine::Maybe<VirtualResourceInfo> GetIndexedResource(int index) const;
+    std::vector<std::string> GetResourceNames() const;
+    engine::Maybe<VirtualResourceInfo> GetResource(std::string_view name) const;
+    int IndexedSubFolderCount() const { return VirtualSubFolders.Count(); }
+    engine::Maybe<VirtualFolderInfo> GetIndexedSubFolder(int index) const;
+    std::vector<std::string> GetSubFolderNames() const;
+    engine::Maybe<VirtualFolderInfo> GetSubFolder(std::string_view name) const;
     bool Empty() const { return VirtualResources.empty() && VirtualSubFolders.empty(); }
 
     // Makes a folder below this one, or answers the one of that name.

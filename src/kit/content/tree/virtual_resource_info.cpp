@@ -2,14 +2,12 @@
 
 #include <fmt/core.h>
 
-#include "kit/content/tree/virtual_folder_info.h"
 #include "kit/content/tree/virtual_utils.h"
 
 namespace content {
 
 VirtualResourceInfo::VirtualResourceInfo(const VirtualResourceInfo& other)
-    : ResourceInfo(other),
-      Type(other.Type),
+    : Type(other.Type),
       Pack(other.Pack),
       Priority(other.Priority),
       AssetBundle(other.AssetBundle),
@@ -18,10 +16,6 @@ VirtualResourceInfo::VirtualResourceInfo(const VirtualResourceInfo& other)
       m_name(other.m_name),
       m_fileSystemPath(other.m_fileSystemPath),
       m_virtualFolder(other.m_virtualFolder) {}
-
-engine::Maybe<FolderInfo> VirtualResourceInfo::Folder() const { return m_virtualFolder; }
-
-void VirtualResourceInfo::SetFolder(engine::Maybe<FolderInfo> folder) { m_virtualFolder = dynamic_cast<VirtualFolderInfo*>(folder.Get()); }
 
 std::string_view VirtualResourceInfo::NameWithoutExtension() const { return std::string_view(m_name).substr(0, m_name.rfind('.')); }
 

@@ -2,8 +2,10 @@
 
 #include <memory>
 #include <optional>
+#include <string>
+#include <string_view>
 
-#include "kit/content/tree/base_utils.h"
+#include "engine/base/ref.h"
 
 namespace content {
 
@@ -19,7 +21,7 @@ enum class VirtualResourceType {
 
 // One file of the virtual tree, as one source supplies it. Several sources may supply the same path: the strongest
 // one's record is seen, and hides the next one.
-class VirtualResourceInfo : public ResourceInfo {
+class VirtualResourceInfo {
 public:
     struct AssetBundleInfo {
         std::string Name;
@@ -37,14 +39,13 @@ public:
     VirtualResourceInfo(const VirtualResourceInfo& other);
     VirtualResourceInfo& operator=(const VirtualResourceInfo&) = delete;
 
-    const std::string& Name() const override { return m_name; }
-    void SetName(std::string name) override { m_name = std::move(name); }
-    const std::string& FileSystemPath() const override { return m_fileSystemPath; }
-    void SetFileSystemPath(std::string path) override { m_fileSystemPath = std::move(path); }
+    const std::string& Name() const { return m_name; }
+    void SetName(std::string name) { m_name = std::move(name); }
+    const std::string& FileSystemPath() const { return m_fileSystemPath; }
+    void SetFileSystemPath(std::string path) { m_fileSystemPath = std::move(path); }
     // In the tree in which the record was made.
-    engine::Maybe<FolderInfo> Folder() const override;
-    void SetFolder(engine::Maybe<FolderInfo> folder) override;
     engine::Maybe<VirtualFolderInfo> VirtualFolder() const { return m_virtualFolder; }
+    void SetVirtualFolder(engine::Maybe<VirtualFolderInfo> folder) { m_virtualFolder = folder; }
 
     std::string_view NameWithoutExtension() const;
     // The file's extension, without its point.

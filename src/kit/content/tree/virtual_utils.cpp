@@ -14,7 +14,7 @@ VirtualPathInfo::VirtualPathInfo(VirtualResourceInfo& resource) : VirtualPathInf
     m_virtualResource = resource;
 }
 
-Maybe<FolderInfo> VirtualPathInfo::GetIndexedFolder(int index) const {
+Maybe<VirtualFolderInfo> VirtualPathInfo::GetIndexedFolder(int index) const {
     if (index < 0 || index >= IndexedFolderCount()) return nullptr;
     return m_virtualFolders[static_cast<std::size_t>(index)];
 }
@@ -72,7 +72,7 @@ VirtualPathInfo VirtualUtils::CreateSkeletonVirtualResourcePathFromString(std::s
     if (isResource) {
         const auto resource = std::make_shared<VirtualResourceInfo>();
         resource->SetName(std::string(parts.back()));
-        resource->SetFolder(tip);
+        resource->SetVirtualFolder(tip);
         tip->VirtualResources.Set(parts.back(), resource);
         info.m_virtualResource = *resource;
     }

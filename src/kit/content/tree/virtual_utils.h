@@ -1,27 +1,24 @@
 #pragma once
 
+#include "kit/content/tree/base_utils.h"
 #include "kit/content/tree/virtual_folder_info.h"
 
 namespace content {
 
 // A path of the virtual tree as the folders from its root down. One made from a text owns its folders.
-class VirtualPathInfo : public PathInfo {
+class VirtualPathInfo {
 public:
+    static constexpr std::string_view k_folderSeparator = "/";
+
     explicit VirtualPathInfo(engine::Maybe<VirtualFolderInfo> tip);
     explicit VirtualPathInfo(VirtualResourceInfo& resource);
 
-    const std::string& FileSystemPath() const override { return m_fileSystemPath; }
-    void SetFileSystemPath(std::string path) override { m_fileSystemPath = std::move(path); }
-    int IndexedFolderCount() const override { return static_cast<int>(m_virtualFolders.size()); }
-    engine::Maybe<FolderInfo> GetIndexedFolder(int index) const override;
-    engine::Maybe<FolderInfo> Root() const override { return VirtualRoot(); }
+    const std::string& FileSystemPath() const { return m_fileSystemPath; }
+    void SetFileSystemPath(std::string path) { m_fileSystemPath = std::move(path); }
+    int IndexedFolderCount() const { return static_cast<int>(m_virtualFolders.size()); }
+    engine::Maybe<VirtualFolderInfo> GetIndexedFolder(int index) const;
     engine::Maybe<VirtualFolderInfo> VirtualRoot() const;
-    engine::Maybe<ResourceInfo> Resource() const override { return m_virtualResource; }
-    void SetResource(engine::Maybe<ResourceInfo> resource) override {
-        m_virtualResource = dynamic_cast<VirtualResourceInfo*>(resource.Get());
-    }
     engine::Maybe<VirtualResourceInfo> VirtualResource() const { return m_virtualResource; }
-    std::string_view FolderSeparator() const override { return "/"; }
 
 private:
     friend struct VirtualUtils;

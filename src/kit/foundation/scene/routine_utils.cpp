@@ -46,6 +46,10 @@ Routine RoutineUtils::WaitUsingDeltaTime(const engine::FrameTime& time, float se
     for (; seconds > 0; seconds -= time.Delta()) co_yield k_nextFrame;
 }
 
+Routine RoutineUtils::Wait(const engine::Component& component, float seconds) {
+    return WaitUsingDeltaTime(component.GetEngine().Time(), seconds);
+}
+
 Routine RoutineUtils::WaitFor(float seconds, Callback action) {
     if (seconds > 0) co_yield engine::WaitSeconds{seconds};
     if (action) action();
@@ -67,6 +71,15 @@ Routine RoutineUtils::NormalisedTimeFunction(const engine::FrameTime& time, floa
         co_yield k_nextFrame;
     }
     if (onComplete) onComplete();
+}
+
+Routine RoutineUtils::Together(Routine one, Routine other) {
+    while (true) {
+        const bool isOneRunning = one.Step();
+        const bool isOtherRunning = other.Step();
+        if (!isOneRunning && !isOtherRunning) co_return;
+        co_yield k_nextFrame;
+    }
 }
 
 Routine RoutineUtils::RunInSequence(engine::Component& host, std::vector<Routine> routines, Callback onComplete) {

@@ -29,6 +29,8 @@ public:
     static engine::Routine WaitOn(std::function<bool()> condition, Callback onComplete = {});
     // Waits some seconds. It counts the frames' time by itself, so it works wherever it is stepped.
     static engine::Routine WaitUsingDeltaTime(const engine::FrameTime& time, float seconds);
+    // The same for a component, and for a view with its component: co_yield RoutineUtils::Wait(m_popup, 0.5f)
+    static engine::Routine Wait(const engine::Component& component, float seconds);
     static engine::Routine WaitFor(float seconds, Callback action);
     // Waits for a task, and throws its error.
     template <class T>
@@ -45,6 +47,8 @@ public:
     static engine::Routine NormalisedTimeFunction(const engine::FrameTime& time, float duration, std::function<void(float)> onUpdate,
                                                   Callback onComplete = {});
 
+    // Both at once, until both have ended; wherever it is stepped.
+    static engine::Routine Together(engine::Routine one, engine::Routine other);
     // One after the other, and all at once; the component runs them.
     static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     static engine::Routine RunInParallel(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});

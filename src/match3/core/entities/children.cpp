@@ -23,46 +23,46 @@ bool Advance(const Maybe<EVDAnimation>& driver, Number dt) {
 
 }  // namespace
 
-ChildrenModule::ChildrenModule(IEntity& parent, const EntityChildrenSpecification& specification)
-    : IChildrenModule(parent), m_specification(specification) {
-    parent.OnEntityAttachedEvent.Add(this, &ChildrenModule::OnParentAttached);
+IChildrenModule::IChildrenModule(IEntity& parent, const EntityChildrenSpecification& specification)
+    : EntityUpdatingModuleBase(parent), m_specification(specification) {
+    parent.OnEntityAttachedEvent.Add(this, &IChildrenModule::OnParentAttached);
 }
 
-void ChildrenModule::Add(IEntity& child, NumberVector2 positionOffset, int additionalOrderOffset) {
+void IChildrenModule::Add(IEntity& child, NumberVector2 positionOffset, int additionalOrderOffset) {
     if (!m_children.TryAdd(&child, {positionOffset, additionalOrderOffset})) throw engine::Error("An entity can be a child only once");
     if (m_specification.removalType == ChildRemovalType::DetachedFromGrid) {
-        child.OnEntityDetachedEvent.Add(this, &ChildrenModule::OnChildDetached);
+        child.OnEntityDetachedEvent.Add(this, &IChildrenModule::OnChildDetached);
     }
     m_childEntities.push_back(&child);
     const EVDAnimationSpecification& base = m_specification.childrenBaseAnimationSpecification;
     AddAnimationDriver(child, base.animationName, base, true);
 }
 
-void ChildrenModule::Adopt(IEntity& child) {
+void IChildrenModule::Adopt(IEntity& child) {
     if (!m_children.TryAdd(&child, {})) throw engine::Error("An entity can be a child only once");
     m_childEntities.push_back(&child);
     child.SetParent(Entity());
 }
 
-bool ChildrenModule::HasChild(const IEntity& entity) const { return m_children.Contains(&entity); }
+bool IChildrenModule::HasChild(const IEntity& entity) const { return m_children.Contains(&entity); }
 
-bool ChildrenModule::HasAnyValidChildren() const {
+bool IChildrenModule::HasAnyValidChildren() const {
     return std::any_of(m_childEntities.begin(), m_childEntities.end(), [](const IEntity* child) { return child->Valid(); });
 }
 
-NumberVector2 ChildrenModule::GetChildPositionOffset(const IEntity& child) const {
+NumberVector2 IChildrenModule::GetChildPositionOffset(const IEntity& child) const {
     const Child* found = m_children.Find(&child);
     return found ? found->positionOffset : NumberVector2{};
 }
 
-int ChildrenModule::GetChildAdditionalOrderOffset(const IEntity& child) const {
+int IChildrenModule::GetChildAdditionalOrderOffset(const IEntity& child) const {
     const Child* found = m_children.Find(&child);
     return found ? found->additionalOrderOffset : 0;
 }
 
-bool ChildrenModule::AreChildrenAttachedToParentEntityViewNodes() const { return m_specification.attachChildrenToParentEntityViewNodes; }
+bool IChildrenModule::AreChildrenAttachedToParentEntityViewNodes() const { return m_specification.attachChildrenToParentEntityViewNodes; }
 
-void ChildrenModule::Initialise() {
+void IChildrenModule::Initialise() {
     const Maybe<IEntityView> view = TryGetMainView(Entity());
     if (!AreChildrenAttachedToParentEntityViewNodes() || !view) return;
     const std::vector<std::string> keys = view->GetNodeKeys();
@@ -77,19 +77,19 @@ void ChildrenModule::Initialise() {
     }
 }
 
-void ChildrenModule::OnParentAttached(IEntity& parent) {
-    parent.OnEntityAttachedEvent.Remove(this, &ChildrenModule::OnParentAttached);
+void IChildrenModule::OnParentAttached(IEntity& parent) {
+    parent.OnEntityAttachedEvent.Remove(this, &IChildrenModule::OnParentAttached);
     if (m_specification.removalType != ChildRemovalType::ParentHealthDepleted || !parent.Health()) return;
-    parent.Health()->OnHealthModifiedEvent.Add(this, &ChildrenModule::OnHealthModified);
+    parent.Health()->OnHealthModifiedEvent.Add(this, &IChildrenModule::OnHealthModified);
 }
 
-void ChildrenModule::OnHealthModified(const std::vector<IEntityHealth*>& healths) {
+void IChildrenModule::OnHealthModified(const std::vector<IEntityHealth*>& healths) {
     if (std::none_of(healths.begin(), healths.end(), [](const IEntityHealth* health) { return health->Remaining() == 0; })) return;
     const EVDAnimationSpecification& removed = m_specification.childrenAllChildrenRemovedAnimationSpecification;
     for (IEntity* child : m_childEntities) AddAnimationDriver(*child, removed.animationName, removed, true);
 }
 
-void ChildrenModule::OnChildDetached(IEntity& child) {
+void IChildrenModule::OnChildDetached(IEntity& child) {
     OnChildEntityRemovedEvent.Raise(child);
     ShowChildRemovedOnParent();
     ShowChildRemovedOnChildren();
@@ -102,7 +102,7 @@ void ChildrenModule::OnChildDetached(IEntity& child) {
     OnAllChildrenRemoved.Raise();
 }
 
-void ChildrenModule::ShowChildRemovedOnParent() {
+void IChildrenModule::ShowChildRemovedOnParent() {
     const EVDAnimationSpecification& settings = m_specification.anyChildrenRemovedAnimationSpecification;
     const std::vector animations{
         ViewSpecificationUtils::CreateEntityViewAnimation(settings),
@@ -115,7 +115,7 @@ void ChildrenModule::ShowChildRemovedOnParent() {
     shown = AddAnimationDriver(Entity(), "AnyChildrenRemoved", settings, sequence);
 }
 
-void ChildrenModule::ShowChildRemovedOnChildren() {
+void IChildrenModule::ShowChildRemovedOnChildren() {
     const EVDAnimationSpecification& settings = m_specification.remainingChildrenUponRemovalAnimationSpecification;
     for (IEntity* entity : m_childEntities) {
         Child& child = m_children.At(entity);
@@ -129,12 +129,12 @@ void ChildrenModule::ShowChildRemovedOnChildren() {
     }
 }
 
-void ChildrenModule::ShowAllChildrenRemoved() {
+void IChildrenModule::ShowAllChildrenRemoved() {
     m_allChildrenRemovedAnimationViewDriver =
         AddAnimationDriver(Entity(), "AllChildrenRemoved", m_specification.removalAnimationSpecification, true);
 }
 
-void ChildrenModule::Update() {
+void IChildrenModule::Update() {
     bool hasWork = Advance(m_anyChildrenRemovedAnimationViewDriver, Delta());
     hasWork |= AdvanceTransitions();
     hasWork |= Advance(m_allChildrenRemovedAnimationViewDriver, Delta());
@@ -142,7 +142,7 @@ void ChildrenModule::Update() {
 }
 
 // They end together, when the last one is through.
-bool ChildrenModule::AdvanceTransitions() {
+bool IChildrenModule::AdvanceTransitions() {
     const Number duration = m_specification.remainingChildrenUponRemovalAnimationSpecification.animationDuration;
     bool hasAdvanced = false;
     for (auto& [entity, child] : m_children) {

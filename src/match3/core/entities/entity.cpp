@@ -46,38 +46,38 @@ void DrawWhatCanDraw(const Maybe<T>& object, IDebugDrawer& drawer) {
 
 }  // namespace
 
-Entity::Entity(MatchLife& match, const EntitySpecification& specification)
+IEntity::IEntity(MatchLife& match, const EntitySpecification& specification)
     : m_match(match),
       m_entityType(specification.entityType),
       m_id(s_nextID++),
-      m_position(match.New<EntityPosition>(*this, specification.position,
-                                           NumberVector2(specification.width - 1, specification.height - 1) * 0.5f)),
+      m_position(match.New<IEntityPosition>(*this, specification.position,
+                                            NumberVector2(specification.width - 1, specification.height - 1) * 0.5f)),
       m_layer(specification.layer) {}
 
-std::string Entity::ToText() const { return "#" + std::to_string(m_id); }
-std::string Entity::ProfilableName() const { return ToText() + "_" + m_entityType; }
-Maybe<const IProfilable> Entity::ProfilableParent() const { return m_grid; }
+std::string IEntity::ToText() const { return "#" + std::to_string(m_id); }
+std::string IEntity::ProfilableName() const { return ToText() + "_" + m_entityType; }
+Maybe<const IProfilable> IEntity::ProfilableParent() const { return m_grid; }
 
-Direction Entity::FlowDirection() const {
+Direction IEntity::FlowDirection() const {
     if (!m_grid) return Direction::Down;
     const Maybe<IGridLocation> location = m_primaryUnit ? m_primaryUnit->Location() : Maybe<IGridLocation>();
     return location ? location->Flow() : m_grid->Format().DefaultFlowDirection();
 }
 
-EntityOnGridStateEnum Entity::TryGetEntityOnGridState() const {
+EntityOnGridStateEnum IEntity::TryGetEntityOnGridState() const {
     const auto placed = std::count_if(m_units.begin(), m_units.end(), [](const IEntityUnit* unit) { return unit->Location(); });
     if (placed == static_cast<std::ptrdiff_t>(m_units.size())) return EntityOnGridStateEnum::On;
     return placed > 0 ? EntityOnGridStateEnum::Partial : EntityOnGridStateEnum::Off;
 }
 
-Maybe<IEntityUnit> Entity::TryGetUnitAtOffset(GridCoordinates offset) const {
+Maybe<IEntityUnit> IEntity::TryGetUnitAtOffset(GridCoordinates offset) const {
     for (IEntityUnit* unit : m_units) {
         if (unit->Offset() == offset) return unit;
     }
     return {};
 }
 
-const std::vector<IEntityUnit*>& Entity::GetUnitsWithLeadingEdgeInDirection(Direction direction) {
+const std::vector<IEntityUnit*>& IEntity::GetUnitsWithLeadingEdgeInDirection(Direction direction) {
     if (m_units.size() == 1) return m_units;
     m_leadingUnits.resize(static_cast<std::size_t>(Direction::Count));
     std::vector<IEntityUnit*>& leading = m_leadingUnits.at(static_cast<std::size_t>(direction));
@@ -94,7 +94,7 @@ const std::vector<IEntityUnit*>& Entity::GetUnitsWithLeadingEdgeInDirection(Dire
     return leading;
 }
 
-bool Entity::TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) {
+bool IEntity::TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) {
     std::vector<GridCoordinates> offsets;
     const bool fits = !unitMap || static_cast<int>(unitMap->size()) == width * height;
     for (int i = 0; fits && i < width * height; ++i) {
@@ -104,40 +104,40 @@ bool Entity::TryCreateUnitsOverArea(int width, int height, const std::optional<s
     return fits;
 }
 
-void Entity::CreateUnitsFromList(const std::vector<GridCoordinates>& offsets) {
+void IEntity::CreateUnitsFromList(const std::vector<GridCoordinates>& offsets) {
     m_units.clear();
     m_leadingUnits.clear();
-    for (const GridCoordinates offset : offsets) m_units.push_back(&m_match.New<EntityUnit>(*this, offset));
+    for (const GridCoordinates offset : offsets) m_units.push_back(&m_match.New<IEntityUnit>(*this, offset));
     m_primaryUnit = m_units.empty() ? nullptr : m_units.front();
 }
 
-bool Entity::TrySetPrimaryUnit(GridCoordinates offset) {
+bool IEntity::TrySetPrimaryUnit(GridCoordinates offset) {
     const Maybe<IEntityUnit> unit = TryGetUnitAtOffset(offset);
     if (unit) m_primaryUnit = unit;
     return static_cast<bool>(unit);
 }
 
-Maybe<IEntitySpeed> Entity::Speed() const { return Dynamics() ? Dynamics()->Speed() : Maybe<IEntitySpeed>(); }
-Maybe<IEntitySupport> Entity::Support() const { return Dynamics() ? Dynamics()->Support() : Maybe<IEntitySupport>(); }
-Maybe<IEntitySupportable> Entity::Supportable() const { return Dynamics() ? Dynamics()->Supportable() : Maybe<IEntitySupportable>(); }
+Maybe<IEntitySpeed> IEntity::Speed() const { return Dynamics() ? Dynamics()->Speed() : Maybe<IEntitySpeed>(); }
+Maybe<IEntitySupport> IEntity::Support() const { return Dynamics() ? Dynamics()->Support() : Maybe<IEntitySupport>(); }
+Maybe<IEntitySupportable> IEntity::Supportable() const { return Dynamics() ? Dynamics()->Supportable() : Maybe<IEntitySupportable>(); }
 
-void Entity::Initialise() {
+void IEntity::Initialise() {
     m_position.EstablishViewLinks();
     ForEachModule([](EntityUpdatingModuleBase& module) { module.Initialise(); }, Lifecycle(), Health(), Dynamics(), Matching(), Swapping(),
                   Spawning(), Special(), Lifetime(), View(), Children(), Shuffling(), Target(), Behaviour(), Damage(), Pressable());
 }
 
-void Entity::ScheduleUpdatesForModules() {
+void IEntity::ScheduleUpdatesForModules() {
     if (!Valid()) return;
     ForEachModule([](EntityUpdatingModuleBase& module) { module.ScheduleUpdateNextFrame(); }, Lifecycle(), Special(), Dynamics(),
                   Matching(), Swapping(), Damage(), Health(), Lifetime(), Behaviour(), Spawning(), View(), Shuffling(), Target());
 }
 
-void Entity::ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) {
+void IEntity::ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) {
     if (m_grid) m_grid->ReportActivity(level, flags);
 }
 
-bool Entity::TryAssociateToGrid(IGrid& grid) {
+bool IEntity::TryAssociateToGrid(IGrid& grid) {
     if (m_gridAttachmentState != State::Unassociated || !grid.TryAssociateEntity(*this)) return false;
     if (Dynamics()) Dynamics()->OnAssociatedToGrid();
     m_grid = grid;
@@ -146,7 +146,7 @@ bool Entity::TryAssociateToGrid(IGrid& grid) {
     return true;
 }
 
-bool Entity::TryDisassociateFromGrid() {
+bool IEntity::TryDisassociateFromGrid() {
     if (m_gridAttachmentState != State::Associated || !m_grid->TryDisassociateEntity(*this)) return false;
     if (Dynamics()) Dynamics()->OnDisassociatedFromGrid();
     m_grid = nullptr;
@@ -154,7 +154,7 @@ bool Entity::TryDisassociateFromGrid() {
     return true;
 }
 
-bool Entity::TryAttachToGrid(EntityAttachmentModeEnum mode) {
+bool IEntity::TryAttachToGrid(EntityAttachmentModeEnum mode) {
     if (m_gridAttachmentState != State::Associated || !m_grid->TryAttachEntity(*this, mode)) {
         // Whoever wants the cell checked may hear a no: something falls into the cell of a swap, for example.
         const bool isForState = m_gridAttachmentState != State::Associated;
@@ -167,7 +167,7 @@ bool Entity::TryAttachToGrid(EntityAttachmentModeEnum mode) {
     return true;
 }
 
-bool Entity::TryDetachFromGrid() {
+bool IEntity::TryDetachFromGrid() {
     if (m_gridAttachmentState != State::Attached || !m_grid->TryDetachEntity(*this)) {
         WarnOfRefusal("detach", m_gridAttachmentState != State::Attached);
         return false;
@@ -178,12 +178,12 @@ bool Entity::TryDetachFromGrid() {
     return true;
 }
 
-void Entity::WarnOfRefusal(std::string_view what, bool isForState) const {
+void IEntity::WarnOfRefusal(std::string_view what, bool isForState) const {
     const std::string state = isForState ? fmt::format(" (GridAttachmentState: {})", engine::EnumName(m_gridAttachmentState)) : "";
     foundation::LogUtils::WarningLog(fmt::format("failed to {} {} at {}{}", what, ToText(), m_position.Coordinates().ToText(), state));
 }
 
-bool Entity::TryDestroy() {
+bool IEntity::TryDestroy() {
     if (!Valid() || std::exchange(m_isBeingDestroyed, true)) return false;  // a listener may try it again
     if (AttachedToGrid()) TryDetachFromGrid();
     TryDisassociateFromGrid();
@@ -194,16 +194,16 @@ bool Entity::TryDestroy() {
     return true;
 }
 
-void Entity::ClearEntityRelationships() {
+void IEntity::ClearEntityRelationships() {
     ForEachModule([](EntityUpdatingModuleBase& module) { module.ClearEntityRelationships(); }, Lifecycle(), Dynamics(), Matching(),
                   Behaviour());
 }
 
-void Entity::NotifyGridPopulated() {
+void IEntity::NotifyGridPopulated() {
     if (!std::exchange(m_notifiedGridPopulated, true) && Behaviour()) Behaviour()->NotifyGridPopulated();
 }
 
-std::string Entity::DebugString() const {
+std::string IEntity::DebugString() const {
     std::string text;
     const auto add = [&text](const auto& module) { text += (module ? module->DebugString() : "") + "\n"; };
     add(Dynamics());
@@ -217,11 +217,11 @@ std::string Entity::DebugString() const {
     return text;
 }
 
-void Entity::DebugDraw(IDebugDrawer& drawer) {
+void IEntity::DebugDraw(IDebugDrawer& drawer) {
     DrawWhatCanDraw(Dynamics(), drawer);
     if (Swapping()) DrawWhatCanDraw(Swapping()->Main(), drawer);
 }
 
-void Entity::SetDebugVisual(const EntityDebugVisual& visual) { m_debugVisual = &m_match.New<EntityDebugVisual>(visual); }
+void IEntity::SetDebugVisual(const EntityDebugVisual& visual) { m_debugVisual = &m_match.New<EntityDebugVisual>(visual); }
 
 }  // namespace match3

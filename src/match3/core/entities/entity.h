@@ -113,140 +113,89 @@ private:
 };
 
 // One piece of the board: a colour token, a special, a blocker, a spawner, a projectile. It covers cells with its units
-// and leaves all behaviour to its modules. A destroyed entity stays readable, but is no longer valid.
+// and leaves all behaviour to its modules, which its factory gives it. A destroyed entity stays readable, but is no longer
+// valid.
 class IEntity : public engine::Living, public IProfilable, public EntityModules {
 public:
-    // What the entity was made for; `Match().New<…>()` makes what belongs to it.
-    virtual MatchLife& Match() const = 0;
+    // The specification must live as long as the match.
+    IEntity(MatchLife& match, const EntitySpecification& specification);
 
-    virtual const std::string& EntityType() const = 0;
-    virtual void SetEntityType(std::string type) = 0;
+    // What the entity was made for; `Match().New<…>()` makes what belongs to it.
+    MatchLife& Match() const { return m_match; }
+
+    const std::string& EntityType() const { return m_entityType; }
+    void SetEntityType(std::string type) { m_entityType = std::move(type); }
     // Positive while valid, negated when destroyed; never used twice in a run.
-    virtual std::int64_t ID() const = 0;
+    std::int64_t ID() const { return m_id; }
     bool Valid() const { return ID() > 0; }
-    virtual std::string ToText() const = 0;  // "#12"
+    std::string ToText() const;  // "#12"
 
     // None while unassociated.
-    virtual Maybe<IGrid> Grid() const = 0;
-    virtual GridAttachmentStateEnum GridAttachmentState() const = 0;
+    Maybe<IGrid> Grid() const { return m_grid; }
+    GridAttachmentStateEnum GridAttachmentState() const { return m_gridAttachmentState; }
     bool AssociatedToGrid() const { return GridAttachmentState() != GridAttachmentStateEnum::Unassociated; }
     bool AttachedToGrid() const { return GridAttachmentState() == GridAttachmentStateEnum::Attached; }
-    virtual EntityOnGridStateEnum TryGetEntityOnGridState() const = 0;
+    EntityOnGridStateEnum TryGetEntityOnGridState() const;
 
-    virtual IEntityPosition& Position() = 0;
-    virtual int Layer() const = 0;  // the higher one lies on top and is hit first
-    virtual void SetLayer(int layer) = 0;
-    virtual EntityLock& FlowLock() = 0;  // while locked it does not begin to move
+    IEntityPosition& Position() { return m_position; }
+    int Layer() const { return m_layer; }  // the higher one lies on top and is hit first
+    void SetLayer(int layer) { m_layer = layer; }
+    EntityLock& FlowLock() { return m_flowLock; }  // while locked it does not begin to move
     // Where it falls: the flow of its cell.
-    virtual Direction FlowDirection() const = 0;
+    Direction FlowDirection() const;
 
     // One for each covered cell; the first one is the primary unit.
-    virtual const std::vector<IEntityUnit*>& Units() const = 0;
-    virtual Maybe<IEntityUnit> PrimaryUnit() const = 0;
-    virtual bool MultiUnit() const = 0;
-    virtual Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const = 0;
+    const std::vector<IEntityUnit*>& Units() const { return m_units; }
+    Maybe<IEntityUnit> PrimaryUnit() const { return m_primaryUnit; }
+    bool MultiUnit() const { return m_units.size() > 1; }
+    Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const;
     // Those with no unit of the same entity next to them in that direction.
-    virtual const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction) = 0;
+    const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction);
     // Replaces the units by those of an area, row by row from the origin; a map leaves some out. False when the map's
     // length does not fit.
-    virtual bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) = 0;
+    bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap);
+    void CreateUnitsFromList(const std::vector<GridCoordinates>& offsets);
+    bool TrySetPrimaryUnit(GridCoordinates offset);
 
     // Through the dynamics module; none without one.
-    virtual Maybe<IEntitySpeed> Speed() const = 0;
-    virtual Maybe<IEntitySupport> Support() const = 0;
-    virtual Maybe<IEntitySupportable> Supportable() const = 0;
+    Maybe<IEntitySpeed> Speed() const;
+    Maybe<IEntitySupport> Support() const;
+    Maybe<IEntitySupportable> Supportable() const;
 
-    virtual Maybe<IEntity> Parent() const = 0;
-    virtual void SetParent(Maybe<IEntity> parent) = 0;
+    Maybe<IEntity> Parent() const { return m_parent; }
+    void SetParent(Maybe<IEntity> parent) { m_parent = parent; }
     // Given by the level's data; the game defines them.
-    virtual int Flags() const = 0;
-    virtual void SetFlags(int flags) = 0;
+    int Flags() const { return m_flags; }
+    void SetFlags(int flags) { m_flags = flags; }
 
     // Once, when all modules are in place.
-    virtual void Initialise() = 0;
-    virtual void ScheduleUpdatesForModules() = 0;
-    virtual void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) = 0;
+    void Initialise();
+    void ScheduleUpdatesForModules();
+    void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags);
 
     // The way onto the board and back. Each answers whether it happened.
-    virtual bool TryAssociateToGrid(IGrid& grid) = 0;
-    virtual bool TryAttachToGrid(EntityAttachmentModeEnum mode) = 0;
-    virtual bool TryDetachFromGrid() = 0;
-    virtual bool TryDisassociateFromGrid() = 0;
-    virtual bool TryDestroy() = 0;
+    bool TryAssociateToGrid(IGrid& grid);
+    bool TryAttachToGrid(EntityAttachmentModeEnum mode);
+    bool TryDetachFromGrid();
+    bool TryDisassociateFromGrid();
+    bool TryDestroy();
 
     // Drops the modules' references to other entities.
-    virtual void ClearEntityRelationships() = 0;
-    virtual void NotifyGridPopulated() = 0;
+    void ClearEntityRelationships();
+    void NotifyGridPopulated();
 
-    virtual std::string DebugString() const = 0;
-    virtual void DebugDraw(IDebugDrawer& drawer) = 0;
+    std::string DebugString() const;
+    void DebugDraw(IDebugDrawer& drawer);
     // None until its factory has marked it.
-    virtual const EntityDebugVisual* DebugVisual() const = 0;
-    virtual void SetDebugVisual(const EntityDebugVisual& visual) = 0;
+    const EntityDebugVisual* DebugVisual() const { return m_debugVisual; }
+    void SetDebugVisual(const EntityDebugVisual& visual);
+
+    std::string ProfilableName() const override;
+    Maybe<const IProfilable> ProfilableParent() const override;
 
     Listeners<IEntity&> OnEntityAttachedEvent;
     Listeners<IEntity&> OnEntityDetachedEvent;
     Listeners<IEntity&> OnEntityDestroyedEvent;
-};
-
-// The one kind of entity. Its factory gives it its modules and tells it when it is complete.
-class Entity : public IEntity {
-public:
-    // The specification must live as long as the match.
-    Entity(MatchLife& match, const EntitySpecification& specification);
-
-    MatchLife& Match() const override { return m_match; }
-    const std::string& EntityType() const override { return m_entityType; }
-    void SetEntityType(std::string type) override { m_entityType = std::move(type); }
-    std::int64_t ID() const override { return m_id; }
-    std::string ToText() const override;
-    std::string ProfilableName() const override;
-    Maybe<const IProfilable> ProfilableParent() const override;
-
-    Maybe<IGrid> Grid() const override { return m_grid; }
-    GridAttachmentStateEnum GridAttachmentState() const override { return m_gridAttachmentState; }
-    EntityOnGridStateEnum TryGetEntityOnGridState() const override;
-
-    IEntityPosition& Position() override { return m_position; }
-    int Layer() const override { return m_layer; }
-    void SetLayer(int layer) override { m_layer = layer; }
-    EntityLock& FlowLock() override { return m_flowLock; }
-    Direction FlowDirection() const override;
-
-    const std::vector<IEntityUnit*>& Units() const override { return m_units; }
-    Maybe<IEntityUnit> PrimaryUnit() const override { return m_primaryUnit; }
-    bool MultiUnit() const override { return m_units.size() > 1; }
-    Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const override;
-    const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction) override;
-    bool TryCreateUnitsOverArea(int width, int height, const std::optional<std::vector<bool>>& unitMap) override;
-    void CreateUnitsFromList(const std::vector<GridCoordinates>& offsets);
-    bool TrySetPrimaryUnit(GridCoordinates offset);
-
-    Maybe<IEntitySpeed> Speed() const override;
-    Maybe<IEntitySupport> Support() const override;
-    Maybe<IEntitySupportable> Supportable() const override;
-
-    Maybe<IEntity> Parent() const override { return m_parent; }
-    void SetParent(Maybe<IEntity> parent) override { m_parent = parent; }
-    int Flags() const override { return m_flags; }
-    void SetFlags(int flags) override { m_flags = flags; }
-
-    void Initialise() override;
-    void ScheduleUpdatesForModules() override;
-    void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags) override;
-
-    bool TryAssociateToGrid(IGrid& grid) override;
-    bool TryAttachToGrid(EntityAttachmentModeEnum mode) override;
-    bool TryDetachFromGrid() override;
-    bool TryDisassociateFromGrid() override;
-    bool TryDestroy() override;
-    void ClearEntityRelationships() override;
-    void NotifyGridPopulated() override;
-
-    std::string DebugString() const override;
-    void DebugDraw(IDebugDrawer& drawer) override;
-    const EntityDebugVisual* DebugVisual() const override { return m_debugVisual; }
-    void SetDebugVisual(const EntityDebugVisual& visual) override;
 
 private:
     void WarnOfRefusal(std::string_view what, bool isForState) const;

@@ -84,7 +84,7 @@ const IProfilable& EntityFactory::SurrogateFor(const std::string& entityType) {
 
 IEntity& EntityFactory::CreateEntity(const Order& order) {
     const EntitySpecification& specification = order.specification;
-    Entity& entity = m_match.New<Entity>(m_match, specification);
+    IEntity& entity = m_match.New<IEntity>(m_match, specification);
     if (order.entityData) entity.SetFlags(order.entityData->Flags());
     entity.TryCreateUnitsOverArea(EntityData::PropertyOr(order.entityData, "Width", specification.width),
                                   EntityData::PropertyOr(order.entityData, "Height", specification.height), specification.unitMap);
@@ -102,7 +102,7 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     CreateLifecycle(order, entity);
     CreateDynamics(order, entity);
     CreateSwappable(order, entity);
-    if (specification.pressable) entity.SetPressable(m_match.New<EntityPressableModule>(entity, &*specification.pressable, ""));
+    if (specification.pressable) entity.SetPressable(m_match.New<IEntityPressableModule>(entity, &*specification.pressable, ""));
     if (specification.matching) CreateMatching(order, entity);
     if (specification.spawner) CreateSpawner(order, entity);
     if (specification.special) CreateSpecial(order, entity);
@@ -111,14 +111,14 @@ void EntityFactory::CreateModules(const Order& order, IEntity& entity) {
     if (specification.modifier) entity.SetModifier(m_match.New<EntityModifierModule>(entity, *specification.modifier));
     ApplyRules(order, entity);
     if (specification.objective) {
-        entity.SetObjective(m_match.New<EntityObjectiveModule>(entity, *specification.objective, order.entityData));
+        entity.SetObjective(m_match.New<IEntityObjectiveModule>(entity, *specification.objective, order.entityData));
     }
     CreateChildren(order, entity);
     CreateView(order, entity);
     if (specification.health) entity.SetHealth(m_match.New<EntityHealthModule>(entity, *specification.health, order.entityData));
     if (specification.shuffling) entity.SetShuffling(m_match.New<EntityShufflingModule>(entity, *specification.shuffling));
-    if (specification.target) entity.SetTarget(m_match.New<EntityTargetModule>(entity, *specification.target));
-    if (specification.group) entity.SetGroup(m_match.New<EntityGroupModule>(entity, *specification.group, order.entityData));
+    if (specification.target) entity.SetTarget(m_match.New<IEntityTargetModule>(entity, *specification.target));
+    if (specification.group) entity.SetGroup(m_match.New<IEntityGroupModule>(entity, *specification.group, order.entityData));
 }
 
 void EntityFactory::CreateLifecycle(const Order& order, IEntity& entity) {
@@ -250,7 +250,7 @@ void EntityFactory::ApplyRules(const Order& order, IEntity& entity) {
 void EntityFactory::CreateChildren(const Order& order, IEntity& entity) {
     const auto& specification = order.specification.children;
     if (!specification) return;
-    ChildrenModule& children = m_match.New<ChildrenModule>(entity, *specification);
+    IChildrenModule& children = m_match.New<IChildrenModule>(entity, *specification);
     for (const EntityChildSpecification& one : specification->children) {
         const Maybe<IEntity> child = TryCreateEntity(one.entityType);
         if (!child) continue;
@@ -263,7 +263,7 @@ void EntityFactory::CreateChildren(const Order& order, IEntity& entity) {
 
 void EntityFactory::CreateView(const Order& order, IEntity& entity) {
     if (!order.specification.view) return;
-    IEntityViewModule& module = m_match.New<EntityViewModule>(entity);
+    IEntityViewModule& module = m_match.New<IEntityViewModule>(entity);
     module.TrySetView(m_viewFactory.TryCreateEntityView(order.specification));
     entity.SetView(module);
 }

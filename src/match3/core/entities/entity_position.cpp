@@ -6,9 +6,9 @@
 
 namespace match3 {
 
-const IGridFormat& EntityPosition::Format() const { return IGrid::FormatOf(m_entity.Grid()); }
+const IGridFormat& IEntityPosition::Format() const { return IGrid::FormatOf(m_entity.Grid()); }
 
-bool EntityPosition::TrySetUnattachedPosition(NumberVector2 position) {
+bool IEntityPosition::TrySetUnattachedPosition(NumberVector2 position) {
     if (m_entity.AttachedToGrid()) return false;
     BreakOffTravel();
     SetPosition(position);
@@ -18,25 +18,25 @@ bool EntityPosition::TrySetUnattachedPosition(NumberVector2 position) {
     return true;
 }
 
-bool EntityPosition::TrySetUnattachedCoordinates(GridCoordinates coordinates) {
+bool IEntityPosition::TrySetUnattachedCoordinates(GridCoordinates coordinates) {
     if (m_entity.AttachedToGrid()) return false;
     BreakOffTravel();
     SetCoordinates(coordinates);
     return true;
 }
 
-bool EntityPosition::TrySetAdditionalOrderOffset(int offset) {
+bool IEntityPosition::TrySetAdditionalOrderOffset(int offset) {
     if (m_entity.AttachedToGrid()) return false;
     m_additionalOrderOffset = offset;
     UpdateOrder();
     return true;
 }
 
-bool EntityPosition::TryBeginTravel(Direction direction) {
+bool IEntityPosition::TryBeginTravel(Direction direction) {
     return TryBeginRedirectedTravel(Format().GetNeighbourCoordinates(m_coordinates, direction), direction, direction);
 }
 
-bool EntityPosition::TryBeginRedirectedTravel(GridCoordinates destination, Direction exit, Direction) {
+bool IEntityPosition::TryBeginRedirectedTravel(GridCoordinates destination, Direction exit, Direction) {
     if (m_travelling) return false;
     m_travelling = true;
     m_travelDirection = exit;
@@ -44,7 +44,7 @@ bool EntityPosition::TryBeginRedirectedTravel(GridCoordinates destination, Direc
     return true;
 }
 
-bool EntityPosition::TrySetTravelProgress(Number progress) {
+bool IEntityPosition::TrySetTravelProgress(Number progress) {
     if (!m_travelling) return false;
     m_travelProgress = progress;
     SetPosition(PositionOnTheWay());
@@ -52,24 +52,24 @@ bool EntityPosition::TrySetTravelProgress(Number progress) {
 }
 
 // For an entity that was taken off the board in the middle of a step: its units have forgotten the destination.
-void EntityPosition::BreakOffTravel() {
+void IEntityPosition::BreakOffTravel() {
     m_travelling = false;
     m_travelProgress = 0;
 }
 
-bool EntityPosition::TryCompleteTravel() {
+bool IEntityPosition::TryCompleteTravel() {
     if (!m_travelling) return false;
     BreakOffTravel();
     SetCoordinates(m_destination);
     return true;
 }
 
-NumberVector2 EntityPosition::PositionOnTheWay() const {
+NumberVector2 IEntityPosition::PositionOnTheWay() const {
     const NumberVector2 from = Format().GetPositionFromCoordinates(m_coordinates);
     return m_travelling ? Lerp(from, Format().GetPositionFromCoordinates(m_destination), m_travelProgress) : from;
 }
 
-void EntityPosition::SetCoordinates(GridCoordinates coordinates) {
+void IEntityPosition::SetCoordinates(GridCoordinates coordinates) {
     m_coordinates = coordinates;
     SetPosition(PositionOnTheWay());
     OnCoordinatesChanged.Raise(m_entity);
@@ -77,17 +77,17 @@ void EntityPosition::SetCoordinates(GridCoordinates coordinates) {
 }
 
 // The view shows the middle of the cell.
-void EntityPosition::SetPosition(NumberVector2 position) {
+void IEntityPosition::SetPosition(NumberVector2 position) {
     m_position = position;
     if (m_positionViewDriver) m_positionViewDriver->SetValue({position.x + 0.5f, position.y + 0.5f, 0});
 }
 
 // Lower rows lie in front and, within a row, what is further to the right.
-void EntityPosition::UpdateOrder() {
+void IEntityPosition::UpdateOrder() {
     if (m_orderViewDriver) m_orderViewDriver->SetValue(m_coordinates.x + m_additionalOrderOffset + 9 * (10 - m_coordinates.y));
 }
 
-void EntityPosition::EstablishViewLinks() {
+void IEntityPosition::EstablishViewLinks() {
     const Maybe<IEntityView> view = TryGetMainView(m_entity);
     if (!view) return;
     MatchLife& match = m_entity.Match();

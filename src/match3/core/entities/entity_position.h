@@ -15,59 +15,34 @@ struct EntityPositionSpecification;
 // the view's place, layer and drawing order up to date.
 class IEntityPosition {
 public:
-    virtual ~IEntityPosition() = default;
-
-    virtual GridCoordinates Coordinates() const = 0;
-    virtual NumberVector2 Position() const = 0;  // the lower-left corner of the origin cell
-    virtual NumberVector2 Centre() const = 0;    // the same corner of the middle of a larger entity
-
-    // Only while the entity is not attached: where it will be.
-    virtual bool TrySetUnattachedPosition(NumberVector2 position) = 0;
-    virtual bool TrySetUnattachedCoordinates(GridCoordinates coordinates) = 0;
-    virtual bool TrySetAdditionalOrderOffset(int offset) = 0;
-
-    virtual bool Travelling() const = 0;
-    virtual GridCoordinates Destination() const = 0;
-    virtual Direction TravelDirection() const = 0;
-    virtual Number TravelProgress() const = 0;  // 0 to 1
-
-    virtual bool TryBeginTravel(Direction direction) = 0;
-    virtual bool TryBeginRedirectedTravel(GridCoordinates destination, Direction exit, Direction entry) = 0;
-    virtual bool TrySetTravelProgress(Number progress) = 0;
-    virtual bool TryCompleteTravel() = 0;
-
-    // When the entity has its view.
-    virtual void EstablishViewLinks() = 0;
-    virtual Maybe<EVDVector3> PositionViewDriver() const = 0;
-
-    Listeners<IEntity&> OnCoordinatesChanged;
-};
-
-class EntityPosition : public IEntityPosition {
-public:
     // The offset leads from the origin to the entity's centre.
-    EntityPosition(IEntity& entity, const EntityPositionSpecification& specification, NumberVector2 centreOffset)
+    IEntityPosition(IEntity& entity, const EntityPositionSpecification& specification, NumberVector2 centreOffset)
         : m_entity(entity), m_specification(specification), m_centreOffset(centreOffset) {}
 
-    GridCoordinates Coordinates() const override { return m_coordinates; }
-    NumberVector2 Position() const override { return m_position; }
-    NumberVector2 Centre() const override { return m_position + m_centreOffset; }
+    GridCoordinates Coordinates() const { return m_coordinates; }
+    NumberVector2 Position() const { return m_position; }                 // the lower-left corner of the origin cell
+    NumberVector2 Centre() const { return m_position + m_centreOffset; }  // the same corner of the middle of a larger entity
 
-    bool TrySetUnattachedPosition(NumberVector2 position) override;
-    bool TrySetUnattachedCoordinates(GridCoordinates coordinates) override;
-    bool TrySetAdditionalOrderOffset(int offset) override;
+    // Only while the entity is not attached: where it will be.
+    bool TrySetUnattachedPosition(NumberVector2 position);
+    bool TrySetUnattachedCoordinates(GridCoordinates coordinates);
+    bool TrySetAdditionalOrderOffset(int offset);
 
-    bool Travelling() const override { return m_travelling; }
-    GridCoordinates Destination() const override { return m_destination; }
-    Direction TravelDirection() const override { return m_travelDirection; }
-    Number TravelProgress() const override { return m_travelProgress; }
-    bool TryBeginTravel(Direction direction) override;
-    bool TryBeginRedirectedTravel(GridCoordinates destination, Direction exit, Direction entry) override;
-    bool TrySetTravelProgress(Number progress) override;
-    bool TryCompleteTravel() override;
+    bool Travelling() const { return m_travelling; }
+    GridCoordinates Destination() const { return m_destination; }
+    Direction TravelDirection() const { return m_travelDirection; }
+    Number TravelProgress() const { return m_travelProgress; }  // 0 to 1
 
-    void EstablishViewLinks() override;
-    Maybe<EVDVector3> PositionViewDriver() const override { return m_positionViewDriver; }
+    bool TryBeginTravel(Direction direction);
+    bool TryBeginRedirectedTravel(GridCoordinates destination, Direction exit, Direction entry);
+    bool TrySetTravelProgress(Number progress);
+    bool TryCompleteTravel();
+
+    // When the entity has its view.
+    void EstablishViewLinks();
+    Maybe<EVDVector3> PositionViewDriver() const { return m_positionViewDriver; }
+
+    Listeners<IEntity&> OnCoordinatesChanged;
 
 private:
     const IGridFormat& Format() const;

@@ -19,54 +19,54 @@ Maybe<IGridLocation> IEntityUnit::TryGetNeighbourLocation(Direction direction) c
     return grid->TryGetLocation(grid->Format().GetNeighbourCoordinates(*coordinates, direction));
 }
 
-Maybe<IEntitySupport> EntityUnit::SupportRedirect() { return m_entity.Support(); }
-int EntityUnit::Layer() const { return m_entity.Layer(); }
+Maybe<IEntitySupport> IEntityUnit::SupportRedirect() { return m_entity.Support(); }
+int IEntityUnit::Layer() const { return m_entity.Layer(); }
 
-bool EntityUnit::TrySetLocation(Maybe<IGridLocation> location, bool pending) {
+bool IEntityUnit::TrySetLocation(Maybe<IGridLocation> location, bool pending) {
     m_location = location;
     m_locationPending = pending;
     if (!pending) TryConfirmPendingLocation();
     return true;
 }
 
-bool EntityUnit::TryConfirmPendingLocation() {
+bool IEntityUnit::TryConfirmPendingLocation() {
     m_locationPending = false;
     m_location->ContainEntityUnit(*this);
     return true;
 }
 
-bool EntityUnit::TryCancelPendingLocation() {
+bool IEntityUnit::TryCancelPendingLocation() {
     if (!std::exchange(m_locationPending, false)) return false;
     m_location = nullptr;
     return true;
 }
 
-bool EntityUnit::TrySetDestination(Maybe<IGridLocation> destination, bool pending) {
+bool IEntityUnit::TrySetDestination(Maybe<IGridLocation> destination, bool pending) {
     m_destination = destination;
     m_destinationPending = true;
     if (!pending) TryConfirmPendingDestination();
     return true;
 }
 
-bool EntityUnit::TryConfirmPendingDestination() {
+bool IEntityUnit::TryConfirmPendingDestination() {
     if (!std::exchange(m_destinationPending, false)) return false;
     if (m_destination) m_destination->TryBeginEntityUnitEntry(*this);
     if (m_location) m_location->TryBeginEntityUnitExit(*this);
     return true;
 }
 
-bool EntityUnit::TryCancelPendingDestination() {
+bool IEntityUnit::TryCancelPendingDestination() {
     if (!std::exchange(m_destinationPending, false)) return false;
     m_destination = nullptr;
     return true;
 }
 
-bool EntityUnit::TryPromoteDestinationToLocation() {
+bool IEntityUnit::TryPromoteDestinationToLocation() {
     m_location = std::exchange(m_destination, nullptr);
     return true;
 }
 
-bool EntityUnit::TryRemoveFromLocationAndDestination() {
+bool IEntityUnit::TryRemoveFromLocationAndDestination() {
     const Maybe<IGridLocation> location = std::exchange(m_location, nullptr);
     const Maybe<IGridLocation> destination = std::exchange(m_destination, nullptr);
     bool isRemoved = true;
@@ -80,18 +80,18 @@ bool EntityUnit::TryRemoveFromLocationAndDestination() {
     return isRemoved;
 }
 
-bool EntityUnit::TrySetPrediction(IGridLocation& location) {
+bool IEntityUnit::TrySetPrediction(IGridLocation& location) {
     location.AddPredictedEntityUnit(*this);
     m_prediction = location;
     return true;
 }
 
-bool EntityUnit::TryClearPrediction() {
+bool IEntityUnit::TryClearPrediction() {
     const Maybe<IGridLocation> prediction = std::exchange(m_prediction, nullptr);
     return prediction && prediction->TryRemovePredictedEntityUnit(*this);
 }
 
-std::optional<GridCoordinates> EntityUnit::TryGetCoordinates() const {
+std::optional<GridCoordinates> IEntityUnit::TryGetCoordinates() const {
     return m_location ? m_location->Coordinates() : m_entity.Position().Coordinates() + m_offset;
 }
 

@@ -14,80 +14,48 @@ class IGridLocation;
 // then confirmed or cancelled for all of them.
 class IEntityUnit : public IEntitySupportRedirect {
 public:
-    virtual IEntity& Entity() const = 0;
-    virtual GridCoordinates Offset() const = 0;  // from the entity's origin
-    virtual int Layer() const = 0;
+    IEntityUnit(IEntity& entity, GridCoordinates offset) : m_entity(entity), m_offset(offset) {}
+
+    IEntity& Entity() const { return m_entity; }
+    GridCoordinates Offset() const { return m_offset; }  // from the entity's origin
+    int Layer() const;
 
     // A ghost stands in its cell without being noticed there.
-    virtual bool Ghost() const = 0;
-    virtual void SetGhost(bool ghost) = 0;
+    bool Ghost() const { return m_ghost; }
+    void SetGhost(bool ghost) { m_ghost = ghost; }
 
-    virtual Maybe<IGridLocation> Location() const = 0;
-    virtual bool LocationPending() const = 0;
-    virtual bool TrySetLocation(Maybe<IGridLocation> location, bool pending) = 0;
-    virtual bool TryConfirmPendingLocation() = 0;
-    virtual bool TryCancelPendingLocation() = 0;
+    Maybe<IGridLocation> Location() const { return m_location; }
+    bool LocationPending() const { return m_locationPending; }
+    bool TrySetLocation(Maybe<IGridLocation> location, bool pending);
+    bool TryConfirmPendingLocation();
+    bool TryCancelPendingLocation();
 
     // Where it is travelling.
-    virtual Maybe<IGridLocation> Destination() const = 0;
-    virtual bool DestinationPending() const = 0;
-    virtual bool TrySetDestination(Maybe<IGridLocation> destination, bool pending) = 0;
-    virtual bool TryConfirmPendingDestination() = 0;
-    virtual bool TryCancelPendingDestination() = 0;
-    virtual bool TryPromoteDestinationToLocation() = 0;
+    Maybe<IGridLocation> Destination() const { return m_destination; }
+    bool DestinationPending() const { return m_destinationPending; }
+    bool TrySetDestination(Maybe<IGridLocation> destination, bool pending);
+    bool TryConfirmPendingDestination();
+    bool TryCancelPendingDestination();
+    bool TryPromoteDestinationToLocation();
 
-    virtual bool TryRemoveFromLocationAndDestination() = 0;
+    bool TryRemoveFromLocationAndDestination();
 
     // Where it is expected to come to rest.
-    virtual Maybe<IGridLocation> Prediction() const = 0;
-    virtual bool TrySetPrediction(IGridLocation& location) = 0;
-    virtual bool TryClearPrediction() = 0;
+    Maybe<IGridLocation> Prediction() const { return m_prediction; }
+    bool TrySetPrediction(IGridLocation& location);
+    bool TryClearPrediction();
 
     // The cell it stands in or, without one, where its entity would put it.
-    virtual std::optional<GridCoordinates> TryGetCoordinates() const = 0;
+    std::optional<GridCoordinates> TryGetCoordinates() const;
     // Where its cell's connection leads or, without a cell, the cell next to its coordinates.
     Maybe<IGridLocation> TryGetNeighbourLocation(Direction direction) const;
 
     // Whether it is its entity's front in a direction.
-    virtual bool GetLeadingEdgeFlagInDirection(Direction direction) const = 0;
-    virtual void SetLeadingEdgeFlagInDirection(Direction direction) = 0;
-    virtual void ClearLeadingEdgeFlagInDirection(Direction direction) = 0;
-};
-
-class EntityUnit : public IEntityUnit {
-public:
-    EntityUnit(IEntity& entity, GridCoordinates offset) : m_entity(entity), m_offset(offset) {}
+    bool GetLeadingEdgeFlagInDirection(Direction direction) const { return (m_leadingEdges & Bit(direction)) != 0; }
+    void SetLeadingEdgeFlagInDirection(Direction direction) { m_leadingEdges |= Bit(direction); }
+    void ClearLeadingEdgeFlagInDirection(Direction direction) { m_leadingEdges &= ~Bit(direction); }
 
     Maybe<IEntitySupport> SupportRedirect() override;
-    IEntity& Entity() const override { return m_entity; }
-    GridCoordinates Offset() const override { return m_offset; }
-    int Layer() const override;
-    bool Ghost() const override { return m_ghost; }
-    void SetGhost(bool ghost) override { m_ghost = ghost; }
-
-    Maybe<IGridLocation> Location() const override { return m_location; }
-    bool LocationPending() const override { return m_locationPending; }
-    bool TrySetLocation(Maybe<IGridLocation> location, bool pending) override;
-    bool TryConfirmPendingLocation() override;
-    bool TryCancelPendingLocation() override;
-
-    Maybe<IGridLocation> Destination() const override { return m_destination; }
-    bool DestinationPending() const override { return m_destinationPending; }
-    bool TrySetDestination(Maybe<IGridLocation> destination, bool pending) override;
-    bool TryConfirmPendingDestination() override;
-    bool TryCancelPendingDestination() override;
-    bool TryPromoteDestinationToLocation() override;
-    bool TryRemoveFromLocationAndDestination() override;
-
-    Maybe<IGridLocation> Prediction() const override { return m_prediction; }
-    bool TrySetPrediction(IGridLocation& location) override;
-    bool TryClearPrediction() override;
-
-    std::optional<GridCoordinates> TryGetCoordinates() const override;
-
-    bool GetLeadingEdgeFlagInDirection(Direction direction) const override { return (m_leadingEdges & Bit(direction)) != 0; }
-    void SetLeadingEdgeFlagInDirection(Direction direction) override { m_leadingEdges |= Bit(direction); }
-    void ClearLeadingEdgeFlagInDirection(Direction direction) override { m_leadingEdges &= ~Bit(direction); }
 
 private:
     static unsigned Bit(Direction direction) { return 1u << static_cast<unsigned>(direction); }

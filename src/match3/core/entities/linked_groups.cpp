@@ -8,38 +8,38 @@
 
 namespace match3 {
 
-EntityGroupModule::EntityGroupModule(IEntity& entity, const EntityGroupSpecification& specification, const EntityData* entityData)
-    : IEntityGroupModule(entity),
+IEntityGroupModule::IEntityGroupModule(IEntity& entity, const EntityGroupSpecification& specification, const EntityData* entityData)
+    : EntityUpdatingModuleBase(entity),
       m_groupType(specification.defaultGroupType),
       m_id(EntityData::PropertyOr(entityData, "Group", specification.defaultGroupId)) {
-    entity.OnEntityAttachedEvent.Add(this, &EntityGroupModule::OnAttached);
+    entity.OnEntityAttachedEvent.Add(this, &IEntityGroupModule::OnAttached);
 }
 
-void EntityGroupModule::OnAttached(IEntity& entity) {
+void IEntityGroupModule::OnAttached(IEntity& entity) {
     entity.Grid()->LinkedEntityGroupManager().Add(entity, GroupType(), m_id);
-    if (entity.Lifecycle()) entity.Lifecycle()->LifecycleWillEndEvent.Add(this, &EntityGroupModule::OnLifecycleWillEnd);
+    if (entity.Lifecycle()) entity.Lifecycle()->LifecycleWillEndEvent.Add(this, &IEntityGroupModule::OnLifecycleWillEnd);
 }
 
-void EntityGroupModule::OnLifecycleWillEnd(IEntityLifecycleModule&) {
+void IEntityGroupModule::OnLifecycleWillEnd(IEntityLifecycleModule&) {
     if (Entity().Grid()) Entity().Grid()->LinkedEntityGroupManager().Remove(Entity(), GroupType(), m_id);
 }
 
-void LinkedEntityGroupManager::Update(Number dt) {
+void ILinkedEntityGroupManager::Update(Number dt) {
     for (const auto& [type, groups] : m_groups) {
         for (ILinkedEntityGroup* group : groups) group->Update(dt);
     }
 }
 
-void LinkedEntityGroupManager::Add(IEntity& entity, std::string_view groupType, int groupId) {
+void ILinkedEntityGroupManager::Add(IEntity& entity, std::string_view groupType, int groupId) {
     Maybe<ILinkedEntityGroup> group = TryGetGroup(groupType, groupId);
     if (!group) {
-        group = m_match.New<LinkedEntityGroup>(groupId);
+        group = m_match.New<ILinkedEntityGroup>(groupId);
         m_groups[groupType].push_back(group.Get());
     }
     group->Add(entity);
 }
 
-void LinkedEntityGroupManager::Remove(IEntity& entity, std::string_view groupType, int groupId) {
+void ILinkedEntityGroupManager::Remove(IEntity& entity, std::string_view groupType, int groupId) {
     const Maybe<ILinkedEntityGroup> group = TryGetGroup(groupType, groupId);
     if (!group) return;
     group->Remove(entity);
@@ -49,20 +49,20 @@ void LinkedEntityGroupManager::Remove(IEntity& entity, std::string_view groupTyp
     if (groups.empty()) m_groups.Remove(groupType);
 }
 
-Maybe<ILinkedEntityGroup> LinkedEntityGroupManager::TryGetGroup(std::string_view groupType, int groupId) const {
+Maybe<ILinkedEntityGroup> ILinkedEntityGroupManager::TryGetGroup(std::string_view groupType, int groupId) const {
     const std::vector<ILinkedEntityGroup*>* const groups = m_groups.Find(groupType);
     if (!groups) return {};
     const auto found = std::find_if(groups->begin(), groups->end(), [groupId](const auto* group) { return group->GroupId() == groupId; });
     return found == groups->end() ? nullptr : *found;
 }
 
-const OneOrMore<ILinkedEntityGroup*>& LinkedEntityGroupManager::GetOrCreateSubGroups(ILinkedEntityGroup& group) {
+const OneOrMore<ILinkedEntityGroup*>& ILinkedEntityGroupManager::GetOrCreateSubGroups(ILinkedEntityGroup& group) {
     if (!m_subGroups.Contains(&group)) m_subGroups.Set(&group, CreateSubGroups(group));
     return m_subGroups.At(&group);
 }
 
 // Each member with its neighbours joins the first group that has any of them. Two groups that meet later stay apart.
-OneOrMore<ILinkedEntityGroup*> LinkedEntityGroupManager::CreateSubGroups(const ILinkedEntityGroup& group) const {
+OneOrMore<ILinkedEntityGroup*> ILinkedEntityGroupManager::CreateSubGroups(const ILinkedEntityGroup& group) const {
     OneOrMore<ILinkedEntityGroup*> subGroups;
     for (IEntity* member : group.Entities()) {
         std::vector<IEntity*> neighbourhood{member};
@@ -76,7 +76,7 @@ OneOrMore<ILinkedEntityGroup*> LinkedEntityGroupManager::CreateSubGroups(const I
                                [&](IEntity* one) { return subGroup->Entities().Contains(one); });
         });
         if (found == subGroups.end()) {
-            subGroups.Add(&m_match.New<LinkedEntityGroup>(subGroups.Count()));
+            subGroups.Add(&m_match.New<ILinkedEntityGroup>(subGroups.Count()));
             found = subGroups.end() - 1;
         }
         for (IEntity* one : neighbourhood) {

@@ -21,13 +21,13 @@ bool IsAnyOf(SelfParentChildrenModes mode, std::initializer_list<SelfParentChild
 
 }  // namespace
 
-EntityPressableModule::EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification,
-                                             const std::string& ruleName)
-    : IEntityPressableModule(entity), m_specification(specification), m_moveOption(entity.Match().New<PressMoveOption>(*this)) {
+IEntityPressableModule::IEntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification,
+                                               const std::string& ruleName)
+    : EntityUpdatingModuleBase(entity), m_specification(specification), m_moveOption(entity.Match().New<PressMoveOption>(*this)) {
     if (!ruleName.empty()) AddInhibitingModifiers(m_pressableCondition, entity, {&ruleName, 1});
 }
 
-void EntityPressableModule::Initialise() {
+void IEntityPressableModule::Initialise() {
     const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(Entity());
     if (!mixer || !m_specification) return;
     const EVDAnimationSpecification& settings = m_specification->animationViewDriver;
@@ -37,17 +37,17 @@ void EntityPressableModule::Initialise() {
     mixer->AddDriver(*m_animationViewDriver);
 }
 
-void EntityPressableModule::OnAttachedToGrid() {
+void IEntityPressableModule::OnAttachedToGrid() {
     const Maybe<IGridMoveOptions> options = Entity().Grid() ? Entity().Grid()->MoveOptions() : Maybe<IGridMoveOptions>();
     if (options) options->TryAddMoveOption(m_moveOption);
 }
 
-void EntityPressableModule::OnDetachedFromGrid() {
+void IEntityPressableModule::OnDetachedFromGrid() {
     const Maybe<IGridMoveOptions> options = Entity().Grid() ? Entity().Grid()->MoveOptions() : Maybe<IGridMoveOptions>();
     if (options) options->TryRemoveMoveOption(m_moveOption);
 }
 
-PressResult EntityPressableModule::TryPress() {
+PressResult IEntityPressableModule::TryPress() {
     if (m_specification && !m_specification->pressDownMode) GiveFeedback();
     if (m_isPressed || !Ready()) return {};
     OnPressed.Raise(Entity());
@@ -55,17 +55,17 @@ PressResult EntityPressableModule::TryPress() {
     return {true, m_pressShouldConsumeMove};
 }
 
-PressResult EntityPressableModule::TryPressDown() {
+PressResult IEntityPressableModule::TryPressDown() {
     if (m_specification && m_specification->pressDownMode) GiveFeedback();
     return {};
 }
 
-void EntityPressableModule::GiveFeedback() {
+void IEntityPressableModule::GiveFeedback() {
     PlayInvalidTapAnimations();
     SendPressMessages();
 }
 
-void EntityPressableModule::PlayInvalidTapAnimations() {
+void IEntityPressableModule::PlayInvalidTapAnimations() {
     using Mode = SelfParentChildrenModes;
     const Mode mode = m_specification->invalidTapAnimationPlayMode;
     if (IsAnyOf(mode, {Mode::Self, Mode::SelfAndChildren})) PlayInvalidTapAnimation({});
@@ -77,7 +77,7 @@ void EntityPressableModule::PlayInvalidTapAnimations() {
     OnInvalidTapTriggeredEvent.Raise();
 }
 
-void EntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) {
+void IEntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) {
     if (m_invalidTapAnimationDisabled || !m_animationViewDriver || IsCovered()) return;
     m_animationProgress = 0;
     const Maybe<EntityViewAnimationInstance> playing = m_animationViewDriver->Value();
@@ -96,14 +96,14 @@ void EntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnim
     ScheduleUpdateNextFrame();
 }
 
-EntityViewAnimation EntityPressableModule::ChooseInvalidTapAnimation() const {
+EntityViewAnimation IEntityPressableModule::ChooseInvalidTapAnimation() const {
     const int health = GetLargestRemainingHealth(Entity());
     const auto& overrides = m_specification->healthBasedAnimationOverrides;
     if (health >= 1 && health <= static_cast<int>(overrides.size())) return overrides[static_cast<std::size_t>(health - 1)];
     return ViewSpecificationUtils::CreateEntityViewAnimation(m_specification->animationViewDriver);
 }
 
-void EntityPressableModule::Update() {
+void IEntityPressableModule::Update() {
     if (!m_animationViewDriver || !m_animationViewDriver->Active()) return;
     EntityViewAnimationInstance& playing = *m_animationViewDriver->Value();
     if (playing.Complete()) {
@@ -115,7 +115,7 @@ void EntityPressableModule::Update() {
     ScheduleUpdateNextFrame();
 }
 
-void EntityPressableModule::SendPressMessages() {
+void IEntityPressableModule::SendPressMessages() {
     if (m_specification->avoidPressMessagesIfCovered && IsCovered()) return;
     const Maybe<IEntity> receiver = m_specification->passPressMessagesToParent ? Entity().Parent() : Entity();
     const Maybe<IEntityView> view = receiver ? TryGetMainView(*receiver) : Maybe<IEntityView>();
@@ -123,12 +123,12 @@ void EntityPressableModule::SendPressMessages() {
     for (const std::string& message : m_specification->pressMessages) view->ProcessMessage(message);
 }
 
-const EVDAnimationSpecification* EntityPressableModule::GetAnimationSpecification() const {
+const EVDAnimationSpecification* IEntityPressableModule::GetAnimationSpecification() const {
     return m_specification ? &m_specification->animationViewDriver : nullptr;
 }
 
 // By something on a higher layer in its origin cell.
-bool EntityPressableModule::IsCovered() const {
+bool IEntityPressableModule::IsCovered() const {
     IEntity& entity = Entity();
     const Maybe<IGridLocation> location =
         entity.Grid() ? entity.Grid()->TryGetLocation(entity.Position().Coordinates()) : Maybe<IGridLocation>();

@@ -24,48 +24,32 @@ struct PressResult {
 // Lets the player press an entity; one that cannot be pressed now shows that it was tapped.
 class IEntityPressableModule : public EntityUpdatingModuleBase {
 public:
-    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-
-    virtual EntityConditionBase& PressableCondition() = 0;
-    bool Ready() { return PressableCondition().CurrentState(); }
-    // For good, by the player or by damage.
-    virtual bool IsPressed() const = 0;
-    virtual void SetPressShouldConsumeMove(bool value) = 0;
-
-    virtual PressResult TryPress() = 0;
-    // When the finger comes down.
-    virtual PressResult TryPressDown() = 0;
-
-    // None when the type has no such settings.
-    virtual const EVDAnimationSpecification* GetAnimationSpecification() const = 0;
-    virtual void PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) = 0;
-    virtual void DisableInvalidTapAnimation() = 0;
-
-    Listeners<IEntity&> OnPressed;
-    Listeners<> OnInvalidTapTriggeredEvent;
-};
-
-class EntityPressableModule : public IEntityPressableModule {
-public:
     // The settings are for the feedback only and may be absent. It can be pressed while the entity has a receiver of the
     // rule's name that no modifier is applied to; without a rule never.
-    EntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification, const std::string& ruleName);
+    IEntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification, const std::string& ruleName);
 
-    EntityConditionBase& PressableCondition() override { return m_pressableCondition; }
-    bool IsPressed() const override { return m_isPressed; }
-    void SetPressShouldConsumeMove(bool value) override { m_pressShouldConsumeMove = value; }
+    EntityConditionBase& PressableCondition() { return m_pressableCondition; }
+    bool Ready() { return PressableCondition().CurrentState(); }
+    // For good, by the player or by damage.
+    bool IsPressed() const { return m_isPressed; }
+    void SetPressShouldConsumeMove(bool value) { m_pressShouldConsumeMove = value; }
 
-    PressResult TryPress() override;
-    PressResult TryPressDown() override;
+    PressResult TryPress();
+    // When the finger comes down.
+    PressResult TryPressDown();
 
-    const EVDAnimationSpecification* GetAnimationSpecification() const override;
-    void PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) override;
-    void DisableInvalidTapAnimation() override { m_invalidTapAnimationDisabled = true; }
+    // None when the type has no such settings.
+    const EVDAnimationSpecification* GetAnimationSpecification() const;
+    void PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride);
+    void DisableInvalidTapAnimation() { m_invalidTapAnimationDisabled = true; }
 
     void Initialise() override;
     void Update() override;
     void OnAttachedToGrid() override;
     void OnDetachedFromGrid() override;
+
+    Listeners<IEntity&> OnPressed;
+    Listeners<> OnInvalidTapTriggeredEvent;
 
 private:
     void GiveFeedback();

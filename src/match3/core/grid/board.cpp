@@ -40,7 +40,7 @@ Maybe<IGridLocation> Grid::TryGetLocation(GridCoordinates coordinates) const {
 
 Maybe<IGridLocation> Grid::TryCreateLocation(GridCoordinates coordinates, bool invisible) {
     if (!coordinates.InBounds(Size())) return {};
-    IGridLocation& location = m_match.New<GridLocation>(*this, coordinates, invisible);
+    IGridLocation& location = m_match.New<IGridLocation>(*this, coordinates, invisible);
     m_locations[coordinates.x + Width() * coordinates.y] = &location;
     return location;
 }

@@ -17,7 +17,7 @@ GridSystems GridFactory::CreateSystems(IGrid& grid) {
     matchGroups.OnGroupMatchedEvent.Add(&m_match.New<EntitySpecialSpawner>(grid), &EntitySpecialSpawner::OnEntityMatchGroupMatched);
     return {.matchGroups = matchGroups,
             .moveOptions = m_match.New<GridMoveOptions>(grid),
-            .linkedEntityGroupManager = m_match.New<LinkedEntityGroupManager>(m_match),
+            .linkedEntityGroupManager = m_match.New<ILinkedEntityGroupManager>(m_match),
             .adjacentMatchDamageApplicator = m_match.New<AdjacentMatchDamageApplicator>(grid),
             .shuffleSolver = m_match.New<ShuffleSolver>(grid)};
 }

@@ -66,10 +66,10 @@ Policy HighestPolicy(const Units& units, Policy policy) {
 
 }  // namespace
 
-GridLocation::GridLocation(IGrid& grid, GridCoordinates coordinates, bool invisible)
+IGridLocation::IGridLocation(IGrid& grid, GridCoordinates coordinates, bool invisible)
     : m_grid(grid), m_coordinates(coordinates), m_invisible(invisible), m_flow(grid.Format().DefaultFlowDirection()) {}
 
-std::string GridLocation::ToText() const {
+std::string IGridLocation::ToText() const {
     std::string text = m_coordinates.ToText();
     for (const IEntityUnit* unit : m_incomingUnits) text += unit->Entity().ToText() + "-> ";
     text += "[";
@@ -82,7 +82,7 @@ std::string GridLocation::ToText() const {
     return text;
 }
 
-void GridLocation::BuildNaturalConnections() {
+void IGridLocation::BuildNaturalConnections() {
     m_connections.fill(nullptr);
     const IGridFormat& format = m_grid.Format();
     for (int i = 0; i < static_cast<int>(Direction::Count); ++i) {
@@ -96,29 +96,29 @@ void GridLocation::BuildNaturalConnections() {
     }
 }
 
-Maybe<IGridConnection> GridLocation::TryGetConnection(Direction direction) const {
+Maybe<IGridConnection> IGridLocation::TryGetConnection(Direction direction) const {
     return m_connections.at(static_cast<std::size_t>(direction));
 }
 
-void GridLocation::SetConnection(Direction direction, Maybe<IGridConnection> connection) {
+void IGridLocation::SetConnection(Direction direction, Maybe<IGridConnection> connection) {
     m_connections.at(static_cast<std::size_t>(direction)) = connection;
 }
 
-Maybe<IGridConnection> GridLocation::TryGetCascadeConnection(EntityCascadePolarityEnum polarity) const {
+Maybe<IGridConnection> IGridLocation::TryGetCascadeConnection(EntityCascadePolarityEnum polarity) const {
     return TryGetConnection(m_grid.Format().GetCascadeDirection(m_flow, polarity));
 }
 
-void GridLocation::SetCascadeStatus(GridLocationCascadeStatusEnum status) {
+void IGridLocation::SetCascadeStatus(GridLocationCascadeStatusEnum status) {
     if (status == m_cascadeStatus) return;
     m_cascadeStatus = status;
     CascadeStatusCallbackList.InvokeCallback(*this);
 }
 
-void GridLocation::OnEntityUnitCascadePolicyChanged(IEntityUnit& unit) {
+void IGridLocation::OnEntityUnitCascadePolicyChanged(IEntityUnit& unit) {
     if (Contains(m_containedUnits, unit) || Contains(m_incomingUnits, unit)) DetermineCascadePolicy();
 }
 
-void GridLocation::DetermineCascadePolicy() {
+void IGridLocation::DetermineCascadePolicy() {
     const Policy spawning = m_spawners.empty() ? Policy::NoPolicy : Policy::DenyCascades;
     const Policy policy = HighestPolicy(m_containedUnits, HighestPolicy(m_incomingUnits, spawning));
     if (policy == m_cascadePolicy) return;
@@ -126,34 +126,34 @@ void GridLocation::DetermineCascadePolicy() {
     if (m_track) m_track->OnCascadePolicyChangedAtIndex(m_trackIndex);
 }
 
-void GridLocation::SetTrack(GridTrack& track, int index) {
+void IGridLocation::SetTrack(GridTrack& track, int index) {
     m_track = track;
     m_trackIndex = index;
 }
 
-bool GridLocation::TryAddSpawner(IEntitySpawner& spawner) {
+bool IGridLocation::TryAddSpawner(IEntitySpawner& spawner) {
     if (std::find(m_spawners.begin(), m_spawners.end(), &spawner) != m_spawners.end()) return false;
     m_spawners.push_back(&spawner);
     DetermineCascadePolicy();
     return true;
 }
 
-bool GridLocation::TryRemoveSpawner(IEntitySpawner& spawner) {
+bool IGridLocation::TryRemoveSpawner(IEntitySpawner& spawner) {
     if (std::erase(m_spawners, &spawner) == 0) return false;
     DetermineCascadePolicy();
     return true;
 }
 
-bool GridLocation::CanContainEntityUnit(const IEntityUnit& unit) const { return !Contains(m_allUnits, unit); }
+bool IGridLocation::CanContainEntityUnit(const IEntityUnit& unit) const { return !Contains(m_allUnits, unit); }
 
-void GridLocation::ContainEntityUnit(IEntityUnit& unit) {
+void IGridLocation::ContainEntityUnit(IEntityUnit& unit) {
     AddToAllUnits(unit);
     m_containedUnits.push_back(&unit);
     ExchangeModifiersOnArrival(unit);
     OnUnitsChanged(unit);
 }
 
-bool GridLocation::TryRemoveEntityUnit(IEntityUnit& unit) {
+bool IGridLocation::TryRemoveEntityUnit(IEntityUnit& unit) {
     if (!Remove(m_containedUnits, unit)) return false;
     Remove(m_allUnits, unit);
     ExchangeModifiersOnDeparture(unit);
@@ -161,7 +161,7 @@ bool GridLocation::TryRemoveEntityUnit(IEntityUnit& unit) {
     return true;
 }
 
-bool GridLocation::TryBeginEntityUnitEntry(IEntityUnit& unit) {
+bool IGridLocation::TryBeginEntityUnitEntry(IEntityUnit& unit) {
     if (!CanContainEntityUnit(unit)) return false;
     AddToAllUnits(unit);
     m_incomingUnits.push_back(&unit);
@@ -170,7 +170,7 @@ bool GridLocation::TryBeginEntityUnitEntry(IEntityUnit& unit) {
     return true;
 }
 
-bool GridLocation::TryCancelEntityUnitEntry(IEntityUnit& unit) {
+bool IGridLocation::TryCancelEntityUnitEntry(IEntityUnit& unit) {
     if (!Remove(m_incomingUnits, unit)) return false;
     Remove(m_allUnits, unit);
     ExchangeModifiersOnDeparture(unit);
@@ -178,14 +178,14 @@ bool GridLocation::TryCancelEntityUnitEntry(IEntityUnit& unit) {
     return true;
 }
 
-bool GridLocation::TryCompleteEntityUnitEntry(IEntityUnit& unit) {
+bool IGridLocation::TryCompleteEntityUnitEntry(IEntityUnit& unit) {
     if (!Remove(m_incomingUnits, unit)) return false;
     m_containedUnits.push_back(&unit);
     OnUnitsChanged(unit);
     return true;
 }
 
-bool GridLocation::TryBeginEntityUnitExit(IEntityUnit& unit) {
+bool IGridLocation::TryBeginEntityUnitExit(IEntityUnit& unit) {
     if (!Remove(m_containedUnits, unit)) return false;
     m_outgoingUnits.push_back(&unit);
     ExchangeModifiersOnDeparture(unit);
@@ -193,29 +193,29 @@ bool GridLocation::TryBeginEntityUnitExit(IEntityUnit& unit) {
     return true;
 }
 
-bool GridLocation::TryCompleteEntityUnitExit(IEntityUnit& unit) {
+bool IGridLocation::TryCompleteEntityUnitExit(IEntityUnit& unit) {
     if (!Remove(m_outgoingUnits, unit)) return false;
     Remove(m_allUnits, unit);
     OnUnitsChanged(unit);
     return true;
 }
 
-bool GridLocation::TryRemovePredictedEntityUnit(IEntityUnit& unit) { return Remove(m_predictedUnits, unit); }
+bool IGridLocation::TryRemovePredictedEntityUnit(IEntityUnit& unit) { return Remove(m_predictedUnits, unit); }
 
-void GridLocation::AddToAllUnits(IEntityUnit& unit) {
+void IGridLocation::AddToAllUnits(IEntityUnit& unit) {
     const auto lower = std::find_if(m_allUnits.begin(), m_allUnits.end(),
                                     [layer = unit.Layer()](const IEntityUnit* present) { return present->Layer() < layer; });
     m_allUnits.insert(lower, &unit);
 }
 
-void GridLocation::OnUnitsChanged(const IEntityUnit& unit) {
+void IGridLocation::OnUnitsChanged(const IEntityUnit& unit) {
     if (unit.Ghost()) return;
     DetermineCascadePolicy();
     UnitsChangedCallbackList.InvokeCallback(*this);
 }
 
 // Entities without a modifier module neither give nor receive. The unit is in the lists already, so it affects itself.
-void GridLocation::ExchangeModifiersOnArrival(IEntityUnit& unit) {
+void IGridLocation::ExchangeModifiersOnArrival(IEntityUnit& unit) {
     const Maybe<IEntityModifierModule> arriving = unit.Entity().Modifier();
     if (unit.Ghost() || !arriving) return;
     for (const Units* units : {&m_incomingUnits, &m_containedUnits}) {
@@ -226,7 +226,7 @@ void GridLocation::ExchangeModifiersOnArrival(IEntityUnit& unit) {
     }
 }
 
-void GridLocation::ExchangeModifiersOnDeparture(IEntityUnit& unit) {
+void IGridLocation::ExchangeModifiersOnDeparture(IEntityUnit& unit) {
     const Maybe<IEntityModifierModule> leaving = unit.Entity().Modifier();
     if (unit.Ghost() || !leaving) return;
     // While it is still on its way out it keeps what it has from itself.
@@ -239,7 +239,7 @@ void GridLocation::ExchangeModifiersOnDeparture(IEntityUnit& unit) {
     }
 }
 
-bool GridLocation::GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOrMore<IEntitySupportRedirect*>& obstructions) const {
+bool IGridLocation::GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOrMore<IEntitySupportRedirect*>& obstructions) const {
     const Maybe<IEntitySupportable> supportable = unit.Entity().Supportable();
     if (!supportable) return false;
     const int flags = supportable->SupportableCollisionFlags();
@@ -247,18 +247,18 @@ bool GridLocation::GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOr
     return CollectColliding(m_incomingUnits, flags, obstructions) || isContained;
 }
 
-bool GridLocation::TryGetSupports(int collisionFlags, OneOrMore<IEntitySupportRedirect*>& supports) const {
+bool IGridLocation::TryGetSupports(int collisionFlags, OneOrMore<IEntitySupportRedirect*>& supports) const {
     const bool isIncoming = CollectColliding(m_incomingUnits, collisionFlags, supports);
     return CollectColliding(m_containedUnits, collisionFlags, supports) || isIncoming;
 }
 
-IGridLocation::Detected GridLocation::DetectSupport(int collisionFlags) const {
+IGridLocation::Detected IGridLocation::DetectSupport(int collisionFlags) const {
     const auto collides = [collisionFlags](const IEntityUnit* unit) { return Collides(unit, collisionFlags); };
     return {std::any_of(m_containedUnits.begin(), m_containedUnits.end(), collides),
             std::any_of(m_incomingUnits.begin(), m_incomingUnits.end(), collides)};
 }
 
-Number GridLocation::GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& unit) const {
+Number IGridLocation::GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& unit) const {
     const Maybe<IEntitySupportable> supportable = unit.Entity().Supportable();
     Number progress = 1;
     if (!supportable) return progress;
@@ -270,14 +270,14 @@ Number GridLocation::GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& un
     return progress;
 }
 
-bool GridLocation::IsSupportPredictedAtTime(int collisionFlags, HighPrecisionNumber time) const {
+bool IGridLocation::IsSupportPredictedAtTime(int collisionFlags, HighPrecisionNumber time) const {
     const auto supports = [&](const IEntityUnit* unit) { return Collides(unit, collisionFlags) && !IsGoneAt(unit, time); };
     return std::any_of(m_containedUnits.begin(), m_containedUnits.end(), supports) ||
            std::any_of(m_predictedUnits.begin(), m_predictedUnits.end(),
                        [&](const IEntityUnit* unit) { return supports(unit) && HasArrivedAt(unit, time); });
 }
 
-void GridLocation::ApplyDamage(EntityDamageBase& damage) {
+void IGridLocation::ApplyDamage(EntityDamageBase& damage) {
     OnDamageAttempted.Raise(*this, damage);
     const Units units = m_allUnits;  // a hit entity may leave at once
     for (IEntityUnit* unit : units) {
@@ -287,7 +287,7 @@ void GridLocation::ApplyDamage(EntityDamageBase& damage) {
     }
 }
 
-void GridLocation::DebugDraw(IDebugDrawer& drawer) {
+void IGridLocation::DebugDraw(IDebugDrawer& drawer) {
     const bool isPermitted = m_cascadeStatus == GridLocationCascadeStatusEnum::Permitted;
     const engine::Colour colour = isPermitted ? engine::Colour{0, 1, 0, 1} : engine::Colour{1, 0, 0, 1};
     const NumberVector3 position(NumberVector2(m_coordinates), 0);

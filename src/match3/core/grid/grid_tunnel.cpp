@@ -13,7 +13,7 @@
 
 namespace match3 {
 
-void GridTunnel::Init() {
+void IGridTunnel::Init() {
     m_flowLocations.clear();
     Maybe<IGridLocation> location = m_exit;
     while (const Maybe<IGridConnection> connection = location->TryGetConnection(location->Flow())) {
@@ -23,12 +23,12 @@ void GridTunnel::Init() {
     RefreshStatus();
 }
 
-void GridTunnel::OnEntityEnteredTunnel(IEntity& entity) {
+void IGridTunnel::OnEntityEnteredTunnel(IEntity& entity) {
     m_entitiesInTunnel.push_back(&entity);
     RefreshStatus();
 }
 
-void GridTunnel::OnEntityExitedTunnel(IEntity& entity) {
+void IGridTunnel::OnEntityExitedTunnel(IEntity& entity) {
     const auto found = std::find(m_entitiesInTunnel.begin(), m_entitiesInTunnel.end(), &entity);
     if (found != m_entitiesInTunnel.end()) m_entitiesInTunnel.erase(found);
     RefreshStatus();
@@ -36,7 +36,7 @@ void GridTunnel::OnEntityExitedTunnel(IEntity& entity) {
 
 // Counts the free cells before the first piece at rest, but no more than are needed for those inside and one more. In another gap
 // further down nothing rests, and what falls through it takes a cell below.
-void GridTunnel::RefreshStatus() {
+void IGridTunnel::RefreshStatus() {
     const int inside = static_cast<int>(m_entitiesInTunnel.size());
     int capacity = 0;
     int seen = 0;
@@ -55,14 +55,14 @@ void GridTunnel::RefreshStatus() {
     Open.SetValue(inside < capacity);
 }
 
-void GridTunnel::ListenToFlowLocations(int count) {
+void IGridTunnel::ListenToFlowLocations(int count) {
     for (; m_flowLocationsListenedTo < count; ++m_flowLocationsListenedTo)
         m_flowLocations[m_flowLocationsListenedTo]->UnitsChangedCallbackList.AddListener(*this);
     for (; m_flowLocationsListenedTo > count; --m_flowLocationsListenedTo)
         m_flowLocations[m_flowLocationsListenedTo - 1]->UnitsChangedCallbackList.RemoveListener(*this);
 }
 
-std::string GridTunnel::ToText() const {
+std::string IGridTunnel::ToText() const {
     std::string text = fmt::format("Tunnel at {}: {}. Exit Capacity: {}. Entities in tunnel: ", m_entrance.Coordinates().ToText(),
                                    Open.Value() ? "Open" : "Closed", m_lastEvaluatedFlowCapacity);
     for (const IEntity* entity : m_entitiesInTunnel) text += entity->ToText() + " ";
@@ -113,11 +113,11 @@ void Connect(IGridLocation& from, IGridLocation& to, Direction direction) {
     to.SetConnection(back, match.New<AdjacentGridConnection>(from, back));
 }
 
-GridTunnel& FillGap(const Gap& gap) {
+IGridTunnel& FillGap(const Gap& gap) {
     IGrid& grid = gap.above.Grid();
     std::vector<IGridLocation*> locations;
     for (const GridCoordinates cell : gap.cells) locations.push_back(&*grid.TryCreateLocation(cell, true));
-    GridTunnel& tunnel = grid.Match().New<GridTunnel>(*locations.front(), *locations.back());
+    IGridTunnel& tunnel = grid.Match().New<IGridTunnel>(*locations.front(), *locations.back());
     IGridLocation* previous = &gap.above;
     for (IGridLocation* location : locations) {
         location->SetTunnel(tunnel);
@@ -129,7 +129,7 @@ GridTunnel& FillGap(const Gap& gap) {
     return tunnel;
 }
 
-void PutEntranceAt(GridTunnel& tunnel, GridCoordinates cell, Maybe<IEntity> entrance) {
+void PutEntranceAt(IGridTunnel& tunnel, GridCoordinates cell, Maybe<IEntity> entrance) {
     if (entrance) {
         entrance->Position().TrySetUnattachedCoordinates(cell);
         if (const auto behaviour = TryGetBehaviourModule<EntityTunnelEntranceBehaviourModule>(*entrance)) behaviour->SetTunnel(tunnel);
@@ -147,7 +147,7 @@ void TunnelUtils::TryCreateTunnelsInEveryPossibleLocation(IGrid& grid) {
 bool TunnelUtils::TryCreateTunnelFromLocation(IGridLocation& location) {
     const std::optional<Gap> gap = FindGap(location);
     if (!gap) return false;
-    GridTunnel& tunnel = FillGap(*gap);
+    IGridTunnel& tunnel = FillGap(*gap);
     const Maybe<IEntity> entrance = location.Grid().EntityFactory().TryCreateEntity(k_entranceType);
     if (entrance) entrance->TryAssociateToGrid(location.Grid());
     PutEntranceAt(tunnel, gap->cells.front(), entrance);
@@ -170,7 +170,7 @@ bool TunnelUtils::TryCreateTunnelForEntrance(EntityTunnelEntranceBehaviourModule
     const Maybe<IGridLocation> above = unit ? unit->Location() : Maybe<IGridLocation>();
     const std::optional<Gap> gap = above ? FindGap(*above) : std::nullopt;
     if (!gap) return false;
-    GridTunnel& tunnel = FillGap(*gap);
+    IGridTunnel& tunnel = FillGap(*gap);
     entrance.TryDetachFromGrid();
     PutEntranceAt(tunnel, gap->cells.front(), entrance);
     return true;

@@ -14,34 +14,23 @@ class IGrid;
 class IGridLocation;
 
 // Lets pieces fall across a gap in the board. It opens while the cells below have room for one more.
-class IGridTunnel {
-public:
-    virtual ~IGridTunnel() = default;
-    // Once all its cells are in place.
-    virtual void Init() = 0;
-    virtual void OnEntityEnteredTunnel(IEntity& entity) = 0;
-    virtual void OnEntityExitedTunnel(IEntity& entity) = 0;
-    virtual void RefreshStatus() = 0;
-    // Which pieces take up room below.
-    virtual void SetCollisionFlags(int flags) = 0;
-    virtual std::string ToText() const = 0;
-
-    ObservableBool Open;
-};
-
-class GridTunnel : public IGridTunnel, public ICallbackListener<IGridLocation&> {
+class IGridTunnel : public ICallbackListener<IGridLocation&> {
 public:
     // From the first to the last cell of the gap.
-    GridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
+    IGridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
 
-    void Init() override;
-    void OnEntityEnteredTunnel(IEntity& entity) override;
-    void OnEntityExitedTunnel(IEntity& entity) override;
-    void RefreshStatus() override;
-    void SetCollisionFlags(int flags) override { m_collisionFlags = flags; }
-    std::string ToText() const override;
+    // Once all its cells are in place.
+    void Init();
+    void OnEntityEnteredTunnel(IEntity& entity);
+    void OnEntityExitedTunnel(IEntity& entity);
+    void RefreshStatus();
+    // Which pieces take up room below.
+    void SetCollisionFlags(int flags) { m_collisionFlags = flags; }
+    std::string ToText() const;
 
     void ReceiveCallback(IGridLocation&) override { RefreshStatus(); }
+
+    ObservableBool Open;
 
 private:
     // Listens to the free cells below the exit and the one that ends them.
@@ -55,7 +44,6 @@ private:
     int m_lastEvaluatedFlowCapacity = 0;
     int m_collisionFlags = 0;
 };
-
 // Stands at the top of a gap while its tunnel is closed, so that pieces rest on it.
 class EntityTunnelEntranceBehaviourModule : public IEntityBehaviourModule {
 public:

@@ -71,7 +71,7 @@ void LevelSessionAdapter::InitialiseEntityBehaviourRegistry() {
 void LevelSessionAdapter::InitialiseEntityRulesRegistry() {
     EntityRulesRegistry& rules = m_entityFactory.EntityRulesRegistry();
     rules.RegisterRule("Pressable", [this](IEntity& entity, std::string_view ruleId, const std::string&) {
-        entity.SetPressable(m_match.New<EntityPressableModule>(entity, nullptr, std::string(ruleId)));
+        entity.SetPressable(m_match.New<IEntityPressableModule>(entity, nullptr, std::string(ruleId)));
     });
     rules.RegisterRule("Activatable", [this](IEntity& entity, std::string_view ruleId, const std::string&) {
         entity.SetActivatable(m_match.New<EntityActivatable>(entity, std::string(ruleId)));

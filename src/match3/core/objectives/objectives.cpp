@@ -34,8 +34,8 @@ bool PrioritisedObjectiveData::EqualTo(const IObjectiveData& other) const { retu
 
 void PrioritisedObjectiveData::Describe(engine::Fields& f) { f("Context", m_context)("Quantity", m_quantity)("Priority", m_priority); }
 
-EntityObjectiveModule::EntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData)
-    : IEntityObjectiveModule(entity), m_specification(specification) {
+IEntityObjectiveModule::IEntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData)
+    : EntityUpdatingModuleBase(entity), m_specification(specification) {
     const engine::Value* property = entityData && specification.hasSubObjective ? entityData->TryGetPropertyValue("Objective") : nullptr;
     std::optional<PrioritisedObjectiveData> objective = property ? ReadSubObjective(*property) : std::nullopt;
     if (!objective) return;
@@ -43,8 +43,8 @@ EntityObjectiveModule::EntityObjectiveModule(IEntity& entity, const ObjectiveSpe
     m_subObjectiveData = entity.Match().New<PrioritisedObjectiveData>(std::move(*objective));
 }
 
-const std::string& EntityObjectiveModule::Context() const { return m_specification.context; }
-int EntityObjectiveModule::Value() const { return m_specification.value; }
-bool EntityObjectiveModule::HasSubObjective() const { return m_specification.hasSubObjective; }
+const std::string& IEntityObjectiveModule::Context() const { return m_specification.context; }
+int IEntityObjectiveModule::Value() const { return m_specification.value; }
+bool IEntityObjectiveModule::HasSubObjective() const { return m_specification.hasSubObjective; }
 
 }  // namespace match3

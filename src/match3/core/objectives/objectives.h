@@ -80,28 +80,18 @@ public:
 // What an entity is worth, and the objective that it may carry itself.
 class IEntityObjectiveModule : public EntityUpdatingModuleBase {
 public:
-    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-    virtual const std::string& Context() const = 0;
-    virtual int Value() const = 0;
+    IEntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData);
+
+    const std::string& Context() const;
+    int Value() const;
     // Its type may carry an objective; the level says which, if any.
-    virtual bool HasSubObjective() const = 0;
-    virtual Maybe<IObjectiveData> SubObjectiveData() const = 0;
-};
-
-class EntityObjectiveModule : public IEntityObjectiveModule {
-public:
-    EntityObjectiveModule(IEntity& entity, const ObjectiveSpecification& specification, const EntityData* entityData);
-
-    const std::string& Context() const override;
-    int Value() const override;
-    bool HasSubObjective() const override;
-    Maybe<IObjectiveData> SubObjectiveData() const override { return m_subObjectiveData; }
+    bool HasSubObjective() const;
+    Maybe<IObjectiveData> SubObjectiveData() const { return m_subObjectiveData; }
 
 private:
     const ObjectiveSpecification& m_specification;
     Maybe<IObjectiveData> m_subObjectiveData;
 };
-
 // The game's counters.
 class IObjectiveListener {
 public:

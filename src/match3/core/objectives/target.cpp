@@ -12,23 +12,23 @@
 
 namespace match3 {
 
-void EntityTargetModule::Initialise() {
+void IEntityTargetModule::Initialise() {
     m_targetAvailabilityCondition.AddCondition(Entity().Match().New<ObservableValueCondition<bool>>(m_locks.Any, false));
     AddInhibitingModifiers(m_targetAvailabilityCondition, Entity(), m_specification.inhibitingModifiers);
 }
 
-bool EntityTargetModule::HasValidTargeter() const {
+bool IEntityTargetModule::HasValidTargeter() const {
     return std::any_of(m_targeters.begin(), m_targeters.end(), [](const IEntity* targeter) { return targeter->Valid(); });
 }
 
-bool EntityTargetModule::CanTargetEntity() const {
+bool IEntityTargetModule::CanTargetEntity() const {
     const IEntity& entity = Entity();
     return entity.Valid() && !(entity.Lifecycle() && entity.Lifecycle()->ShouldEnd()) && TargetAvailabilityCondition() &&
            (CanAddAdditionalTargeter() || !HasValidTargeter()) && entity.TryGetEntityOnGridState() == EntityOnGridStateEnum::On &&
            !m_disabled;
 }
 
-bool EntityTargetModule::CanAddAdditionalTargeter() const {
+bool IEntityTargetModule::CanAddAdditionalTargeter() const {
     const int targeters = static_cast<int>(m_targeters.size());
     switch (m_specification.multipleTargetingMode) {
         case MultipleTargetingMode::None: return false;
@@ -47,7 +47,7 @@ bool EntityTargetModule::CanAddAdditionalTargeter() const {
     return false;
 }
 
-bool EntityTargetModule::TryTargetEntity(IEntity& targeter) {
+bool IEntityTargetModule::TryTargetEntity(IEntity& targeter) {
     if (!CanTargetEntity()) return false;
     const Maybe<IGridLocation> location = Entity().Grid()->TryGetLocation(Entity().Position().Coordinates());
     if (location) location->UnitsChangedCallbackList.AddListener(*this);
@@ -55,26 +55,26 @@ bool EntityTargetModule::TryTargetEntity(IEntity& targeter) {
     return true;
 }
 
-void EntityTargetModule::ReleaseTargetedEntity(IEntity& targeter) {
+void IEntityTargetModule::ReleaseTargetedEntity(IEntity& targeter) {
     const auto found = std::find(m_targeters.begin(), m_targeters.end(), &targeter);
     if (found != m_targeters.end()) m_targeters.erase(found);
 }
 
-void EntityTargetModule::DecommissionTarget() {
+void IEntityTargetModule::DecommissionTarget() {
     m_disabled = true;
     OnTargetRejectionRequested.Raise();
 }
 
-bool EntityTargetModule::ForceRetargetingOnGridLocationUnitsChanged() const {
+bool IEntityTargetModule::ForceRetargetingOnGridLocationUnitsChanged() const {
     return m_specification.forceRetargetingOnGridLocationUnitsChanged;
 }
-bool EntityTargetModule::AlwaysTrackAsPrioritisedTarget() const { return m_specification.alwaysTrackAsPrioritisedTarget; }
-const std::string& EntityTargetModule::NonObjectivePrioritisedTargetContext() const {
+bool IEntityTargetModule::AlwaysTrackAsPrioritisedTarget() const { return m_specification.alwaysTrackAsPrioritisedTarget; }
+const std::string& IEntityTargetModule::NonObjectivePrioritisedTargetContext() const {
     return m_specification.nonObjectivePrioritisedTargetContext;
 }
-bool EntityTargetModule::AlwaysTargetEntityDirectly() const { return m_specification.alwaysTargetEntityDirectly; }
+bool IEntityTargetModule::AlwaysTargetEntityDirectly() const { return m_specification.alwaysTargetEntityDirectly; }
 
-void EntityTargetModule::ReceiveCallback(IGridLocation& location) {
+void IEntityTargetModule::ReceiveCallback(IGridLocation& location) {
     if (location.IncomingUnits().empty() && location.OutgoingUnits().empty()) return;
     const std::vector<IEntityUnit*> units = location.AllUnits();
     const auto isForced = [](const IEntityUnit* unit) {

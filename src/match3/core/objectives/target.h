@@ -13,56 +13,35 @@ class IGridLocation;
 struct EntityTargetSpecification;
 
 // Lets bombs and boosts aim at an entity, and tells them when to look for another one.
-class IEntityTargetModule : public EntityUpdatingModuleBase {
+class IEntityTargetModule : public EntityUpdatingModuleBase, public ICallbackListener<IGridLocation&> {
 public:
-    using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
+    IEntityTargetModule(IEntity& entity, const EntityTargetSpecification& specification)
+        : EntityUpdatingModuleBase(entity), m_specification(specification) {}
 
-    virtual const std::vector<IEntity*>& Targeters() const = 0;
-    virtual bool HasValidTargeter() const = 0;
-    virtual bool CanTargetEntity() const = 0;
+    const std::vector<IEntity*>& Targeters() const { return m_targeters; }
+    bool HasValidTargeter() const;
+    bool CanTargetEntity() const;
     // Nobody holds a lock on it and no modifier keeps it from being one.
-    virtual bool TargetAvailabilityCondition() const = 0;
+    bool TargetAvailabilityCondition() const { return m_targetAvailabilityCondition.CurrentState(); }
 
-    virtual bool TryTargetEntity(IEntity& targeter) = 0;
-    virtual void ReleaseTargetedEntity(IEntity& targeter) = 0;
+    bool TryTargetEntity(IEntity& targeter);
+    void ReleaseTargetedEntity(IEntity& targeter);
     // For good.
-    virtual void DecommissionTarget() = 0;
-    virtual void AddLock(const void* owner) = 0;
-    virtual void RemoveLock(const void* owner) = 0;
+    void DecommissionTarget();
+    void AddLock(const void* owner) { m_locks.Add(owner); }
+    void RemoveLock(const void* owner) { m_locks.Remove(owner); }
 
     // What aims at its cell looks again when other pieces come or go there.
-    virtual bool ForceRetargetingOnGridLocationUnitsChanged() const = 0;
-    virtual bool AlwaysTrackAsPrioritisedTarget() const = 0;
-    virtual const std::string& NonObjectivePrioritisedTargetContext() const = 0;
-    virtual bool AlwaysTargetEntityDirectly() const = 0;
-
-    Listeners<> OnTargetRejectionRequested;
-};
-
-class EntityTargetModule : public IEntityTargetModule, public ICallbackListener<IGridLocation&> {
-public:
-    EntityTargetModule(IEntity& entity, const EntityTargetSpecification& specification)
-        : IEntityTargetModule(entity), m_specification(specification) {}
-
-    const std::vector<IEntity*>& Targeters() const override { return m_targeters; }
-    bool HasValidTargeter() const override;
-    bool CanTargetEntity() const override;
-    bool TargetAvailabilityCondition() const override { return m_targetAvailabilityCondition.CurrentState(); }
-
-    bool TryTargetEntity(IEntity& targeter) override;
-    void ReleaseTargetedEntity(IEntity& targeter) override;
-    void DecommissionTarget() override;
-    void AddLock(const void* owner) override { m_locks.Add(owner); }
-    void RemoveLock(const void* owner) override { m_locks.Remove(owner); }
-
-    bool ForceRetargetingOnGridLocationUnitsChanged() const override;
-    bool AlwaysTrackAsPrioritisedTarget() const override;
-    const std::string& NonObjectivePrioritisedTargetContext() const override;
-    bool AlwaysTargetEntityDirectly() const override;
+    bool ForceRetargetingOnGridLocationUnitsChanged() const;
+    bool AlwaysTrackAsPrioritisedTarget() const;
+    const std::string& NonObjectivePrioritisedTargetContext() const;
+    bool AlwaysTargetEntityDirectly() const;
 
     void Initialise() override;
     // Called when the units of the cell have changed under those who aim at it.
     void ReceiveCallback(IGridLocation& location) override;
+
+    Listeners<> OnTargetRejectionRequested;
 
 private:
     bool CanAddAdditionalTargeter() const;

@@ -38,7 +38,7 @@ private:
 
     EntityModifiableColorDistribution m_colorEntries;
     const EntityDistributionRandomSelector& m_selector;
-    std::optional<EntityDynamicsSpeed> m_speed;
+    std::optional<IEntitySpeed> m_speed;
     Maybe<IMatchGameRegulator> m_regulator;
     IProbabilityIterator& m_probabilityIterator;
 };

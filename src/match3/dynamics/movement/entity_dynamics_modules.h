@@ -38,7 +38,7 @@ public:
     void Update() override;
 
 private:
-    EntityDynamicsSpeed m_speed;
+    IEntitySpeed m_speed;
     EntityRocketDynamicsFlow m_flow;
 };
 

@@ -100,7 +100,7 @@ private:
     EntityDynamicsSupport m_support;
     EntityDynamicsSupportable m_supportable;
     EntityDynamicsCascadable m_cascadable;
-    EntityDynamicsSpeed m_speed;
+    IEntitySpeed m_speed;
     EntityGravityDynamicsFlow m_flow;
     EntityGravityDynamicsFSM m_fsm;
     std::optional<DynamicsFlowReadyCondition> m_readyCondition;

@@ -39,7 +39,7 @@ public:
 private:
     IEntity& m_entity;
     const IEntitySpeed& m_speed;
-    EntityDynamicsSpeed m_speedForPrediction;
+    IEntitySpeed m_speedForPrediction;
     bool m_predicted = false;
     HighPrecisionNumber m_time = 0;
 };

@@ -6,10 +6,10 @@
 
 namespace match3 {
 
-EntityDynamicsSpeed::EntityDynamicsSpeed(std::shared_ptr<const EntitySpeedSettings> settings)
+IEntitySpeed::IEntitySpeed(std::shared_ptr<const EntitySpeedSettings> settings)
     : m_settings(settings ? std::move(settings) : std::make_shared<const EntitySpeedSettings>()) {}
 
-Number EntityDynamicsSpeed::IncrementFlowSpeedAndGetDistanceCovered(Number seconds) {
+Number IEntitySpeed::IncrementFlowSpeedAndGetDistanceCovered(Number seconds) {
     const Number speed = m_flowSpeed;
     const Number headroom = m_settings->maximumSpeed - speed;
     if (headroom <= 0) return speed * seconds;
@@ -23,7 +23,7 @@ Number EntityDynamicsSpeed::IncrementFlowSpeedAndGetDistanceCovered(Number secon
     return speed * accelerating + 0.5f * headroom * accelerating + m_flowSpeed * (seconds - accelerating);
 }
 
-Number EntityDynamicsSpeed::CoverDistanceAndGetTimeTaken(Number distance) {
+Number IEntitySpeed::CoverDistanceAndGetTimeTaken(Number distance) {
     if (distance <= 0) return 0;
     const Number acceleration = m_settings->acceleration;
     const Number headroom = m_settings->maximumSpeed - m_flowSpeed;

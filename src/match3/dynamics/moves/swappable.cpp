@@ -167,11 +167,7 @@ bool EntitySwappable::TryMutualSwap(IEntitySwappable& other) {
         m_swapping.SetValue(true);
         other.Swapping().SetValue(true);
         const EntitySwapValidationEnum answer = ValidatePostSwap(other);
-        if (EntitySwapUtils::Accepts(answer, other.ValidatePostSwap(*this))) {
-            OnSwapAccepted(other);
-            other.OnSwapAccepted(*this);
-            return true;
-        }
+        if (EntitySwapUtils::Accepts(answer, other.ValidatePostSwap(*this))) return true;
         m_swapping.SetValue(false);
         other.Swapping().SetValue(false);
     }

@@ -45,7 +45,6 @@ public:
 
     void ProcessSwap(EntitySwap& swap) override;
     void InitVisualizedSwap(EntitySwap& swap) override;
-    void OnSwapAccepted(Maybe<IEntitySwappable>) override {}
     Found TryFindValidSwapInDirection(Direction direction) const override;
 
     void RegisterMoveOptions() override;

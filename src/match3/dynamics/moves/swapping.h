@@ -79,9 +79,8 @@ public:
     // Tries the swap on the board, settles its result, and starts to show it or its rejection.
     virtual void ProcessSwap(EntitySwap& swap) = 0;
     virtual void InitVisualizedSwap(EntitySwap& swap) = 0;
-    // The other piece is absent after a swap into an empty cell.
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
-    Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;  // it was accepted and has been shown
+    // The swap was accepted and has been shown. The other piece is absent after one into an empty cell.
+    Listeners<Maybe<IEntitySwappable>> OnSwapCompletedEvent;
 
     // The first asks whether the piece would make a swap valid whatever comes of it, the second what it says when the pieces have changed
     // places.

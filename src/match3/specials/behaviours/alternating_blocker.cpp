@@ -34,11 +34,6 @@ void AlternatingBlockerBehaviourModule::NotifyGridPopulated() {
     if (m_limboSharedState) m_limboSharedState->AddOwner(*this);
 }
 
-void AlternatingBlockerBehaviourModule::ReleaseSharedState() {
-    if (m_limboSharedState) m_limboSharedState->RemoveOwner(*this);
-    m_limboSharedState = nullptr;
-}
-
 void AlternatingBlockerBehaviourModule::OnSignalValueChanged(bool isInLimbo) {
     const bool isEnding = Entity().Lifecycle() && Entity().Lifecycle()->Ending();
     if (isInLimbo || isEnding || !m_alternatingCondition.CurrentState()) return;

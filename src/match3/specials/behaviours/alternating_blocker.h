@@ -16,7 +16,6 @@ public:
     void Initialise() override;
     void NotifyGridPopulated() override;
     void OnSignalValueChanged(bool isInLimbo) override;
-    void ReleaseSharedState();
 
     std::string Name() const override { return Entity().ToText(); }
     bool Valid() const override { return Entity().Valid(); }

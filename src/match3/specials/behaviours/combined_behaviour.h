@@ -28,13 +28,6 @@ public:
     CombinedBehaviourModule(IEntity& entity, const CombinedBehaviourExtraSO& settings, const EntityData* instanceData);
 
     std::span<IEntityBehaviourModule* const> BehaviourModules() const override { return m_behaviourModules; }
-    template <class T>
-    Maybe<T> TryGetBehaviourOfType() const {
-        for (IEntityBehaviourModule* module : m_behaviourModules) {
-            if (T* found = dynamic_cast<T*>(module)) return found;
-        }
-        return {};
-    }
 
     void NotifyGridPopulated() override;
     // Updates each behaviour by the step that it was last given itself.

@@ -16,6 +16,8 @@
 #include "match3/dynamics/lifecycle/destruction.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/dynamics/spawning/spawn_travel.h"
+#include "match3/specials/behaviours/generator_destinations.h"
+#include "match3/specials/behaviours/generator_tokens.h"
 #include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
@@ -23,24 +25,6 @@ namespace match3 {
 namespace {
 
 const engine::Registered<GeneratorBehaviorExtraProxySO> s_generatorExtra;
-
-bool IsFlyingIn(const IEntity& token) {
-    const auto& beginning = token.Lifecycle()->LifecycleBeginDelegates();
-    return std::any_of(beginning.begin(), beginning.end(), [](const IEntityLifecycleDelegate* delegate) {
-        return dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate) != nullptr;
-    });
-}
-
-void ReplaceAfter(Number duration, IEntity& piece) {
-    IEntityLifecycleModule& lifecycle = *piece.Lifecycle();
-    auto& replacement = piece.Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
-    if (piece.Damage()) piece.Damage()->AddLocker(replacement);
-    piece.FlowLock().TryLock(replacement);  // it keeps the cell for the token, whatever happens below
-    lifecycle.TryAddEndDelegate(replacement);
-    lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::Destroy);
-    lifecycle.SetCausesDamageOnRemoval(false);
-    lifecycle.TryEndLifecycle();
-}
 
 void PlayFromStart(Maybe<EVDAnimation> driver) {
     if (!driver) return;
@@ -76,6 +60,7 @@ void GeneratorBehaviorExtraProxySO::Describe(engine::Fields& f) {
 GeneratorBehaviourModule::GeneratorBehaviourModule(IEntity& entity, const GeneratorBehaviorExtraProxySO& settings)
     : EntityBehaviourModule(entity),
       m_settings(settings),
+      m_tokens(entity.Match().New<GeneratorTokens>(entity, settings)),
       m_generationsRemaining(settings.maxGenerations == 0 ? -1 : settings.maxGenerations) {}
 
 void GeneratorBehaviourModule::Initialise() {
@@ -98,7 +83,7 @@ void GeneratorBehaviourModule::Initialise() {
 
 void GeneratorBehaviourModule::NotifyGridPopulated() {
     if (!m_settings.addToObjectiveCompletionLockings) return;
-    const std::string context = TokenContext();
+    const std::string context = m_tokens.Context();
     if (!context.empty()) Board().Objectives().AddCompletionLockingEntity(context, Entity());
 }
 
@@ -113,29 +98,9 @@ void GeneratorBehaviourModule::OnHealthDepleted(IEntity&) {
 
 void GeneratorBehaviourModule::OnHealthModified(const std::vector<IEntityHealth*>&) { TryGenerateEntities(); }
 
-std::string GeneratorBehaviourModule::TokenContext() const {
-    const EntitySpecification* const token = Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType);
-    if (!token) return {};
-    if (token->objective) return token->objective->context;
-    const auto objectives = Board().Objectives().GetObjectivesForSpawnerEntity(Entity());
-    return objectives.empty() ? std::string() : objectives.front()->Data().Context();
-}
-
-int GeneratorBehaviourModule::RemainingTokens() const { return Board().Objectives().GetRemainingQuantityForObjectiveType(TokenContext()); }
-
-int GeneratorBehaviourModule::GeneratedTokens() const {
-    const auto counts = [this](const IEntity* entity) {
-        if (entity->EntityType() != m_settings.spawnedEntityType || !entity->Lifecycle()) return false;
-        const IEntityLifecycleModule& lifecycle = *entity->Lifecycle();
-        return HasAny(lifecycle.LifecycleEndFlags(), EntityLifecycleEndFlagsEnum::Claim) || !lifecycle.ShouldEnd();
-    };
-    const auto& entities = Board().AssociatedEntities();
-    return static_cast<int>(std::count_if(entities.begin(), entities.end(), counts));
-}
-
 int GeneratorBehaviourModule::Quota() const {
-    const int remaining = RemainingTokens();
-    return std::min({m_settings.numberToSpawn, remaining, remaining - GeneratedTokens()});
+    const int remaining = m_tokens.Remaining();
+    return std::min({m_settings.numberToSpawn, remaining, remaining - m_tokens.Generated()});
 }
 
 void GeneratorBehaviourModule::TryGenerateEntities() {
@@ -168,7 +133,7 @@ void GeneratorBehaviourModule::GenerateNow() {
 // Only when its tokens hold the objective themselves: it might have been reached without them.
 void GeneratorBehaviourModule::ReleaseObjective() {
     if (!m_settings.addToObjectiveCompletionLockings) return;
-    const std::string context = TokenContext();
+    const std::string context = m_tokens.Context();
     if (!context.empty()) Board().Objectives().RemoveCompletionLockingEntity(context, Entity());
 }
 
@@ -182,19 +147,20 @@ void GeneratorBehaviourModule::PlaceTokens() {
                 LayTiles();
             }
             return;
-        case GeneratorDistributionMode::NeighboursAndSelf: PlaceNeighboursAndSelfEntities(); return;
+        case GeneratorDistributionMode::NeighboursAndSelf: PlaceAround(); return;
     }
     foundation::LogUtils::ErrorLog(fmt::format("Unhandled distribution mode: {}", static_cast<int>(m_settings.distributionMode)));
 }
 
 void GeneratorBehaviourModule::PlaceOnPieces() {
     const int quota = Quota();
-    Entities targets;
-    Cells extraCells;
+    const GeneratorDestinations destinations(Entity(), m_settings);
+    GeneratorDestinations::Entities targets;
+    GeneratorDestinations::Cells extraCells;
     if (m_settings.distributionMode == GeneratorDistributionMode::Random) {
-        targets = GetAllValidTargetEntitiesToReplace(quota);
+        targets = destinations.PiecesNearby(quota);
     } else {
-        GetAvailableTargetsPrioritisedFromTheTop(targets, extraCells);
+        destinations.FromTheTop(targets, extraCells);
     }
     if (static_cast<int>(targets.size()) < quota) {
         WaitForDestinations(quota);
@@ -212,24 +178,42 @@ void GeneratorBehaviourModule::PlaceOnPieces() {
         IEntity& target = *Entity().Match().Random().Take(targets);
         if (target.Target()) target.Target()->TryTargetEntity(Entity());  // nobody else should aim at it now
         m_pendingQuantityToGenerate = std::max(m_pendingQuantityToGenerate - 1, 0);
-        const NumberVector2 start = SpawnPosition(i);
-        CreateToken({start, target.Position().Coordinates(), start - target.Position().Centre(), AdditionalOrder(i)});
+        const NumberVector2 start = m_tokens.SpawnPosition(i);
+        m_tokens.Create({start, target.Position().Coordinates(), start - target.Position().Centre(), m_tokens.AdditionalOrder(i)});
     }
-    if (!extraCells.empty()) GenerateEntitiesAtLocations(std::move(extraCells));
+    if (!extraCells.empty()) PlaceInCells(std::move(extraCells));
 }
 
 void GeneratorBehaviourModule::LayTiles() {
     const int quota = Quota();
-    Cells cells;
+    GeneratorDestinations::Cells cells;
     if (m_settings.distributionMode == GeneratorDistributionMode::Random) {
-        cells = GetAllValidTileGenerationLocations();
+        cells = GeneratorDestinations(Entity(), m_settings).CellsForTiles();
         if (quota > 0 && cells.empty()) {
             m_pendingQuantityToGenerate = quota;
             ScheduleUpdateNextFrame();
             return;
         }
     }
-    GenerateEntitiesAtLocations(std::move(cells));
+    PlaceInCells(std::move(cells));
+}
+
+void GeneratorBehaviourModule::PlaceInCells(GeneratorDestinations::Cells cells) {
+    const int count = std::min({m_settings.numberToSpawn, static_cast<int>(cells.size()), m_tokens.Remaining()});
+    const GeneratorDestinations destinations(Entity(), m_settings);
+    GeneratorDestinations::Draw draw = destinations.DrawFrom(std::move(cells));
+    for (int i = 0; i < count; ++i) {
+        const GridCoordinates cell = destinations.TakeOne(draw);
+        const NumberVector2 start = m_tokens.SpawnPosition(i);
+        m_tokens.Create({start, cell, start - NumberVector2(cell), m_tokens.AdditionalOrder(i)});
+    }
+}
+
+void GeneratorBehaviourModule::PlaceAround() {
+    for (const GridCoordinates cell : GeneratorDestinations(Entity(), m_settings).CellsAround()) {
+        const NumberVector2 offset = Entity().Position().Centre() - Board().Format().GetPositionFromCoordinates(cell);
+        m_tokens.Create({Entity().Position().Coordinates(), cell, NumberVector2(std::trunc(offset.x), std::trunc(offset.y))});
+    }
 }
 
 void GeneratorBehaviourModule::WaitForDestinations(int quantity) {
@@ -259,138 +243,23 @@ void GeneratorBehaviourModule::FallBack() {
 void GeneratorBehaviourModule::AutoCollect() {
     const GridCoordinates cell = Entity().Position().Coordinates();
     for (; m_pendingQuantityToGenerate > 0; --m_pendingQuantityToGenerate) {
-        const Maybe<IEntity> token = CreateToken({.start = cell, .destination = cell, .startOffset = {}, .travels = false});
+        const Maybe<IEntity> token = m_tokens.Create({.start = cell, .destination = cell, .startOffset = {}, .travels = false});
         if (token) TryEndLifecycle(*token, EntityLifecycleEndFlagsEnum::Claim);
     }
-}
-
-NumberVector2 GeneratorBehaviourModule::SpawnPosition(int index) const {
-    const auto& overrides = m_settings.spawnPositionOffsetOverrides;
-    const NumberVector2 centre = Entity().Position().Centre();
-    return static_cast<std::size_t>(index) < overrides.size() ? centre + overrides[static_cast<std::size_t>(index)] : centre;
-}
-
-int GeneratorBehaviourModule::AdditionalOrder(int index) const {
-    const auto& overrides = m_settings.additionalOrderOverrides;
-    return static_cast<std::size_t>(index) < overrides.size() ? overrides[static_cast<std::size_t>(index)] : 0;
-}
-
-Maybe<IEntity> GeneratorBehaviourModule::CreateToken(const Token& token) {
-    const Maybe<IEntity> entity = Board().EntityFactory().TryCreateEntity(m_settings.spawnedEntityType);
-    if (!entity) return {};
-    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // the board may have been at rest
-    entity->TryAssociateToGrid(Board());
-    // Its flight begins before its picture is next drawn, which would show it at its destination.
-    if (token.travels && entity->Lifecycle()) entity->Lifecycle()->ScheduleUpdateThisFrame();
-    entity->Position().TrySetUnattachedPosition(token.start);
-    if (entity->View()) entity->View()->Update();
-    entity->Position().TrySetUnattachedCoordinates(token.destination);
-    if (token.travels) StartTravel(*entity, token);
-    if (m_settings.attachToGridMode == AttachToGridMode::OnTravelDelegateBegin) {
-        entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
-    }
-    return entity;
-}
-
-const EVDAnimationSpecification& GeneratorBehaviourModule::ChooseTravelAnimation() const {
-    const auto& animations = m_settings.randomisedTravelAnimations;
-    return animations.empty() ? m_settings.travelAnimation : Entity().Match().Random().Choose(animations);
-}
-
-void GeneratorBehaviourModule::StartTravel(IEntity& entity, const Token& token) {
-    if (!entity.Lifecycle() || !entity.Lifecycle()->Specification()) return;
-    switch (m_settings.travelMode) {
-        case GeneratedEntityTravelMode::Bezier: StartCurvedTravel(entity, token); break;
-        case GeneratedEntityTravelMode::Linear: StartStraightTravel(entity, token); break;
-    }
-}
-
-void GeneratorBehaviourModule::StartCurvedTravel(IEntity& entity, const Token& token) {
-    using Travel = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
-    IEntityLifecycleModule& lifecycle = *entity.Lifecycle();
-    Travel& travel = entity.Match().New<Travel>(
-        GeneratedEntityTravel{*lifecycle.Specification(), ChooseTravelAnimation(), m_settings.endTravelAnimation, token.startOffset,
-                              m_settings.travelRate},
-        Travel::Settings{.controlPoint1 = m_settings.spawnedEntityTravelControlPointOffset + token.startOffset,
-                         .easeFunction = m_settings.useTravelEaseFunction ? &m_settings.travelEaseFunction : nullptr,
-                         .initialDuration = m_settings.initialDuration,
-                         .orderViewDriver = m_settings.orderViewDriver,
-                         .additionalOrder = token.additionalOrder,
-                         .layerViewDriver = m_settings.layerViewDriver});
-    travel.OnTravelDelegateComplete.Add(this, &GeneratorBehaviourModule::OnGeneratedEntityCompletedTravel);
-    lifecycle.AddLifecycleBeginFlags(EntityLifecycleBeginFlagsEnum::Spawn);
-    lifecycle.TryAddBeginDelegate(travel);
-    ReplacePieces(entity, m_settings.initialDuration + 1 / (m_settings.travelRate * travel.TravelDistanceReciprocal()));
-    if (entity.Damage()) entity.Damage()->AddLocker(travel);
-}
-
-void GeneratorBehaviourModule::StartStraightTravel(IEntity& entity, const Token& token) {
-    using Travel = GeneratedEntityLinearTravelSpawnLifecycleDelegate;
-    IEntityLifecycleModule& lifecycle = *entity.Lifecycle();
-    Travel& travel =
-        entity.Match().New<Travel>(GeneratedEntityTravel{*lifecycle.Specification(), ChooseTravelAnimation(), m_settings.endTravelAnimation,
-                                                         token.startOffset, m_settings.travelRate},
-                                   true);
-    travel.OnSequenceCompleteEvent.Add(this, &GeneratorBehaviourModule::CountForObjective);
-    const std::string context = TokenContext();
-    if (!context.empty()) Board().Objectives().AddCompletionLockingEntity(context, entity);
-    lifecycle.AddLifecycleBeginFlags(EntityLifecycleBeginFlagsEnum::Spawn);
-    lifecycle.TryAddBeginDelegate(travel);
-    if (ReplacePieces(entity, 1 / m_settings.travelRate)) {
-        CountForObjective(entity);
-        travel.SetTravelProgress(0);  // also one that is there already takes its time
-    }
-    if (entity.Damage()) entity.Damage()->AddLocker(travel);
-}
-
-void GeneratorBehaviourModule::OnGeneratedEntityCompletedTravel(IEntity& entity) {
-    entity.Lifecycle()->TryRunAnytimeDelegate(entity.Match().New<EntityGeneratedTravelEndedLifecycleDelegate>(
-        entity, m_settings.postEndTravelAnimation, m_settings.attachToGridMode));
-}
-
-bool GeneratorBehaviourModule::ReplacePieces(IEntity& token, Number duration) {
-    Entities pieces;
-    for (IEntity* entity : Board().AssociatedEntities()) {
-        if (entity != &token && entity->Layer() == token.Layer() && entity->Lifecycle() &&
-            entity->Position().Coordinates() == token.Position().Coordinates()) {
-            pieces.push_back(entity);
-        }
-    }
-    bool wasOrdinaryPiece = false;
-    for (IEntity* piece : pieces) {
-        const bool wasFlyingIn = IsFlyingIn(*piece);
-        wasOrdinaryPiece |= !wasFlyingIn;
-        if (!piece->Lifecycle()->ShouldEnd()) {
-            ReplaceAfter(duration, *piece);
-        } else if (wasFlyingIn) {
-            CountForObjective(*piece);
-        }
-    }
-    return wasOrdinaryPiece;
-}
-
-void GeneratorBehaviourModule::CountForObjective(IEntity& entity) {
-    const auto& counted = m_objectiveContributingEntities;
-    if (!entity.Objective() || std::find(counted.begin(), counted.end(), &entity) != counted.end()) return;
-    const std::string& context = entity.Objective()->Context();
-    ObjectivesProgress& objectives = entity.Grid()->Objectives();  // the generator may have left its own
-    objectives.IncreaseObjectiveTypeQuantity(context);
-    objectives.RemoveCompletionLockingEntity(context, entity);
-    m_objectiveContributingEntities.push_back(&entity);
 }
 
 void GeneratorBehaviourModule::CompleteGeneration() {
     switch (m_settings.completionMode) {
         case GeneratorCompletionMode::Destroy:
-            if (RemainingTokens() - GeneratedTokens() < 1) m_closed = true;
+            if (m_tokens.Remaining() - m_tokens.Generated() < 1) m_closed = true;
             return;
         case GeneratorCompletionMode::CloseAll: {
             if (AreTokensPending()) return;
-            if (GeneratedTokens() < RemainingTokens()) {
+            if (m_tokens.Generated() < m_tokens.Remaining()) {
                 if (Entity().Health()) Entity().Health()->ResetToMaximum();
                 return;
             }
-            const Entities entities(Board().AssociatedEntities().begin(), Board().AssociatedEntities().end());
+            const GeneratorDestinations::Entities entities(Board().AssociatedEntities().begin(), Board().AssociatedEntities().end());
             for (IEntity* entity : entities) {
                 if (entity->EntityType() != Entity().EntityType()) continue;
                 if (const auto generator = TryGetBehaviourModule<GeneratorBehaviourModule>(*entity)) generator->Close();
@@ -437,7 +306,7 @@ void GeneratorBehaviourModule::Update() {
 }
 
 void GeneratorBehaviourModule::UpdatePendingTokens() {
-    if (RemainingTokens() - GeneratedTokens() > 0) {
+    if (m_tokens.Remaining() - m_tokens.Generated() > 0) {
         FallBack();
         if (!m_closingAnimationStarted) ScheduleUpdateNextFrame();
         return;

@@ -10,8 +10,8 @@
 namespace match3 {
 
 class EVDAnimation;
+class GeneratorTokens;
 class IEntityHealth;
-class IGridLocation;
 
 enum class GeneratorDistributionMode { Random, NeighboursAndSelf, RandomPrioritisedFromTheTop };
 enum class GeneratedEntityTravelMode { Linear, Bezier };
@@ -84,10 +84,6 @@ private:
     void OnHealthDepleted(IEntity& entity);
     void OnHealthModified(const std::vector<IEntityHealth*>& healths);
 
-    // The context that the tokens count for; empty for none.
-    std::string TokenContext() const;
-    int RemainingTokens() const;  // still to be collected
-    int GeneratedTokens() const;  // on the board or on their way to the counter
     int Quota() const;
     IGrid& Board() const { return *Entity().Grid(); }
     bool AreTokensPending() const { return m_pendingQuantityToGenerate > 0; }
@@ -98,28 +94,11 @@ private:
     void PlaceTokens();
     void PlaceOnPieces();
     void LayTiles();
+    void PlaceInCells(std::vector<GridCoordinates> cells);
+    void PlaceAround();
     void WaitForDestinations(int quantity);
     void FallBack();
     void AutoCollect();
-
-    NumberVector2 SpawnPosition(int index) const;
-    int AdditionalOrder(int index) const;
-    struct Token {
-        NumberVector2 start;
-        GridCoordinates destination;
-        NumberVector2 startOffset;
-        int additionalOrder = 0;
-        bool travels = true;
-    };
-    Maybe<IEntity> CreateToken(const Token& token);
-    void StartTravel(IEntity& entity, const Token& token);
-    const EVDAnimationSpecification& ChooseTravelAnimation() const;
-    void StartCurvedTravel(IEntity& entity, const Token& token);
-    void StartStraightTravel(IEntity& entity, const Token& token);
-    void OnGeneratedEntityCompletedTravel(IEntity& entity);
-    // True when there was an ordinary piece.
-    bool ReplacePieces(IEntity& token, Number duration);
-    void CountForObjective(IEntity& entity);
 
     void CompleteGeneration();
     void Close();
@@ -127,24 +106,8 @@ private:
     void UpdatePendingTokens();
     void UpdateClosingAnimation();
 
-    // Where the tokens go.
-    using Entities = std::vector<IEntity*>;
-    using Cells = std::vector<GridCoordinates>;
-    bool IsReplaceable(IEntity& entity, const Entities& taken) const;
-    bool IsTargetEntityInRange(IEntity& entity) const;
-    Entities GetAllValidTargetEntitiesToReplace(int wanted) const;
-    bool TryGetEntityTargetsPrioritisedFromTheTop(Entities& targets, int wanted, bool respectTargeting) const;
-    void GetAvailableTargetsPrioritisedFromTheTop(Entities& targets, Cells& extraCells) const;
-    Cells GetEmptyPositionsPrioritisedFromTheTop(int wanted) const;
-    bool AreAnyObstructionsToGenerateEntity(const IGridLocation& location) const;
-    Cells GetAllValidTileGenerationLocations() const;
-    bool TakesTile(IGridLocation& location) const;
-    void GenerateEntitiesAtLocations(Cells cells);
-    void RemoveNeighboursOf(GridCoordinates cell, Cells& from) const;
-    Cells GetHighestPriorityLocations(Cells cells) const;
-    void PlaceNeighboursAndSelfEntities();
-
     const GeneratorBehaviorExtraProxySO& m_settings;
+    GeneratorTokens& m_tokens;
     int m_generationsRemaining;  // -1 for any number
     int m_pendingQuantityToGenerate = 0;
     bool m_immediateFallbackSpawning = false;
@@ -152,7 +115,6 @@ private:
     Stage m_stage = Stage::Waiting;
     int m_generationsQueued = 0;  // paid for while another one was delayed
     Number m_generationDelayRemaining = 0;
-    std::vector<const IEntity*> m_objectiveContributingEntities;  // each counts once
 
     bool m_closed = false;
     bool m_closingAnimationStarted = false;

@@ -1,4 +1,5 @@
-// Where a generator's tokens go.
+#include "match3/specials/behaviours/generator_destinations.h"
+
 #include "kit/foundation/log_utils.h"
 #include "match3/core/basics/containers.h"
 #include "match3/core/entities/entity_factory.h"
@@ -44,34 +45,36 @@ bool IsEntityPermanent(const IEntity& entity) {
 
 }  // namespace
 
+IGrid& GeneratorDestinations::Board() const { return *m_generator.Grid(); }
+
 // What holds for a piece wherever it is taken from. One that is falling is about to leave its cell to the next.
-bool GeneratorBehaviourModule::IsReplaceable(IEntity& entity, const Entities& taken) const {
+bool GeneratorDestinations::IsReplaceable(IEntity& entity, const Entities& taken) const {
     return !entity.Position().Travelling() && entity.Matching() && entity.Matching()->Color() &&
            entity.EntityType() != m_settings.spawnedEntityType && !(entity.Damage() && entity.Damage()->IsDamageLocked()) &&
            !Contains(taken, &entity);
 }
 
-bool GeneratorBehaviourModule::IsTargetEntityInRange(IEntity& entity) const {
-    const NumberVector2 centre = Entity().Position().Coordinates();
+bool GeneratorDestinations::IsNearby(IEntity& entity) const {
+    const NumberVector2 centre = m_generator.Position().Coordinates();
     const NumberVector2 cell = entity.Position().Coordinates();
     const NumberVector2 range = m_settings.randomDistributionRange;
     return cell.x >= centre.x - range.x && cell.x < centre.x + range.x && cell.y >= centre.y - range.y && cell.y < centre.y + range.y;
 }
 
-GeneratorBehaviourModule::Entities GeneratorBehaviourModule::GetAllValidTargetEntitiesToReplace(int wanted) const {
+GeneratorDestinations::Entities GeneratorDestinations::PiecesNearby(int wanted) const {
     Entities near;
     Entities far;
     for (IEntity* entity : Board().AttachedEntities()) {
         const Maybe<IGridLocation> location = Board().TryGetLocation(entity->Position().Coordinates());
         if (!location || location->Tunnel() || !entity->Target() || !entity->Target()->CanTargetEntity()) continue;
         if (!IsReplaceable(*entity, near) || entity->Matching()->Matched()) continue;
-        (IsTargetEntityInRange(*entity) ? near : far).push_back(entity);
+        (IsNearby(*entity) ? near : far).push_back(entity);
     }
     if (static_cast<int>(near.size()) < wanted) near.insert(near.end(), far.begin(), far.end());
     return near;
 }
 
-bool GeneratorBehaviourModule::TryGetEntityTargetsPrioritisedFromTheTop(Entities& targets, int wanted, bool respectTargeting) const {
+bool GeneratorDestinations::TakePiecesFromTheTop(Entities& targets, int wanted, bool respectTargeting) const {
     Entities candidates;
     const auto& locations = Board().Locations();
     for (auto location = locations.rbegin(); location != locations.rend(); ++location) {
@@ -86,37 +89,37 @@ bool GeneratorBehaviourModule::TryGetEntityTargetsPrioritisedFromTheTop(Entities
         }
     }
     const auto count = static_cast<std::size_t>(std::max(wanted, 0));
-    TakeFromTheTop(std::move(candidates), count, Entity().Match().Random(), targets);
+    TakeFromTheTop(std::move(candidates), count, m_generator.Match().Random(), targets);
     return targets.size() >= count;
 }
 
-void GeneratorBehaviourModule::GetAvailableTargetsPrioritisedFromTheTop(Entities& targets, Cells& extraCells) const {
+void GeneratorDestinations::FromTheTop(Entities& pieces, Cells& emptyCells) const {
     const int wanted = m_settings.numberToSpawn;
-    if (TryGetEntityTargetsPrioritisedFromTheTop(targets, wanted, true)) return;
-    extraCells = GetEmptyPositionsPrioritisedFromTheTop(wanted - static_cast<int>(targets.size()));
-    if (static_cast<int>(targets.size() + extraCells.size()) < wanted) {
-        TryGetEntityTargetsPrioritisedFromTheTop(targets, wanted - static_cast<int>(extraCells.size()), false);
+    if (TakePiecesFromTheTop(pieces, wanted, true)) return;
+    emptyCells = TakeEmptyCellsFromTheTop(wanted - static_cast<int>(pieces.size()));
+    if (static_cast<int>(pieces.size() + emptyCells.size()) < wanted) {
+        TakePiecesFromTheTop(pieces, wanted - static_cast<int>(emptyCells.size()), false);
     }
 }
 
-bool GeneratorBehaviourModule::AreAnyObstructionsToGenerateEntity(const IGridLocation& location) const {
+bool GeneratorDestinations::HasRoomForToken(const IGridLocation& location) const {
     const EntitySpecification* const token = Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType);
     const auto& units = location.AllUnits();
-    return token && std::any_of(units.begin(), units.end(), [&](const IEntityUnit* unit) { return unit->Layer() == token->layer; });
+    return !token || std::none_of(units.begin(), units.end(), [&](const IEntityUnit* unit) { return unit->Layer() == token->layer; });
 }
 
-GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetEmptyPositionsPrioritisedFromTheTop(int wanted) const {
+GeneratorDestinations::Cells GeneratorDestinations::TakeEmptyCellsFromTheTop(int wanted) const {
     Cells candidates;
     const auto& locations = Board().Locations();
     for (auto location = locations.rbegin(); location != locations.rend(); ++location) {
-        if (*location && !AreAnyObstructionsToGenerateEntity(**location)) candidates.push_back((*location)->Coordinates());
+        if (*location && HasRoomForToken(**location)) candidates.push_back((*location)->Coordinates());
     }
     Cells cells;
-    TakeFromTheTop(std::move(candidates), static_cast<std::size_t>(std::max(wanted, 0)), Entity().Match().Random(), cells);
+    TakeFromTheTop(std::move(candidates), static_cast<std::size_t>(std::max(wanted, 0)), m_generator.Match().Random(), cells);
     return cells;
 }
 
-bool GeneratorBehaviourModule::TakesTile(IGridLocation& location) const {
+bool GeneratorDestinations::TakesTile(IGridLocation& location) const {
     if (location.Tunnel()) return false;
     const auto& units = location.AllUnits();
     return std::all_of(units.begin(), units.end(), [this](const IEntityUnit* unit) {
@@ -132,7 +135,7 @@ bool GeneratorBehaviourModule::TakesTile(IGridLocation& location) const {
     });
 }
 
-GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetAllValidTileGenerationLocations() const {
+GeneratorDestinations::Cells GeneratorDestinations::CellsForTiles() const {
     Cells cells;
     Board().ForEachLocation([&](IGridLocation& location) {
         if (TakesTile(location)) cells.push_back(location.Coordinates());
@@ -140,39 +143,34 @@ GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetAllValidTileGenerat
     return cells;
 }
 
-void GeneratorBehaviourModule::RemoveNeighboursOf(GridCoordinates cell, Cells& from) const {
+void GeneratorDestinations::RemoveNeighboursOf(GridCoordinates cell, Cells& from) const {
     const IGridFormat& format = Board().Format();
     for (const Direction direction : format.MovementDirections()) std::erase(from, format.GetNeighbourCoordinates(cell, direction));
 }
 
-// Without those next to tokens that are still flying in, where the settings keep them apart.
-GeneratorBehaviourModule::Cells GeneratorBehaviourModule::GetHighestPriorityLocations(Cells cells) const {
-    if (!m_settings.prioritiseGenerationsOnNonNeighbouringLocations) return cells;
+// Preferred are cells that aren't next to a token that is still flying in.
+GeneratorDestinations::Draw GeneratorDestinations::DrawFrom(Cells cells) const {
+    Draw draw{cells, std::move(cells)};
+    if (!m_settings.prioritiseGenerationsOnNonNeighbouringLocations) return draw;
     using Travel = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
     const auto isFlight = [](const IEntityLifecycleDelegate* delegate) { return dynamic_cast<const Travel*>(delegate) != nullptr; };
     for (IEntity* entity : Board().AssociatedEntities()) {
         if (entity->EntityType() != m_settings.spawnedEntityType || !entity->Lifecycle()) continue;
         const auto& beginning = entity->Lifecycle()->LifecycleBeginDelegates();
-        if (std::any_of(beginning.begin(), beginning.end(), isFlight)) RemoveNeighboursOf(entity->Position().Coordinates(), cells);
+        if (std::any_of(beginning.begin(), beginning.end(), isFlight)) RemoveNeighboursOf(entity->Position().Coordinates(), draw.preferred);
     }
-    return cells;
+    return draw;
 }
 
-void GeneratorBehaviourModule::GenerateEntitiesAtLocations(Cells cells) {
-    const int count = std::min({m_settings.numberToSpawn, static_cast<int>(cells.size()), RemainingTokens()});
-    const bool keepsApart = m_settings.prioritiseGenerationsOnNonNeighbouringLocations;
-    Cells preferred = GetHighestPriorityLocations(cells);
-    for (int i = 0; i < count; ++i) {
-        const GridCoordinates cell = Entity().Match().Random().Take(preferred.empty() ? cells : preferred);
-        std::erase(cells, cell);
-        if (keepsApart) RemoveNeighboursOf(cell, preferred);
-        const NumberVector2 start = SpawnPosition(i);
-        CreateToken({start, cell, start - NumberVector2(cell), AdditionalOrder(i)});
-    }
+GridCoordinates GeneratorDestinations::TakeOne(Draw& draw) const {
+    const GridCoordinates cell = m_generator.Match().Random().Take(draw.preferred.empty() ? draw.cells : draw.preferred);
+    std::erase(draw.cells, cell);
+    if (m_settings.prioritiseGenerationsOnNonNeighbouringLocations) RemoveNeighboursOf(cell, draw.preferred);
+    return cell;
 }
 
-void GeneratorBehaviourModule::PlaceNeighboursAndSelfEntities() {
-    const GridCoordinates centre = Entity().Position().Coordinates();
+GeneratorDestinations::Cells GeneratorDestinations::CellsAround() const {
+    const GridCoordinates centre = m_generator.Position().Coordinates();
     Cells cells;
     for (int x = centre.x - m_settings.neighbourSearchMin; x <= centre.x + m_settings.neighbourSearchMax; ++x) {
         for (int y = centre.y - m_settings.neighbourSearchMin; y <= centre.y + m_settings.neighbourSearchMax; ++y) {
@@ -189,10 +187,7 @@ void GeneratorBehaviourModule::PlaceNeighboursAndSelfEntities() {
             if (IsEntityPermanent(*entity)) std::erase(cells, CellOf(entity));
         }
     }
-    for (const GridCoordinates cell : cells) {
-        const NumberVector2 offset = Entity().Position().Centre() - Board().Format().GetPositionFromCoordinates(cell);
-        CreateToken({centre, cell, NumberVector2(std::trunc(offset.x), std::trunc(offset.y))});
-    }
+    return cells;
 }
 
 }  // namespace match3

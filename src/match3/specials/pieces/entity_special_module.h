@@ -25,7 +25,6 @@ public:
     void SetDamage(EntityDamageBase& damage) override { m_damage = damage; }
     const match3::DamagePattern& DamagePattern() const override { return m_damagePattern; }
 
-    void OnSwapAccepted(Maybe<IEntitySwappable> other) override { m_fsm.OnSwapAccepted(other); }
     // Goes off, or leaves the board for what the two specials make together.
     void OnSwapCompleted(Maybe<IEntitySwappable> other);
     Maybe<IEntity> MergedEntityActive() const override { return m_mergedEntityActive; }

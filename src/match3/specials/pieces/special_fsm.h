@@ -31,7 +31,6 @@ public:
     // Call it when the entity has all its modules.
     void Init();
 
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable>) {}
     ObservableBool IsSwappable;
 
     // How the special came to the board: boosts brought along and gifts of the level are there at once.

@@ -37,7 +37,6 @@ public:
     // What the special hits around itself.
     virtual const match3::DamagePattern& DamagePattern() const = 0;
 
-    virtual void OnSwapAccepted(Maybe<IEntitySwappable> other) = 0;
     // The two specials that were merged into this one; none for a plain one. The active one made it: the special that
     // the player's swap moved is the passive one.
     virtual Maybe<IEntity> MergedEntityActive() const = 0;
@@ -51,7 +50,6 @@ public:
     virtual Maybe<const IPassengerEntityDamageSettings> PassengerEntityDamageSettings() const = 0;
 
     Listeners<> OnRemoveSpecialEvent;
-    Listeners<> OnSpawnSpecialEvent;
 };
 
 // The cells that a special clears when a target bomb carries it.

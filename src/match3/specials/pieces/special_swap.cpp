@@ -7,10 +7,6 @@
 
 namespace match3 {
 
-void EntitySpecialSwappable::OnSwapAccepted(Maybe<IEntitySwappable> other) {
-    if (Entity().Special()) Entity().Special()->OnSwapAccepted(other);
-}
-
 EntitySwapValidationEnum EntitySpecialSwappable::ValidatePostSwap(Maybe<IEntitySwappable> other) {
     using Answer = EntitySwapValidationEnum;
     if (!other) return Answer::Validate;

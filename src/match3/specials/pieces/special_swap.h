@@ -10,7 +10,6 @@ class EntitySpecialSwappable : public EntitySwappable {
 public:
     using EntitySwappable::EntitySwappable;
 
-    void OnSwapAccepted(Maybe<IEntitySwappable> other) override;
     // The answer is the same in both cells.
     EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) override { return ValidatePostSwap(other); }
     EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) override;

@@ -5,15 +5,15 @@
 
 namespace match3 {
 
-void EntityViewModule::TryDestroy() {
+void IEntityViewModule::TryDestroy() {
     if (m_main) m_main->Destroy();
 }
 
-void EntityViewModule::Initialise() { Entity().OnEntityAttachedEvent.Add(this, &EntityViewModule::ShowAtOnce); }
+void IEntityViewModule::Initialise() { Entity().OnEntityAttachedEvent.Add(this, &IEntityViewModule::ShowAtOnce); }
 
-void EntityViewModule::ShowAtOnce(IEntity&) { ScheduleUpdateThisFrame(); }
+void IEntityViewModule::ShowAtOnce(IEntity&) { ScheduleUpdateThisFrame(); }
 
-void EntityViewModule::Update() {
+void IEntityViewModule::Update() {
     if (!m_main) return;
     m_main->Update(Delta());
     ScheduleUpdateNextFrame();

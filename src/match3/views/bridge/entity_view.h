@@ -96,18 +96,10 @@ protected:
 class IEntityViewModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;
-    virtual Maybe<IEntityView> Main() const = 0;
-    virtual void TrySetView(Maybe<IEntityView> view) = 0;
-    virtual void TryDestroy() = 0;
-};
+    Maybe<IEntityView> Main() const { return m_main; }
+    void TrySetView(Maybe<IEntityView> view) { m_main = view; }
+    void TryDestroy();
 
-class EntityViewModule : public IEntityViewModule {
-public:
-    using IEntityViewModule::IEntityViewModule;
-
-    Maybe<IEntityView> Main() const override { return m_main; }
-    void TrySetView(Maybe<IEntityView> view) override { m_main = view; }
-    void TryDestroy() override;
     void Initialise() override;
     void Update() override;
 
@@ -117,7 +109,6 @@ private:
 
     Maybe<IEntityView> m_main;
 };
-
 // The entity's picture, and its output for animations, where it has one.
 Maybe<IEntityView> TryGetMainView(const IEntity& entity);
 Maybe<EVDMAnimation> TryGetAnimationMixer(const IEntity& entity);

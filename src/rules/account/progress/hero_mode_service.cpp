@@ -55,7 +55,7 @@ void HeroModeService::OnLevelEntered() {
     m_pendingReward = 0;
     m_cachedHandledReward = 0;
     TotalReward.SetValue(0);
-    m_currentLevelDifficulty = m_matchGameManagerService.CurrentLevelParameterProvider->GetLevelParameters().difficulty;
+    m_currentLevelDifficulty = m_matchGameManagerService.CurrentLevelParameterProvider()->GetLevelParameters().difficulty;
 }
 
 void HeroModeService::OnHeroModeStateActiveEntered() {

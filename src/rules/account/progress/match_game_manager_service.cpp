@@ -63,25 +63,35 @@ MatchGameManagerService::MatchGameManagerService(GameAccountProvider& gameAccoun
                                                  const match3::EntitySpecificationProvider& entitySpecifications)
     : m_levelDataProvider(levelDataProvider),
       m_entitySpecifications(entitySpecifications),
-      m_mainLevelProgressionHandler(gameAccountService) {
-    UseMainLevelProgressionHandler();
-}
+      m_mainLevelProgressionHandler(gameAccountService),
+      m_main{{}, m_mainLevelProgressionHandler},
+      m_current(m_main) {}
 
 MatchGameManagerService::~MatchGameManagerService() = default;
 
+void MatchGameManagerService::SetMainLevels(match_scene::ILevelParameterProvider& levels) {
+    m_main.levels = levels;
+    PlayFromMainLevels();
+}
+
+void MatchGameManagerService::GiveBack(const LevelSequence& sequence) {
+    if (m_current.levels == sequence.levels) m_current.levels = m_main.levels;
+    if (m_current.progression == sequence.progression) m_current.progression = m_main.progression;
+}
+
 void MatchGameManagerService::OnMatchStart(match_scene::MatchStartReason reason) {
     OnMatchStartEvent.RaiseEach("OnMatchStart");
-    if (CurrentLevelParameterProvider) CurrentLevelParameterProvider->SetMatchStartReason(reason);
-    if (CurrentLevelProgressionHandler) CurrentLevelProgressionHandler->OnMatchStart();
+    if (CurrentLevelParameterProvider()) CurrentLevelParameterProvider()->SetMatchStartReason(reason);
+    if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchStart();
 }
 
 void MatchGameManagerService::OnMatchResult(const match_scene::MatchResultData& data) {
     OnMatchResultEvent.RaiseEach("OnMatchResult", data);
-    if (CurrentLevelProgressionHandler) CurrentLevelProgressionHandler->OnMatchResult(data.outcome);
+    if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchResult(data.outcome);
 }
 
 std::shared_ptr<const match3::LevelData> MatchGameManagerService::GetCurrentLevelData() {
-    const std::string id = CurrentLevelParameterProvider->GetLevelParameters().levelID;
+    const std::string id = CurrentLevelParameterProvider()->GetLevelParameters().levelID;
     if (m_loadedLevelData && id == m_loadedLevelID) return m_loadedLevelData;
     m_loadedLevelData = m_levelDataProvider.Provide(id);
     m_loadedLevelID = id;

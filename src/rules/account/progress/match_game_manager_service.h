@@ -90,6 +90,12 @@ public:
     void OnMatchResult(match_scene::MatchOutcome) override {}
 };
 
+// Where the next levels come from, and what winning one does to the player's progress.
+struct LevelSequence {
+    engine::Ref<match_scene::ILevelParameterProvider> levels;
+    engine::Ref<ILevelProgressionHandler> progression;
+};
+
 // Stands between the levels and the player's progress. It knows which level comes next, and tells everybody when one begins
 // and how it ended. Whoever hears of a result still finds the progress as it was in that level.
 class MatchGameManagerService : public engine::Living, public framework::IService {
@@ -98,11 +104,18 @@ public:
                             const match3::EntitySpecificationProvider& entitySpecifications);
     ~MatchGameManagerService() override;
 
-    // An event or a trial may take the place of the main sequence for a while.
-    engine::Ref<match_scene::ILevelParameterProvider> CurrentLevelParameterProvider;
-    engine::Ref<match_scene::ILevelParameterProvider> MainLevelParameterProvider;
-    engine::Ref<ILevelProgressionHandler> CurrentLevelProgressionHandler;
-    void UseMainLevelProgressionHandler() { CurrentLevelProgressionHandler = m_mainLevelProgressionHandler; }
+    // The player's own levels, which are played from now on.
+    void SetMainLevels(match_scene::ILevelParameterProvider& levels);
+    // An event or a trial takes their place for a while, and gives it back unless somebody else has taken it since.
+    void PlayFrom(LevelSequence sequence) { m_current = std::move(sequence); }
+    void PlayFromMainLevels() { PlayFrom(m_main); }
+    void GiveBack(const LevelSequence& sequence);
+    // For a player who takes no part in the event whose levels are shown: the next win counts for their own.
+    void UseMainLevelProgressionHandler() { m_current.progression = m_main.progression; }
+
+    const engine::Ref<match_scene::ILevelParameterProvider>& CurrentLevelParameterProvider() const { return m_current.levels; }
+    const engine::Ref<match_scene::ILevelParameterProvider>& MainLevelParameterProvider() const { return m_main.levels; }
+    const engine::Ref<ILevelProgressionHandler>& CurrentLevelProgressionHandler() const { return m_current.progression; }
     void SetEndOfContentService(const IEndOfContentStateProvider& service) {
         m_mainLevelProgressionHandler.SetEndOfContentService(service);
     }
@@ -139,6 +152,7 @@ private:
     const match_scene::LevelDataProvider& m_levelDataProvider;
     const match3::EntitySpecificationProvider& m_entitySpecifications;
     account::MainLevelProgressionHandler m_mainLevelProgressionHandler;
+    LevelSequence m_main, m_current;
     std::string m_loadedLevelID;
     std::shared_ptr<const match3::LevelData> m_loadedLevelData;
     std::unique_ptr<match3::EntityLibrary> m_entityLibrary;

@@ -12,8 +12,7 @@ static constexpr const char* k_notInitialised = "LocalNotificationService is not
 static constexpr const char* k_builderRefused = "LocalNotificationService is not initialised or the parameter notificationBuilder is null!";
 
 bool QuietTimeBucketSettings::Covers(DateTime time) const {
-    // Year 1 began on a Monday.
-    const auto day = static_cast<DayOfWeek>((time.ticks / TimeSpan::k_ticksPerDay + 1) % 7);
+    const DayOfWeek day = foundation::DateTimeUtils::GetDayOfWeek(time);
     const TimeSpan hour = time - time.Date();
     const bool isItsDay =
         StartDayOfWeek <= EndDayOfWeek ? day >= StartDayOfWeek && day <= EndDayOfWeek : day >= StartDayOfWeek || day <= EndDayOfWeek;

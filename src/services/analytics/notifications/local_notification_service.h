@@ -2,11 +2,12 @@
 
 #include "engine/app/device_clock.h"
 #include "kit/foundation/service_manager.h"
+#include "kit/foundation/utils/date_time_utils.h"
 #include "services/analytics/notifications/local_notification_platform.h"
 
 namespace analytics {
 
-enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+using foundation::DayOfWeek;
 
 // Hours in which the player is left in peace. The days may wrap over the weekend and the hours over midnight.
 struct QuietTimeBucketSettings {

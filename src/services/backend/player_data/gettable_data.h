@@ -49,31 +49,4 @@ private:
     engine::Task<std::string> GetContent() override;
 };
 
-class IConsentUrlViewer {
-public:
-    virtual ~IConsentUrlViewer() = default;
-    virtual void ConsentUrlReady(const std::string& url) = 0;
-};
-
-class ISecretView {
-public:
-    virtual ~ISecretView() = default;
-    virtual void SecretReady(const std::string& secret) = 0;
-};
-
-// Hand a view what is there at the moment; neither fetches.
-struct ConsentUrlPresenter {
-    const GmConsentUrlService& provider;
-    IConsentUrlViewer& view;
-
-    void RequestConsentUrl() const { view.ConsentUrlReady(provider.Url()); }
-};
-
-struct SecretPresenter {
-    const GmSecretService& provider;
-    ISecretView& view;
-
-    void RequestSecret() const { view.SecretReady(provider.Secret()); }
-};
-
 }  // namespace backend

@@ -40,13 +40,6 @@ std::string PayloadText(const std::string& typed, int index) {
     return std::is_same_v<T, AllianceData> ? fmt::format("{}-{}", typed, index) : std::to_string(index * 10 + 10);
 }
 
-template <class T>
-std::string TextOf(const SharedStateListEntry<T>& entry) {
-    return fmt::format("{{Id = {}, SharedState = {}, PlayerIds = [{}], CreatedAt = {}, UpdatedAt = {}}}", entry.Id,
-                       entry.SharedState ? entry.SharedState->ToString() : "", fmt::join(entry.PlayerIds, ","), entry.CreatedAt.ToText(),
-                       entry.UpdatedAt.ToText());
-}
-
 }  // namespace
 
 void SharedStateChannelView::Describe(engine::Fields& f) {
@@ -147,7 +140,7 @@ void SharedStateChannelView::BuildStateIdData(const SharedStateGetListResult<T>&
     if (result.Success) m_stateIdData.Clear();
     for (const auto& entry : result.SharedStateListEntries) {
         ids.Add(entry->Id);
-        m_stateIdData[entry->Id] = TextOf(*entry);
+        m_stateIdData[entry->Id] = entry->ToString();
     }
     m_stateIdDropDown->SetOptions(std::move(ids));
     m_stateIdDropDown->SetValueSilently(0);

@@ -6,10 +6,9 @@
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/events/dig/minigame_dig_covers.h"
-#include "game/events/dig/minigame_dig_popups.h"
+#include "game/events/dig/minigame_dig_reveal_element.h"
 #include "game/match_scene/game_grid_view.h"
 #include "game/tutorial/highlighting/mask/maskable_object.h"
-#include "game/world/world_scene_mono.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/camera_utils.h"
 #include "kit/foundation/scene/widget_utils.h"
@@ -120,14 +119,13 @@ private:
 // The dig's covers. "Indices=FirstOccupied" is the first one that hides a piece.
 class MinigameDigEventGridObjectPositionProvider : public GridObjectPositionProvider {
 public:
-    explicit MinigameDigEventGridObjectPositionProvider(engine::SceneObject& grid) : GridObjectPositionProvider(grid) {}
+    explicit MinigameDigEventGridObjectPositionProvider(engine::SceneObject& grid)
+        : GridObjectPositionProvider(grid), m_board(grid.FindInParents<events::MinigameDigRevealElement>().Get()) {}
 
 private:
     engine::List<glm::ivec2> ParseGridIndices(const std::string& text) const override {
         if (text != "FirstOccupied") return GridObjectPositionProvider::ParseGridIndices(text);
-        const auto scene = world::WorldSceneMono::Instance();
-        const auto* const popup = scene ? dynamic_cast<events::FSMinigameDigMainPopup*>(scene->GetFlowStack().Top().Get()) : nullptr;
-        auto cells = popup ? popup->GetGridCoordinatesWithPuzzlePiecesBeneathThem() : engine::List<glm::ivec2>();
+        auto cells = m_board ? m_board->GetGridCoordinatesWithPuzzlePiecesBeneathThem() : engine::List<glm::ivec2>();
         if (!cells.empty()) cells.resize(1);
         return cells;
     }
@@ -137,6 +135,8 @@ private:
         const int index = columns ? cell.y * *columns + cell.x : -1;
         if (index >= 0 && index < grid.Children().Count()) AddWidgetRect(*grid.Children()[static_cast<std::size_t>(index)], camera, rects);
     }
+
+    const engine::Ref<events::MinigameDigRevealElement> m_board;
 };
 
 }  // namespace

@@ -46,7 +46,7 @@ void RateAppService::OnBoardIndexChanged(int boardIndex) {
 void RateAppService::OnMatchResult(const match_scene::MatchResultData& result) {
     auto& ints = m_gameAccountService.Account().Ints();
     ints.Set(k_lastMatchOutcomeKey, static_cast<int>(result.outcome));
-    const auto& levels = m_matchGameManagerService.CurrentLevelParameterProvider;
+    const auto& levels = m_matchGameManagerService.CurrentLevelParameterProvider();
     if (!levels) return;
     const match_scene::LevelParameters level = levels->GetLevelParameters();
     ints.Set(k_lastLevelDifficultyKey, static_cast<int>(level.difficulty));

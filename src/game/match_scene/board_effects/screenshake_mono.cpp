@@ -1,11 +1,11 @@
-#include "game/presentation/board_effects/screenshake_mono.h"
+#include "game/match_scene/board_effects/screenshake_mono.h"
 
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/drawing.h"
 
-namespace presentation {
+namespace match_scene {
 
 static const engine::Registered<ScreenshakeMono> s_screenshake;
 
@@ -67,4 +67,4 @@ void ScreenshakeMono::PutBack() {
     m_displaced.clear();
 }
 
-}  // namespace presentation
+}  // namespace match_scene

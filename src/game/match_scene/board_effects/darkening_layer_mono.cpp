@@ -1,11 +1,11 @@
-#include "game/presentation/board_effects/darkening_layer_mono.h"
+#include "game/match_scene/board_effects/darkening_layer_mono.h"
 
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 
-namespace presentation {
+namespace match_scene {
 
 static const engine::Registered<DarkeningLayerMono> s_darkeningLayer;
 
@@ -34,4 +34,4 @@ void DarkeningLayerMono::OnUpdate() {
     SetAlpha(m_fade);
 }
 
-}  // namespace presentation
+}  // namespace match_scene

@@ -9,7 +9,7 @@ namespace engine {
 class SpriteRenderer;
 }
 
-namespace presentation {
+namespace match_scene {
 
 // A translucent sprite over the board that lets a large special stand out. It fades in and out.
 class DarkeningLayerMono : public engine::Component, public match3::IDarkeningLayer, public engine::IUpdated {
@@ -34,4 +34,4 @@ private:
     float m_fade = 0;  // 0 to 1
 };
 
-}  // namespace presentation
+}  // namespace match_scene

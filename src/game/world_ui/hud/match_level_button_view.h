@@ -18,14 +18,16 @@ class MatchLevelButtonMono;
 }
 
 namespace presentation {
-
 class GameLocalisationService;
+}
+
+namespace world_ui {
 
 // Writes the next level on its button, or the stage for those who have won all levels.
 class MatchLevelButtonView : public engine::Living {
 public:
     MatchLevelButtonView(framework::MatchLevelButtonMono& buttonMono, foundation::AccountService<account::GameAccount>& gameAccountService,
-                         const GameLocalisationService& localisationService, account::IEndOfContentStages& endOfContent);
+                         const presentation::GameLocalisationService& localisationService, account::IEndOfContentStages& endOfContent);
 
 private:
     void OnActiveGameAccountChanged(account::GameAccount& account);
@@ -33,9 +35,9 @@ private:
     void Refresh();
 
     const engine::Ref<framework::MatchLevelButtonMono> m_buttonMono;
-    const GameLocalisationService& m_localisationService;
+    const presentation::GameLocalisationService& m_localisationService;
     const account::IEndOfContentStages& m_endOfContent;
     engine::Ref<account::MatchGameProgress> m_progress;
 };
 
-}  // namespace presentation
+}  // namespace world_ui

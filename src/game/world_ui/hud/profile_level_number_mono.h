@@ -7,7 +7,7 @@ namespace foundation {
 class LocalisedTextLabel;
 }
 
-namespace presentation {
+namespace world_ui {
 
 // The player's level, beside his picture.
 class ProfileLevelNumberMono : public engine::Component {
@@ -17,4 +17,4 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-}  // namespace presentation
+}  // namespace world_ui

@@ -4,7 +4,7 @@
 #include "rules/account/game_account_provider.h"
 #include "rules/account/shards/shard_system_service.h"
 
-namespace sweepstakes {
+namespace world_ui {
 
 // Counts for the badge of the shards' tab: the full sets that wait to be claimed.
 class ShardInventoryNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
@@ -21,4 +21,4 @@ private:
     const account::ShardSystemService& m_shardSystemService;
 };
 
-}  // namespace sweepstakes
+}  // namespace world_ui

@@ -1,4 +1,4 @@
-#include "game/presentation/counters/match_level_button_view.h"
+#include "game/world_ui/hud/match_level_button_view.h"
 
 #include "game/framework/level_variants.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -6,7 +6,7 @@
 #include "rules/account/game_account.h"
 #include "rules/account/progress/end_of_content_state_provider.h"
 
-namespace presentation {
+namespace world_ui {
 
 namespace {
 
@@ -17,7 +17,8 @@ constexpr const char* k_stageNumberLocKey = "Header[StageNum]";
 
 MatchLevelButtonView::MatchLevelButtonView(framework::MatchLevelButtonMono& buttonMono,
                                            foundation::AccountService<account::GameAccount>& gameAccountService,
-                                           const GameLocalisationService& localisationService, account::IEndOfContentStages& endOfContent)
+                                           const presentation::GameLocalisationService& localisationService,
+                                           account::IEndOfContentStages& endOfContent)
     : m_buttonMono(buttonMono), m_localisationService(localisationService), m_endOfContent(endOfContent) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &MatchLevelButtonView::OnActiveGameAccountChanged);
     endOfContent.OnEndOfContentStageChange.Add(this, &MatchLevelButtonView::Refresh);
@@ -42,4 +43,4 @@ void MatchLevelButtonView::Refresh() {
     if (hasStages) m_buttonMono->SetState(isParticipating);
 }
 
-}  // namespace presentation
+}  // namespace world_ui

@@ -1,8 +1,8 @@
-#include "game/sweepstakes/shop/shard_inventory_notification_evaluator.h"
+#include "game/world_ui/shards/shard_inventory_notification_evaluator.h"
 
 #include "rules/account/game_account.h"
 
-namespace sweepstakes {
+namespace world_ui {
 
 ShardInventoryNotificationEvaluator::ShardInventoryNotificationEvaluator(account::GameAccountProvider& accounts,
                                                                          account::ShardSystemService& shardSystemService)
@@ -17,4 +17,4 @@ void ShardInventoryNotificationEvaluator::OnActiveGameAccountChanged(account::Ga
     shardAdded.Add(this, &ShardInventoryNotificationEvaluator::OnShardAdded);
 }
 
-}  // namespace sweepstakes
+}  // namespace world_ui

@@ -8,7 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "match3/views/bridge/scene_effects.h"
 
-namespace presentation {
+namespace match_scene {
 
 // Jitters the board's camera for a while, and widgets with it where the kind of shake says so. It moves them when the
 // frame has placed them, and puts them back.
@@ -54,4 +54,4 @@ private:
     std::vector<Displaced> m_displaced;
 };
 
-}  // namespace presentation
+}  // namespace match_scene

@@ -1,0 +1,175 @@
+#include "match3/specials/behaviours/generator_tokens.h"
+
+#include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_position.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/damage/damage_module.h"
+#include "match3/dynamics/lifecycle/destruction.h"
+#include "match3/dynamics/lifecycle/lifecycle.h"
+#include "match3/dynamics/spawning/spawn_travel.h"
+#include "match3/specials/behaviours/generator.h"
+#include "match3/views/bridge/entity_view.h"
+
+namespace match3 {
+
+namespace {
+
+bool IsFlyingIn(const IEntity& token) {
+    const auto& beginning = token.Lifecycle()->LifecycleBeginDelegates();
+    return std::any_of(beginning.begin(), beginning.end(), [](const IEntityLifecycleDelegate* delegate) {
+        return dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate) != nullptr;
+    });
+}
+
+void ReplaceAfter(Number duration, IEntity& piece) {
+    IEntityLifecycleModule& lifecycle = *piece.Lifecycle();
+    auto& replacement = piece.Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
+    if (piece.Damage()) piece.Damage()->AddLocker(replacement);
+    piece.FlowLock().TryLock(replacement);  // it keeps the cell for the token, whatever happens below
+    lifecycle.TryAddEndDelegate(replacement);
+    lifecycle.AddLifecycleEndFlags(EntityLifecycleEndFlagsEnum::Destroy);
+    lifecycle.SetCausesDamageOnRemoval(false);
+    lifecycle.TryEndLifecycle();
+}
+
+}  // namespace
+
+IGrid& GeneratorTokens::Board() const { return *m_generator.Grid(); }
+
+std::string GeneratorTokens::Context() const {
+    const EntitySpecification* const token = Board().EntityFactory().TryGetEntitySpecification(m_settings.spawnedEntityType);
+    if (!token) return {};
+    if (token->objective) return token->objective->context;
+    const auto objectives = Board().Objectives().GetObjectivesForSpawnerEntity(m_generator);
+    return objectives.empty() ? std::string() : objectives.front()->Data().Context();
+}
+
+int GeneratorTokens::Remaining() const { return Board().Objectives().GetRemainingQuantityForObjectiveType(Context()); }
+
+int GeneratorTokens::Generated() const {
+    const auto counts = [this](const IEntity* entity) {
+        if (entity->EntityType() != m_settings.spawnedEntityType || !entity->Lifecycle()) return false;
+        const IEntityLifecycleModule& lifecycle = *entity->Lifecycle();
+        return HasAny(lifecycle.LifecycleEndFlags(), EntityLifecycleEndFlagsEnum::Claim) || !lifecycle.ShouldEnd();
+    };
+    const auto& entities = Board().AssociatedEntities();
+    return static_cast<int>(std::count_if(entities.begin(), entities.end(), counts));
+}
+
+NumberVector2 GeneratorTokens::SpawnPosition(int index) const {
+    const auto& overrides = m_settings.spawnPositionOffsetOverrides;
+    const NumberVector2 centre = m_generator.Position().Centre();
+    return static_cast<std::size_t>(index) < overrides.size() ? centre + overrides[static_cast<std::size_t>(index)] : centre;
+}
+
+int GeneratorTokens::AdditionalOrder(int index) const {
+    const auto& overrides = m_settings.additionalOrderOverrides;
+    return static_cast<std::size_t>(index) < overrides.size() ? overrides[static_cast<std::size_t>(index)] : 0;
+}
+
+Maybe<IEntity> GeneratorTokens::Create(const Token& token) {
+    const Maybe<IEntity> entity = Board().EntityFactory().TryCreateEntity(m_settings.spawnedEntityType);
+    if (!entity) return {};
+    m_generator.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // the board may have been at rest
+    entity->TryAssociateToGrid(Board());
+    // Its flight begins before its picture is next drawn, which would show it at its destination.
+    if (token.travels && entity->Lifecycle()) entity->Lifecycle()->ScheduleUpdateThisFrame();
+    entity->Position().TrySetUnattachedPosition(token.start);
+    if (entity->View()) entity->View()->Update();
+    entity->Position().TrySetUnattachedCoordinates(token.destination);
+    if (token.travels) StartTravel(*entity, token);
+    if (m_settings.attachToGridMode == AttachToGridMode::OnTravelDelegateBegin) {
+        entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+    }
+    return entity;
+}
+
+const EVDAnimationSpecification& GeneratorTokens::ChooseTravelAnimation() const {
+    const auto& animations = m_settings.randomisedTravelAnimations;
+    return animations.empty() ? m_settings.travelAnimation : m_generator.Match().Random().Choose(animations);
+}
+
+void GeneratorTokens::StartTravel(IEntity& entity, const Token& token) {
+    if (!entity.Lifecycle() || !entity.Lifecycle()->Specification()) return;
+    switch (m_settings.travelMode) {
+        case GeneratedEntityTravelMode::Bezier: StartCurvedTravel(entity, token); break;
+        case GeneratedEntityTravelMode::Linear: StartStraightTravel(entity, token); break;
+    }
+}
+
+void GeneratorTokens::StartCurvedTravel(IEntity& entity, const Token& token) {
+    using Travel = GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate;
+    IEntityLifecycleModule& lifecycle = *entity.Lifecycle();
+    Travel& travel = entity.Match().New<Travel>(
+        GeneratedEntityTravel{*lifecycle.Specification(), ChooseTravelAnimation(), m_settings.endTravelAnimation, token.startOffset,
+                              m_settings.travelRate},
+        Travel::Settings{.controlPoint1 = m_settings.spawnedEntityTravelControlPointOffset + token.startOffset,
+                         .easeFunction = m_settings.useTravelEaseFunction ? &m_settings.travelEaseFunction : nullptr,
+                         .initialDuration = m_settings.initialDuration,
+                         .orderViewDriver = m_settings.orderViewDriver,
+                         .additionalOrder = token.additionalOrder,
+                         .layerViewDriver = m_settings.layerViewDriver});
+    travel.OnTravelDelegateComplete.Add(this, &GeneratorTokens::OnTravelCompleted);
+    lifecycle.AddLifecycleBeginFlags(EntityLifecycleBeginFlagsEnum::Spawn);
+    lifecycle.TryAddBeginDelegate(travel);
+    ReplacePieces(entity, m_settings.initialDuration + 1 / (m_settings.travelRate * travel.TravelDistanceReciprocal()));
+    if (entity.Damage()) entity.Damage()->AddLocker(travel);
+}
+
+void GeneratorTokens::StartStraightTravel(IEntity& entity, const Token& token) {
+    using Travel = GeneratedEntityLinearTravelSpawnLifecycleDelegate;
+    IEntityLifecycleModule& lifecycle = *entity.Lifecycle();
+    Travel& travel =
+        entity.Match().New<Travel>(GeneratedEntityTravel{*lifecycle.Specification(), ChooseTravelAnimation(), m_settings.endTravelAnimation,
+                                                         token.startOffset, m_settings.travelRate},
+                                   true);
+    travel.OnSequenceCompleteEvent.Add(this, &GeneratorTokens::CountForObjective);
+    const std::string context = Context();
+    if (!context.empty()) Board().Objectives().AddCompletionLockingEntity(context, entity);
+    lifecycle.AddLifecycleBeginFlags(EntityLifecycleBeginFlagsEnum::Spawn);
+    lifecycle.TryAddBeginDelegate(travel);
+    if (ReplacePieces(entity, 1 / m_settings.travelRate)) {
+        CountForObjective(entity);
+        travel.SetTravelProgress(0);  // also one that is there already takes its time
+    }
+    if (entity.Damage()) entity.Damage()->AddLocker(travel);
+}
+
+void GeneratorTokens::OnTravelCompleted(IEntity& entity) {
+    entity.Lifecycle()->TryRunAnytimeDelegate(entity.Match().New<EntityGeneratedTravelEndedLifecycleDelegate>(
+        entity, m_settings.postEndTravelAnimation, m_settings.attachToGridMode));
+}
+
+bool GeneratorTokens::ReplacePieces(IEntity& token, Number duration) {
+    std::vector<IEntity*> pieces;
+    for (IEntity* entity : Board().AssociatedEntities()) {
+        if (entity != &token && entity->Layer() == token.Layer() && entity->Lifecycle() &&
+            entity->Position().Coordinates() == token.Position().Coordinates()) {
+            pieces.push_back(entity);
+        }
+    }
+    bool wasOrdinaryPiece = false;
+    for (IEntity* piece : pieces) {
+        const bool wasFlyingIn = IsFlyingIn(*piece);
+        wasOrdinaryPiece |= !wasFlyingIn;
+        if (!piece->Lifecycle()->ShouldEnd()) {
+            ReplaceAfter(duration, *piece);
+        } else if (wasFlyingIn) {
+            CountForObjective(*piece);
+        }
+    }
+    return wasOrdinaryPiece;
+}
+
+void GeneratorTokens::CountForObjective(IEntity& entity) {
+    const auto& counted = m_objectiveContributingEntities;
+    if (!entity.Objective() || std::find(counted.begin(), counted.end(), &entity) != counted.end()) return;
+    const std::string& context = entity.Objective()->Context();
+    ObjectivesProgress& objectives = entity.Grid()->Objectives();  // the generator may have left its own
+    objectives.IncreaseObjectiveTypeQuantity(context);
+    objectives.RemoveCompletionLockingEntity(context, entity);
+    m_objectiveContributingEntities.push_back(&entity);
+}
+
+}  // namespace match3
