@@ -323,7 +323,7 @@ TEST_F(DrawTest, PicturesThatLostTheirPlaceInTheAtlasAreDrawnAgain) {
     for (int i = 0; i <= Atlas::k_mostPixels / (Atlas::k_largestPicture * Atlas::k_largestPicture); ++i) {
         std::fill(red.data.begin(), red.data.end(), 0xFF00FF00);
         atlas.BeginFrame();
-        atlas.Add(red);
+        atlas.Add({red.width, red.height}, [red] { return red; });
     }
     EXPECT_GT(atlas.Version(), version);
     image.SetColour(k_green);

@@ -23,7 +23,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // On disk when this returns. Without it, changes are written at the end.
+    // Writes the settings; they are on disk when this returns. Without it, changes are written at the end.
     void Save();
 
 private:

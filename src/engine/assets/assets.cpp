@@ -49,11 +49,15 @@ const std::shared_ptr<Assets::Files>& Assets::PresentFiles() const {
 void Assets::ListFiles() const {
     const auto before = std::exchange(m_files, std::make_shared<Files>());
     Files& files = *m_files;
-    m_listedRevisions.clear();
+    m_listedFiles.resize(m_sources.size());
     m_builtInFiles.clear();
+    const std::vector<int> listedRevisions = std::exchange(m_listedRevisions, {});
     for (const auto& source : m_sources) {
+        const std::size_t place = m_listedRevisions.size();
         m_listedRevisions.push_back(source->Revision());
-        for (SourceFile& listed : source->List()) {
+        const bool isListed = place < listedRevisions.size() && listedRevisions[place] == m_listedRevisions.back();
+        if (!isListed) m_listedFiles[place] = source->List();  // walking through folders takes time
+        for (const SourceFile& listed : m_listedFiles[place]) {
             if (listed.file.empty()) {
                 files.erase(listed.path);
                 continue;
@@ -64,7 +68,7 @@ void Assets::ListFiles() const {
                 WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
                 continue;
             }
-            known = {source.get(), std::move(listed.file)};
+            known = {source.get(), listed.file};
         }
     }
     for (auto& [path, file] : files) {

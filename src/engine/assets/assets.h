@@ -62,9 +62,9 @@ public:
     std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(LoadAny(path));
     }
-    // With the file's bytes, where another thread has read them already.
+    // Loads an asset of any type; with the file's bytes, where another thread has read them already.
     std::shared_ptr<Asset> LoadAny(std::string_view path, std::optional<std::string> bytes = {});
-    // The next load makes the asset anew, even when somebody still holds the old one.
+    // Forgets an asset. The next load makes it anew, even when somebody still holds the old one.
     void Forget(std::string_view path);
     // The text of a file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
@@ -110,7 +110,8 @@ private:
     std::unordered_map<std::string, Loader> m_loaders;
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
-    mutable std::vector<int> m_listedRevisions;                           // of the sources
+    mutable std::vector<int> m_listedRevisions;                           // of the sources,
+    mutable std::vector<std::vector<SourceFile>> m_listedFiles;           // and what each has listed
 };
 
 }  // namespace engine

@@ -36,7 +36,7 @@ public:
         Post([work] { (*work)(); }, priority);
         return result;
     }
-    // Returns when it is done, and throws what it has thrown.
+    // Does a job before this returns, and throws what it has thrown.
     void Run(const Job& job) { Start(std::cref(job)).get(); }
 
 private:

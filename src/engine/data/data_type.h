@@ -283,7 +283,7 @@ struct DataForm<TimeSpan> {
 
 namespace detail {
 
-// Lists are replaced, not added to.
+// Reading a list replaces its items.
 template <class L>
 struct ListForm {
     using Item = typename L::value_type;

@@ -33,7 +33,7 @@ public:
     // The object or component of that path.
     virtual Living* FindObject(std::string_view path, bool (*fits)(const Living&));
 
-    // A member could not be read: by default the error goes on to the caller.
+    // Called when a member could not be read: by default the error goes on to the caller.
     virtual void OnProblem(const DataError& error) { throw error; }
     virtual void OnUnknownMember(std::string_view) {}
     // Whether a member that the data lacks under its exact name is looked for in any letter case.

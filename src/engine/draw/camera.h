@@ -59,9 +59,9 @@ public:
     float Far() const { return m_far; }
 
     float Depth() const { return m_depth; }
-    // The part of the screen that it fills, in shares from the lower left corner.
+    // The part of the screen that the camera fills, in shares from the lower left corner.
     const Rect& Viewport() const { return m_viewport; }
-    // It fills this widget in place of a part of the screen, and the layers that it sees are hidden from the other cameras.
+    // Makes the camera fill this widget in place of a part of the screen; the layers that it sees are hidden from the other cameras.
     void SetTarget(Graphic& widget);
     bool HasTarget() const { return m_hasTarget; }
     Rect ViewportInPixels() const;

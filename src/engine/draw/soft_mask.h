@@ -22,7 +22,7 @@ private:
 class SoftMaskedImage : public Image {
 public:
     void SetShapes(SceneObject& parent) { m_shapes = parent; }
-    // Switched off, the whole picture shows.
+    // Whether the shapes count; otherwise the whole picture shows.
     void SetMasking(bool isMasking);
 
     void Draw(DrawList& list, float alpha, float pixelsPerUnit, float usualPixelsPerUnit) override;

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string_view>
+#include <typeindex>
+#include <unordered_map>
 
 #include "engine/base/living.h"
 #include "engine/base/routine.h"
@@ -64,6 +68,19 @@ private:
     bool m_hostsRoutines = false;
     std::int64_t m_turn = 0;  // its place in every phase, by order number and then by creation
 };
+
+// A search asks hundreds of components whether they are a T, so it asks each class once: where in a component of the same
+// class the T stands doesn't change.
+template <class T>
+T* ComponentAs(Component& component) {
+    static std::unordered_map<std::type_index, std::optional<std::ptrdiff_t>> s_places;
+    const auto [place, isNew] = s_places.try_emplace(typeid(component));
+    auto* const start = reinterpret_cast<std::byte*>(&component);
+    if (isNew) {
+        if (T* const found = dynamic_cast<T*>(&component)) place->second = reinterpret_cast<std::byte*>(found) - start;
+    }
+    return place->second ? reinterpret_cast<T*>(start + *place->second) : nullptr;
+}
 
 // Guarded runs one call into a component. An error ends that call only: LogCurrentError writes it to the log, with the component's name.
 void LogCurrentError(const Component& component, std::string_view call);

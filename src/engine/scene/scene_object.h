@@ -165,7 +165,7 @@ private:
 template <class T>
 Maybe<T> SceneObject::Find() const {
     for (const auto& component : m_components) {
-        if (auto* found = dynamic_cast<T*>(component.get())) return found;
+        if (T* const found = ComponentAs<T>(*component)) return found;
     }
     return {};
 }
@@ -190,7 +190,7 @@ Maybe<T> SceneObject::FindInParents() const {
 template <class T>
 void SceneObject::AddFound(List<T*>& all) const {
     for (const auto& component : m_components) {
-        if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        if (T* const found = ComponentAs<T>(*component)) all.push_back(found);
     }
 }
 

@@ -29,7 +29,7 @@ public:
     class Phase {
     public:
         void Add(Component& component) {
-            T* member = dynamic_cast<T*>(&component);
+            T* member = ComponentAs<T>(component);
             if (member) m_members.insert(Find(component), {component.m_turn, &component, member});
         }
 

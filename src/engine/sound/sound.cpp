@@ -9,6 +9,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/base/job_thread.h"
 #include "engine/base/log.h"
 #include "engine/sound/sound_source.h"
 #include "engine/sound/voice.h"
@@ -99,8 +100,9 @@ private:
 };
 
 Sound::Sound(Engine& engine) {
-    const auto read = [](Engine& engine, const std::string&, std::string bytes) {
-        return std::make_shared<SoundClip>(std::move(bytes), engine.Options().isSilent ? std::launch::deferred : std::launch::async);
+    if (!engine.Options().isSilent) m_decoder = std::make_unique<JobThread>();
+    const auto read = [this](Engine&, const std::string&, std::string bytes) {
+        return std::make_shared<SoundClip>(std::move(bytes), m_decoder.get());
     };
     engine.GetAssets().AddLoader(".wav", read);
     engine.GetAssets().AddLoader(".ogg", read);

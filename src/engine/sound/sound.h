@@ -8,6 +8,7 @@
 namespace engine {
 
 class Engine;
+class JobThread;
 class SoundSource;
 class Voice;
 
@@ -36,6 +37,7 @@ private:
     void Pause(bool isPaused, bool isGivingWay);
     void MixChannels(float seconds);
 
+    std::unique_ptr<JobThread> m_decoder;  // where somebody listens
     std::unique_ptr<Device> m_device;
     bool m_isPaused = false;
     bool m_isGivingWay = false;

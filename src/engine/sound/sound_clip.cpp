@@ -1,13 +1,15 @@
 #include "engine/sound/sound_clip.h"
 
+#include "engine/base/job_thread.h"
 #include "engine/base/log.h"
 #include "engine/sound/sound_reader.h"
 
 namespace engine {
 
-SoundClip::SoundClip(std::string bytes, std::launch decoding) {
+SoundClip::SoundClip(std::string bytes, JobThread* decoder) {
     if (!bytes.starts_with("OggS") && !bytes.starts_with("RIFF")) throw Error("This is no sound that can be played");
-    m_decoding = std::async(decoding, &SoundClip::Decode, std::move(bytes));
+    const auto decode = [bytes = std::move(bytes)] { return Decode(bytes); };
+    m_decoding = decoder ? decoder->Start(decode) : std::async(std::launch::deferred, decode).share();
 }
 
 SoundClip::Recording SoundClip::Decode(std::string bytes) {
@@ -28,10 +30,12 @@ SoundClip::Recording SoundClip::Decode(std::string bytes) {
 }
 
 const SoundClip::Recording& SoundClip::Data() const {
-    if (m_decoding.valid()) {
-        Guarded("The sound " + Path(), [this] { m_data = m_decoding.get(); });
+    static const Recording s_silence;
+    if (!m_data) {
+        m_data = &s_silence;
+        Guarded("The sound " + Path(), [this] { m_data = &m_decoding.get(); });
     }
-    return m_data;
+    return *m_data;
 }
 
 }  // namespace engine

@@ -9,13 +9,15 @@
 
 namespace engine {
 
+class JobThread;
+
 // A recorded sound from a WAV or OGG file. A short one is kept decoded, which another thread sees to while the game loads; a long one,
 // music mostly, is decoded as it plays.
 class SoundClip : public Asset {
 public:
-    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Where nobody
-    // listens the decoding is better deferred until somebody asks.
-    explicit SoundClip(std::string bytes, std::launch decoding = std::launch::async);
+    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Without a decoder
+    // it is decoded when somebody asks.
+    explicit SoundClip(std::string bytes, JobThread* decoder = nullptr);
 
     // The length in seconds, known from the start.
     float Length() const { return static_cast<float>(Data().frameCount) / static_cast<float>(Data().rate); }
@@ -37,8 +39,8 @@ private:
     // The recording; waits for the other thread if need be.
     const Recording& Data() const;
 
-    mutable std::future<Recording> m_decoding;
-    mutable Recording m_data;
+    mutable std::shared_future<Recording> m_decoding;
+    mutable const Recording* m_data = nullptr;
 };
 
 }  // namespace engine

@@ -27,7 +27,7 @@ public:
     int CharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(int limit) { m_characterLimit = limit; }
 
-    // Shows a star for each character, and lets nobody copy them.
+    // Whether the field shows a star for each character, and lets nobody copy them.
     void SetMasked(bool masked);
 
     // Sets the label that shows the text; it moves within its parent where that is too narrow for it.

@@ -22,7 +22,7 @@ struct LevelEventServices;
 // Tells the framework which kinds of live event this game has. A new kind is one function here.
 class EventsRegistrar {
 public:
-    // The app's services are looked up when an event is made: most of them come after this.
+    // The app's services are looked up only when an event is made: most of them come after this.
     EventsRegistrar(EventTypes& types, framework::ServiceManager& appServices, engine::Engine& engine)
         : m_types(types), m_appServices(appServices), m_engine(engine) {}
 

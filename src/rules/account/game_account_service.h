@@ -42,10 +42,10 @@ public:
     std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
     GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);
 
-    // The local half is done when this returns, the remote half when its turn has come. False when a remote save was sent and
-    // did not succeed.
+    // The local half of a save is done when this returns, the remote half when its turn has come. False when a remote save was sent and did
+    // not succeed.
     engine::Task<bool> RequestSave(foundation::IAccount& account, bool local, bool remote) override;
-    // An error without an active account.
+    // Saving is an error while there is no active account.
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
     RemoteSaveQueue& RemoteSaves() { return m_remoteSaves; }

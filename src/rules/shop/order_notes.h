@@ -30,7 +30,7 @@ struct OrderNotes {
     // another is open.
     engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
     void Remove(const std::string& productId, const std::string& transactionId);
-    // For an order that is delivered. Attempts that got no order have come to nothing.
+    // Drops the note of an order that is delivered. Attempts that got no order have come to nothing, and go too.
     void Close(const std::string& productId, const std::string& transactionId);
 
     void Describe(engine::Fields& f);

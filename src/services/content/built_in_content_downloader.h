@@ -33,7 +33,7 @@ public:
     bool IsCatalogReady() const;
     bool IsCatalogRetrievalFailing() const { return m_dlcService.LastGameContentManifestRemoteRefreshResult().WasError; }
     std::string GetCatalogManifestKey() const { return m_dlcService.GameContentVersion(); }
-    // Of the packs named, or of all; none while it can't be told.
+    // How much is still to be downloaded of the packs named, or of all; none while it can't be told.
     std::optional<std::int64_t> TryGetRemainingDownloadSize(bool includePartial, const std::vector<std::string>& packNames = {}) const;
     ContentPriorityState GetContentPriorityStateForPriority(float priority) const;
     float DownloadThresholdPriority() const { return m_downloadThresholdPriority; }

@@ -16,7 +16,7 @@ struct FileLoader {
     bool useChecksum = false;
     engine::Callback<const std::string&, DLCFile::FSMState> onStateChange;
 
-    // None for an entry that makes no valid file.
+    // Makes a file; none for an entry that makes no valid one.
     std::shared_ptr<DLCFile> CreateDLCFile(const IDLCFileManifestInterface& entry) const;
 
     // Where a file is kept: in the folder, whatever the address says. Its name is the address's last segment where that is harmless, else

@@ -16,7 +16,7 @@ public:
     float Lifetime() const { return m_lifetime; }
     void SetLifetime(float seconds) { m_lifetime = seconds; }
     bool IsEmitting() const { return m_isEmitting; }
-    // From the object (0) to the end of the trail (1).
+    // How wide the trail is, from the object (0) to its end (1).
     const Curve& WidthCurve() const { return m_width; }
     float WidthMultiplier() const { return m_widthMultiplier; }
     void SetWidth(Curve curve, float multiplier = 1);

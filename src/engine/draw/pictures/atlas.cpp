@@ -1,11 +1,9 @@
 #include "engine/draw/pictures/atlas.h"
 
 #include <epoxy/gl.h>
-#include <future>
 
 #include "engine/app/quality.h"
 #include "engine/draw/graphics_thread.h"
-#include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/shape.h"
 
 namespace engine {
@@ -23,34 +21,8 @@ constexpr float k_samplesAtSlant = 4;
 // Whether the picture has a page to itself.
 bool IsAlone(int width, int height) { return width * height > k_pageSize * k_pageSize / 4 || std::max(width, height) > k_pageSize - 2; }
 
-struct Cut {
-    int left, top, right, bottom;
-};
-
-// The part that isn't clear, with one clear pixel round it where there is one, so that its edge stays soft. Looks only as
-// far as the edges reach.
-Cut FindCut(const Pixels& pixels) {
-    const auto row = [&](int y) { return pixels.data.data() + std::ptrdiff_t{y} * pixels.width; };
-    const auto isClear = [&](int y) { return std::all_of(row(y), row(y) + pixels.width, [](std::uint32_t pixel) { return pixel == 0; }); };
-    Cut cut{pixels.width, 0, 0, pixels.height};
-    while (cut.top < pixels.height && isClear(cut.top)) ++cut.top;
-    if (cut.top == pixels.height) return {0, 0, 1, 1};
-    while (isClear(cut.bottom - 1)) --cut.bottom;
-    for (int y = cut.top; y < cut.bottom; ++y) {
-        const std::uint32_t* pixel = row(y);
-        for (int x = 0; x < cut.left; ++x) {
-            if (pixel[x] != 0) cut.left = x;
-        }
-        for (int x = pixels.width - 1; x >= cut.right; --x) {
-            if (pixel[x] != 0) cut.right = x + 1;
-        }
-    }
-    return {std::max(cut.left - 1, 0), std::max(cut.top - 1, 0), std::min(cut.right + 1, pixels.width),
-            std::min(cut.bottom + 1, pixels.height)};
-}
-
 // That part of the picture, its outermost pixels repeated all round it: what is drawn enlarged mixes neighbours.
-Pixels Framed(const Pixels& pixels, const Cut& part, int frame, glm::ivec2 size) {
+Pixels Framed(const Pixels& pixels, const PixelPart& part, int frame, glm::ivec2 size) {
     Pixels framed(size.x, size.y);
     const int width = part.right - part.left;
     auto to = framed.data.begin();
@@ -88,20 +60,23 @@ void Fill(unsigned texture, glm::ivec2 place, Pixels level, int halvings) {
 }  // namespace
 
 Atlas::Atlas(GraphicsThread& graphics, const Quality& quality) : m_graphics(graphics), m_quality(quality) {
-    Pixels white(1, 1);
-    white.data = {0xFFFFFFFF};
-    Upload({AddPage({1, 1}), 0, 0}, std::move(white));
-    m_pages[k_whitePage].isOpaque = true;
+    const auto white = [] {
+        Pixels pixel(1, 1);
+        pixel.data = {0xFFFFFFFF};
+        return pixel;
+    };
+    Paint({AddPage({1, 1}), 0, 0}, white);
+    *m_pages[k_whitePage].isOpaque = true;
 }
 
 Atlas::~Atlas() {
     for (const Page& page : m_pages) Delete(page);
 }
 
-void Atlas::Upload(const Place& place, Pixels pixels, int halvings) {
-    m_graphics.Post([texture = Texture(place.page), place, pixels = std::move(pixels), halvings]() mutable {
-        Fill(texture, {place.x, place.y}, std::move(pixels), halvings);
-    });
+// A painter draws it while the game goes on; only the graphics thread waits for him.
+void Atlas::Paint(const Place& place, std::function<Pixels()> draw, int halvings) {
+    const auto drawn = m_painters[m_nextPainter++ % m_painters.size()].Start(std::move(draw));
+    m_graphics.Post([=, texture = Texture(place.page)] { Fill(texture, {place.x, place.y}, drawn.get(), halvings); });
 }
 
 void Atlas::Delete(const Page& page) {
@@ -123,48 +98,33 @@ void Atlas::Keep(const Shape& shape) {
     for (const Shape::Part& part : shape.parts) m_pages[static_cast<std::size_t>(part.page)].lastUse = m_frame;
 }
 
-AtlasPicture Atlas::Add(const Pixels& pixels, PictureUse use) {
-    if (use != PictureUse::OnScreen) return AddWithSmallerSizes(pixels, use);
-    const Cut cut = FindCut(pixels);
-    const int width = std::min(cut.right - cut.left, k_largestPicture);
-    const int height = std::min(cut.bottom - cut.top, k_largestPicture);
-
-    const bool isAlone = IsAlone(width, height);
+AtlasPicture Atlas::Add(glm::ivec2 whole, std::function<Pixels()> draw, PictureUse use, const std::optional<PixelPart>& visible) {
+    if (use != PictureUse::OnScreen) return AddWithSmallerSizes(whole, std::move(draw), use);
+    const PixelPart part = visible.value_or(PixelPart{0, 0, whole.x, whole.y});
+    const glm::ivec2 size = glm::min(glm::ivec2(part.right - part.left, part.bottom - part.top), k_largestPicture);
+    const bool isAlone = IsAlone(size.x, size.y);
     const int frame = isAlone ? 0 : 1;
-    const Place place = isAlone ? Place{AddPage({width, height}), 0, 0} : FindPlace(width + 2, height + 2, use);
+    const Place place = isAlone ? Place{AddPage(size), 0, 0} : FindPlace(size.x + 2, size.y + 2, use);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
-    Upload(place, Framed(pixels, {cut.left, cut.top, cut.left + width, cut.top + height}, frame, {width + 2 * frame, height + 2 * frame}));
-    if (isAlone) page.isOpaque = std::ranges::all_of(pixels.data, [](std::uint32_t pixel) { return pixel >> 24 == 0xFF; });
+    Paint(place, [=, draw = std::move(draw), isOpaque = isAlone ? page.isOpaque : nullptr] {
+        Pixels drawn = Framed(draw(), {part.left, part.top, part.left + size.x, part.top + size.y}, frame, size + 2 * frame);
+        if (isOpaque) *isOpaque = std::ranges::all_of(drawn.data, [](std::uint32_t pixel) { return pixel >> 24 == 0xFF; });
+        return drawn;
+    });
 
     AtlasPicture picture;
     picture.page = place.page;
     picture.pageVersion = page.version;
     picture.min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
-    picture.max = picture.min + glm::vec2(width, height) / glm::vec2(page.size);
-    picture.whole = {pixels.width, pixels.height};
-    const glm::vec2 whole(picture.whole);
-    picture.cutMin = glm::vec2(cut.left, pixels.height - cut.top - height) / whole;
-    picture.cutMax = glm::vec2(cut.left + width, pixels.height - cut.top) / whole;
+    picture.max = picture.min + glm::vec2(size) / glm::vec2(page.size);
+    picture.whole = whole;
+    picture.cutMin = glm::vec2(part.left, whole.y - part.top - size.y) / glm::vec2(whole);
+    picture.cutMax = glm::vec2(part.left + size.x, whole.y - part.top) / glm::vec2(whole);
     return picture;
 }
 
-AtlasPicture Atlas::Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use) {
-    if (use != PictureUse::OnScreen || IsAlone(size.x, size.y)) return Add(draw(), use);
-    const auto drawn = m_painters[m_nextPainter++ % m_painters.size()].Start(std::move(draw));
-
-    const Place place = FindPlace(size.x + 2, size.y + 2, use);
-    Page& page = m_pages[static_cast<std::size_t>(place.page)];
-    page.lastUse = m_frame;
-    const glm::ivec2 corner(place.x, place.y);
-    m_graphics.Post([=, texture = page.texture] { Fill(texture, corner, Framed(drawn.get(), {0, 0, size.x, size.y}, 1, size + 2), 0); });
-    const glm::vec2 min = glm::vec2(corner + 1) / glm::vec2(page.size);
-    const glm::vec2 max = min + glm::vec2(size) / glm::vec2(page.size);
-    return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = size};
-}
-
-AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {
-    const glm::ivec2 whole(pixels.width, pixels.height);
+AtlasPicture Atlas::AddWithSmallerSizes(glm::ivec2 whole, std::function<Pixels()> draw, PictureUse use) {
     const bool repeats = use == PictureUse::Repeated;
     const bool isAlone = repeats || std::max(whole.x, whole.y) > k_perspectivePageSize / 2;
     const int frame = isAlone ? 0 : k_grid;
@@ -172,7 +132,10 @@ AtlasPicture Atlas::AddWithSmallerSizes(const Pixels& pixels, PictureUse use) {
     const Place place = isAlone ? Place{AddPage(size, use), 0, 0} : FindPlace(size.x, size.y, use);
     Page& page = m_pages[static_cast<std::size_t>(place.page)];
     page.lastUse = m_frame;
-    Upload(place, isAlone ? Resize(pixels, size.x, size.y) : Framed(pixels, {0, 0, whole.x, whole.y}, frame, size), k_halvings);
+    const auto fit = [=, draw = std::move(draw)] {
+        return isAlone ? Resize(draw(), size.x, size.y) : Framed(draw(), {0, 0, whole.x, whole.y}, frame, size);
+    };
+    Paint(place, fit, k_halvings);
     const glm::vec2 min = glm::vec2(place.x + frame, place.y + frame) / glm::vec2(page.size);
     const glm::vec2 max = isAlone ? glm::vec2(1) : min + glm::vec2(whole) / glm::vec2(page.size);
     return {.min = min, .max = max, .page = place.page, .pageVersion = page.version, .whole = whole, .repeats = repeats};
@@ -218,6 +181,7 @@ int Atlas::AddPage(glm::ivec2 size, PictureUse use) {
     if (page == m_pages.end()) page = m_pages.insert(page, {.version = m_version});
     page->size = size;
     page->use = use;
+    page->isOpaque = std::make_shared<std::atomic<bool>>(false);
     const bool isHalved = use != PictureUse::OnScreen;
     const bool isSharpAtSlant = isHalved && m_quality.anisotropicFiltering == Quality::AnisotropicFiltering::ForceEnable;
     const int wrap = use == PictureUse::Repeated ? GL_REPEAT : GL_CLAMP_TO_EDGE;

@@ -1,21 +1,23 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <glm/common.hpp>
 #include <glm/vec2.hpp>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/job_thread.h"
+#include "engine/draw/pictures/pixels.h"
 
 namespace engine {
 
 class GraphicsThread;
-struct Pixels;
 struct Quality;
 struct Shape;
 
@@ -57,11 +59,10 @@ public:
     // The pixels of all pages together. Beyond that there are only more where one frame shows more.
     static constexpr int k_mostPixels = 24 << 20;
 
-    // Adds a picture. Of one on the screen, clear edges are cut off: they would cost time in every frame.
-    AtlasPicture Add(const Pixels& pixels, PictureUse use = PictureUse::OnScreen);
-    // Adds a picture that has yet to be drawn. Painters do that to a small one on the screen, clear edges and all, while the game goes on;
-    // only the graphics thread waits for them.
-    AtlasPicture Add(glm::ivec2 size, std::function<Pixels()> draw, PictureUse use);
+    // Adds a picture of that size, which is drawn on another thread. Where it is known which part of one on the screen isn't clear,
+    // only that is kept: clear edges cost time in every frame.
+    AtlasPicture Add(glm::ivec2 whole, std::function<Pixels()> draw, PictureUse use = PictureUse::OnScreen,
+                     const std::optional<PixelPart>& visible = {});
     // Whether the picture is still there.
     bool Has(const AtlasPicture& picture) const {
         const auto page = static_cast<std::size_t>(picture.page);
@@ -84,7 +85,10 @@ public:
 
     unsigned Texture(int page) const { return m_pages[static_cast<std::size_t>(page)].texture; }
     // Whether nothing can be seen through any of its pictures.
-    bool IsOpaque(int page) const { return m_pages[static_cast<std::size_t>(page)].isOpaque; }
+    bool IsOpaque(int page) const {
+        const auto& isOpaque = m_pages[static_cast<std::size_t>(page)].isOpaque;
+        return isOpaque && *isOpaque;
+    }
     bool HasSmallerSizes(int page) const { return m_pages[static_cast<std::size_t>(page)].use != PictureUse::OnScreen; }
 
 private:
@@ -96,7 +100,7 @@ private:
         glm::ivec2 size{0};
         std::vector<Free> free;
         PictureUse use = PictureUse::OnScreen;
-        bool isOpaque = false;
+        std::shared_ptr<std::atomic<bool>> isOpaque;  // told by the painter
         std::uint32_t version = 0;
         std::uint64_t lastUse = 0;
     };
@@ -104,11 +108,11 @@ private:
         int page, x, y;
     };
 
-    AtlasPicture AddWithSmallerSizes(const Pixels& pixels, PictureUse use);
+    AtlasPicture AddWithSmallerSizes(glm::ivec2 whole, std::function<Pixels()> draw, PictureUse use);
     Place FindPlace(int width, int height, PictureUse use);
     static std::optional<glm::ivec2> Take(Page& page, int width, int height);
     int AddPage(glm::ivec2 size, PictureUse use = PictureUse::OnScreen);
-    void Upload(const Place& place, Pixels pixels, int halvings = 0);
+    void Paint(const Place& place, std::function<Pixels()> draw, int halvings = 0);
     void Delete(const Page& page);
     void ForgetOldPages();
 

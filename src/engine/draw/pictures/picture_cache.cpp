@@ -24,11 +24,13 @@ void KeepSmall(const std::string& folder) {
     std::filesystem::create_directories(folder, error);
 }
 
-// Stands behind the pixels: a damaged file is drawn again, and replaced.
-std::uint32_t ChecksumOf(const Pixels& pixels) {
-    return static_cast<std::uint32_t>(
-        adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
+// Of the visible part and of the pixels, each behind them: a damaged file is drawn again, and replaced.
+std::uint32_t ChecksumOf(const void* bytes, std::size_t size) {
+    return static_cast<std::uint32_t>(adler32_z(1, static_cast<const Bytef*>(bytes), size));
 }
+
+std::uint32_t ChecksumOf(const PixelPart& part) { return ChecksumOf(&part, sizeof part); }
+std::uint32_t ChecksumOf(const Pixels& pixels) { return ChecksumOf(pixels.data.data(), pixels.data.size() * sizeof(std::uint32_t)); }
 
 }  // namespace
 
@@ -46,18 +48,30 @@ std::string PictureCache::Key(std::string_view content) {
 }
 
 std::string PictureCache::PathOf(const std::string& key, glm::ivec2 size) const {
-    return m_folder + "/" + key + "-" + std::to_string(size.x) + "x" + std::to_string(size.y);
+    return m_folder + "/" + key + "_" + std::to_string(size.x) + "x" + std::to_string(size.y);
 }
 
 std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size) const {
     std::ifstream file(PathOf(key, size), std::ios::binary);
-    if (!file) return {};
+    if (!ReadHead(file)) return {};
     Pixels kept(size.x, size.y);
     const auto length = static_cast<std::streamsize>(kept.data.size() * sizeof(std::uint32_t));
     std::uint32_t checksum = 0;
     file.read(reinterpret_cast<char*>(kept.data.data()), length).read(reinterpret_cast<char*>(&checksum), sizeof checksum);
     const bool isWhole = file && checksum == ChecksumOf(kept);
     return isWhole ? std::optional(std::move(kept)) : std::nullopt;
+}
+
+std::optional<PictureCache::Head> PictureCache::ReadHead(std::istream& file) {
+    Head head;
+    file.read(reinterpret_cast<char*>(&head), sizeof head);
+    return file && head.checksum == ChecksumOf(head.visible) ? std::optional(head) : std::nullopt;
+}
+
+std::optional<PixelPart> PictureCache::FindVisiblePart(const std::string& key, glm::ivec2 size) const {
+    std::ifstream file(PathOf(key, size), std::ios::binary);
+    const auto head = ReadHead(file);
+    return head ? std::optional(head->visible) : std::nullopt;
 }
 
 void PictureCache::Keep(const std::string& key, Pixels pixels) {
@@ -68,8 +82,11 @@ void PictureCache::Keep(const std::string& key, Pixels pixels) {
 // No great loss when it fails: the picture is drawn again.
 void PictureCache::Write(const std::string& path, const Pixels& pixels) {
     const std::string unfinished = path + "." + std::to_string(getpid());
+    const PixelPart visible = VisiblePart(pixels);
+    const Head head{visible, ChecksumOf(visible)};
     const std::uint32_t checksum = ChecksumOf(pixels);
     std::ofstream(unfinished, std::ios::binary)
+        .write(reinterpret_cast<const char*>(&head), sizeof head)
         .write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(pixels.data.size() * sizeof(std::uint32_t)))
         .write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
     std::error_code error;

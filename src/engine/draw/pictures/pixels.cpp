@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 #include <cstring>
+#include <numeric>
 
 namespace engine {
 
@@ -24,6 +25,27 @@ Surface ToCairo(const Pixels& pixels) {
 }
 
 }  // namespace
+
+// Looks only as far as the edges reach.
+PixelPart VisiblePart(const Pixels& pixels) {
+    const auto row = [&](int y) { return pixels.data.data() + std::ptrdiff_t{y} * pixels.width; };
+    const auto isClear = [&](int y) { return std::all_of(row(y), row(y) + pixels.width, [](std::uint32_t pixel) { return pixel == 0; }); };
+    PixelPart part{pixels.width, 0, 0, pixels.height};
+    while (part.top < pixels.height && isClear(part.top)) ++part.top;
+    if (part.top == pixels.height) return {0, 0, 1, 1};
+    while (isClear(part.bottom - 1)) --part.bottom;
+    for (int y = part.top; y < part.bottom; ++y) {
+        const std::uint32_t* pixel = row(y);
+        for (int x = 0; x < part.left; ++x) {
+            if (pixel[x] != 0) part.left = x;
+        }
+        for (int x = pixels.width - 1; x >= part.right; --x) {
+            if (pixel[x] != 0) part.right = x + 1;
+        }
+    }
+    return {std::max(part.left - 1, 0), std::max(part.top - 1, 0), std::min(part.right + 1, pixels.width),
+            std::min(part.bottom + 1, pixels.height)};
+}
 
 Pixels FromCairo(cairo_surface_t* surface) {
     cairo_surface_flush(surface);
@@ -55,6 +77,19 @@ std::optional<Pixels> ReadPng(std::string_view bytes) {
     cairo_paint(cairo);
     cairo_destroy(cairo);
     return FromCairo(surface.get());
+}
+
+std::optional<glm::ivec2> PngSize(std::string_view bytes) {
+    constexpr std::string_view k_start("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR", 16);
+    if (!bytes.starts_with(k_start) || bytes.rfind("IEND") == bytes.npos) return {};
+    const auto number = [&](std::size_t place) {
+        return std::accumulate(bytes.begin() + place, bytes.begin() + place + 4, 0u,
+                               [](unsigned sum, char byte) { return sum << 8 | static_cast<unsigned char>(byte); });
+    };
+    constexpr unsigned k_largest = 32767;
+    const unsigned width = number(16), height = number(20);
+    const bool canBeDrawn = width - 1 < k_largest && height - 1 < k_largest;
+    return canBeDrawn ? std::optional(glm::ivec2(width, height)) : std::nullopt;
 }
 
 bool WritePng(const Pixels& pixels, const std::string& path) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <glm/vec2.hpp>
 #include <memory>
 #include <optional>
 #include <string>
@@ -39,8 +40,17 @@ struct Pixels {
     Pixels(int width, int height) : width(width), height(height), data(static_cast<std::size_t>(width) * height) {}
 };
 
+// A part of a picture, in pixels from its upper left corner.
+struct PixelPart {
+    int left = 0, top = 0, right = 0, bottom = 0;
+};
+// The part that isn't clear, with one clear pixel round it where there is one, so that its edge stays soft.
+PixelPart VisiblePart(const Pixels& pixels);
+
 // Reads a PNG picture; none when the bytes are none.
 std::optional<Pixels> ReadPng(std::string_view bytes);
+// Width and height as the file's first bytes tell them, without decoding it. None where that is no PNG file, or its end is missing.
+std::optional<glm::ivec2> PngSize(std::string_view bytes);
 // Reads a PNG or JPEG picture from outside. None for other bytes, and for a picture that claims to be wider or higher than this: a small
 // file could take all memory.
 std::optional<Pixels> ReadPicture(std::string_view bytes, int largestSide = 4096);

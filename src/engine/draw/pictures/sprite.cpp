@@ -101,44 +101,57 @@ AtlasPicture PartOfPicture(const AtlasPicture& picture, glm::vec2 corner, glm::v
 }  // namespace
 
 struct Sprite::Source {
-    std::string svg;
+    std::string file;  // empty when the picture was made at run time
+    bool isSvg = false;
     std::string key;
-    Pixels pixels;  // of a PNG
+    Pixels pixels;  // without a file
     std::atomic<bool> isBroken = false;
+
+    Pixels Draw(glm::ivec2 size) const {
+        if (isSvg) return DrawSvg(file, size.x, size.y);
+        const auto read = file.empty() ? std::nullopt : ReadPng(file);
+        if (!read && !file.empty()) throw Error("the picture is damaged");
+        const Pixels& whole = read ? *read : pixels;
+        return size == glm::ivec2(whole.width, whole.height) ? whole : Resize(whole, size.x, size.y);
+    }
 
     // On any thread.
     Pixels Draw(PictureCache& cache, glm::ivec2 size, const std::string& path) {
+        if (file.empty()) return Draw(size);
         if (auto kept = cache.Find(key, size)) return std::move(*kept);
         try {
-            Pixels drawn = DrawSvg(svg, size.x, size.y);
+            Pixels drawn = Draw(size);
             cache.Keep(key, drawn);
             return drawn;
         } catch (const Error& error) {
-            if (!isBroken.exchange(true)) WriteLog(LogLevel::Error, "The drawing " + path + " can't be shown: " + error.what());
+            if (!isBroken.exchange(true)) WriteLog(LogLevel::Error, "The picture " + path + " can't be shown: " + error.what());
             return DrawPlaceholder(size.x, size.y);
         }
     }
 };
 
 Sprite::Sprite(Drawing& drawing, std::string bytes, bool isSvg) : m_drawing(drawing), m_source(std::make_shared<Source>()) {
-    if (!isSvg) {
-        auto pixels = ReadPng(bytes);
-        if (!pixels) throw Error("This is no PNG picture");
-        m_source->pixels = std::move(*pixels);
-        m_size = {m_source->pixels.width, m_source->pixels.height};
-        return;
+    if (isSvg) {
+        m_size = SizeOf(bytes);
+        if (m_size.x <= 0 || m_size.y <= 0) throw Error("The drawing has no width and height");
+        ReadNumbers(RootAttribute(bytes, "data-border"), &m_border[0], 4);
+        ReadNumbers(RootAttribute(bytes, "data-pivot"), &m_pivot[0], 2);
+        ReadNumbers(RootAttribute(bytes, "data-pixels-per-unit"), &m_pixelsPerUnit, 1);
+        ReadNumbers(RootAttribute(bytes, "data-largest"), &m_largest, 1);
+    } else {
+        const auto size = PngSize(bytes);
+        if (!size) throw Error("This is no PNG picture");
+        m_size = *size;
+        m_largest = std::min(m_largest, std::max(m_size.x, m_size.y));
     }
-    m_size = SizeOf(bytes);
-    if (m_size.x <= 0 || m_size.y <= 0) throw Error("The drawing has no width and height");
-    ReadNumbers(RootAttribute(bytes, "data-border"), &m_border[0], 4);
-    ReadNumbers(RootAttribute(bytes, "data-pivot"), &m_pivot[0], 2);
-    ReadNumbers(RootAttribute(bytes, "data-pixels-per-unit"), &m_pixelsPerUnit, 1);
+    m_source->isSvg = isSvg;
     m_source->key = PictureCache::Key(bytes);
-    m_source->svg = std::move(bytes);
+    m_source->file = std::move(bytes);
 }
 
 Sprite::Sprite(Drawing& drawing, Pixels pixels) : m_drawing(drawing), m_source(std::make_shared<Source>()) {
     m_size = {pixels.width, pixels.height};
+    m_largest = std::min(m_largest, std::max(m_size.x, m_size.y));
     m_source->pixels = std::move(pixels);
 }
 
@@ -165,27 +178,20 @@ std::shared_ptr<Sprite> Sprite::CutOut(std::shared_ptr<const Sprite> whole, glm:
 std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
 
 AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use) const {
-    const Source& source = *m_source;
-    if (source.svg.empty()) {
-        if (size == glm::ivec2(source.pixels.width, source.pixels.height)) return atlas.Add(source.pixels, use);
-        return atlas.Add(Resize(source.pixels, size.x, size.y), use);
-    }
-    const std::string name = fmt::format("{} {}x{} {}", source.key, size.x, size.y, static_cast<int>(use));
+    PictureCache& cache = m_drawing.GetPictureCache();
+    const auto draw = [source = m_source, &cache, size, path = Path()] { return source->Draw(cache, size, path); };
+    if (m_source->file.empty()) return atlas.Add(size, draw, use);
+    const std::string name = fmt::format("{} {}x{} {}", m_source->key, size.x, size.y, static_cast<int>(use));
     if (const auto known = atlas.FindNamed(name)) return *known;
-    const auto draw = [source = m_source, &cache = m_drawing.GetPictureCache(), size, path = Path()] {
-        return source->Draw(cache, size, path);
-    };
-    const AtlasPicture picture = atlas.Add(size, draw, use);
+    const AtlasPicture picture = atlas.Add(size, draw, use, cache.FindVisiblePart(m_source->key, size));
     atlas.Name(name, picture);
     return picture;
 }
 
 AtlasPicture Sprite::At(float scale) const {
     if (m_whole) return PartOfPicture(m_whole->At(scale), m_corner / m_whole->Size(), m_size / m_whole->Size());
-    const bool isDrawing = !m_source->svg.empty();
     Atlas& atlas = m_drawing.GetAtlas();
-    const float largest = static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y);
-    scale = std::min(scale, isDrawing ? largest : std::min(largest, 1.f));
+    scale = std::min(scale, m_largest / std::max(m_size.x, m_size.y));
     scale = std::ldexp(scale, -m_drawing.PictureHalvings());
     const glm::ivec2 size = glm::max(glm::ivec2(glm::round(m_size * scale)), glm::ivec2(1));
     std::erase_if(m_drawn, [&](const AtlasPicture& picture) { return !atlas.Keep(picture); });
@@ -200,7 +206,7 @@ AtlasPicture Sprite::AsAuthored(PictureUse use) const {
     Atlas& atlas = m_drawing.GetAtlas();
     AtlasPicture& picture = use == PictureUse::Repeated ? m_repeated : m_inPerspective;
     if (atlas.Keep(picture)) return picture;
-    const float scale = std::min(static_cast<float>(Atlas::k_largestPicture) / std::max(m_size.x, m_size.y), 1.f);
+    const float scale = std::min(m_largest / std::max(m_size.x, m_size.y), 1.f);
     return picture = AddTo(atlas, glm::max(glm::ivec2(glm::round(m_size * scale)), glm::ivec2(1)), use);
 }
 

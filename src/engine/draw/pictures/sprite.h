@@ -19,7 +19,8 @@ struct Pixels;
 //     <svg width="96" height="96" data-border="24 24 24 24" data-pivot="0.5 0" data-pixels-per-unit="96">
 //
 // the borders (left, bottom, right, top) that keep their size when the sprite is stretched, the point that lies on the
-// object's position, and how many pixels are one unit of the world.
+// object's position, and how many pixels are one unit of the world. A soft one may have data-largest="200": it is drawn no
+// larger, and enlarged where it is shown.
 class Sprite : public Asset {
 public:
     static constexpr float k_pixelsPerUnit = 100;
@@ -65,6 +66,7 @@ private:
     glm::vec4 m_border{0};
     glm::vec2 m_pivot{0.5f};
     float m_pixelsPerUnit = k_pixelsPerUnit;
+    float m_largest = Atlas::k_largestPicture;  // side in which it is drawn, in pixels
     mutable std::vector<AtlasPicture> m_drawn;  // in several sizes
     mutable AtlasPicture m_inPerspective, m_repeated;
 };

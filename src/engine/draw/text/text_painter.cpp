@@ -77,39 +77,42 @@ GlyphPicture TextPainter::Draw(const Key& key) {
     cairo_matrix_init_scale(&enlarge, key.scale, key.scale);
     cairo_font_options_t* options = cairo_font_options_create();
     cairo_scaled_font_get_font_options(laidOut, options);
-    cairo_scaled_font_t* font = cairo_scaled_font_create(cairo_scaled_font_get_font_face(laidOut), &size, &enlarge, options);
+    const std::shared_ptr<cairo_scaled_font_t> font(
+        cairo_scaled_font_create(cairo_scaled_font_get_font_face(laidOut), &size, &enlarge, options), &cairo_scaled_font_destroy);
     cairo_font_options_destroy(options);
 
     const cairo_glyph_t glyph{key.glyph, 0, 0};
     cairo_text_extents_t extents;
-    cairo_scaled_font_glyph_extents(font, &glyph, 1, &extents);
+    cairo_scaled_font_glyph_extents(font.get(), &glyph, 1, &extents);
     const double margin = key.outline + 1;
     const double left = std::floor(extents.x_bearing * key.scale - margin);
     const double top = std::floor(extents.y_bearing * key.scale - margin);
     const double right = std::ceil((extents.x_bearing + extents.width) * key.scale + margin);
     const double bottom = std::ceil((extents.y_bearing + extents.height) * key.scale + margin);
 
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, std::clamp(static_cast<int>(right - left), 1, 2000),
-                                                          std::clamp(static_cast<int>(bottom - top), 1, 2000));
-    cairo_t* cairo = cairo_create(surface);
-    cairo_translate(cairo, -left, -top);
-    cairo_scale(cairo, key.scale, key.scale);
-    cairo_set_scaled_font(cairo, font);
-    cairo_set_source_rgb(cairo, 1, 1, 1);
-    if (key.outline > 0) {
-        cairo_glyph_path(cairo, &glyph, 1);
-        cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
-        cairo_set_line_width(cairo, 2.0 * key.outline / key.scale);
-        cairo_fill_preserve(cairo);
-        cairo_stroke(cairo);
-    } else {
-        cairo_show_glyphs(cairo, &glyph, 1);
-    }
-    cairo_destroy(cairo);
-    const Pixels pixels = FromCairo(surface);
-    cairo_surface_destroy(surface);
-    cairo_scaled_font_destroy(font);
-    return {m_drawing.GetAtlas().Add(pixels, key.use), {left, -top - pixels.height}};
+    const glm::ivec2 pixels = glm::clamp(glm::ivec2(right - left, bottom - top), 1, 2000);
+    const auto draw = [=, scale = key.scale, outline = key.outline] {
+        cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.x, pixels.y);
+        cairo_t* cairo = cairo_create(surface);
+        cairo_translate(cairo, -left, -top);
+        cairo_scale(cairo, scale, scale);
+        cairo_set_scaled_font(cairo, font.get());
+        cairo_set_source_rgb(cairo, 1, 1, 1);
+        if (outline > 0) {
+            cairo_glyph_path(cairo, &glyph, 1);
+            cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
+            cairo_set_line_width(cairo, 2.0 * outline / scale);
+            cairo_fill_preserve(cairo);
+            cairo_stroke(cairo);
+        } else {
+            cairo_show_glyphs(cairo, &glyph, 1);
+        }
+        cairo_destroy(cairo);
+        Pixels drawn = FromCairo(surface);
+        cairo_surface_destroy(surface);
+        return drawn;
+    };
+    return {m_drawing.GetAtlas().Add(pixels, draw, key.use), {left, -top - pixels.y}};
 }
 
 }  // namespace engine

@@ -31,7 +31,7 @@ struct TournamentStanding {
 // How the player has ended in an event. Its name is the analytics context of its rewards; none for one that is no event's.
 std::optional<TournamentStanding> FinalStanding(const std::string& eventName, const events::GameBrisaEventService& eventService);
 
-// How far the player is in each active one, and zeros for the kinds of which there is none.
+// Writes how far the player is in each active event, and zeros for the kinds of which there is none.
 void WriteLiveEventProperties(Properties& properties, const events::GameBrisaEventService& eventService,
                               engine::Maybe<const sweepstakes::SweepStakeService> sweepstakes, account::GameAccount& account);
 

@@ -13,7 +13,7 @@ class SweepStakeService;
 
 namespace analytics {
 
-// With the active sweepstakes, or none. Then most of them go on telling of the last one.
+// Writes where the player stands in the active sweepstakes. Without an event, most properties go on telling of the last one.
 void WriteSweepstakesProperties(Properties& properties, const sweepstakes::SweepStakeGMCEvent* event,
                                 engine::Maybe<const sweepstakes::SweepStakeService> service, account::GameAccount& account);
 

@@ -33,7 +33,6 @@ public:
     void MarkTileIndicesGenerated() { Inbox().ConsumeAllNotificationsOfType(k_shouldGenerateTileIndices); }
     void ResetExtraSaveData() override { SaveData().ActiveTilesByGroup.Clear(); }
 
-    // Tokens.
     account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::BoardCollectEventToken; }
     std::string GetObjectiveType() const { return k_progressCollectibleId; }
     // What the token on one tile brings.

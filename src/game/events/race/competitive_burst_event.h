@@ -92,7 +92,7 @@ public:
     bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
     // Begins a race. When none may begin now, it is false, and nothing changes.
     bool EnterRace();
-    // The player has seen its result.
+    // Ends the race for a player who has seen its result.
     void MarkRaceAsEnded();
     engine::Listeners<bool> OnRaceStateChanged;  // whether he is in one
 

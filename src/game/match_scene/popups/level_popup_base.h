@@ -149,7 +149,7 @@ protected:
         return selected;
     }
 
-    // Out of the player's stock, but for those that are without end for a while.
+    // Takes the chosen boosts out of the player's stock, but for those that are without end for a while.
     void SpendSelectedPreGameBoosts() {
         account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();
         for (const account::PreGameBoostType type : GetSelectedPreGameBoosts()) {

@@ -15,7 +15,7 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// The level is won: what it paid, and the way on.
+// Tells that the level is won, what it paid, and the way on.
 class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
 public:
     static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
@@ -46,7 +46,7 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
-    // What the finale has brought besides.
+    // Shows what the finale has brought besides.
     void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
     engine::Maybe<engine::SceneObject> Footer() const { return m_footer.Get(); }

@@ -19,7 +19,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// An advert, then the wheel. The prize is the player's, and saved, before it begins to turn.
+// Shows an advert, then the wheel. The prize is the player's, and saved, before the wheel begins to turn.
 class FSAdLotteryPopup : public framework::Screen<world::FSWorldBase, FMAdLotteryPopup, class FVAdLotteryPopup> {
 public:
     enum class StateEnum { None, WaitingForAdWatch, WatchingAd, WaitingForSpin, Spinning, Spun };

@@ -42,7 +42,7 @@ protected:
     engine::Maybe<const WorldSceneServices> m_services;
 };
 
-// Plays a clip.
+// Plays a clip on a tile.
 class AnimationBehaviour : public TypedTileBehaviour {
 public:
     const std::shared_ptr<engine::Clip>& Clip() const { return m_clip; }
@@ -62,7 +62,7 @@ private:
     std::optional<presentation::AnimationHandler> m_animHandler;
 };
 
-// Only while its conditions hold.
+// Plays its clip only while its conditions hold.
 class PredicatedAnimationBehaviour : public AnimationBehaviour, public ServicedTileBehaviour {
 public:
     bool PredicateMet() const;

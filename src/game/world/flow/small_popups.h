@@ -30,7 +30,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Other words than the template's.
+// Words that stand in place of the template's.
 struct ContentCompletedViewConfig {
     std::string TitleLocalisationKey;
     std::string DescriptionLocalisationKey;

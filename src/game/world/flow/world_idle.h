@@ -37,7 +37,7 @@ protected:
 private:
     // The screen that a message opens; none when it is ignored.
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
-    // What comes up without being asked for.
+    // The screen that comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
     engine::Maybe<FlowState> DueEventConclusion();
     engine::Maybe<FlowState> DeletionScreen();

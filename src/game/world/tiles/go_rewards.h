@@ -31,7 +31,7 @@ public:
     void Init();
 };
 
-// The prize is the player's, and saved, before the wheel begins to turn.
+// Lets the player turn Go's wheel of prizes. The prize is the player's, and saved, before the wheel begins to turn.
 class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
     using Screen::Screen;

@@ -47,7 +47,7 @@ protected:
     engine::OrderedMap<T, IntroducedConcept<T>> m_pendingConcept;
 };
 
-// For the tools of a level.
+// Finds the tools of a level that are new to the player.
 class InGameBoostIntroductionMonitor : public ConceptIntroductionMonitorBase<account::InGameBoostType>, public framework::IService {
 public:
     InGameBoostIntroductionMonitor(account::GameAccountProvider& gameAccountService,

@@ -39,7 +39,7 @@ private:
     bool m_updateLayout = false;
 };
 
-// The places for medallions.
+// All places for medallions in the HUD.
 class MedallionViewHolderMono : public engine::Component {
 public:
     // The place for an alignment, or the fallback for one that has none.

@@ -23,9 +23,9 @@ struct BaseUtils {
                                                       int to = -1);
     static engine::Maybe<VirtualResourceInfo> GetResource(engine::Maybe<VirtualFolderInfo> folder, const Parts& parts);
 
-    // From the root down to the tip.
+    // The folders on the way from the root down to the tip.
     static std::vector<engine::Maybe<VirtualFolderInfo>> BuildFolderList(engine::Maybe<VirtualFolderInfo> tip);
-    // Each folder is followed by what lies below it.
+    // The folders below a folder. Each is followed by what lies below it.
     static std::vector<engine::Maybe<VirtualFolderInfo>> GetFolders(const VirtualFolderInfo& folder, bool recursive,
                                                                     std::vector<engine::Maybe<VirtualFolderInfo>> list = {});
     static std::vector<engine::Maybe<VirtualResourceInfo>> GetResources(const VirtualFolderInfo& folder, bool recursive,

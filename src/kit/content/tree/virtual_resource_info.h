@@ -43,7 +43,7 @@ public:
     void SetName(std::string name) { m_name = std::move(name); }
     const std::string& FileSystemPath() const { return m_fileSystemPath; }
     void SetFileSystemPath(std::string path) { m_fileSystemPath = std::move(path); }
-    // In the tree in which the record was made.
+    // The folder in the tree in which the record was made.
     engine::Maybe<VirtualFolderInfo> VirtualFolder() const { return m_virtualFolder; }
     void SetVirtualFolder(engine::Maybe<VirtualFolderInfo> folder) { m_virtualFolder = folder; }
 

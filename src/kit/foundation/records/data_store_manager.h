@@ -35,7 +35,7 @@ public:
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
     }
-    // Writes nothing when the instance isn't the registered one.
+    // Writes the record; does nothing when the instance isn't the registered one.
     template <class T>
     void Commit(const T& instance) {
         CommitInstance(RecordType::Of<T>(), instance);

@@ -49,7 +49,7 @@ public:
 
     // Both at once, until both have ended; wherever it is stepped.
     static engine::Routine Together(engine::Routine one, engine::Routine other);
-    // One after the other, and all at once; the component runs them.
+    // Run several routines, one after the other or all at once, on the component.
     static engine::Routine RunInSequence(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     static engine::Routine RunInParallel(engine::Component& host, std::vector<engine::Routine> routines, Callback onComplete = {});
     // Runs routines one after the other, and among them callbacks that take a frame each.

@@ -47,11 +47,23 @@ icu::number::LocalizedNumberFormatter MakeFormatter(const icu::Locale& locale, s
     return formatter->sign(UNUM_SIGN_NEGATIVE);
 }
 
+std::unique_ptr<icu::DateFormat> MakeDateFormat(const icu::Locale& locale, std::string_view format) {
+    UErrorCode status = U_ZERO_ERROR;
+    std::unique_ptr<icu::DateFormat> made(
+        format.empty() ? icu::DateFormat::createDateTimeInstance(icu::DateFormat::kShort, icu::DateFormat::kMedium, locale)
+                       : new icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(std::string(format)), locale, status));
+    Check(status, "date format \"" + std::string(format) + "\"");
+    // The moment is written as it stands, whatever the device's zone.
+    made->setTimeZone(*icu::TimeZone::getGMT());
+    return made;
+}
+
 }  // namespace
 
 struct CultureInfo::Formats {
     icu::Locale locale;
     std::unordered_map<std::string, icu::number::LocalizedNumberFormatter> numbers;
+    std::unordered_map<std::string, std::unique_ptr<icu::DateFormat>> dates;
 };
 
 CultureInfo::CultureInfo(std::string_view name) : m_formats(std::make_unique<Formats>()) {
@@ -91,13 +103,8 @@ std::string CultureInfo::FormatNumber(double value, std::string_view format) con
 }
 
 std::string CultureInfo::FormatDateTime(engine::DateTime dateTime, std::string_view format) const {
-    UErrorCode status = U_ZERO_ERROR;
-    const std::unique_ptr<icu::DateFormat> dates(
-        format.empty() ? icu::DateFormat::createDateTimeInstance(icu::DateFormat::kShort, icu::DateFormat::kMedium, m_formats->locale)
-                       : new icu::SimpleDateFormat(icu::UnicodeString::fromUTF8(std::string(format)), m_formats->locale, status));
-    Check(status, "date format \"" + std::string(format) + "\"");
-    // The moment is written as it stands, whatever the device's zone.
-    dates->setTimeZone(*icu::TimeZone::getGMT());
+    std::unique_ptr<icu::DateFormat>& dates = m_formats->dates[std::string(format)];
+    if (!dates) dates = MakeDateFormat(m_formats->locale, format);
     icu::UnicodeString text;
     dates->format((dateTime - engine::DateTime{engine::DateTime::k_unixEpochTicks}).TotalMilliseconds(), text);
     std::string written;

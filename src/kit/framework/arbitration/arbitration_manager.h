@@ -71,7 +71,7 @@ public:
         Find(preference.id)->RemoveContestant(contestant);
     }
 
-    // For a party that withdraws exactly what it has added, also where others wish the same.
+    // Adds preferences for a party that withdraws exactly what it has added, also where others wish the same.
     using Bids = std::vector<std::shared_ptr<const ArbitrationContestant<BidT, ValueT>>>;
     Bids AddBids(const PreferencesList& preferences) {
         const std::size_t before = m_contestants.size();

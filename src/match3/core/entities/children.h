@@ -17,22 +17,22 @@ class IChildrenModule : public EntityUpdatingModuleBase {
 public:
     IChildrenModule(IEntity& parent, const EntityChildrenSpecification& specification);
 
-    // Each child once; the offsets are from the parent.
+    // Adds each child once; the offsets are from the parent.
     void Add(IEntity& child, NumberVector2 positionOffset, int additionalOrderOffset);
-    // In the order of their adding; they stay listed when they have gone.
+    // The children in the order of their adding; they stay listed when they have gone.
     const std::vector<IEntity*>& ChildEntities() const { return m_childEntities; }
-    // Takes in one that was made during play. Its going is not shown.
+    // Takes in a child that was made during play. Its going is not shown.
     void Adopt(IEntity& child);
     bool HasChild(const IEntity& entity) const;
     bool HasAnyValidChildren() const;
 
-    // From the parent; zero for a stranger.
+    // Where a child is, from the parent; zero for a stranger.
     NumberVector2 GetChildPositionOffset(const IEntity& child) const;
     int GetChildAdditionalOrderOffset(const IEntity& child) const;
-    // Their views hang from nodes of the parent's view, and they are not placed on the board.
+    // Whether the children's views hang from nodes of the parent's view, so that they are not placed on the board.
     bool AreChildrenAttachedToParentEntityViewNodes() const;
 
-    // Told by the factory when it has put them on the board.
+    // Called by the factory when it has put the children on the board.
     void OnChildrenAttached() { OnAllChildrenAttached.Raise(); }
 
     void Initialise() override;

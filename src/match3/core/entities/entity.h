@@ -125,12 +125,12 @@ public:
 
     const std::string& EntityType() const { return m_entityType; }
     void SetEntityType(std::string type) { m_entityType = std::move(type); }
-    // Positive while valid, negated when destroyed; never used twice in a run.
+    // The entity's number: positive while it is valid, negated when it is destroyed, and never used twice in a run.
     std::int64_t ID() const { return m_id; }
     bool Valid() const { return ID() > 0; }
     std::string ToText() const;  // "#12"
 
-    // None while unassociated.
+    // The board that the entity belongs to; none while it is unassociated.
     Maybe<IGrid> Grid() const { return m_grid; }
     GridAttachmentStateEnum GridAttachmentState() const { return m_gridAttachmentState; }
     bool AssociatedToGrid() const { return GridAttachmentState() != GridAttachmentStateEnum::Unassociated; }
@@ -141,15 +141,15 @@ public:
     int Layer() const { return m_layer; }  // the higher one lies on top and is hit first
     void SetLayer(int layer) { m_layer = layer; }
     EntityLock& FlowLock() { return m_flowLock; }  // while locked it does not begin to move
-    // Where it falls: the flow of its cell.
+    // The direction in which the entity falls: the flow of its cell.
     Direction FlowDirection() const;
 
-    // One for each covered cell; the first one is the primary unit.
+    // The entity's units, one for each covered cell; the first one is the primary unit.
     const std::vector<IEntityUnit*>& Units() const { return m_units; }
     Maybe<IEntityUnit> PrimaryUnit() const { return m_primaryUnit; }
     bool MultiUnit() const { return m_units.size() > 1; }
     Maybe<IEntityUnit> TryGetUnitAtOffset(GridCoordinates offset) const;
-    // Those with no unit of the same entity next to them in that direction.
+    // The units with no unit of the same entity next to them in that direction.
     const std::vector<IEntityUnit*>& GetUnitsWithLeadingEdgeInDirection(Direction direction);
     // Replaces the units by those of an area, row by row from the origin; a map leaves some out. False when the map's
     // length does not fit.
@@ -157,18 +157,18 @@ public:
     void CreateUnitsFromList(const std::vector<GridCoordinates>& offsets);
     bool TrySetPrimaryUnit(GridCoordinates offset);
 
-    // Through the dynamics module; none without one.
+    // How fast the entity moves; none without a dynamics module.
     Maybe<IEntitySpeed> Speed() const;
     Maybe<IEntitySupport> Support() const;
     Maybe<IEntitySupportable> Supportable() const;
 
     Maybe<IEntity> Parent() const { return m_parent; }
     void SetParent(Maybe<IEntity> parent) { m_parent = parent; }
-    // Given by the level's data; the game defines them.
+    // Flags that the level's data gives; the game defines them.
     int Flags() const { return m_flags; }
     void SetFlags(int flags) { m_flags = flags; }
 
-    // Once, when all modules are in place.
+    // Called once, when all modules are in place.
     void Initialise();
     void ScheduleUpdatesForModules();
     void ReportActivity(GridActivityLevelEnum level, GridActivityFlags flags);
@@ -186,7 +186,7 @@ public:
 
     std::string DebugString() const;
     void DebugDraw(IDebugDrawer& drawer);
-    // None until its factory has marked it.
+    // How the entity is marked for developers; none until its factory has set it.
     const EntityDebugVisual* DebugVisual() const { return m_debugVisual; }
     void SetDebugVisual(const EntityDebugVisual& visual);
 

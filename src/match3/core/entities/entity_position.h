@@ -23,7 +23,7 @@ public:
     NumberVector2 Position() const { return m_position; }                 // the lower-left corner of the origin cell
     NumberVector2 Centre() const { return m_position + m_centreOffset; }  // the same corner of the middle of a larger entity
 
-    // Only while the entity is not attached: where it will be.
+    // Place an entity that is not attached yet.
     bool TrySetUnattachedPosition(NumberVector2 position);
     bool TrySetUnattachedCoordinates(GridCoordinates coordinates);
     bool TrySetAdditionalOrderOffset(int offset);
@@ -38,7 +38,7 @@ public:
     bool TrySetTravelProgress(Number progress);
     bool TryCompleteTravel();
 
-    // When the entity has its view.
+    // Called when the entity has its view.
     void EstablishViewLinks();
     Maybe<EVDVector3> PositionViewDriver() const { return m_positionViewDriver; }
 

@@ -30,7 +30,7 @@ public:
     bool TryConfirmPendingLocation();
     bool TryCancelPendingLocation();
 
-    // Where it is travelling.
+    // The cell to which the unit is travelling.
     Maybe<IGridLocation> Destination() const { return m_destination; }
     bool DestinationPending() const { return m_destinationPending; }
     bool TrySetDestination(Maybe<IGridLocation> destination, bool pending);
@@ -40,17 +40,17 @@ public:
 
     bool TryRemoveFromLocationAndDestination();
 
-    // Where it is expected to come to rest.
+    // The cell where the unit is expected to come to rest.
     Maybe<IGridLocation> Prediction() const { return m_prediction; }
     bool TrySetPrediction(IGridLocation& location);
     bool TryClearPrediction();
 
-    // The cell it stands in or, without one, where its entity would put it.
+    // The cell that the unit stands in or, without one, where its entity would put it.
     std::optional<GridCoordinates> TryGetCoordinates() const;
-    // Where its cell's connection leads or, without a cell, the cell next to its coordinates.
+    // The next cell: where the connection of the unit's cell leads or, without a cell, the one next to its coordinates.
     Maybe<IGridLocation> TryGetNeighbourLocation(Direction direction) const;
 
-    // Whether it is its entity's front in a direction.
+    // Whether the unit is its entity's front in a direction.
     bool GetLeadingEdgeFlagInDirection(Direction direction) const { return (m_leadingEdges & Bit(direction)) != 0; }
     void SetLeadingEdgeFlagInDirection(Direction direction) { m_leadingEdges |= Bit(direction); }
     void ClearLeadingEdgeFlagInDirection(Direction direction) { m_leadingEdges &= ~Bit(direction); }

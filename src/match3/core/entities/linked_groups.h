@@ -54,7 +54,7 @@ public:
     void Add(IEntity& entity, std::string_view groupType, int groupId);
     void Remove(IEntity& entity, std::string_view groupType, int groupId);
     Maybe<ILinkedEntityGroup> TryGetGroup(std::string_view groupType, int groupId) const;
-    // The group's members by adjacency of their cells, worked out once.
+    // The group's members, divided by adjacency of their cells; this is worked out once.
     const OneOrMore<ILinkedEntityGroup*>& GetOrCreateSubGroups(ILinkedEntityGroup& group);
 
 private:

@@ -25,21 +25,21 @@ struct PressResult {
 // Lets the player press an entity; one that cannot be pressed now shows that it was tapped.
 class IEntityPressableModule : public EntityUpdatingModuleBase {
 public:
-    // The settings are for the feedback only and may be absent. It can be pressed while the entity has a receiver of the
-    // rule's name that no modifier is applied to; without a rule never.
+    // The settings are for the feedback only and may be absent. The entity can be pressed while it has a receiver of the rule's name that
+    // no modifier is applied to; without a rule never.
     IEntityPressableModule(IEntity& entity, const EntityPressableSpecification* specification, const std::string& ruleName);
 
     EntityConditionBase& PressableCondition() { return m_pressableCondition; }
     bool Ready() { return PressableCondition().CurrentState(); }
-    // For good, by the player or by damage.
+    // Whether the entity was pressed, for good, by the player or by damage.
     bool IsPressed() const { return m_isPressed; }
     void SetPressShouldConsumeMove(bool value) { m_pressShouldConsumeMove = value; }
 
     PressResult TryPress();
-    // When the finger comes down.
+    // Called when the finger comes down.
     PressResult TryPressDown();
 
-    // None when the type has no such settings.
+    // How a tap without effect is shown; none when the type has no such settings.
     const EVDAnimationSpecification* GetAnimationSpecification() const;
     void PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride);
     void DisableInvalidTapAnimation() { m_invalidTapAnimationDisabled = true; }

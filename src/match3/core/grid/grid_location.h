@@ -36,7 +36,7 @@ public:
     const std::vector<IEntityUnit*>& ContainedUnits() const { return m_containedUnits; }
     const std::vector<IEntityUnit*>& IncomingUnits() const { return m_incomingUnits; }
     const std::vector<IEntityUnit*>& OutgoingUnits() const { return m_outgoingUnits; }
-    // All of them, the highest layer first.
+    // All these units, the highest layer first.
     const std::vector<IEntityUnit*>& AllUnits() const { return m_allUnits; }
     // Units that are falling and will come to rest here.
     const std::vector<IEntityUnit*>& PredictedUnits() const { return m_predictedUnits; }
@@ -44,7 +44,7 @@ public:
     // Called after each change of the units.
     CallbackList<IGridLocation&> UnitsChangedCallbackList;
 
-    // Where pieces move by gravity.
+    // The direction in which gravity moves pieces here.
     Direction Flow() const { return m_flow; }
     void SetFlowDirection(Direction direction) { m_flow = direction; }
 
@@ -72,7 +72,7 @@ public:
     Maybe<IGridTunnel> Tunnel() const { return m_tunnel; }
     void SetTunnel(Maybe<IGridTunnel> tunnel) { m_tunnel = tunnel; }
 
-    // Those that feed the board through this cell.
+    // The spawners that feed the board through this cell.
     const std::vector<IEntitySpawner*>& Spawners() const { return m_spawners; }
     bool TryAddSpawner(IEntitySpawner& spawner);
     bool TryRemoveSpawner(IEntitySpawner& spawner);
@@ -90,11 +90,11 @@ public:
     void AddPredictedEntityUnit(IEntityUnit& unit) { m_predictedUnits.push_back(&unit); }
     bool TryRemovePredictedEntityUnit(IEntityUnit& unit);
 
-    // What a unit would run against here; true when there is something.
+    // Finds what a unit would run against here; true when there is something.
     bool GetEntityUnitEntryObstructions(const IEntityUnit& unit, OneOrMore<IEntitySupportRedirect*>& obstructions) const;
-    // How far it may come while others are still leaving, 0 to 1.
+    // How far a unit may come while others are still leaving, 0 to 1.
     Number GetMaxProgressPossibleForIncomingUnit(const IEntityUnit& unit) const;
-    // What holds up a piece that touches this cell: units arriving first, then those at rest.
+    // Finds what holds up a piece that touches this cell: units arriving first, then those at rest.
     bool TryGetSupports(int collisionFlags, OneOrMore<IEntitySupportRedirect*>& supports) const;
     struct Detected {
         bool contained = false;
@@ -102,10 +102,10 @@ public:
         explicit operator bool() const { return contained || incoming; }
     };
     Detected DetectSupport(int collisionFlags) const;
-    // Whether a piece that arrives then will find something to stand on.
+    // Whether a piece that arrives at that time will find something to stand on.
     bool IsSupportPredictedAtTime(int collisionFlags, HighPrecisionNumber time) const;
 
-    // Unlimited damage reaches everybody here, other damage the topmost entity that takes it.
+    // Hits the cell. Unlimited damage reaches everybody here, other damage the topmost entity that takes it.
     void ApplyDamage(EntityDamageBase& damage);
     Listeners<IGridLocation&, EntityDamageBase&> OnDamageAttempted;
     Listeners<IGridLocation&> OnDamaged;

@@ -16,15 +16,15 @@ class IGridLocation;
 // Lets pieces fall across a gap in the board. It opens while the cells below have room for one more.
 class IGridTunnel : public ICallbackListener<IGridLocation&> {
 public:
-    // From the first to the last cell of the gap.
+    // The tunnel leads from the first to the last cell of the gap.
     IGridTunnel(IGridLocation& entrance, IGridLocation& exit) : m_entrance(entrance), m_exit(exit) {}
 
-    // Once all its cells are in place.
+    // Call it once all cells of the tunnel are in place.
     void Init();
     void OnEntityEnteredTunnel(IEntity& entity);
     void OnEntityExitedTunnel(IEntity& entity);
     void RefreshStatus();
-    // Which pieces take up room below.
+    // Says which pieces take up room below.
     void SetCollisionFlags(int flags) { m_collisionFlags = flags; }
     std::string ToText() const;
 

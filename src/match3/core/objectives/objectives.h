@@ -84,7 +84,7 @@ public:
 
     const std::string& Context() const;
     int Value() const;
-    // Its type may carry an objective; the level says which, if any.
+    // Whether the entity's type may carry an objective; the level says which, if any.
     bool HasSubObjective() const;
     Maybe<IObjectiveData> SubObjectiveData() const { return m_subObjectiveData; }
 

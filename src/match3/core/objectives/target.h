@@ -21,17 +21,17 @@ public:
     const std::vector<IEntity*>& Targeters() const { return m_targeters; }
     bool HasValidTargeter() const;
     bool CanTargetEntity() const;
-    // Nobody holds a lock on it and no modifier keeps it from being one.
+    // Whether the entity can be a target now: nobody holds a lock on it and no modifier keeps it from being one.
     bool TargetAvailabilityCondition() const { return m_targetAvailabilityCondition.CurrentState(); }
 
     bool TryTargetEntity(IEntity& targeter);
     void ReleaseTargetedEntity(IEntity& targeter);
-    // For good.
+    // Ends the entity's time as a target, for good.
     void DecommissionTarget();
     void AddLock(const void* owner) { m_locks.Add(owner); }
     void RemoveLock(const void* owner) { m_locks.Remove(owner); }
 
-    // What aims at its cell looks again when other pieces come or go there.
+    // Whether those who aim at the entity's cell look again when other pieces come or go there.
     bool ForceRetargetingOnGridLocationUnitsChanged() const;
     bool AlwaysTrackAsPrioritisedTarget() const;
     const std::string& NonObjectivePrioritisedTargetContext() const;

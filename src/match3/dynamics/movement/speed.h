@@ -10,7 +10,7 @@ namespace match3 {
 // How fast a piece moves: after a delay it starts at its initial speed, accelerates and is capped. Cells and seconds.
 class IEntitySpeed {
 public:
-    // Without settings it moves by the usual ones.
+    // Without settings the piece moves by the usual ones.
     explicit IEntitySpeed(std::shared_ptr<const EntitySpeedSettings> settings);
 
     const std::shared_ptr<const EntitySpeedSettings>& SpeedSettings() const { return m_settings; }
@@ -24,7 +24,7 @@ public:
     void SetFlowDelay(Number delay) { m_flowDelay = delay; }
 
     Number IncrementFlowSpeedAndGetDistanceCovered(Number seconds);
-    // Also moves the speed on to what it will be at the end of the distance.
+    // The time that a distance takes. It also moves the speed on to what it will be at the distance's end.
     Number CoverDistanceAndGetTimeTaken(Number distance);
 
 private:

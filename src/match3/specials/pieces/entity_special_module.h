@@ -25,7 +25,7 @@ public:
     void SetDamage(EntityDamageBase& damage) override { m_damage = damage; }
     const match3::DamagePattern& DamagePattern() const override { return m_damagePattern; }
 
-    // Goes off, or leaves the board for what the two specials make together.
+    // Sets the special off, or takes it off the board for what the two specials make together.
     void OnSwapCompleted(Maybe<IEntitySwappable> other);
     Maybe<IEntity> MergedEntityActive() const override { return m_mergedEntityActive; }
     Maybe<IEntity> MergedEntityPassive() const override { return m_mergedEntityPassive; }

@@ -37,8 +37,8 @@ public:
     // What the special hits around itself.
     virtual const match3::DamagePattern& DamagePattern() const = 0;
 
-    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that
-    // the player's swap moved is the passive one.
+    // The two specials that were merged into this one; none for a plain one. The active one made it: the special that the player's swap
+    // moved is the passive one.
     virtual Maybe<IEntity> MergedEntityActive() const = 0;
     virtual Maybe<IEntity> MergedEntityPassive() const = 0;
 

@@ -60,7 +60,7 @@ public:
     using Option = std::shared_ptr<ConflictOptionBase>;
 
     GameAccountConflictOptions(Option local, Option remote) : m_options{std::move(local), std::move(remote)} {}
-    // None unless the sign-in has found a game on both sides.
+    // Made of the backend's answer to a sign-in; none unless it has found a game on both sides.
     static std::shared_ptr<GameAccountConflictOptions> TryCreateConflictOptions(const backend::GetRelinkingPlayersResult& relink,
                                                                                 GameAccountService& accounts);
 

@@ -92,7 +92,7 @@ public:
     // The device holds another game now, or another player's. Until that is loaded the running one is saved nowhere.
     bool IsWaitingForReload() const { return m_isWaitingForReload; }
 
-    // On the device when it returns.
+    // These three write to the device, and are done when they return.
     void SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
     void SaveInventoryDataLocal() { m_gmInventoryService.SaveLocalInventory(); }
     void SaveLocalAll(std::shared_ptr<GameAccountData> data);
@@ -128,8 +128,8 @@ public:
     void SetPendingClientSaveTag(GameAccountData& data);
     void ClearPendingClientSaveTag();
 
-    // After a damaged save the device no longer knows which version of the backend's it follows. Until the two have been
-    // compared, every remote save ends in a conflict.
+    // Whether the device must compare its game with the backend's first: after a damaged save it no longer knows which version it follows.
+    // Until then every remote save ends in a conflict.
     bool MustSyncBeforeSaving() const;
     void SetMustSyncBeforeSaving(bool mustSync);
 

@@ -43,7 +43,7 @@ public:
     // The copy as JSON; null when there is none that can be read.
     engine::Value GetData();
 
-    // Without a tag the copy keeps the one that it has.
+    // Keeps a copy. Without a tag it keeps the one that it has.
     void Save(PlayerStateData data);
     // The next functions change only a copy that exists.
     void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }

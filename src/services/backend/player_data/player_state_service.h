@@ -126,7 +126,7 @@ private:
     void MergeToLocal(const engine::Value& data, std::string tag, std::uint64_t time);
     std::shared_ptr<PlayerState> GetLocalPlayerState(PlayerStateFactory create);
     void SaveStateToDataStore(const engine::Value& state, bool isOffline, std::uint64_t time);
-    // Without a tag it replaces whatever the backend holds.
+    // Sends a state; without a tag it replaces whatever the backend holds.
     engine::Task<PutPlayerStateResult> PutRemote(engine::Value state, std::string tag);
 
     ServiceBase& m_service;

@@ -31,7 +31,7 @@ class SocialLinkRepository : public engine::Living {
 public:
     explicit SocialLinkRepository(ServiceBase& service);
 
-    // When that fails, no network is offered.
+    // Fetches the networks. When that fails, none is offered.
     engine::Task<> GetSocialLinks(std::string playerId);
 
     bool IsSocialLinkAvailable(SocialNetwork network) const { return Find(network) != nullptr; }

@@ -81,7 +81,7 @@ public:
     // Finds a product among those that were fetched.
     virtual std::optional<StoreProduct> FindProduct(const std::string& id) const = 0;
 
-    // Whom the next orders are for.
+    // Says whom the next orders are for.
     virtual void SetAccountId(const std::string& accountId) = 0;
     virtual void Purchase(const StoreProduct& product) = 0;
     // The orders that are paid and not confirmed.
