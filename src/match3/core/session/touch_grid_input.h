@@ -53,10 +53,9 @@ protected:
     const IBoardPointers& Pointers() const { return m_pointers; }
     void Evaluate(TrackedTouch& touch, bool hasEnded);
     void SendTapDown(TrackedTouch& touch, GridCommands& commands);
-
-private:
     virtual void CollectPressDownCommands(GridCommands& commands);
 
+private:
     const IBoardPointers& m_pointers;
     Maybe<IGridInputCommandTranslator> m_translator;
     engine::OrderedMap<int, TrackedTouch> m_trackedTouches;
