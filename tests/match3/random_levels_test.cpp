@@ -169,6 +169,9 @@ TEST_P(ManyLevelsTest, TheGamesOwnLevelsCanBeWon) {
         std::ifstream stream(files[index]);
         const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
         ASSERT_THAT(FindProblems(*content, level), testing::IsEmpty()) << files[index];
+        // The player makes the first match. Samples leave their pieces to chance.
+        for (std::uint64_t seed = 1; seed <= 10 && files[index].stem().string().starts_with("Level_"); ++seed)
+            CheckNoMatchIsLeft(HeadlessMatch(*content, level, {.seed = seed}).DrawBoard());
         bool isWon = false;
         for (std::uint64_t seed = 1; seed <= 20 && !isWon; ++seed) {
             HeadlessMatch match(*content, level, {.seed = seed});
