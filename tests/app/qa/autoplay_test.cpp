@@ -191,9 +191,9 @@ TEST(Autoplay, DeletingThePlayersDataKeepsToTheGamesOwnFolder) {
 TEST(Autoplay, WithoutAWindowACaseThatCannotBeStartedEndsTheGameAsAFailure) {
     const LogLines log;
     const TempFolder device;
-    engine::Engine engine({.assetFolder = "assets",
+    engine::Engine engine({.commandLine = {AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/Nope"},
+                           .assetFolder = "assets",
                            .dataFolder = device.Path(),
-                           .commandLine = {AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/Nope"},
                            .isOffscreen = true,
                            .isSilent = true});
     ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine);

@@ -16,6 +16,7 @@
 #include "rules/account/saving/game_account_snapshot_service.h"
 #include "rules/board/board_info_service.h"
 #include "rules/inventory/ad_tracker_service.h"
+#include "rules/match_scene/levels/level_library.h"
 
 namespace debug {
 namespace {

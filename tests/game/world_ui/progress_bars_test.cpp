@@ -12,6 +12,7 @@
 #include "kit/foundation/texts/localisation_manager.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/board/board_info_service.h"
+#include "rules/board/data/board_records.h"
 #include "test_files.h"
 
 namespace world_ui {

@@ -17,6 +17,7 @@
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/match_scene/levels/level_library.h"
 #include "rules/match_scene/levels/level_validation.h"
 #include "services/content/game_content_service.h"
 #include "services/debug/debug_menu_service.h"

@@ -7,7 +7,7 @@
 
 namespace match3 {
 
-static bool ReportUnless(bool isPlaced, const IEntity& entity) {
+static bool ReportUnless(bool isPlaced, IEntity& entity) {
     if (isPlaced) return true;
     const std::string cell = entity.Position().Coordinates().ToText();
     foundation::LogUtils::ErrorLog(fmt::format("new entity {} failed to attach at {}", entity.ToText(), cell), true);
