@@ -174,25 +174,21 @@ TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
                          fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [
         {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": []}}], "PlayOnItems": [{}, {}, {}]}}}})",
                                      playOn(1), playOn(2), playOn(3)));
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
-    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
-    ASSERT_TRUE(FinishTurn());
+    constexpr int k_noSale = 5, k_sale = 18;
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(k_noSale); });
     struct Case {
-        int maxSales;
-        bool isSaleOver;
+        int level, maxSales;
         const char* page;
     };
-    for (const Case& c : {Case{3, false, "starter p1 p2 coins_1 coins_2 "},
-                          {0, false, "coins_1 coins_2 "},
-                          {1, false, "starter coins_1 coins_2 "},
-                          {0, true, "bundle_small bundle_medium coins_1 coins_2 "},
-                          {3, true, "bundle_small p1 p2 p3 bundle_medium coins_1 coins_2 "}}) {
+    for (const Case& c : {Case{k_noSale, 0, "bundle_small bundle_medium coins_1 coins_2 "},
+                          {k_noSale, 3, "bundle_small p1 p2 p3 bundle_medium coins_1 coins_2 "},
+                          {k_sale, 3, "starter p1 p2 coins_1 coins_2 "},
+                          {k_sale, 1, "starter coins_1 coins_2 "},
+                          {k_sale, 0, "coins_1 coins_2 "}}) {
         ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("maxSales":2)", fmt::format(R"("maxSales":{})", c.maxSales));
         ASSERT_TRUE(RefreshSettings());
-        if (c.isSaleOver && IsActive("StarterBundle")) {
-            Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates.At("StarterBundle").EndTime = {};
-            ASSERT_TRUE(Until([&] { return !IsActive("StarterBundle"); }));
-        }
+        Account().MatchGameProgress().SetLevelIndex(c.level);
+        ASSERT_TRUE(Until([&] { return IsActive("StarterBundle") == (c.level == k_sale); }));
         std::string page;
         for (const shop::ShopItemPtr& item : shop::GetCuratedShopItems(World())) page += item->packID + " ";
         EXPECT_EQ(page, c.page) << c.maxSales;
