@@ -170,7 +170,7 @@ TEST_P(TappedBlockerTest, SwaysAndIsAsItWas) {
 
 INSTANTIATE_TEST_SUITE_P(Blockers, TappedBlockerTest,
                          testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Scaffold", "Stall",
-                                         "Safe", "Letterbox"),
+                                         "Safe", "Letterbox", "Kiosk", "Plot"),
                          [](const auto& level) { return std::string(level.param); });
 
 }  // namespace

@@ -15,8 +15,9 @@ static bool IsTriedOut(const account::MatchGameManagerService& matches) {
 }
 
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
-                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts) {
-    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts);
+                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts,
+                const engine::List<account::PreGameBoostType>& fromStock) {
+    matches.CurrentLevelParameterProvider()->SetActivePreGameBoosts(boosts, fromStock);
     if (!IsTriedOut(matches)) {
         lives.SetLifeDeductionPromise(false);
         winStreak.SetWinStreakResetPromise(false);

@@ -283,4 +283,35 @@ TEST_F(SalesJourney, OneEndsWithItsEventAndAnothersPopupComesOnceADay) {
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
 }
 
+// Each object below that has a member of this name.
+void FindAllWith(const char* member, const engine::Value& value, std::vector<engine::Value>& found) {
+    if (value.IsArray()) {
+        for (const engine::Value& each : value.AsArray()) FindAllWith(member, each, found);
+    } else if (value.IsObject()) {
+        if (value.Find(member)) found.push_back(value);
+        for (const auto& [name, each] : value.AsObject()) FindAllWith(member, each, found);
+    }
+}
+
+TEST(Offers, AreKnownToEveryStore) {
+    const engine::Value settings = engine::ParseJson(engine::ReadFile("assets/Settings/GameSettings.json").value());
+    const engine::Value store = engine::ParseJson(engine::ReadFile("stand_in_content/store/catalogue.json").value());
+    const std::pair<const char*, std::vector<const char*>> kinds[] = {
+        {"packID", {"productID_IOS", "productID_GP", "productID_ZENDRY"}},
+        {"placementType", {"iosAdId", "googlePlayAdId", "amazonAdId"}},
+    };
+    for (const auto& [kind, ids] : kinds) {
+        std::vector<engine::Value> offers;
+        FindAllWith(kind, settings, offers);
+        EXPECT_FALSE(offers.empty());
+        for (const engine::Value& offer : offers) {
+            for (const char* id : ids) {
+                const engine::Value* const text = offer.Find(id);
+                ASSERT_TRUE(text && !text->AsText().empty()) << id << " of " << engine::WriteJson(offer);
+                if (ids.front() == std::string("productID_IOS")) EXPECT_TRUE(store.Find("prices")->Find(text->AsText())) << text->AsText();
+            }
+        }
+    }
+}
+
 }  // namespace

@@ -61,8 +61,11 @@ protected:
     // And the counters show all that the player has.
     testing::AssertionResult EndTurn() {
         if (const auto finished = FinishTurn(); !finished) return finished;
+        // The next roll needn't wait until all has landed.
+        constexpr int k_longestFlight = 5 * 60;
         for (const auto type : {InventoryTypeEnum::Money, InventoryTypeEnum::Dice, InventoryTypeEnum::Shard}) {
-            if (Account().DeferredInventory().GetQuantity(type) != Game().Count(type)) {
+            const auto hasLanded = [&] { return Account().DeferredInventory().GetQuantity(type) == Game().Count(type); };
+            if (!Game().RunUntil(hasLanded, k_longestFlight)) {
                 return testing::AssertionFailure() << engine::EnumName(type) << " is still held back";
             }
         }

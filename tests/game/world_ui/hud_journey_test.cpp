@@ -186,6 +186,19 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::InGameBoostDamageSingle), before + 3);
 }
 
+TEST_F(HudJourney, TheFirstArrowsToStartALevelWithAreAGift) {
+    Prepare([&](account::GameAccount& account) {
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(account);
+        account.Strings().TryRemove(
+            account.PreGameBoostIntroductionProgress().GetKeyForConcept(account::PreGameBoostType::PreGameBoostLineBomb));
+        account.MatchGameProgress().SetLevelIndex(7);
+    });
+    ASSERT_TRUE(Until([this] { return Sees("Start the level with an arrow."); }));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::PreGameBoostLineBomb), 3);
+}
+
 TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
     using Change = std::function<void(RewardFlowStateBuilder&)>;
     const std::vector<std::pair<const char*, Change>> ceremonies{

@@ -19,6 +19,11 @@ public:
 
 protected:
     engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const override { return {}; }
+    // After the ceremony, or the question that follows, there is nothing left to collect: the board is about to be loaded.
+    void StateEntry_Foregrounding() override {
+        FVLeaderboardEndPopup::StateEntry_Foregrounding();
+        if (!m_event->HasPendingEndNotification()) SetObjectActive(false);
+    }
 };
 
 class FMEndOfContentStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<EndOfContentEvent>> {};

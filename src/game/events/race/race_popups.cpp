@@ -57,7 +57,6 @@ public:
 protected:
     void Fill() override {
         FVLeaderboardStartPopup::Fill();
-        OnWillForeground();  // its own invitation, in leaving, may just have withdrawn the bids for the HUD
         m_popup.InfiniteLivesRoot->SetActive(m_event->RacesStartWithInfiniteLives());
         m_popup.StartButtonTextLabel->SetText(m_event->ComponentProxyEvent().StartLabel());
     }
@@ -263,7 +262,7 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
 }
 
 void FSCompetitiveBurstEventRaceEndedPopup::EndRace() {
-    m_event->MarkRaceAsEnded();
+    m_event->MarkEventAsConcluded();
     RequestLocalSave(m_services);
 }
 

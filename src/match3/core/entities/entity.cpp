@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/base/enum_names.h"
+#include "engine/base/undo.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/basics/debug_draw.h"
 #include "match3/core/entities/children.h"
@@ -185,12 +186,15 @@ void IEntity::WarnOfRefusal(std::string_view what, bool isForState) const {
 
 bool IEntity::TryDestroy() {
     if (!Valid() || std::exchange(m_isBeingDestroyed, true)) return false;  // a listener may try it again
+    // Whatever a listener does, it is gone afterwards, with its picture.
+    const engine::Undo gone([this] {
+        const engine::Undo invalid([this] { m_id = -m_id; });
+        if (View()) View()->TryDestroy();
+    });
     if (AttachedToGrid()) TryDetachFromGrid();
     TryDisassociateFromGrid();
     ClearEntityRelationships();
     OnEntityDestroyedEvent.Raise(*this);
-    if (View()) View()->TryDestroy();
-    m_id = -m_id;
     return true;
 }
 

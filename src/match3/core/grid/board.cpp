@@ -198,9 +198,11 @@ bool Grid::TryShuffle(bool includeSpecials) {
 void Grid::OnEntityShuffled(IEntity&) {
     if (--m_numEntitiesShuffled > 0) return;
     for (const auto& [destination, entity] : m_shuffledEntities) {
-        entity->TryDetachFromGrid();
-        entity->Position().TrySetUnattachedCoordinates(destination);
-        entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+        engine::Guarded(typeid(*entity), [&] {
+            entity->TryDetachFromGrid();
+            entity->Position().TrySetUnattachedCoordinates(destination);
+            entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+        });
     }
     m_shuffleStatus = ShuffleStatusEnum::Ready;
     m_commandProcessor.Release();
