@@ -43,6 +43,7 @@ public:
 struct BoardSettings {
     int DuplicatesRequiredForDeed = 0;
     int ShardPouchAppearMinDistance = 0;  // in tiles from the player's token
+    // Has no effect: a double always brings one die.
     engine::List<inventory::ItemPtr> RewardsForRollingDouble;
 
     void Check() const;

@@ -326,7 +326,7 @@ TEST_F(HudJourney, MedallionsLineUpByPriorityCountDownAndCloseUp) {
     EXPECT_TRUE(time.Text().starts_with("29")) << time.Text();
     first.end = World().timeProvider->UtcNow() + engine::TimeSpan::Seconds(3.5);
     Wait(1);
-    EXPECT_TRUE(time.Text().starts_with("2")) << time.Text();
+    EXPECT_TRUE(time.Text().starts_with("2s")) << time.Text();
     Wait(3);
     EXPECT_EQ(time.Text(), World().localisationService->GetLocalisedTextFromKey("Info[Event_Ended]"));
 

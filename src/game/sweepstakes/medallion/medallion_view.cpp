@@ -132,7 +132,7 @@ engine::DateTime SweepStakeEventMedallionView::EndTime() const {
 
 void SweepStakeEventMedallionView::UpdateTimerLabel() {
     if (EndTime() == engine::DateTime{}) {
-        m_mono->SetLocKeyForTimeUp(k_unknownTimeLocaKey);
+        m_mono->SetTimerLabelLocKey(k_unknownTimeLocaKey);
     } else {
         TimedMedallionView::UpdateTimerLabel();
     }

@@ -222,8 +222,16 @@ std::string IEntity::DebugString() const {
 }
 
 void IEntity::DebugDraw(IDebugDrawer& drawer) {
+    constexpr float k_markScale = 0.5f;
+    if (m_debugVisual) {
+        for (const IEntityUnit* unit : m_units) {
+            const NumberVector3 corner(m_position.Position() + NumberVector2(unit->Offset()), 0);
+            drawer.DrawWireShape(m_debugVisual->shape, corner, {1, 1}, 0, m_debugVisual->colour, k_markScale);
+        }
+    }
     DrawWhatCanDraw(Dynamics(), drawer);
     if (Swapping()) DrawWhatCanDraw(Swapping()->Main(), drawer);
+    if (Pressable()) Pressable()->DebugDraw(drawer);
 }
 
 void IEntity::SetDebugVisual(const EntityDebugVisual& visual) { m_debugVisual = &m_match.New<EntityDebugVisual>(visual); }
