@@ -249,7 +249,7 @@ TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {
     ASSERT_TRUE(Tap("Line"));
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Until([&] { return Game().Engine().GetStage().SceneName() == framework::SceneNames::k_matchGame; }));
-    ASSERT_TRUE(Until([&] { return Screen() == k_idle; }));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_idle; }));
     EXPECT_EQ(Game().Count(InventoryTypeEnum::PreGameBoostLineBomb), 2);
     EXPECT_EQ(Service<account::PlayerLivesService>().GetNumLives(), 5);
 }
