@@ -14,8 +14,7 @@ engine::Task<> SocialConnection::Run() {
     try {
         if (m_isContinuation) social.PrepareForLoginContinuationFromRedirect();
         social.SocialLoginAttemptContext().SetContext(m_attempt);
-        const auto signingIn = m_attempt.isFullSignIn ? PerformFullSignIn() : social.Reauthenticate(m_attempt.identityProvider);
-        OnSocialLinkResult(co_await signingIn);
+        OnSocialLinkResult(co_await (m_attempt.isFullSignIn ? PerformFullSignIn() : RenewSignIn()));
     } catch (const std::exception& error) {
         foundation::LogUtils::WarningLog(std::string("The sign-in broke off: ") + error.what());
         OnSocialLinkResult({SocialLinkResultEnum::UnknownError});
@@ -25,6 +24,15 @@ engine::Task<> SocialConnection::Run() {
 engine::Task<SocialLinkResult> SocialConnection::PerformFullSignIn() {
     m_services.signalProvider->Fire(analytics::SocialSignInStartedSignal());
     return m_services.gameSocialService->SignIn(backend::SocialNetwork::Zendry, m_attempt.identityProvider, m_isContinuation);
+}
+
+// Where the answer to the link got lost, the game doesn't know whose account it is linked to.
+engine::Task<SocialLinkResult> SocialConnection::RenewSignIn() {
+    GameSocialService& social = *m_services.gameSocialService;
+    const SocialLinkResult result = co_await social.Reauthenticate(m_attempt.identityProvider);
+    const bool isAccountKnown = !m_services.accountService->Account().PlayerProfile().GetZendryID().empty();
+    if (result.ResultEnum != SocialLinkResultEnum::Success || isAccountKnown || co_await social.OwnsPartnerAccount()) co_return result;
+    co_return SocialLinkResult{SocialLinkResultEnum::AccountExists};
 }
 
 void SocialConnection::OnSocialLinkResult(const SocialLinkResult& result) {

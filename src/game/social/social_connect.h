@@ -26,6 +26,7 @@ public:
 
 private:
     engine::Task<SocialLinkResult> PerformFullSignIn();
+    engine::Task<SocialLinkResult> RenewSignIn();
     void OnSocialLinkResult(const SocialLinkResult& result);
     bool TryBindPartnerAccount();
     void Fail(std::string error);

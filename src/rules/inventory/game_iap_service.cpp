@@ -1,5 +1,6 @@
 #include "rules/inventory/game_iap_service.h"
 
+#include "engine/app/preferences.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/shop/sales_settings_model.h"
 #include "rules/shop/shop_settings_model.h"
@@ -8,6 +9,8 @@
 #include "services/settings/iremote_settings_service.h"
 
 namespace inventory {
+
+static const std::string k_successorKey = "SuccessorOf_";
 
 void GameIapService::OnInitialized() {
     IapService::OnInitialized();
@@ -74,6 +77,21 @@ std::optional<double> GameIapService::GetRateForConversion(const std::string& or
     return 1.0 / *perDollar;
 }
 
-std::string GmIapUserIdProvider::GetUserId() const { return m_gmService.Id(); }
+GmIapUserIdProvider::GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences)
+    : m_preferences(preferences), m_userId(gmService.Id()) {
+    gmService.OnIdChanged.Add(this, &GmIapUserIdProvider::OnIdChanged);
+}
+
+// After a sign-out there is no id at first.
+void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
+    const std::string former = std::exchange(m_userId, userId);
+    if (former.empty() || userId.empty() || former == userId) return;
+    m_preferences.Set(k_successorKey + former, userId);
+    m_preferences.Save();
+}
+
+bool GmIapUserIdProvider::IsPresent(const std::string& userId) const {
+    return userId == m_userId || (!m_userId.empty() && m_preferences.GetText(k_successorKey + userId) == m_userId);
+}
 
 }  // namespace inventory

@@ -7,6 +7,10 @@ namespace backend {
 class GameManagerService;
 }
 
+namespace engine {
+class Preferences;
+}
+
 namespace settings {
 class IRemoteSettingsService;
 }
@@ -59,15 +63,20 @@ public:
                               [&service] { return service.Initialize(); }) {}
 };
 
-// Marks orders with the player's id at the backend.
-class GmIapUserIdProvider : public IIapUserIdProvider {
+// Marks orders with the player's id at the backend. A guest who signs in to an account can't become that guest again, so the orders
+// that he leaves are the account's from then on.
+class GmIapUserIdProvider : public engine::Living, public IIapUserIdProvider {
 public:
-    explicit GmIapUserIdProvider(backend::GameManagerService& gmService) : m_gmService(gmService) {}
+    GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences);
 
-    std::string GetUserId() const override;
+    std::string GetUserId() const override { return m_userId; }
+    bool IsPresent(const std::string& userId) const override;
 
 private:
-    backend::GameManagerService& m_gmService;
+    void OnIdChanged(const std::string& userId);
+
+    engine::Preferences& m_preferences;
+    std::string m_userId;
 };
 
 }  // namespace inventory

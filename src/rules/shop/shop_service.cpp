@@ -7,6 +7,7 @@
 #include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account.h"
+#include "rules/account/saving/player_state_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/inventory/game_iap_service.h"
@@ -134,6 +135,7 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
 
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
+    if (m_setup.savedGame.IsWaitingForReload()) return {};  // what the running account gets now is saved nowhere
     if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};
     if (m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order))) return order;
     const std::optional<OrderNote> note = NoteOf(product, order);
@@ -223,7 +225,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const std::string& productId = note.product.Definition.Id;
     const auto own = Notes().Find(productId, note.order.TransactionId);
-    if (!own || !own->isDelivered) return;  // somebody else plays now
+    if (!own || !own->isDelivered || m_setup.savedGame.IsWaitingForReload()) return;  // somebody else plays now
     Notes().Remove(productId, note.order.TransactionId);
     if (verdict == VerificationState::PASSED) {
         const auto& context = account::RewardHandlingContext::PurchaseContext;

@@ -8,6 +8,10 @@
 #include "rules/shop/shop_settings_model.h"
 #include "services/inventory/store/iap_service.h"
 
+namespace account {
+class GamePlayerStateService;
+}
+
 namespace conditions {
 class PrerequisitePackageProviderService;
 }
@@ -56,6 +60,7 @@ public:
         IShopItemPayoutHandler& payoutHandler;
         const shop::ShopItemToItemBaseConverter& converter;
         account::GameAccountProvider& gameAccountService;
+        const account::GamePlayerStateService& savedGame;
         const foundation::StagedFileSystem& savedGames;
         framework::SignalService& signals;
         const engine::IDeviceClock& clock;

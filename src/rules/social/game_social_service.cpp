@@ -206,6 +206,11 @@ engine::Task<SocialLinkResult> GameSocialService::Reauthenticate(ZendryIdentityP
     co_return result;
 }
 
+engine::Task<bool> GameSocialService::OwnsPartnerAccount() {
+    const auto login = co_await BrisaSocialService().SocialLogin(m_providers->logger.Auth(), backend::SocialNetwork::Zendry);
+    co_return !login.WasError && login.playerId == GameManagerID();
+}
+
 void GameSocialService::PrepareForLoginContinuationFromRedirect() {
     if (promo_play::ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(m_setup.partner.input.DeepLink()))
         m_providers->logger.Authenticator().SetUsePendingLoginRedirect();

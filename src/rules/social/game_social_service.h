@@ -122,6 +122,8 @@ public:
     engine::Task<SocialLinkResult> SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation);
     // Fetches new tokens for a player who is linked.
     engine::Task<SocialLinkResult> Reauthenticate(ZendryIdentityProvider identityProvider);
+    // Asks the backend whether the partner account of the tokens is this player's. One that was nobody's is his from then on.
+    engine::Task<bool> OwnsPartnerAccount();
     void PrepareForLoginContinuationFromRedirect();
     const std::optional<SocialLinkResult>& LastSocialLinkResult() const { return m_socialLinkResult; }
     // Makes the device the player whom the network's account belongs to, with the game that was chosen.

@@ -157,7 +157,7 @@ inventory::StoreProduct StandInStore::ProductOf(const std::string& id) const {
 }
 
 inventory::Order StandInStore::OrderOf(const Record& record) const {
-    return {{ProductOf(record.productId)}, {record.transactionId, ReceiptOf(record)}};
+    return {{ProductOf(record.productId)}, {record.transactionId, ReceiptOf(record)}, record.accountId};
 }
 
 // As the stores do it: objects stand in texts, and those in texts again.

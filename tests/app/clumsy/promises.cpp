@@ -4,6 +4,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "rules/shop/shop_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/events/event.h"
 #include "services/events/event_service.h"
 
@@ -78,9 +79,11 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device);
     if (!hasOtherGame) ExpectNoRewardTwice(now);
     // The battery may die between two saves of one frame, so each must be right by itself. What he takes into a level may still be
-    // his in the first.
+    // his in the first. The mark of a save is no belonging.
     std::map<std::string, int> quantities = now.quantities;
-    std::erase_if(quantities, [](const auto& entry) { return entry.first == "Lives" || entry.first.starts_with("PreGameBoost"); });
+    std::erase_if(quantities, [](const auto& entry) {
+        return entry.first == "Lives" || entry.first == "ClientSaveTag" || entry.first.starts_with("PreGameBoost");
+    });
     const bool bringsOrder = now.progress.orders != m_saved[m_device].progress.orders;  // with its goods; else it comes again
     if (now.frame == m_saved[m_device].frame && !bringsOrder) EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
     if (hasOtherGame) now.rewards.clear();
@@ -102,7 +105,8 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     const Saved now = Read(account);
     Saved before = std::exchange(m_saved[m_device], now);
     m_saved[m_device].rewards.clear();
-    const bool hasChosen = m_choosers.erase(m_device) > 0;
+    const bool isAsLeft = now.tag == before.tag;  // and the chosen one has yet to come from the other device
+    const bool hasChosen = m_choosers.erase(m_device) > 0 || (!isAsLeft && m_followers.erase(m_device) > 0);
     m_hasOtherGame |= hasChosen;
     if (hasChosen || m_hasDeleted) return;
     m_saved[m_device].rewards = before.rewards;
@@ -122,9 +126,10 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
     m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
     if (choosesGame) {
-        for (const auto& [device, saved] : m_saved) ReleaseFrom(device);  // the other one will follow
+        for (const auto& [device, saved] : m_saved) m_followers.insert(device);
+        m_followers.erase(m_device);
     }
-    if (signsOut) ReleaseFrom(m_device);
+    if (choosesGame || signsOut) ReleaseFrom(m_device);
 }
 
 void Promises::ReleaseFrom(const std::string& device) {
@@ -141,7 +146,11 @@ void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
 
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
     if (m_hasDeleted) return;
-    const auto isOpen = [](const auto& order) { return order.state == OrderState::Paid; };
+    // One that was paid by somebody who has signed out waits for him.
+    const std::string player = foundation::ServiceManager::Get<backend::GameManagerService>()->Id();
+    const auto isOpen = [&](const auto& order) {
+        return order.state == OrderState::Paid && (order.accountId.empty() || order.accountId == player);
+    };
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::none_of(game.Device().store.Orders(), isOpen); })) << "paid for and not delivered";
     for (const auto& order : game.Device().store.Orders()) {
         if (order.state != OrderState::Confirmed) continue;

@@ -69,8 +69,9 @@ private:
     std::set<std::string> m_orders;                         // of both devices
     std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped
     std::map<std::string, Saved> m_saved;                   // by device
-    std::set<std::string> m_choosers;  // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
-    bool m_hasOtherGame = false;       // since the start, by his choice; the events may still show the former one's rewards
+    std::set<std::string> m_choosers;   // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
+    std::set<std::string> m_followers;  // the others, which will take it over
+    bool m_hasOtherGame = false;        // since the start, by his choice; the events may still show the former one's rewards
     bool m_hasEverChosen = false;
     bool m_hasDeleted = false;              // his account, so nothing is promised any more
     int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices

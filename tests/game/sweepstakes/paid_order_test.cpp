@@ -91,6 +91,15 @@ protected:
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
         ASSERT_TRUE(Game().WaitForLevel());
     }
+    // While another plays, who gets nothing of it.
+    void Approve(TimeSpan timeUntilApproval) {
+        const int coins = Coins();
+        PassTime(timeUntilApproval);
+        ASSERT_TRUE(Tap("Approve"));
+        Wait(1);
+        EXPECT_EQ(Coins(), coins);
+        EXPECT_FALSE(IsNothingOpen());
+    }
     // Whoever plays next begins with the first level; we join them when they have come to the board.
     void SignInAgain() {
         Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
@@ -213,6 +222,22 @@ TEST_F(AnOpenOrder, KeepsItsTicketsWhenTheStoreRefusesAnother) {
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsNothingOpen(); }));
     EXPECT_EQ(Coins(), coins + 2000);
+    EXPECT_EQ(TicketsAtPartner(), 3);
+}
+
+TEST_F(AnOpenOrder, WaitsForWhoHasSignedOut) {
+    Join("{}");
+    const int coins = Coins();
+    ASSERT_NO_FATAL_FAILURE(Defer("bundle_small", TimeSpan::Minutes(5)));
+    ASSERT_NO_FATAL_FAILURE(SignOut());
+    ASSERT_NO_FATAL_FAILURE(Approve(TimeSpan::Minutes(5)));
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Wait(5);
+    EXPECT_FALSE(IsNothingOpen());
+    ASSERT_NO_FATAL_FAILURE(SignInAgain());
+    EXPECT_TRUE(Until([&] { return Coins() == coins + 2000; }));
+    EXPECT_TRUE(Until([&] { return IsNothingOpen(); }));
     EXPECT_EQ(TicketsAtPartner(), 3);
 }
 

@@ -39,9 +39,11 @@ void CreateAdServices(Composition& c) {
     const auto& signals = c.Get<framework::SignalService>();
     auto& ads = c.Add<shop::GameAdService>(shop::GameAdService::Setup{settings, c.Get<settings::TimeService>(), accounts,
                                                                       c.Get<conditions::PrerequisitePackageProviderService>(), signals});
-    c.Get<analytics::GdprService>().TargetedAdsConsentChangedEvent.Add(&ads, &shop::GameAdService::SetTargetedAdsConsent);
+    auto& consents = c.Get<analytics::GdprService>();
+    consents.TargetedAdsConsentChangedEvent.Add(&ads, &shop::GameAdService::SetTargetedAdsConsent);
     if (const auto sdk = c.Outside().mediationSdk)
         ads.Initialise(CreateAdService(c, *sdk), adverts::MediationImpressionData::k_providerName);
+    ads.SetTargetedAdsConsent(consents.HasUserGivenConsentForTargetedAds());  // the library may remember another player's answer
     if (const auto id = c.Outside().advertisingId) {
         c.AddCore<adverts::AdvertisingIdProviderFactory>(*id, c.Get<const foundation::BuildData>().StoreVendor());
     }

@@ -34,6 +34,7 @@ static void CreateShopService(Composition& c) {
         .payoutHandler = payouts,
         .converter = converter,
         .gameAccountService = c.Get<account::GameAccountService>(),
+        .savedGame = c.Get<account::GamePlayerStateService>(),
         .savedGames = c.Get<foundation::StagedFileSystem>(),
         .signals = c.Get<framework::SignalService>(),
         .clock = c.Engine().Clock(),

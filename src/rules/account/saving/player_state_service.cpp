@@ -149,9 +149,8 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
                                                                     inventory::InventoryStatePtr inventoryData) {
     const bool ignoreInventoryConflict = std::exchange(m_ignoreInventoryConflictLatch, false);
     SaveRemoteResult result;
-    if (MustSyncBeforeSaving()) {
-        result.StateResult = RemoteOperationResultEnum::Error_Conflict;
-    } else {
+    result.StateResult = co_await FindVersionToFollow();
+    if (result.StateResult == RemoteOperationResultEnum::Undefined) {
         result.InventoryResult = co_await CompareInventories(m_gmInventoryService);
         if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
     }
@@ -161,6 +160,15 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     }
     SaveRemoteResultEvent(result);
     co_return result;
+}
+
+// A save that follows no version is taken whatever the backend holds, and another device may have begun there.
+engine::Task<RemoteOperationResultEnum> GamePlayerStateService::FindVersionToFollow() {
+    using enum RemoteOperationResultEnum;
+    if (MustSyncBeforeSaving()) co_return Error_Conflict;
+    if (!GetRemoteETag().empty() || !GetLocalETag().empty()) co_return Undefined;
+    const StandingEnum standing = co_await LookAtBackend();
+    co_return standing == StandingEnum::Ahead ? Undefined : standing == StandingEnum::Unknown ? Error_Unknown : Error_Conflict;
 }
 
 engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,

@@ -133,6 +133,7 @@ public:
     void SetMustSyncBeforeSaving(bool mustSync);
 
 private:
+    engine::Task<RemoteOperationResultEnum> FindVersionToFollow();
     engine::Task<> SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,
                              SaveRemoteResult& result);
     engine::Task<SyncResultEnum> Compare();

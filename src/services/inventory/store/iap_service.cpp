@@ -45,8 +45,7 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     const std::optional<StoreProduct> product = GetProduct(productID);
     if (IsPurchaseOrRestoreInProgress() || !product || !product->AvailableToPurchase) return false;
 
-    if (const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : ""; !userId.empty())
-        Module().SetUserIdForPurchase(userId);
+    if (m_userIdProvider) Module().SetUserIdForPurchase(m_userIdProvider->GetUserId());
     m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
     Module().PurchaseProduct(productID);
     return true;
@@ -72,17 +71,23 @@ void IapService::ConfirmPendingPurchasesManually() {
     for (const Order& order : std::exchange(m_pendingProducts, {})) ProcessOrder(order);
 }
 
-std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const OrderInfo& order) const {
-    if (m_recipient) return m_recipient->TryAccept(product, order);
-    return IsAwaited(product) ? std::optional(order) : std::nullopt;
+// Who has signed out finds his order when he is back. Until then nobody else gets it.
+std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const Order& order) const {
+    if (m_userIdProvider && !order.AccountId.empty() && !m_userIdProvider->IsPresent(order.AccountId)) return {};
+    if (m_recipient) return m_recipient->TryAccept(product, order.Info);
+    return IsAwaited(product) ? std::optional(order.Info) : std::nullopt;
 }
 
 engine::Task<> IapService::ProcessOrder(Order order) {
     bool isCredited = true;
     for (const StoreProduct& product : order.Cart) {
         std::optional<OrderInfo> accepted;
-        while (!(accepted = TryAccept(product, order.Info))) co_await engine::NextFrame();
-        isCredited &= HandleVerdict({product, *accepted}, co_await AskForVerdict(product, *accepted));
+        VerificationState verdict{};
+        do {
+            while (!(accepted = TryAccept(product, order))) co_await engine::NextFrame();
+            verdict = co_await AskForVerdict(product, *accepted);
+        } while (!TryAccept(product, order));  // somebody else plays by now
+        isCredited &= HandleVerdict({product, *accepted}, verdict);
     }
     if (isCredited) Module().ConfirmPurchase(order);
 }

@@ -69,6 +69,8 @@ public:
     virtual ~IIapUserIdProvider() = default;
 
     virtual std::string GetUserId() const = 0;
+    // Whether an order for this id is for whoever plays now.
+    virtual bool IsPresent(const std::string& userId) const = 0;
 };
 
 // The game's one road to the phone's store: its prices, one purchase at a time, and the day's exchange rates. A paid order is
@@ -157,7 +159,7 @@ private:
     };
 
     bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
-    std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const;
+    std::optional<OrderInfo> TryAccept(const StoreProduct& product, const Order& order) const;
     engine::Task<> ReleaseParkedOrdersLater();
     engine::Task<> ProcessOrder(Order order);
     bool HandleVerdict(IapProductCallbackData paid, VerificationState verdict);

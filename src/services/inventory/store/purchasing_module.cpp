@@ -73,7 +73,7 @@ engine::Task<bool> PurchasingModule::FetchAdditionalProducts(engine::List<Produc
 
 void PurchasingModule::SetUserIdForPurchase(const std::string& userId) {
     using enum foundation::StoreVendor;
-    if (m_vendor == GooglePlay || (m_vendor == Apple && IsGuid(userId))) m_store->SetAccountId(userId);
+    if (m_vendor == GooglePlay || m_vendor == Apple) m_store->SetAccountId(m_vendor == GooglePlay || IsGuid(userId) ? userId : "");
 }
 
 void PurchasingModule::PurchaseProduct(const std::string& id) {

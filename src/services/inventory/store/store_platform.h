@@ -63,6 +63,7 @@ struct OrderInfo {
 struct Order {
     engine::List<StoreProduct> Cart;
     OrderInfo Info;
+    std::string AccountId;  // whom it is for; empty where the store wasn't told
 };
 
 // The phone's store. It answers in later frames, on the main thread, and reports a paid order again and again, in every run,
@@ -81,7 +82,7 @@ public:
     // Finds a product among those that were fetched.
     virtual std::optional<StoreProduct> FindProduct(const std::string& id) const = 0;
 
-    // Says whom the next orders are for.
+    // Says whom the next orders are for; empty for one who has no id yet.
     virtual void SetAccountId(const std::string& accountId) = 0;
     virtual void Purchase(const StoreProduct& product) = 0;
     // The orders that are paid and not confirmed.
