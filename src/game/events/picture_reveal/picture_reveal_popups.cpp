@@ -133,7 +133,8 @@ void FSPictureRevealMainPopup::StateUpdate_Active() {
     m_event->TryBeginLastChance();  // his time may also run out while he looks
     if (m_rewardCeremonyLockTime && (*m_rewardCeremonyLockTime -= m_services.stage->GetEngine().Time().Delta()) < 0) {
         m_rewardCeremonyLockTime.reset();
-        return GoOnAfterPicture();
+        GoOnAfterPicture();
+        if (m_event->HasCompleted()) return;
     }
     FSPictureRevealPopup::StateUpdate_Active();
 }
