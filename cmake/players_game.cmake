@@ -34,3 +34,8 @@ install(FILES ${fonts}/truetype/quicksand/Quicksand-Bold.ttf ${fonts}/truetype/n
 foreach(package fonts-quicksand fonts-noto-core fonts-noto-cjk)
   install(FILES /usr/share/doc/${package}/copyright DESTINATION assets/Fonts/Files RENAME ${package}.txt)
 endforeach()
+install(CODE "file(READ ${CMAKE_SOURCE_DIR}/assets/Database/untranslated.json keys)
+  string(STRIP \"\${keys}\" keys)
+  if(NOT keys STREQUAL \"[]\")
+    message(WARNING \"Players read these texts in English: \${keys}\")
+  endif()")

@@ -36,9 +36,7 @@ void Within(const std::string& place, Problems& problems, Check&& check) {
     for (std::size_t i = before; i < problems.size(); ++i) problems[i] = place + ": " + problems[i];
 }
 
-Value ReadFile(const engine::IFileSource& files, const std::string& path) {
-    return engine::ParseJson(files.Read(path).value_or(""));
-}
+Value ReadFile(const engine::IFileSource& files, const std::string& path) { return engine::ParseJson(files.Read(path).value_or("")); }
 
 std::string ReadAll(const engine::IFileSource& files) {
     std::string all;
@@ -56,7 +54,6 @@ std::shared_ptr<settings::GameSettingsDataModel> ReadModel(const settings::DataM
     auto how = model->GetSerializationSettings();
     how.failOnUnknownMembers = true;
     foundation::Json::Populate(json, *model, how);
-    model->OnPostDeserialisation();
     return model;
 }
 
@@ -174,6 +171,7 @@ void CheckRemoteSetting(const Value& setting, const Value& prices, Problems& pro
             const auto model = ReadModel(modelClass, *payload);
             if (model->Priority <= 0) problems.push_back("Priority: only one above 0 changes anything");
             CheckWhatIsSold(*model, prices, problems);
+            model->OnPostDeserialisation();
         });
     }
     problems.push_back("type: there are no settings called " + type->AsText() + "; all are in Settings/GameSettings.json");
@@ -214,6 +212,7 @@ Problems CheckSettings(engine::Assets& assets, const engine::IFileSource& offere
                 const auto model = ReadModel(modelClass, *json);
                 if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
                 CheckWhatIsSold(*model, prices, problems);
+                model->OnPostDeserialisation();
             });
         }
         for (const auto& [name, json] : models->AsObject()) {

@@ -1,5 +1,6 @@
 #include "rules/inventory/game_iap_service.h"
 
+#include "engine/base/waits.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/shop/sales_settings_model.h"
 #include "rules/shop/shop_settings_model.h"
@@ -8,6 +9,8 @@
 #include "services/settings/iremote_settings_service.h"
 
 namespace inventory {
+
+static constexpr int k_firstPauseSeconds = 10, k_longestPauseSeconds = 600;
 
 void GameIapService::OnInitialized() {
     IapService::OnInitialized();
@@ -72,6 +75,29 @@ std::optional<double> GameIapService::GetRateForConversion(const std::string& or
     const float* const perDollar = stored->rates->Find(originalType);
     if (!perDollar || *perDollar == 0 || destinationType != CurrencyCode_USD) return {};
     return 1.0 / *perDollar;
+}
+
+engine::Task<> DeferredGameIapService::Connect() {
+    const engine::Task<bool> attempt = TryConnect();
+    RepeatUntilConnected(attempt);
+    co_await engine::WhenAny(attempt, engine::Delay(m_clock, engine::TimeSpan::Seconds(k_firstPauseSeconds)));
+}
+
+engine::Task<bool> DeferredGameIapService::TryConnect() {
+    try {
+        co_await m_service.Initialize();
+    } catch (const std::exception& error) {
+        foundation::LogUtils::WarningLog(std::string("The store can't be reached and is asked again later: ") + error.what());
+        co_return false;
+    }
+    co_return true;
+}
+
+engine::Task<> DeferredGameIapService::RepeatUntilConnected(engine::Task<bool> attempt) {
+    for (int pause = k_firstPauseSeconds; !co_await attempt; pause = std::min(2 * pause, k_longestPauseSeconds)) {
+        co_await engine::Delay(m_clock, engine::TimeSpan::Seconds(pause));
+        attempt = TryConnect();
+    }
 }
 
 std::string GmIapUserIdProvider::GetUserId() const { return m_gmService.Id(); }

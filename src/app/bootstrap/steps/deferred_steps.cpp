@@ -72,7 +72,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<social::DeferredMatchmakingTradeService>(c, c.Get<social::MatchmakingTradeService>(),
                                                                        c.Get<account::GameAccountService>()));
-    StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>()));
+    StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>(), c.Engine().Clock()));
     StartAfter(connect, Track<social::DeferredPlayerProfileService>(c, c.Get<social::PlayerProfileService>()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
 

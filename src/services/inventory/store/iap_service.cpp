@@ -48,7 +48,8 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     if (const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : ""; !userId.empty())
         Module().SetUserIdForPurchase(userId);
     m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
-    Module().PurchaseProduct(productID);
+    if (!engine::Guarded("The store", [&] { Module().PurchaseProduct(productID); }))
+        OnPurchaseFailed(product, {}, PurchaseFailureReason::Unknown);
     return true;
 }
 
