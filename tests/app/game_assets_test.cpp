@@ -55,7 +55,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     };
     const Slip slips[] = {
         {"assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
-        {"assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")", "there is no inventory type Gold"},
+        {"assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
+         "starter: There is no inventory type Gold"},
         {"assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")", R"("productID_GP": "starter")",
          "starter: the store has no price for \"starter\""},
         {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
@@ -69,7 +70,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {"stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
     };
     const LogLines log;
-    const FolderSource program("src");
+    const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});
     for (const auto& [file, before, after, told] : slips) {
         std::string text = ReadFile(file).value();
         const std::size_t place = text.find(before);

@@ -73,6 +73,7 @@ std::string GoalsLeft(const LevelData& level, const HeadlessMatch& match) {
 
 std::vector<std::string> FindProblems(const MatchContent& content, const LevelData& level) {
     constexpr int k_framesToPlay = 60 * 60 * 15;  // a quarter of an hour
+    constexpr int k_tries = 8;                    // who gets all moves again so often is not unlucky
     Problems problems;
     FindSlips(content, level, problems);
     FindLeftoverColours(level.grids.front(), problems);
@@ -80,9 +81,14 @@ std::vector<std::string> FindProblems(const MatchContent& content, const LevelDa
 
     HeadlessMatch match(content, level, {});
     FindBuriedPieces(match, problems);
+    int losses = 0;
     while (problems.empty() && match.Outcome() != MatchOutcome::Won) {
-        if (match.Frames() == k_framesToPlay) problems.push_back(GoalsLeft(level, match) + "its board at last:\n" + match.DrawBoard());
-        if (match.Outcome() == MatchOutcome::Lost) match.Session().SetMoves(level.numMoves);  // he may be unlucky, but not for ever
+        if (match.Outcome() == MatchOutcome::Lost) {
+            ++losses;
+            match.Session().SetMoves(level.numMoves);
+        }
+        if (losses == k_tries || match.Frames() == k_framesToPlay)
+            problems.push_back(GoalsLeft(level, match) + "its board at last:\n" + match.DrawBoard());
         match.RunFrame();
     }
     return problems;
