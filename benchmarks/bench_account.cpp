@@ -71,7 +71,7 @@ struct Device {
     NoTexts texts;
     backend::NativeWebSocketFactory sockets;
     backend::GameManagerService gm{
-        {config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores, texts, sockets}};
+        {config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores, files, texts, sockets}};
     inventory::GMInventoryService& inventory = gm.InventoryService();
     GamePlayerStateService playerState{gm.PlayerStateService(), inventory, preferences};
     NoBoards boards;

@@ -2,12 +2,16 @@
 // Limits: SettledFrame 20 us, FallingFrame 300 us, WorstFrame 4 ms, AllSpecialsGoOff 8 ms; WholeLevel 200 times faster than real time, and
 // 20 MB after 100 moves.
 #include <benchmark/benchmark.h>
+#include <iostream>
 #include <malloc.h>
+#include <map>
 #include <numeric>
 #include <time.h>
 
 #include "../tests/match3/plain_level.h"
+#include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
+#include "engine/base/enum_names.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pressable.h"
@@ -178,6 +182,29 @@ void WholeLevel(benchmark::State& state) {
     state.counters["MB"] = bytes / 1e6;
 }
 BENCHMARK(WholeLevel)->Unit(benchmark::kMillisecond);
+
+// What each leg of a frame takes on average, by the match's own profiler; and the work of single objects in the last game.
+void LegsOfAFrame(benchmark::State& state) {
+    const engine::DeviceClock clock;
+    const LevelData level = test::PlainLevel({9, 9}, 5, 100'000, 100);
+    std::map<std::string, double> microseconds;
+    double frames = 0;
+    std::string report;
+    for (auto _ : state) {
+        HeadlessMatch match(Content(), level, {.clock = &clock});
+        for (; match.Outcome() == MatchOutcome::Playing; ++frames) {
+            match.RunFrame();
+            const auto& ticks = match.Session().ProfilerLegTimes();
+            for (std::size_t i = 0; i < ticks.size(); ++i) {
+                microseconds[engine::EnumName(MatchGameSessionProfilerLegEnum(i)) + " us"] += static_cast<double>(ticks[i]) / 10;
+            }
+        }
+        report = match.Session().Profiler().BuildReport();
+    }
+    for (const auto& [leg, time] : microseconds) state.counters[leg] = time / frames;
+    std::cerr << report;
+}
+BENCHMARK(LegsOfAFrame)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 }  // namespace
 }  // namespace match3

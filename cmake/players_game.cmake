@@ -40,3 +40,6 @@ install(CODE "file(READ ${CMAKE_SOURCE_DIR}/assets/Database/untranslated.json ke
   if(NOT keys STREQUAL \"[]\")
     message(WARNING \"Players read these texts in English: \${keys}\")
   endif()")
+if(FILE_PASS_PHRASE STREQUAL developers_pass_phrase)
+  install(CODE "message(WARNING \"This is for a trial: players' files need a pass phrase of their own, -DFILE_PASS_PHRASE\")")
+endif()

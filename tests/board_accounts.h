@@ -9,6 +9,8 @@ inline void SkipBoardIntroductions(account::GameAccount& account) {
     for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony", "PTPpSn"}) account.SetTag(tag, true);
     account.PlayerToken().SetTokenName("Bird");
     account.SetTag("Token_Bird", true);
+    for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
+        account.PreGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
     account.Dates().Set("RAS_CooldownTime", engine::DateTime::Utc(2100, 1, 1));  // he isn't asked for a rating
     for (const char* experiment : {"EXPE_TollsAndWell", "EXPE_PrizesOnGo"}) account.Strings().Set(experiment, "Classic");
 }

@@ -11,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
 #include "kit/foundation/texts/localisation_manager.h"
@@ -111,6 +112,19 @@ std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     return canvas->WorldToScreen(object.ToWorld(glm::vec3(object.LocalRect().Centre(), 0)));
 }
 
+// Where a thumb meets its corner, just inside: (-1, -1) is the lower left one.
+glm::vec2 RimOf(const engine::Selectable& widget, glm::vec2 corner) {
+    const engine::SceneObject& object = widget.Object();
+    const engine::Rect rect = object.LocalRect();
+    const glm::vec2 place = rect.Centre() + corner * rect.Size() / 2.f;
+    return object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld(glm::vec3(place, 0))) - corner * 2.f;
+}
+
+bool IsFrontmostAt(engine::Engine& engine, const engine::Selectable& widget, glm::vec2 point) {
+    const auto hits = engine.GetWidgetEvents().WidgetsAt(point);
+    return !hits.empty() && hits.front().object->FindInParents<engine::Selectable>().Get() == &widget;
+}
+
 std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
     const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
     const std::filesystem::path path = fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
@@ -124,9 +138,7 @@ std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectab
     if (!middle || !WouldBeHeard(widget)) return {};
     const glm::vec2 point = *middle;
     if (point != glm::clamp(point, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return {};
-    const auto hits = engine.GetWidgetEvents().WidgetsAt(point);
-    if (hits.empty() || hits.front().object->FindInParents<engine::Selectable>().Get() != &widget) return {};
-    return point;
+    return IsFrontmostAt(engine, widget, point) ? std::optional(point) : std::nullopt;
 }
 
 }  // namespace
@@ -187,7 +199,11 @@ testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
     };
     const testing::AssertionResult result = Until(isAtRest, frames);
     if (!result) return result;
-    if (m_picturedAtRest.insert(Screen()).second) SavePicture(Screen());  // some take input while they still come in
+    if (m_picturedAtRest.insert(Screen()).second) {
+        SavePicture(Screen());  // some take input while they still come in
+        static const bool s_triesRims = std::getenv("JOURNEY_RIMS");
+        if (s_triesRims) EXPECT_EQ(DeafRims(), std::vector<std::string>()) << Screen();
+    }
     TapAt(*place);
     return result;
 }
@@ -208,6 +224,30 @@ testing::AssertionResult Journey::TapThrough(const std::vector<std::string>& but
 
 void Journey::Wait(float seconds) {
     for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) Game().RunFrame();
+}
+
+std::vector<std::string> Journey::DeafRims() {
+    const auto send = [this](engine::InputKind kind, glm::vec2 point, int frames) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = point});
+        for (; frames > 0; --frames) Game().RunFrame();
+    };
+    std::vector<engine::Ref<engine::Selectable>> buttons;
+    for (engine::Selectable* widget : Widgets()) {
+        if (dynamic_cast<engine::Button*>(widget) && ReachablePlace(Game().Engine(), *widget)) buttons.emplace_back(widget);
+    }
+    std::vector<std::string> deaf;
+    for (const auto& button : buttons) {
+        for (const glm::vec2 corner : {glm::vec2(-1, -1), glm::vec2(1, -1), glm::vec2(-1, 1), glm::vec2(1, 1)}) {
+            if (!button || !IsFrontmostAt(Game().Engine(), *button, RimOf(*button, corner))) continue;
+            const glm::vec2 point = RimOf(*button, corner);
+            send(engine::InputKind::FingerDown, point, 6);  // until it has shrunk
+            send(engine::InputKind::FingerMove, point, 1);
+            if (button && button->Look() != engine::WidgetLook::Pressed)
+                deaf.push_back(fmt::format("{} at {:.0f}, {:.0f}", NameOfButton(*button), point.x, point.y));
+            send(engine::InputKind::FingerCancel, point, 8);  // until it has grown again
+        }
+    }
+    return deaf;
 }
 
 void Journey::TapAt(glm::vec2 point) {

@@ -22,6 +22,7 @@
 //
 // With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state; JOURNEY_EVERY=4 adds every
 // fourth frame, to see how things move.
+// With JOURNEY_RIMS=1 it also tries the rims of all buttons before it first taps on a screen.
 // JOURNEY_SOUND=FOLDER records what each start of the game would be heard to play.
 // JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language.
 class Journey : public testing::Test {
@@ -71,6 +72,8 @@ protected:
     testing::AssertionResult TapThrough(const std::vector<std::string>& buttons, const std::function<bool()>& condition,
                                         int frames = 4 * k_patience);
     void Wait(float seconds);
+    // Presses every button of this screen at its four corners, just inside, and takes the touch back. These would have missed it.
+    std::vector<std::string> DeafRims();
 
     // In pixels from the lower left corner.
     void TapAt(glm::vec2 point);

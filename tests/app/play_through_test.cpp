@@ -85,6 +85,7 @@ protected:
 
 private:
     static constexpr const char* k_endOfLeague = "FSEndOfContentEndPopup";
+    static constexpr const char* k_levelWon = "|";
     static constexpr int k_framesBetweenLooks = 15;
     static constexpr int k_savings = 1200;  // with so many coins he buys more moves, once an attempt, or bombs when he is stuck
     static constexpr float k_pace = 6;      // the game runs so much faster than its frames
@@ -164,9 +165,12 @@ private:
         const board::DiceContext& dice = World().boardService->ActiveDiceContext();
         if (Game().Count(dice.Currency) > 0) {
             ++m_now.rolls;
+            ++m_rollsOfSitting;
             return void(TapIfThere("Roll", 1));
         }
-        if (Service<account::PlayerLivesService>().LivesRemaining()) return void(TapIfThere("LevelEntryButtonPressed"));
+        const bool hasLevel = !Service<account::EndOfContentService>().IsInEndOfContentButNoActiveOrEndingEndOfContentEvent();
+        if (hasLevel && Service<account::PlayerLivesService>().LivesRemaining()) return void(TapIfThere("LevelEntryButtonPressed"));
+        if (!hasLevel && ++m_looksForLevel < 40) return;  // the season may be known in a moment
         m_hasNothingToDo = m_wantsToRest = true;
     }
 
@@ -247,9 +251,10 @@ private:
     }
     void TellSitting() {
         const int days = static_cast<int>((clock.now - *m_weeksBegin).TotalSeconds() / TimeSpan::Days(1).TotalSeconds());
-        fmt::print("week {:2} day {} | {}dice {:3} | coins {:5} | {} unasked: {}\n", days / 7 + 1, days % 7 + 1, Standings(),
-                   Game().Count(InventoryTypeEnum::Dice), Game().Count(InventoryTypeEnum::Money), m_screensOfSitting.size(),
-                   fmt::join(m_screensOfSitting, " "));
+        const auto levels = std::ranges::count(m_screensOfSitting, std::string(k_levelWon));
+        fmt::print("week {:2} day {} | {}board {} deeds {:2} | rolls {:3} | dice {:3} | coins {:5} | {} unasked: {}\n", days / 7 + 1,
+                   days % 7 + 1, Standings(), Boards() + 1, Deeds(), m_rollsOfSitting, Game().Count(InventoryTypeEnum::Dice),
+                   Game().Count(InventoryTypeEnum::Money), m_screensOfSitting.size() - levels, fmt::join(m_screensOfSitting, " "));
         std::fflush(stdout);
     }
 
@@ -260,6 +265,7 @@ private:
             EXPECT_EQ(LooseEnds(), "");
         }
         m_screensOfSitting.clear();
+        m_rollsOfSitting = m_looksForLevel = 0;
         const engine::DateTime next = clock.now + Pause();
         const TimeSpan untilLife = Service<account::PlayerLivesService>().GetTimeUntilNextLifeRegeneration();
         if (m_hasNothingToDo) m_now.idleTime = m_now.idleTime + untilLife;
@@ -298,6 +304,7 @@ private:
                                                    "FSLevelEntryPopup",
                                                    "FSRewardBase",
                                                    "FSRewardTrackMedallionCeremonyWait"};
+        if (screen == "FSLevelWonPopup") m_screensOfSitting.push_back(k_levelWon);
         if (screen.starts_with("FSMatch") || screen == "FSLevelWonPopup") {
             m_isBoardHis = false;
             m_takenAlong.clear();
@@ -342,7 +349,8 @@ private:
     std::set<std::string> m_known;
     std::string m_lastScreen;
     std::optional<engine::DateTime> m_weeksBegin;  // after the first season
-    std::vector<std::string> m_screensOfSitting;   // that came by themselves
+    std::vector<std::string> m_screensOfSitting;   // that came by themselves, and the levels that he won between them
+    int m_rollsOfSitting = 0, m_looksForLevel = 0;
     engine::Random m_habits{static_cast<std::uint64_t>(GetParam())};
     bool m_wasAway = false;
     engine::Ref<match3::IMatchGameSession> m_puzzle;

@@ -93,5 +93,22 @@ TEST(Collider, TheNearestOneHearsTheFingerThatTouchesNoWidget) {
     EXPECT_EQ(behind.taps, 2);
 }
 
+TEST(Collider, AFingerThatDragsTheViewTapsNothing) {
+    TestEngine engine(k_tokens);
+    SceneObject& eye = engine->GetStage().Create("Eye");
+    eye.Add<Camera>();
+    eye.SetPosition({0, 0, -3});
+    const Tapped& token = Place(*engine, "Box", {0, 0, 0}).Add<Tapped>();
+    for (const float inches : {0.02f, 0.2f}) {
+        glm::vec2 finger = glm::vec2(engine->GetScreen().Size()) / 2.f;
+        for (const InputKind kind : {InputKind::FingerDown, InputKind::FingerMove, InputKind::FingerUp}) {
+            if (kind == InputKind::FingerMove) finger.x += inches * engine->GetScreen().DotsPerInch();
+            engine->GetInput().Send({.kind = kind, .number = 1, .position = finger});
+            engine->RunFrame(0.02f);
+        }
+        EXPECT_EQ(token.taps, 1);
+    }
+}
+
 }  // namespace
 }  // namespace engine

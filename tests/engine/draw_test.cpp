@@ -297,7 +297,8 @@ TEST_F(DrawTest, AMissingPictureIsReportedAndShownAsAPlaceholder) {
     ReadMembers(image, ParseJson(R"({"Sprite": "No/Such", "Material": "No/Such", "Colour": "#FFFFFF"})"), reader);
     EXPECT_THAT(reader.Problems(), ElementsAre(HasSubstr("No/Such"), HasSubstr("No/Such")));
     EXPECT_EQ(engine.GetDrawing().Placeholder(), image.GetSprite());
-    EXPECT_EQ(nullptr, image.GetMaterial());
+    Draw();
+    EXPECT_NE('.', At(50, 50)) << "an empty material hides nothing";
 }
 
 TEST_F(DrawTest, WhatAppearsIsDrawnOnceForTheSizeAtWhichItWillRest) {

@@ -70,6 +70,10 @@ TEST_F(MeshTest, KeptVerticesFollowPlaceColourLightAndMesh) {
     engine.GetDrawing().Light() = {.direction = {0, 0, 1}, .colour = k_red, .ambientIntensity = 0};
     Draw();
     EXPECT_EQ(".rr.......", Row(50));
+    engine.GetDrawing().Light().isOn = false;
+    Draw();
+    EXPECT_EQ("..........", Row(50));
+    engine.GetDrawing().Light().isOn = true;
     box.Object().SetLocalPosition({3, 0, 0});
     engine.GetDrawing().Light().colour = {};
     Draw();
@@ -99,6 +103,10 @@ TEST_F(MeshTest, AShadowStaysOnTheGroundDuringAHop) {
     Draw();
     EXPECT_EQ(255, Red(29, 50));
     EXPECT_LT(Red(65, 50), 240);
+    engine.GetDrawing().Light().isOn = false;
+    Draw();
+    EXPECT_EQ(255, Red(65, 50));
+    engine.GetDrawing().Light().isOn = true;
     for (const auto& [quality, distance] : {std::pair{Quality::ShadowQuality::Disable, 200}, {Quality::ShadowQuality::All, 10}}) {
         engine.Quality().shadowQuality = quality;
         engine.Quality().shadowDistance = distance;

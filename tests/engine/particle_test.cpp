@@ -135,7 +135,6 @@ TEST_F(ParticleTest, ModulesShapeAParticlesLife) {
     settings.colourOverLifetime = {.enabled = true, .colour = Gradient({{0, k_red}}, {{0, 1}, {1, 0}})};
     settings.rotationOverLifetime = {.enabled = true, .z = 2.f};
     settings.velocityOverLifetime = {.enabled = true, .y = 3.f};
-    settings.customData = {.enabled = true, .stream1 = {.mode = ParticleDataMode::Vector, .x = 7.f}};
     ParticleSystem& system = MakeSystem(settings);
     system.Play();
     Pass(0.05f);
@@ -149,7 +148,6 @@ TEST_F(ParticleTest, ModulesShapeAParticlesLife) {
     EXPECT_NEAR(1, particle.rotation.z, 0.02f);
     EXPECT_NEAR(0.5f, particle.position.z, 0.02f);
     EXPECT_NEAR(1.5f, particle.position.y, 0.05f);
-    EXPECT_EQ(7, particle.customData[0].x);
 }
 
 TEST(ParticleSystem, ARingBufferKeepsItsParticlesUntilNewOnesNeedTheRoom) {

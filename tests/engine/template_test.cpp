@@ -161,6 +161,12 @@ TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     // A later source wins.
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{"Audio/Text.txt", "newer"}}));
     EXPECT_EQ(assets.ReadText("Audio/Text"), "newer");
+
+    // What can't serve in an earlier one's place doesn't take it.
+    assets.AddSource(std::make_unique<TestFiles>(
+        std::map<std::string, std::string>{{"Audio/Loud.json", "{"}, {"Audio/Quiet.json", R"({"Type": "Template", "Data": {}})"}}));
+    EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 3);
+    EXPECT_EQ(assets.Load<TestSettings>("Audio/Quiet")->volume, 0.5f);
 }
 
 TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {

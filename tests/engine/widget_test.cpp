@@ -132,6 +132,23 @@ TEST_F(WidgetTest, AClickNeedsPressAndReleaseOnTheSameButton) {
     EXPECT_EQ(TakeCount(), 1);
 }
 
+TEST_F(WidgetTest, AButtonAnswersWhereItStoodWhenPressed) {
+    SceneObject& ok = ButtonAt("Ok", {{100, 100}, {200, 200}}).Object();
+    const auto tapWhileItChanges = [&](glm::vec2 place, const auto& change) {
+        Send(InputKind::FingerDown, place);
+        change();
+        Send(InputKind::FingerUp, place);
+        ok.SetLocalScale(glm::vec3(1));
+        return TakeCount();
+    };
+    const auto shrink = [&] { ok.SetLocalScale({0.5f, 0.5f, 1}); };
+    for (const glm::vec2 corner : {glm::vec2(101, 101), glm::vec2(199, 101), glm::vec2(101, 199), glm::vec2(199, 199)})
+        EXPECT_EQ(tapWhileItChanges(corner, shrink), 1) << corner.x << ", " << corner.y;
+
+    const auto cover = [&] { Widget("Popup", {{0, 0}, {400, 800}}); };
+    EXPECT_EQ(tapWhileItChanges({101, 101}, cover), 0);
+}
+
 TEST_F(WidgetTest, WhatStopsAButton) {
     Button& button = ButtonAt("Ok", {{100, 100}, {200, 200}});
     CanvasGroup& group = canvas.Add<CanvasGroup>();

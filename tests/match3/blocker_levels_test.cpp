@@ -8,11 +8,13 @@
 #include "engine/scene/stage.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity.h"
+#include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/session/commands.h"
+#include "match3/dynamics/damage/health.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
@@ -89,6 +91,34 @@ INSTANTIATE_TEST_SUITE_P(Blockers, BlockerLevelsTest,
                          testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Rubble", "Meadow"),
                          [](const auto& level) { return std::string(level.param); });
 
+class TappedVaultTest : public BlockerLevelsTest {};
+
+TEST_P(TappedVaultTest, IronGivesWayForAShorterTimeThanTheWoodBelow) {
+    HeadlessMatch match(m_content, m_level, {.seed = 2, .autoplay = false, .views = m_views});
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            match.RunFrame();
+            RunScene();
+        }
+    };
+    run(300);
+    const auto& entities = match.Session().Grid().AssociatedEntities();
+    IEntity& vault = **std::ranges::find(entities, GetParam(), [](const IEntity* entity) { return entity->EntityType(); });
+    const auto secondsOfAnswer = [&] {
+        match.Play(std::make_unique<PressCommand>(vault.Position().Coordinates()));
+        run(3);
+        const float seconds = TryGetAnimationMixer(vault)->CurrentValue()->Animation()->Duration();
+        run(60);
+        return seconds;
+    };
+    EXPECT_FLOAT_EQ(secondsOfAnswer(), 0.2f);
+    vault.Health()->TryModifyHealth(-1);
+    run(60);
+    EXPECT_FLOAT_EQ(secondsOfAnswer(), 0.4f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Blockers, TappedVaultTest, testing::Values("Vault"));
+
 class TappedBlockerTest : public BlockerLevelsTest {
 protected:
     using Places = std::vector<glm::vec3>;
@@ -140,7 +170,7 @@ TEST_P(TappedBlockerTest, SwaysAndIsAsItWas) {
 
 INSTANTIATE_TEST_SUITE_P(Blockers, TappedBlockerTest,
                          testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Scaffold", "Stall",
-                                         "Safe", "Letterbox"),
+                                         "Safe", "Letterbox", "Kiosk", "Plot"),
                          [](const auto& level) { return std::string(level.param); });
 
 }  // namespace

@@ -125,6 +125,10 @@ TEST_F(Match3BlockerViews, ACoverIsMadeOfNinePieces) {
     EXPECT_FLOAT_EQ(corner.x, 12.25f);
     EXPECT_FLOAT_EQ(corner.y, 2.5f);
     EXPECT_FLOAT_EQ(corner.z, -2.f / 3);
+
+    // As large as a board, whatever the template was made for.
+    view.CreateResizableView(pieces, 9, 9);
+    EXPECT_EQ(view.ResizableViewSegments()[8][8]->Position().x, 18.25f);
 }
 
 TEST_F(Match3BlockerViews, TheChainHangsAndIsPulledUpInTheEnd) {

@@ -50,6 +50,15 @@ TEST(Match3Board, DestroyingTellsEverybodyInOrderAndOnce) {
     EXPECT_FALSE(piece.Valid());
     EXPECT_THAT(board.At(0, 0).AllUnits(), IsEmpty());
     EXPECT_THAT(board.grid.AssociatedEntities(), IsEmpty());
+
+    // Also when somebody fails at hearing of it.
+    struct Failing : engine::Living {
+        void Hear(IEntity&) { throw engine::Error("a listener fails"); }
+    } failing;
+    IEntity& other = board.Place("Piece", {0, 0});
+    other.OnEntityDestroyedEvent.Add(&failing, &Failing::Hear);
+    EXPECT_THROW(other.TryDestroy(), engine::Error);
+    EXPECT_FALSE(other.Valid());
 }
 
 TEST(Match3Board, UnitsLieByLayerAndMoveFromCellToCell) {
@@ -350,6 +359,10 @@ TEST(Match3SharedStates, LimboLocksTheBoardWhileItLasts) {
         bool isValid = true;
         std::vector<bool> heard;
     } owner;
+    struct FailingOwner : Owner {
+        void OnSignalValueChanged(bool) override { throw engine::Error("an owner fails"); }
+    } failing;
+    const LogLines log;
     TestBoard board({"1"});
     GridSharedStates& states = board.grid.SharedStates();
     EXPECT_FALSE(states.TryGetSharedState<LimboSharedState>({}));
@@ -358,6 +371,7 @@ TEST(Match3SharedStates, LimboLocksTheBoardWhileItLasts) {
         ++made;
         return board.match.New<LimboSharedState>(board.grid);
     };
+    states.TryGetSharedState<LimboSharedState>(make)->AddOwner(failing);
     states.TryGetSharedState<LimboSharedState>(make)->AddOwner(owner);
     EXPECT_TRUE(states.TryGetSharedState<LimboSharedState>(make));
     EXPECT_EQ(made, 1);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "match3/views/bridge/mono_debug_drawer.h"
@@ -31,6 +32,12 @@ TEST(Match3DebugDraw, ShowsExactlyTheMarkersOfTheFrame) {
     drawer.OnLateUpdate();
     EXPECT_EQ(CountActive(object), 1);
     EXPECT_EQ(object.Children().Count(), 2);
+
+    const auto asksForMoves = [&] { return drawer.Filter()->BoolProperties().At("MoveOptions"); };
+    EXPECT_FALSE(asksForMoves());
+    engine->GetInput().Send({.kind = engine::InputKind::KeyDown, .number = 'm'});
+    engine->RunFrame(0.1f);
+    EXPECT_TRUE(asksForMoves());
 }
 
 }  // namespace

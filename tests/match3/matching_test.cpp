@@ -311,8 +311,8 @@ TEST(Shuffling, LeavesAMove) {
         board.patterns = board.ReadPatterns();
         board.Frames(12);
         ShuffleSolver solver(board.grid);
-        const auto places = solver.TryGetShuffledEntityPositions(true);
-        EXPECT_EQ(places, solver.TryGetShuffledEntityPositions(true));
+        const auto places = solver.TryGetShuffledEntityPositions(true).places;
+        EXPECT_EQ(places, solver.TryGetShuffledEntityPositions(true).places);
         EXPECT_EQ(places.Count(), board.grid.AttachedEntities().Count());
         for (const auto& [cell, entity] : places) entity->TryDetachFromGrid();
         for (const auto& [cell, entity] : places) {
@@ -345,11 +345,11 @@ TEST(Shuffling, ADeadBoardComesBackWithAMove) {
 TEST(Shuffling, FailsWhenPiecesShareACellOrNoneMayMove) {
     TokenBoard board({"RGB"});
     ShuffleSolver solver(board.grid);
-    EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).Count(), 3);
+    EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).places.Count(), 3);
     board.PlaceToken('G', {0, 0});
-    EXPECT_TRUE(solver.TryGetShuffledEntityPositions(true).empty());
+    EXPECT_THAT(solver.TryGetShuffledEntityPositions(true).problem, testing::HasSubstr("share a cell"));
     for (IEntity* entity : board.grid.AttachedEntities()) entity->Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(true);
-    EXPECT_TRUE(solver.TryGetShuffledEntityPositions(true).empty());
+    EXPECT_THAT(solver.TryGetShuffledEntityPositions(true).problem, testing::HasSubstr("Could not retrieve any shuffleable entities"));
 }
 
 TEST(Shuffling, AuthoredPatternsGiveEachVariantOnce) {

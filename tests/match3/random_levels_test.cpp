@@ -12,6 +12,7 @@
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
+#include "match3/core/session/supervisor.h"
 #include "match3/dynamics/moves/move_options.h"
 #include "match3/match_game.h"
 #include "match3/plain_level.h"
@@ -74,16 +75,13 @@ LevelData MakeLevel(engine::Random& random) {
     return level;
 }
 
-bool IsPiece(const IEntityUnit* unit) { return !unit->Ghost() && unit->Layer() == 0; }
+bool IsPiece(const IEntity& entity) { return !entity.PrimaryUnit()->Ghost() && entity.Layer() == 0; }
 bool CanFall(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Supportable()); }
 bool IsSupport(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Support()); }
 
 void CheckBoardAtRest(const IGrid& grid) {
     grid.ForEachLocation([](IGridLocation& location) {
         const auto& units = location.AllUnits();
-        const auto pieces = std::count_if(units.begin(), units.end(), IsPiece);
-        EXPECT_LE(pieces, 1) << location.ToText() << " holds several pieces, on top a " << units.front()->Entity().EntityType()
-                             << " over a " << units.back()->Entity().EntityType();
         EXPECT_TRUE(location.IncomingUnits().empty() && location.OutgoingUnits().empty()) << location.ToText() << " has travellers";
         EXPECT_FALSE(location.Tunnel() && std::ranges::any_of(units, CanFall)) << "a piece rests in the gap at " << location.ToText();
         const Maybe<IGridConnection> below = location.TryGetConnection(location.Flow());
@@ -123,6 +121,10 @@ TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
         engine::Random random(static_cast<std::uint64_t>(board) + 1);
         const LevelData level = MakeLevel(random);
         HeadlessMatch match(*content, level, {.seed = random.Bits(), .autoplay = false});
+        MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", IsPiece, 1);
+        MatchGameSupervisor supervisor;
+        supervisor.AddCheck(onePieceInACell);
+        match.Session().SetSupervisor(supervisor);
         int framesWaited = 0;
         while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
             match.RunFrame();
@@ -141,6 +143,7 @@ TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
         while (!match.Session().GridHasSettled()) match.RunFrame();
         CheckBoardAtRest(match.Session().Grid());
         EXPECT_THAT(log.errors, testing::IsEmpty());  // a state machine was parked, perhaps
+        EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
         if (testing::Test::HasFailure()) std::cout << match.DrawBoard();
     }
 }

@@ -2,6 +2,7 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include "log_lines.h"
 #include "match3/core/basics/debug_draw.h"
 #include "match3/core/session/commands.h"
 #include "match3/core/session/moves_tracker.h"
@@ -38,9 +39,9 @@ public:
     bool NoMovesAvailable() const override { return m_options.empty(); }
     std::vector<IMoveOption*> ListValidMoveOptions() const override { return m_options; }
 
-    engine::OrderedMap<GridCoordinates, IEntity*> TryGetShuffledEntityPositions(bool) override {
+    ShuffleArrangement TryGetShuffledEntityPositions(bool) override {
         ++searches;
-        return arrangement;
+        return {arrangement, arrangement.empty() ? "Nothing moves" : ""};
     }
 
     std::int64_t lastTickBudget = 0;
@@ -93,7 +94,8 @@ TEST_F(SessionTest, SettlesLooksForMovesAndAsksForAShuffle) {
     EXPECT_THROW(session.Lose(), engine::Error);
 }
 
-TEST_F(SessionTest, AFailedShuffleIsTriedAgainOnceASecond) {
+TEST_F(SessionTest, AFailedShuffleIsTriedAgainOnceASecondAndReportedOnce) {
+    const LogLines log;
     Start(0);
     Frames(3);
     for (int frame = 0; frame < 15; ++frame) {
@@ -101,6 +103,7 @@ TEST_F(SessionTest, AFailedShuffleIsTriedAgainOnceASecond) {
         Frames(1);
     }
     EXPECT_EQ(systems.searches, 2);
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("Nothing moves")));
     EXPECT_FALSE(board.grid.CommandProcessor().IsLocked());
 }
 
@@ -306,6 +309,13 @@ TEST(Match3TouchInput, TheMousePlaysToo) {
     };
     EXPECT_EQ(click(false), "Place pending placeable at (1,1) ");
     EXPECT_EQ(click(true), "");
+
+    OpenPlayInputCommandTranslator openPlay;
+    input.SetInputCommandTranslator(openPlay);
+    pointers.mouse = {};
+    pointers.touches = {{0, {2.5f, 0.5f}}};
+    EXPECT_EQ(Collect(input), "Press (2,0) ") << "a finger presses down beside it";
+    EXPECT_EQ(Collect(input), "");
 }
 
 TEST(Match3Configuration, ReadsFlagsAsTheyStand) {

@@ -1,4 +1,5 @@
 // What target bombs fly to.
+#include <fmt/core.h>
 #include <gmock/gmock.h>
 
 #include "kit/foundation/json.h"
@@ -6,6 +7,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "match3/dynamics/damage/health.h"
 #include "match3/match_game.h"
 #include "match3/plain_level.h"
 #include "match3/small_level.h"
@@ -80,6 +82,73 @@ TEST_F(TargetSearchTest, NothingIsWorthMoreThanWhatIsStillNeeded) {
     EXPECT_TRUE(Search("", passenger));
     Objectives().TrackedObjectives().At("Red").front()->UpdateProgress(1);
     EXPECT_FALSE(Search("")) << "the objective is complete";
+}
+
+// What no level of the game asks for yet. Each entity of the objective is worth 10, those that meet the criterion as much as stated.
+TEST(TargetBomb, CanBeToldWhatIsWorthMore) {
+    constexpr int k_nothing = -1;
+    struct Case {
+        const char *objective, *board, *under;
+        std::string criterion, value;
+        int worth;
+        int x;  // of the target
+        std::string metric = {};
+    };
+    const Case cases[] = {
+        {"Vault", "VV+", "...", "Health", "1", 20, 0},  // the first one has been hit
+        {"Vault", "VV+", "...", "GeneratorHealth", "2", 0, 1},
+        {"Hydrant", "Q.+", "...", "GeneratorHealth", "1", 0, k_nothing},
+        {"Hydrant", "Q.+", "...", "IsGeneratorActive", "", 0, k_nothing},
+        {"Red", "RR+", ".p.", "NumEntitiesInGridLocation", "2", 20, 1},
+        {"Red", "RR+", "...", "IsNeighbouringActivatedTargetBomb", "", 20, 1},
+        {"Flower", "W.+", "...", "ValidChildEntities", "2", 0, k_nothing},
+        {"Vault", "VV+", "...", "AlmostRemoved", "1", 20, 0, "Health"},
+        {"Red", "RR+", "...", "AlmostRemoved", "0", 0, k_nothing, "DistanceFromBoardEdge"},
+        {"Red", "RR+", "...", "AlmostRemoved", "", 0, k_nothing, "Lifecycle"},
+        {"Red", "RR+", "...", "AlmostRemoved", "50", 0, k_nothing, "ObjectiveQuantityRemaining"},
+        {"Flower", "W.+", "...", "AlmostRemoved", "2", 0, k_nothing, "ValidChildEntities"},
+        {"Flower", "W.+", "...", "AlmostRemoved", "2", 0, k_nothing, "NumberEntitiesInParentGroup"},
+    };
+    const test::GameContent content;
+    const TargetingBehavioursDictionary behaviours;
+    const ObjectiveSpawnerTargetingBehaviour spawners;
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.criterion + " " + one.metric);
+        const LevelData level = test::MakeLevel({.board = {one.board}, .objective = one.objective, .under = {one.under}});
+        HeadlessMatch match(*content, level, {.autoplay = false});
+        for (int frame = 0; frame < 20; ++frame) match.RunFrame();
+        const auto& entities = match.Session().Grid().AttachedEntities();
+        const auto vault = std::ranges::find(entities, "Vault", [](const IEntity* entity) { return entity->EntityType(); });
+        if (vault != entities.end()) (*vault)->Health()->TryModifyHealth(-1);
+        const auto search = [&](int worth) {
+            ObjectiveTargetingPriorities priorities;
+            foundation::Json::Populate(
+                fmt::format(
+                    R"({{"Priorities": [{{"Context": "{0}", "StandardPriority": 10, "PriorityOverrides": [{{"OverridenPriorityValue": {1},
+                    "Criteria": [{{"OverrideRequirementType": "{2}", "OverrideRequirementValue": "{3}"}}]}}]}}],
+                    "EntityAlmostRemovedCriteria": [{{"Context": "{0}", "AlmostRemovedCriteria": [
+                        {{"AlmostRemovedMetricType": "{4}", "AlmostRemovedValue": "{3}"}}]}}]}})",
+                    one.objective, worth, one.criterion, one.value, one.metric.empty() ? "Health" : one.metric),
+                priorities);
+            ObjectiveTargetSearch targets(match.Session().Objectives(), {priorities, behaviours, spawners});
+            IEntity& bomb = **std::ranges::find_if(entities, [](IEntity* entity) { return static_cast<bool>(entity->Special()); });
+            const Maybe<IEntity> target = targets.GetNextTargetEntity({bomb, {}, {{1, 0}}, true});
+            return target ? target->Position().Coordinates().x : k_nothing;
+        };
+        EXPECT_NE(search(10), k_nothing);
+        EXPECT_EQ(search(one.worth), one.x);
+    }
+}
+
+TEST_F(TargetSearchTest, ATypeCanBeSpared) {
+    ObjectiveTargetingPriorities priorities;
+    foundation::Json::Populate(R"({"Priorities": [{"Context": "Red", "StandardPriority": 10}],
+        "EntityReductionOverrides": [{"EntityType": "TokenRed", "PriorityReduction": -10}]})",
+                               priorities);
+    const TargetingBehavioursDictionary behaviours;
+    const ObjectiveSpawnerTargetingBehaviour spawners;
+    ObjectiveTargetSearch search(Objectives(), {priorities, behaviours, spawners});
+    EXPECT_FALSE(search.GetNextTargetEntity({AnyPiece(), {}, {}, true}));
 }
 
 TEST(TargetBomb, AimsAtWhatEachOfTheGamesObjectivesNeeds) {

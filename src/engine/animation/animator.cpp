@@ -30,7 +30,10 @@ void AnimatorController::Describe(Fields& f) { f("States", m_states)("Transition
 void AnimatorController::Read(const Value& data, AssetReader& reader) {
     Asset::Read(data, reader);
     if (m_states.empty()) reader.AddProblem("the animator has no states");
-    for (const State& state : m_states) Check(state, reader);
+    for (State& state : m_states) {
+        Check(state, reader);
+        if (!state.clip) state.clip = std::make_shared<Clip>();
+    }
     for (const Transition& transition : m_transitions) {
         if (transition.trigger.empty() || !Find(transition.to)) {
             reader.AddProblem("the transition \"" + transition.trigger + "\" to \"" + transition.to + "\" can't be taken");
@@ -61,13 +64,13 @@ bool AnimatorController::HasTrigger(std::string_view trigger) const {
            std::any_of(m_states.begin(), m_states.end(), [&](const State& state) { return Knows(state.transitions, trigger); });
 }
 
-Animator::Animator() = default;
+Animator::Animator() : m_controller(std::make_shared<AnimatorController>()) {}
 Animator::~Animator() = default;
 
 void Animator::Describe(Fields& f) { f("Controller", m_controller)("SetTrigger", &Animator::SetTrigger); }
 
 void Animator::Check(AssetReader& reader) {
-    if (!m_controller || !Object().Find<ClipPlayer>()) {
+    if (m_controller->States().empty() || !Object().Find<ClipPlayer>()) {
         reader.AddProblem("the animator needs a controller, and a clip player beside it");
         return;
     }
@@ -95,7 +98,9 @@ void Animator::OnCreated() {
     }
 }
 
-void Animator::OnEnabled() { Enter(m_controller->States().front(), 0); }
+void Animator::OnEnabled() {
+    if (!m_controller->States().empty()) Enter(m_controller->States().front(), 0);
+}
 
 void Animator::Enter(const AnimatorController::State& state, float fade) {
     m_current = &state;
@@ -118,6 +123,7 @@ void Animator::Advance(float seconds) {
 void Animator::OnUpdate() { Step(GetEngine().Time().Delta()); }
 
 void Animator::Step(float seconds) {
+    if (!m_current) return;
     m_secondsInState += seconds;
     for (const auto& behaviour : m_behaviours) behaviour->OnStateUpdate(*this, m_secondsInState / m_current->clip->Length());
     if (!TryTake(m_controller->Transitions())) TryTake(m_current->transitions);

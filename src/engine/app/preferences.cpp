@@ -22,7 +22,7 @@ Preferences::Preferences(std::string file) : m_file(std::move(file)), m_values(V
 }
 
 Preferences::~Preferences() {
-    if (m_isChanged) Guarded("Preferences", [this] { Save(); });
+    if (m_isChanged) Save();
 }
 
 bool Preferences::Has(std::string_view key) const { return m_values.Find(key) != nullptr; }
@@ -57,8 +57,7 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Save() {
-    WriteFile(m_file, WriteJson(m_values, true) + "\n");
-    m_isChanged = false;
+    m_isChanged = !Guarded("Preferences", [this] { WriteFile(m_file, WriteJson(m_values, true) + "\n"); });
 }
 
 }  // namespace engine

@@ -23,7 +23,8 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Writes the settings; they are on disk when this returns. Without it, changes are written at the end.
+    // Writes the settings; they are on disk when this returns, unless the device can't take them: that is logged, and the next save writes
+    // it. Without it, changes are written at the end.
     void Save();
 
 private:

@@ -108,7 +108,11 @@ void Screen::SetSize(glm::ivec2 size, WindowMode mode) {
     }
     const Uint32 flags[] = {0, SDL_WINDOW_FULLSCREEN, SDL_WINDOW_FULLSCREEN_DESKTOP};
     SDL_SetWindowFullscreen(m_window, 0);
-    SDL_SetWindowSize(m_window, size.x, size.y);
+    // On a display with scaled pixels the window is measured in larger units.
+    glm::ivec2 units(0);
+    SDL_GetWindowSize(m_window, &units.x, &units.y);
+    const glm::ivec2 inUnits = glm::round(glm::vec2(size) * glm::vec2(units) / glm::vec2(DrawableSize()));
+    SDL_SetWindowSize(m_window, inUnits.x, inUnits.y);
     SDL_SetWindowFullscreen(m_window, flags[static_cast<int>(mode)]);
     BeginFrame();
 }
@@ -137,11 +141,14 @@ glm::vec2 Screen::FromWindow(float x, float y) const {
     return glm::vec2(x / static_cast<float>(std::max(width, 1)), 1 - y / static_cast<float>(std::max(height, 1))) * glm::vec2(m_size);
 }
 
-void Screen::BeginFrame() {
-    if (!m_window) return;
+glm::ivec2 Screen::DrawableSize() const {
     glm::ivec2 size(0);
     SDL_GL_GetDrawableSize(m_window, &size.x, &size.y);
-    if (size.x > 0 && size.y > 0) m_size = size;
+    return size.x > 0 && size.y > 0 ? size : m_size;
+}
+
+void Screen::BeginFrame() {
+    if (m_window) m_size = DrawableSize();
 }
 
 void Screen::Present() {

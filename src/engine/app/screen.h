@@ -72,6 +72,8 @@ private:
     friend class EnlargedScreen;
 
     void ReadDisplay();
+    // The window's pixels; the last known ones while it has none.
+    glm::ivec2 DrawableSize() const;
     void SwapPictures();
 
     SDL_Window* m_window = nullptr;

@@ -26,7 +26,7 @@ void AssetReader::OnUnknownMember(std::string_view name) { AddProblem("there is 
 
 std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*fits)(const Described&)) {
     if (name.empty()) return nullptr;
-    std::shared_ptr<Asset> asset = m_engine.GetAssets().LoadAny(name);
+    std::shared_ptr<Asset> asset = m_engine.GetAssets().LoadAny(name, {}, fits);
     if (asset && fits(*asset)) return asset;
     AddProblem("there is no " + std::string(asset ? "fitting " : "") + "asset \"" + std::string(name) + "\"");
     // A missing picture is seen as one. Where any kind of asset would do, none is better.

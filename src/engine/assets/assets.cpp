@@ -68,7 +68,8 @@ void Assets::ListFiles() const {
                 WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
                 continue;
             }
-            known = {source.get(), listed.file};
+            known = {
+                .source = source.get(), .path = listed.file, .covers = known.source ? std::make_shared<File>(std::move(known)) : nullptr};
         }
     }
     for (auto& [path, file] : files) {
@@ -81,12 +82,15 @@ void Assets::ListFiles() const {
 
 void Assets::Forget(std::string_view path) {
     const auto found = PresentFiles()->find(std::string(path));
-    if (found != m_files->end()) found->second.asset.reset();
+    if (found == m_files->end()) return;
+    for (File* file = &found->second; file; file = file->covers.get()) file->asset.reset();
 }
 
 void Assets::End() {
-    for (auto& [path, file] : *m_files) {
-        if (const auto asset = file.asset.lock()) asset->Release();
+    for (auto& [path, first] : *m_files) {
+        for (File* file = &first; file; file = file->covers.get()) {
+            if (const auto asset = file->asset.lock()) asset->Release();
+        }
     }
 }
 
@@ -111,11 +115,20 @@ std::vector<std::string> Assets::List(std::string_view folder) const {
     return paths;
 }
 
-std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std::string> bytes) {
+std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std::string> bytes, Fits fits) {
     const std::shared_ptr<Files> files = PresentFiles();  // as long as this takes, whatever it sets going
     const auto found = files->find(std::string(path));
     if (found == files->end()) return nullptr;
-    File& file = found->second;
+    std::shared_ptr<Asset> unfitting;
+    for (File* file = &found->second; file; file = file->covers.get()) {
+        std::shared_ptr<Asset> asset = LoadFile(*file, found->first, std::exchange(bytes, std::nullopt));
+        if (asset && (!fits || fits(*asset))) return asset;
+        if (asset && !unfitting) unfitting = std::move(asset);
+    }
+    return unfitting;
+}
+
+std::shared_ptr<Asset> Assets::LoadFile(File& file, const std::string& path, std::optional<std::string> bytes) {
     if (auto asset = file.asset.lock()) return asset;
     if (file.isBroken) return nullptr;
 
@@ -127,10 +140,10 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std:
         if (!bytes) bytes = file.source->Read(file.path);
         if (!bytes) throw Error("the file can't be read");
         if (loader == m_loaders.end()) {
-            asset = LoadRecord(file, found->first, *bytes);
-        } else if ((asset = loader->second(m_engine, found->first, std::move(*bytes)))) {
-            asset->m_path = found->first;
-            asset->m_name = fs::path(found->first).filename();
+            asset = LoadRecord(file, path, *bytes);
+        } else if ((asset = loader->second(m_engine, path, std::move(*bytes)))) {
+            asset->m_path = path;
+            asset->m_name = fs::path(path).filename();
             asset->OnLoaded();
         }
     });
@@ -139,7 +152,12 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std:
     return asset;
 }
 
-std::shared_ptr<Asset> Assets::HeldAt(const std::string& path) const { return PresentFiles()->at(path).asset.lock(); }
+std::shared_ptr<Asset> Assets::HeldAt(const std::string& path) const {
+    for (const File* file = &PresentFiles()->at(path); file; file = file->covers.get()) {
+        if (auto asset = file->asset.lock()) return asset;
+    }
+    return nullptr;
+}
 
 std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, const std::string& text) {
     const Value value = ParseJson(text);

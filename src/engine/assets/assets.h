@@ -47,12 +47,15 @@ private:
 };
 
 // Loads assets by their path without extension, each once, as long as somebody holds it. When another file takes the
-// place of an asset's, the next load makes it anew. A record of settings or a
-// template is a JSON file {"Type": …, "Data": …}; other kinds are made by the loader of their file's extension.
+// place of an asset's, the next load makes it anew. One that can't be read, or is another kind of thing than is asked for, takes no
+// place: what it covers serves on. A record of settings or a template is a JSON file {"Type": …, "Data": …}; other kinds are made by
+// the loader of their file's extension.
 class Assets {
 public:
     // Makes an asset from a file's bytes.
     using Loader = std::function<std::shared_ptr<Asset>(Engine& engine, const std::string& path, std::string bytes)>;
+    // Whether an asset is one of the kind that is asked for.
+    using Fits = bool (*)(const Described& asset);
 
     Assets(Engine& engine, std::unique_ptr<IFileSource> source);
 
@@ -60,10 +63,11 @@ public:
     // message; what could be read of it serves nevertheless. Later sources win.
     template <class T>
     std::shared_ptr<T> Load(std::string_view path) {
-        return std::dynamic_pointer_cast<T>(LoadAny(path));
+        return std::dynamic_pointer_cast<T>(
+            LoadAny(path, {}, [](const Described& asset) { return dynamic_cast<const T*>(&asset) != nullptr; }));
     }
     // Loads an asset of any type; with the file's bytes, where another thread has read them already.
-    std::shared_ptr<Asset> LoadAny(std::string_view path, std::optional<std::string> bytes = {});
+    std::shared_ptr<Asset> LoadAny(std::string_view path, std::optional<std::string> bytes = {}, Fits fits = nullptr);
     // Forgets an asset. The next load makes it anew, even when somebody still holds the old one.
     void Forget(std::string_view path);
     // The text of a file as it is, by its path without extension.
@@ -94,7 +98,8 @@ private:
         const IFileSource* source = nullptr;
         std::string path;  // as the source knows it
         std::weak_ptr<Asset> asset;
-        bool isBroken = false;  // and has been reported
+        bool isBroken = false;         // and has been reported
+        std::shared_ptr<File> covers;  // the same path's file in an earlier source
     };
 
     using Files = std::unordered_map<std::string, File>;  // by path without extension
@@ -103,6 +108,8 @@ private:
     const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
     std::shared_ptr<Asset> HeldAt(const std::string& path) const;
+    // None for plain data, and for what can't be read.
+    std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
 
     Engine& m_engine;

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <limits>
 
 #include "engine/base/numbers.h"
 
@@ -78,6 +79,16 @@ std::string FractionText(std::int64_t ticks) { return ticks == 0 ? "" : Format("
 
 TimeSpan TimeSpan::Seconds(double seconds) { return {ToInt<std::int64_t>(RoundHalfEven(seconds * k_ticksPerSecond))}; }
 
+TimeSpan operator+(TimeSpan a, TimeSpan b) {
+    std::int64_t sum = 0;
+    if (!__builtin_add_overflow(a.ticks, b.ticks, &sum)) return {sum};
+    return {b.ticks > 0 ? std::numeric_limits<std::int64_t>::max() : std::numeric_limits<std::int64_t>::min()};
+}
+
+TimeSpan operator-(TimeSpan a) {
+    return {a.ticks == std::numeric_limits<std::int64_t>::min() ? std::numeric_limits<std::int64_t>::max() : -a.ticks};
+}
+
 std::string TimeSpan::ToText() const {
     // Counted in negative ticks, which hold the longest span of either sign.
     const std::int64_t all = ticks > 0 ? -ticks : ticks;
@@ -95,21 +106,25 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
     std::int64_t days = scan.Number(1, 8);
     std::int64_t hours = 0;
     std::int64_t rest = 0;
-    if (scan.IsDone()) return scan.HasFailed() ? std::nullopt : std::optional(TimeSpan{(negative ? -days : days) * k_ticksPerDay});
-    if (scan.Accept('.')) {
-        hours = scan.Limited(23);
-    } else {
-        hours = std::exchange(days, 0);
-        if (hours > 23) return std::nullopt;
+    if (!scan.IsDone()) {
+        if (scan.Accept('.')) {
+            hours = scan.Limited(23);
+        } else {
+            hours = std::exchange(days, 0);
+            if (hours > 23) return std::nullopt;
+        }
+        scan.Expect(':');
+        rest = scan.Limited(59) * 60;
+        if (scan.Accept(':')) rest += scan.Limited(59);
+        rest *= k_ticksPerSecond;
+        if (scan.Accept('.')) rest += scan.Fraction();
     }
-    scan.Expect(':');
-    rest = scan.Limited(59) * 60;
-    if (scan.Accept(':')) rest += scan.Limited(59);
-    rest *= k_ticksPerSecond;
-    if (scan.Accept('.')) rest += scan.Fraction();
-    if (scan.HasFailed() || !scan.IsDone() || days > 10'675'198) return std::nullopt;
-    const std::int64_t all = days * k_ticksPerDay + hours * 3600 * k_ticksPerSecond + rest;
-    return TimeSpan{negative ? -all : all};
+    if (scan.HasFailed() || !scan.IsDone() || days > 10'675'199) return std::nullopt;
+    // In negative ticks, as above.
+    std::int64_t all = 0;
+    if (__builtin_sub_overflow(-days * k_ticksPerDay, hours * 3600 * k_ticksPerSecond + rest, &all)) return std::nullopt;
+    if (!negative && all == std::numeric_limits<std::int64_t>::min()) return std::nullopt;
+    return TimeSpan{negative ? all : -all};
 }
 
 DateTime DateTime::Utc(int year, int month, int day, int hour, int minute, int second) {

@@ -31,9 +31,10 @@ struct TimeSpan {
     static std::optional<TimeSpan> Parse(std::string_view text);
 
     friend auto operator<=>(TimeSpan, TimeSpan) = default;
-    friend TimeSpan operator+(TimeSpan a, TimeSpan b) { return {a.ticks + b.ticks}; }
-    friend TimeSpan operator-(TimeSpan a, TimeSpan b) { return {a.ticks - b.ticks}; }
-    friend TimeSpan operator-(TimeSpan a) { return {-a.ticks}; }
+    // What doesn't fit becomes the longest possible here too.
+    friend TimeSpan operator+(TimeSpan a, TimeSpan b);
+    friend TimeSpan operator-(TimeSpan a, TimeSpan b) { return a + -b; }
+    friend TimeSpan operator-(TimeSpan a);
 };
 
 enum class DateTimeKind { Unspecified, Utc, Local };

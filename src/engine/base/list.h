@@ -29,6 +29,11 @@ public:
         return std::vector<T>::operator[](index);
     }
 
+    decltype(auto) front() { return (*this)[0]; }
+    decltype(auto) front() const { return (*this)[0]; }
+    decltype(auto) back() { return (*this)[this->size() - 1]; }
+    decltype(auto) back() const { return (*this)[this->size() - 1]; }
+
     int Count() const { return static_cast<int>(this->size()); }
     void Add(T item) { this->push_back(std::move(item)); }
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }

@@ -283,6 +283,23 @@ struct DataForm<TimeSpan> {
 
 namespace detail {
 
+// Reads one item of many. One that can't be read is reported and left out, and the others are read all the same.
+template <class Read>
+bool TryReadItem(DataReader& reader, Read read) {
+    try {
+        read();
+        return true;
+    } catch (const DataError& error) {
+        reader.ReportProblem(error);
+        return false;
+    }
+}
+
+// Whether the value names an asset.
+inline bool IsName(const Value& from) { return from.IsText() && !from.AsText().empty(); }
+// One of this type as it is without any data; none when data can't name the type.
+std::unique_ptr<Described> MakeEmpty(const std::type_info& type);
+
 // Reading a list replaces its items.
 template <class L>
 struct ListForm {
@@ -291,13 +308,20 @@ struct ListForm {
     static void Read(L& target, const Value& from, DataReader& reader) {
         target.clear();
         if (from.IsNull()) return;
+        std::size_t index = 0;
         for (const Value& item : from.AsArray()) {
-            DataReader::Place place(reader, target.size());
-            if constexpr (std::same_as<Item, bool>) {
-                target.push_back(item.AsBool());
-            } else {
-                DataForm<Item>::Read(target.emplace_back(), item, reader);
-            }
+            const std::size_t before = target.size();
+            const bool isRead = TryReadItem(reader, [&] {
+                DataReader::Place place(reader, index++);
+                if constexpr (std::same_as<Item, bool>) {
+                    target.push_back(item.AsBool());
+                } else if constexpr (requires { DataForm<Item>::Find(item, reader); }) {
+                    if (Item found = DataForm<Item>::Find(item, reader); found || !IsName(item)) target.push_back(std::move(found));
+                } else {
+                    DataForm<Item>::Read(target.emplace_back(), item, reader);
+                }
+            });
+            if (!isRead && target.size() > before) target.pop_back();
         }
     }
     static Value Write(const L& source, FieldStyle style) {
@@ -361,14 +385,18 @@ struct DataForm<OrderedMap<K, V>> {
         target.Clear();
         if (from.IsNull()) return;
         for (const Value::Member& member : from.AsObject()) {
-            DataReader::Place place(reader, member.name);
             K key{};
-            if constexpr (std::integral<K>) {
-                DataForm<K>::Read(key, ParseJson(member.name), reader);
-            } else {
-                DataForm<K>::Read(key, Value(member.name), reader);
-            }
-            DataForm<V>::Read(target[key], member.value, reader);
+            const int before = target.Count();
+            const bool isRead = detail::TryReadItem(reader, [&] {
+                DataReader::Place place(reader, member.name);
+                if constexpr (std::integral<K>) {
+                    DataForm<K>::Read(key, ParseJson(member.name), reader);
+                } else {
+                    DataForm<K>::Read(key, Value(member.name), reader);
+                }
+                DataForm<V>::Read(target[key], member.value, reader);
+            });
+            if (!isRead && target.Count() > before) target.Remove(key);
         }
     }
     static Value Write(const OrderedMap<K, V>& source, FieldStyle style) {
@@ -413,13 +441,17 @@ struct DataForm<std::unique_ptr<T>> {
 // A text names a shared asset; anything else is a record of a type that the data names.
 template <class T>
 struct DataForm<std::shared_ptr<T>> {
+    // In place of an asset that can't be had comes an empty one of its kind, so that whoever uses it needn't ask.
     static void Read(std::shared_ptr<T>& target, const Value& from, DataReader& reader) {
-        if (from.IsText()) {
-            target = std::dynamic_pointer_cast<T>(
-                reader.FindAsset(from.AsText(), [](const Described& asset) { return dynamic_cast<const T*>(&asset) != nullptr; }));
-        } else {
-            target = std::dynamic_pointer_cast<T>(std::shared_ptr<Described>(detail::ReadChosen(from, reader, &detail::IsA<T>)));
-        }
+        target = Find(from, reader);
+        if (!target && detail::IsName(from))
+            target = std::dynamic_pointer_cast<T>(std::shared_ptr<Described>(detail::MakeEmpty(typeid(T))));
+    }
+    static std::shared_ptr<T> Find(const Value& from, DataReader& reader) {
+        if (!from.IsText())
+            return std::dynamic_pointer_cast<T>(std::shared_ptr<Described>(detail::ReadChosen(from, reader, &detail::IsA<T>)));
+        return std::dynamic_pointer_cast<T>(
+            reader.FindAsset(from.AsText(), [](const Described& asset) { return dynamic_cast<const T*>(&asset) != nullptr; }));
     }
     static Value Write(const std::shared_ptr<T>& source, FieldStyle style) {
         return detail::WriteChosen(dynamic_cast<const Described*>(source.get()), style);

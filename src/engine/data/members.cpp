@@ -60,8 +60,7 @@ protected:
             if (Has(style, FieldStyle::Required) && m_from[place].value.IsNull()) m_reader.Fail("this required member is null");
             type.Read(member, m_from[place].value, m_reader);
         } catch (const DataError& error) {
-            const std::string at = m_reader.TakeFailedPlace();
-            m_reader.OnProblem(error.HasPlace() ? error : DataError(at, error.what()));
+            m_reader.ReportProblem(error);
         }
     }
 
@@ -151,6 +150,11 @@ std::unique_ptr<Described> ReadChosen(const Value& from, DataReader& reader, boo
         ReadMembers(*made, *data, reader);
     }
     return made;
+}
+
+std::unique_ptr<Described> MakeEmpty(const std::type_info& type) {
+    const TypeEntry* entry = TypeRegistry::Find(type);
+    return entry ? entry->create() : nullptr;
 }
 
 Value WriteChosen(const Described* source, FieldStyle style) {

@@ -7,6 +7,11 @@ namespace engine {
 
 void DataReader::Fail(const std::string& problem) { throw DataError(problem); }
 
+void DataReader::ReportProblem(const DataError& error) {
+    const std::string at = TakeFailedPlace();
+    OnProblem(error.HasPlace() ? error : DataError(at, error.what()));
+}
+
 DataReader::Place::Place(DataReader& reader, Step step) : m_reader(reader), m_errorsBefore(std::uncaught_exceptions()) {
     reader.m_places.push_back(step);
 }

@@ -33,8 +33,10 @@ public:
     // The object or component of that path.
     virtual Living* FindObject(std::string_view path, bool (*fits)(const Living&));
 
-    // Called when a member could not be read: by default the error goes on to the caller.
+    // Called when a member or an item could not be read: by default the error goes on to the caller.
     virtual void OnProblem(const DataError& error) { throw error; }
+    // Hands a problem to OnProblem, with the place where the error that is being handled arose.
+    void ReportProblem(const DataError& error);
     virtual void OnUnknownMember(std::string_view) {}
     // Whether a member that the data lacks under its exact name is looked for in any letter case.
     virtual bool IgnoresCase() const { return false; }

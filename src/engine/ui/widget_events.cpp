@@ -144,10 +144,21 @@ SceneObject* WidgetEvents::WidgetAt(glm::vec2 pixel) const {
     return hits.empty() ? nullptr : hits.front().object;
 }
 
+// Where the player aims: a pressed button shrinks or moves under his finger, but to him it stands where he pressed it.
+SceneObject* WidgetEvents::WidgetUnder(const Pointer& pointer) const {
+    SceneObject* pressed = pointer.pressed.Get();
+    if (const auto canvas = pressed ? pressed->FindInParents<Canvas>() : nullptr) {
+        const glm::vec3 aimedAt(pointer.fromWorldWhenPressed * glm::vec4(canvas->ScreenToWorld(pointer.position), 1));
+        SceneObject* over = WidgetAt(canvas->WorldToScreen(pressed->ToWorld(aimedAt)));
+        if (FindUpwards<IPressHandler>(over) == pressed) return over;
+    }
+    return WidgetAt(pointer.position);
+}
+
 void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     const glm::vec2 moved = position - pointer.position;
     pointer.position = position;
-    SceneObject* over = WidgetAt(position);
+    SceneObject* over = WidgetUnder(pointer);
     pointer.isOverWidget = over;
     if (!over) {
         if (const auto collider = m_engine.GetColliders().At(position)) over = &collider->Object();
@@ -188,6 +199,7 @@ void WidgetEvents::Press(Pointer& pointer) {
     pointer.pressPosition = pointer.position;
     pointer.pressedOver = over;
     pointer.pressed = FindUpwards<IPressHandler>(over);
+    if (pointer.pressed) pointer.fromWorldWhenPressed = glm::inverse(pointer.pressed->WorldMatrix());
     pointer.dragged = nullptr;
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.position, over};
     const Ref<SceneObject> pressed = pointer.pressed;
@@ -223,7 +235,9 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.pressPosition, pointer.over};
     const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
-    const bool isClick = !isCancelled && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
+    // Who moves the finger at a thing of the world moves the view.
+    const bool isDrag = pointer.isDragOffered && !pointer.isOverWidget;
+    const bool isClick = !isCancelled && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
 
     Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
     if (isClick) Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerClick(event); });

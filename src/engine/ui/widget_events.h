@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
 #include <vector>
 
@@ -47,6 +48,7 @@ private:
         std::vector<Ref<SceneObject>> entered;  // the one under it and those above, the nearest first
         Ref<SceneObject> pressedOver;           // what lay under it when it went down
         Ref<SceneObject> pressed;               // hears the release
+        glm::mat4 fromWorldWhenPressed{1};      // into its space, as it stood then
         Ref<SceneObject> dragged;
         bool isDown = false;
         bool isDragOffered = false;
@@ -64,6 +66,7 @@ private:
     void Lift(Pointer& pointer, bool isCancelled);
     void Wheel(glm::vec2 steps);
     SceneObject* WidgetAt(glm::vec2 pixel) const;
+    SceneObject* WidgetUnder(const Pointer& pointer) const;
 
     Engine& m_engine;
     std::vector<Pointer> m_pointers;

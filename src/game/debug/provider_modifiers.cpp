@@ -1,5 +1,6 @@
 #include "game/debug/provider_modifiers.h"
 
+#include <algorithm>
 #include <climits>
 
 #include "engine/base/enum_names.h"
@@ -32,11 +33,18 @@ void DebugInventoryTypeDateTimeProviderModifier::ModifyQuantity(int delta) {
 }
 
 void DebugLivesProviderModifier::ModifyQuantity(int delta) {
+    using enum account::InventoryTypeEnum;
     if (delta > 0) return m_livesService.AddLives(delta);
+    constexpr std::int64_t k_spentSingly = 200;
     for (std::int64_t left = -std::int64_t{delta}; left > 0; --left) {
         const int before = GetQuantity();
         // While lives are without end, none is spent.
         if (!m_livesService.TryDeductLife() || GetQuantity() == before) return;
+        // A million of them would take minutes.
+        const int atOnce = static_cast<int>(std::clamp<std::int64_t>(left - 1 - k_spentSingly, 0, GetQuantity()));
+        if (atOnce == 0) continue;
+        m_inventory->ModifyQuantity(Lives, -atOnce, {account::CurrencyChangeReason::Debug, engine::EnumName(Lives), -atOnce});
+        left -= atOnce;
     }
 }
 

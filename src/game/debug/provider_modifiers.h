@@ -48,7 +48,7 @@ public:
         : m_inventory(inventory), m_livesService(livesService) {}
 
     int GetQuantity() override { return m_inventory->GetQuantity(account::InventoryTypeEnum::Lives); }
-    // Spends each life by itself, as a level would.
+    // Spends each life by itself, as a level would; of very many the first ones in one go.
     void ModifyQuantity(int delta) override;
 
 private:

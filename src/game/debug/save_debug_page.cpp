@@ -53,12 +53,13 @@ private:
         m_informationText->SetText(text);
     }
 
-    // The inventory has the number at the tag's end.
+    // The inventory may have the number at the tag's end.
     static std::string DescribeClientSaveTag(account::GameAccount& account) {
         const std::string tag = account.ClientSaveTag().Tag().value_or("");
         const int balance = account.Inventory().GetQuantity(account::InventoryTypeEnum::ClientSaveTag);
         const bool matches = balance == account::GameAccountClientSaveTag::TryGetIntegerPartFromTag(tag).value_or(-1);
-        return fmt::format("GameAccount CST: {} (Inventory check: {} {}", tag, balance, matches ? " OK)" : " MISMATCH!)");
+        return fmt::format("GameAccount CST: {} (Inventory check: {} {}", tag, balance,
+                           matches ? " OK)" : " MISMATCH!)\nThat is usual: saves leave the inventory's number alone.");
     }
 
     static std::string DescribeConflict(const account::GameAccountConflictMonitoringService& conflicts) {

@@ -190,8 +190,11 @@ void EventsRegistrar::RegisterCompetitiveBurst() {
         return &services.life->New<FSCompetitiveBurstEventStartPopup>(services, StartPopupVariant::Start, /*automatic*/ true,
                                                                       dynamic_cast<CompetitiveBurstEvent&>(event));
     });
-    m_types.Events.Register(CompetitiveBurstEvent::TypeAndVersion, [this, introduction](EventService& service) {
-        return std::make_shared<CompetitiveBurstEvent>(service, GameServices(), introduction, Leaderboards(),
+    const WorldSceneEventStateBuilder result([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSCompetitiveBurstEventRaceEndedPopup>(services, dynamic_cast<CompetitiveBurstEvent&>(event));
+    });
+    m_types.Events.Register(CompetitiveBurstEvent::TypeAndVersion, [this, introduction, result](EventService& service) {
+        return std::make_shared<CompetitiveBurstEvent>(service, GameServices(), introduction, result, Leaderboards(),
                                                        AppService<account::GameAccountService>(), m_engine.Random());
     });
     RegisterView<CompetitiveBurstEventComponentView, CompetitiveBurstEventComponentProxy>();

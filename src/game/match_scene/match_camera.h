@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/common.hpp>
 #include <glm/vec2.hpp>
 
 #include "engine/base/ref.h"
@@ -29,6 +30,8 @@ public:
     virtual const DisplayArea& NormalizedDisplayArea() const = 0;
     // The columns and rows that must fit into the area.
     virtual glm::vec2 GridSizeReference() const = 0;
+    // A board with fewer of them is shown larger, down to this size.
+    virtual glm::vec2 SmallestGridSize() const { return GridSizeReference(); }
     virtual float YPosition() const = 0;  // the camera's z
 };
 
@@ -55,6 +58,7 @@ public:
 
     const DisplayArea& NormalizedDisplayArea() const override { return m_area; }
     glm::vec2 GridSizeReference() const override { return m_gridSizeReference; }
+    glm::vec2 SmallestGridSize() const override { return glm::min(m_smallestGridSize, m_gridSizeReference); }
     float YPosition() const override { return m_cameraYPosition; }
 
     void UpdateDisplayAreaFromReference();
@@ -71,6 +75,7 @@ private:
     engine::Ref<engine::SceneObject> m_screenReferenceRect;
     engine::Ref<engine::SceneObject> m_sharedHudCanvas;
     glm::vec2 m_gridSizeReference{9, 11};
+    glm::vec2 m_smallestGridSize{9, 11};
     float m_cameraYPosition = -20;
 };
 
@@ -88,6 +93,7 @@ private:
     const IMatchGameCameraSettings& m_settings;
     engine::Maybe<match3::IGrid> m_grid;
     glm::vec2 m_gridCentre{0};
+    glm::vec2 m_gridSize{0};
 };
 
 }  // namespace match_scene

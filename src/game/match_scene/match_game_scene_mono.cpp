@@ -61,6 +61,7 @@
 #include "rules/inventory/purchase_settings.h"
 #include "rules/inventory/retry_with_boost_settings.h"
 #include "rules/shop/game_ad_service.h"
+#include "services/content/game_content_service.h"
 #include "services/dlc/performance_contexts.h"
 #include "services/profiling/performance_tracking_service.h"
 
@@ -86,6 +87,7 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
     f("HeroModeDistributionDispositionSpecification", m_heroModeDistributionDispositionSpecification);
     f("RewardTrackEventSignpostingSettings", m_rewardTrackEventSignpostingSettings);
     f("MatchGameBackgroundSettings", m_matchGameBackgroundSettings)("MatchGameBackgroundHandler", m_matchGameBackgroundHandler);
+    m_atlasOverrides.Describe(f);
 }
 
 void MatchGameSceneMono::Kickstart() {
@@ -101,6 +103,7 @@ void MatchGameSceneMono::Kickstart() {
 
 // What the finale collected after the win goes to the live events now.
 void MatchGameSceneMono::OnDestroyed() {
+    m_atlasOverrides.Unregister();
     if (m_postMatchGameObservationReactor && framework::AppMono::Instance())
         m_postMatchGameObservationReactor->CollectAndBankEventProgress();
     if (m_hitchTrackingService) m_hitchTrackingService->OnMatchSessionTrackingCompleted();
@@ -138,6 +141,7 @@ void MatchGameSceneMono::FindAppServices() {
 void MatchGameSceneMono::CreateSceneServices() {
     MatchGameSceneServices& s = m_sceneServices;
     TryBeginMatchWithoutPopup(s);  // before the level's parameters are read
+    m_atlasOverrides.Register(s.gameContentService->CAS());
     SetUpEffects();
     CreateSessionService(*m_levelData);
     CreateCameraService();

@@ -6,6 +6,7 @@
 #include "game/match_scene/match_camera.h"
 #include "game/match_scene/match_game_scene_services.h"
 #include "game/match_scene/match_game_session_service.h"
+#include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "match3/dynamics/spawning/regulator_debug_ui.h"
 
@@ -89,6 +90,7 @@ private:
     std::shared_ptr<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
     engine::Ref<MatchGameBackgroundHandlerMono> m_matchGameBackgroundHandler;
     std::shared_ptr<MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
+    world_ui::SceneAtlasOverrides m_atlasOverrides;
 
     std::shared_ptr<const match3::LevelData> m_levelData;
     MatchGameSceneServices m_sceneServices;

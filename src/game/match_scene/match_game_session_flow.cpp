@@ -95,6 +95,11 @@ void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     foundation::LogUtils::ErrorLog("The level can't be played", true);
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);
+    for (const account::PreGameBoostType boost :
+         m_services.matchGameManagerService->CurrentLevelParameterProvider()->TakeBackPreGameBoosts()) {
+        m_services.accountService->Account().Inventory().ModifyQuantity(static_cast<account::InventoryTypeEnum>(boost), 1,
+                                                                        {account::CurrencyChangeReason::NoChange, "unplayable", 1});
+    }
     m_services.accountService->RequestSaveOnActiveAccount(true, false);
     m_services.transitionService->TryTearOffTransitionLock();
 }

@@ -10,7 +10,7 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "match3/core/grid/grid.h"
-#include "match3/core/grid/grid_command.h"
+#include "match3/core/session/commands.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
@@ -41,6 +41,8 @@ void MatchGameSessionService::OnModeChanged(engine::Maybe<match3::IMatchGameSess
 }
 
 void MatchGameSessionService::OnCommandProcessed(const match3::IGridCommand& command) {
+    // A finger that comes down has the text of a tap, but who drags it away hasn't done what a lesson waits for.
+    if (dynamic_cast<const match3::PressDownCommand*>(&command)) return;
     m_services.gameMessageService.ReceiveMatchGameCommandProcessedMessage(command.ToText());
 }
 
@@ -86,6 +88,8 @@ void MatchGameSessionService::Update() {
     if ((*m_sessionFrames)++ == 0) m_session.OnUIReady();
     m_session.Update(m_match.Time().Delta() * m_timeScale);
 }
+
+void MatchGameSessionService::AppLostFocus() { m_services.gameAccountService.RequestSaveOnActiveAccount(true, false); }
 
 void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
     m_services.gameMessageService.ReceiveMatchGameResultMessage(outcome);

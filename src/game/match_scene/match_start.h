@@ -12,9 +12,10 @@ class WinStreakService;
 namespace match_scene {
 
 // Begins a level: from now on it costs a life and the win streak, unless it is won. That is saved at once, so that ending the app saves
-// nobody either. The boosts are there when it begins; the caller takes them from the player's stock before.
+// nobody either. The boosts are there when it begins; the caller has taken some of them from the player's stock before.
 void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountService& accounts, account::PlayerLivesService& lives,
-                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts = {});
+                account::WinStreakService& winStreak, MatchStartReason reason, const engine::List<account::PreGameBoostType>& boosts = {},
+                const engine::List<account::PreGameBoostType>& fromStock = {});
 
 struct MatchGameSceneServices;
 

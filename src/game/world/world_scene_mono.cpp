@@ -52,7 +52,6 @@
 #include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
-#include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/time_augmentation.h"
@@ -138,8 +137,7 @@ void WorldSceneMono::Describe(engine::Fields& f) {
     f("StandardDeedCardCollectionRewardsSO", m_standardDeedCardCollectionRewardsSO);
     f("EndOfContentDeedCardCollectionRewardsSO", m_endOfContentDeedCardCollectionRewardsSO);
     f("PostMatchCeremonyInputBlockedLevels", m_worldSceneServices.postMatchCeremonyInputBlockedLevels);
-    f("InventoryAtlas", m_inventoryAtlas)("AvatarTokenSpriteAtlas", m_avatarTokenSpriteAtlas);
-    f("RewardCardDeckAtlasOverride", m_rewardCardDeckAtlasOverride)("ShardAtlasOverride", m_shardAtlasOverride);
+    m_atlasOverrides.Describe(f);
     f("ObjectiveTypeRegister", m_objectiveTypeRegister);
 }
 
@@ -172,7 +170,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.audioService, s.inputManager);
     FetchFromApp(s.boardInfoService);
     FetchFromApp(s.rewardHandler, s.rewardMutator, s.shardsService, s.rewardCardDeckService, s.passedGoRewardsProviderService);
-    FetchFromApp(s.playerLivesService, s.winStreakService, s.inGameBoostIntroductionMonitor);
+    FetchFromApp(s.playerLivesService, s.winStreakService, s.inGameBoostIntroductionMonitor, s.preGameBoostIntroductionMonitor);
     FetchFromApp(s.analyticsService, s.deepLinkingService, s.notificationEvaluators);
     s.remoteSettingsService = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
     FetchFromApp(s.matchGameManagerService, s.matchGameBoostUnlockService, s.boostPurchaseSettingsProviderService, s.heroModeService);
@@ -217,11 +215,7 @@ void WorldSceneMono::CreatePresentation() {
 
     s.avatarProviderService = Add<social::AvatarProviderService>(s.gameContentService->CAS());
     s.avatarProviderService->Init();
-    m_avatarTokenSpriteAtlas->Init(s.gameContentService->CAS());
-    m_rewardCardDeckAtlasOverride->SetContentAbstractionSystem(s.gameContentService->CAS());
-    m_inventoryAtlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);
-    m_inventoryAtlas->RegisterSpriteOverride(*m_rewardCardDeckAtlasOverride);
-    m_inventoryAtlas->RegisterSpriteOverride(*m_shardAtlasOverride);
+    m_atlasOverrides.Register(s.gameContentService->CAS());
     Add<presentation::ParticleService>(*m_particleServiceMono);
 }
 
@@ -354,13 +348,7 @@ void WorldSceneMono::StartFlow() {
 // What the app has been told of this scene is taken back.
 void WorldSceneMono::OnDestroyed() {
     const WorldSceneServices& s = m_worldSceneServices;
-    if (m_avatarTokenSpriteAtlas) {
-        m_avatarTokenSpriteAtlas->Release();
-        m_inventoryAtlas->UnregisterSpriteOverride(*m_avatarTokenSpriteAtlas);
-    }
-    m_rewardCardDeckAtlasOverride->Release();
-    m_inventoryAtlas->UnregisterSpriteOverride(*m_rewardCardDeckAtlasOverride);
-    m_inventoryAtlas->UnregisterSpriteOverride(*m_shardAtlasOverride);
+    m_atlasOverrides.Unregister();
     if (m_buildingRewardStrategy) s.rewardHandler->RemoveStrategy(m_buildingRewardStrategy);
     if (m_trafficSpawnerEvent) m_trafficSpawnerEvent->Release();
     if (s.boardService) s.boardService->Release();

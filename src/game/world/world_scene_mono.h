@@ -5,11 +5,10 @@
 #include "engine/base/list.h"
 #include "game/world/camera/world_player_provider.h"
 #include "game/world/world_scene_services.h"
+#include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "kit/framework/roots/scene_mono.h"
 
 namespace rewards {
-class AvatarTokenSpriteAtlas;
-class InventoryItemSpriteAtlas;
 class InventoryStreamServiceMono;
 }  // namespace rewards
 
@@ -39,8 +38,6 @@ class ParticleServiceMono;
 }  // namespace presentation
 
 namespace world_ui {
-class RewardCardDeckInventoryAtlasOverride;
-class ShardInventoryAtlasOverride;
 class WorldHUDMono;
 }  // namespace world_ui
 
@@ -106,10 +103,7 @@ private:
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
     engine::Ref<rewards::InventoryStreamServiceMono> m_inventoryStreamServiceMono;
     std::shared_ptr<board::DeedCardCollectionRewardsSO> m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
-    engine::Ref<rewards::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
-    std::shared_ptr<world_ui::RewardCardDeckInventoryAtlasOverride> m_rewardCardDeckAtlasOverride;
-    std::shared_ptr<world_ui::ShardInventoryAtlasOverride> m_shardAtlasOverride;
+    world_ui::SceneAtlasOverrides m_atlasOverrides;
     std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
 
     WorldSceneServices m_worldSceneServices;

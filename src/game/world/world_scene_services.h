@@ -103,6 +103,7 @@ class TradeService;
 
 namespace world_ui {
 class InGameBoostIntroductionMonitor;
+class PreGameBoostIntroductionMonitor;
 class PostMatchCeremonyInputBlockedLevels;
 class RateAppService;
 }  // namespace world_ui
@@ -170,6 +171,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<account::BoardRewardCardDeckService> boardRewardCardDeckService;
     std::shared_ptr<world_ui::PostMatchCeremonyInputBlockedLevels> postMatchCeremonyInputBlockedLevels;
     engine::Maybe<world_ui::InGameBoostIntroductionMonitor> inGameBoostIntroductionMonitor;
+    engine::Maybe<world_ui::PreGameBoostIntroductionMonitor> preGameBoostIntroductionMonitor;
     engine::Maybe<account::RewardMutatorService> rewardMutator;
 
     // The player

@@ -6,6 +6,7 @@
 #include <log4cxx/logger.h>
 #include <log4cxx/logmanager.h>
 #include <log4cxx/xml/domconfigurator.h>
+#include <optional>
 #include <unistd.h>
 
 #include "engine/base/log.h"
@@ -70,18 +71,28 @@ void StandardDebugProvider::Write(Severity severity, std::string_view message) c
 
 void StandardDebugProvider::Leave(const std::string& breadcrumb) const { DebugManager::BreadcrumbLeft(breadcrumb); }
 
-void DebugManager::Initialise() { Initialise(DefaultConfigurations::GetDevelopmentDefault().BuildXml()); }
+void DebugManager::Initialise() {
+    log4cxx::LogManager::resetConfiguration();
+    const auto root = log4cxx::Logger::getRootLogger();
+    root->addAppender(std::make_shared<EngineLogAppender>());
+    root->setLevel(log4cxx::Level::getInfo());
+}
 
 void DebugManager::Initialise(const std::string& xml) {
     EngineLogAppender::registerClass();
-    const TemporaryFile file(xml);
+    std::optional<TemporaryFile> file;
+    try {
+        file.emplace(xml);
+    } catch (const std::exception& error) {
+        return EmergencyLog(error.what());
+    }
 
     // Meanwhile the library itself writes what it finds wrong to the error stream.
     using log4cxx::helpers::LogLog;
     LogLog::setQuietMode(false);
     const engine::Undo quiet([] { LogLog::setQuietMode(true); });
     log4cxx::LogManager::resetConfiguration();
-    const auto status = log4cxx::xml::DOMConfigurator::configure(file.Path());
+    const auto status = log4cxx::xml::DOMConfigurator::configure(file->Path());
     if (status != log4cxx::spi::ConfigurationStatus::Configured) EmergencyLog("The logging configuration can't be read");
 }
 

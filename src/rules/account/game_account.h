@@ -82,6 +82,9 @@ public:
     CurrentMatchGameLevelStatsCounter& CurrentMatchLevelStatsCounter() { return m_currentMatchLevelStatsCounter; }
     GameAccountPlayerToken& PlayerToken() { return m_playerToken; }
     GameAccountConceptIntroductionProgress<InGameBoostType>& InGameBoostIntroductionProgress() { return m_inGameBoostIntroductionProgress; }
+    GameAccountConceptIntroductionProgress<PreGameBoostType>& PreGameBoostIntroductionProgress() {
+        return m_preGameBoostIntroductionProgress;
+    }
     GameAccountPlayerProfile& PlayerProfile() { return m_playerProfile; }
     GameAccountBoard& Board() { return m_board; }
     account::GameAccountSocialFeature& GameAccountSocialFeature() { return m_socialFeature; }
@@ -140,6 +143,7 @@ private:
     CurrentMatchGameLevelStatsCounter m_currentMatchLevelStatsCounter;
     GameAccountPlayerToken m_playerToken;
     GameAccountConceptIntroductionProgress<InGameBoostType> m_inGameBoostIntroductionProgress{*this};
+    GameAccountConceptIntroductionProgress<PreGameBoostType> m_preGameBoostIntroductionProgress{*this};
     GameAccountPlayerProfile m_playerProfile;
     GameAccountBoard m_board;
     account::GameAccountSocialFeature m_socialFeature{*this, m_data->Parts.Get<PosOrNegSocialFeatureHistoryData>()};

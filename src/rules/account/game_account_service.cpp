@@ -76,14 +76,15 @@ engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account
     if (local) gameAccount.ClientSaveTag().Randomize();
     const std::shared_ptr<GameAccountData> data = gameAccount.PrepareForSave();
     CallStartingSaveCallback(gameAccount);
-    if (local) m_playerStateService.SaveAccountDataLocal(data);
+    const bool isOnDevice = !local || m_playerStateService.SaveAccountDataLocal(data);
+    if (!isOnDevice && !std::exchange(m_hasEverBeenFull, true)) m_isDeviceFull = true;
 
     bool isSaved = true;
     const std::optional<std::int64_t> ticket = remote ? m_remoteSaves.TryTakeNextRemoteSaveTicket() : std::nullopt;
     // From here on the account may change or go; what is sent is what it was.
     if (ticket) isSaved = co_await SaveRemote(data->Clone(), *ticket);
     CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
-    co_return isSaved;
+    co_return isSaved&& isOnDevice;
 }
 
 engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountData> clone, std::int64_t ticket) {

@@ -42,9 +42,11 @@ public:
     std::shared_ptr<GameAccount> CreateGameAccountFromData(std::shared_ptr<GameAccountData> data);
     GameAccount& LinkAccount(std::shared_ptr<GameAccountData> data);
 
-    // The local half of a save is done when this returns, the remote half when its turn has come. False when a remote save was sent and did
-    // not succeed.
+    // The local half of a save is done when this returns, the remote half when its turn has come; it comes also when the device can't take
+    // the game. False when something was to be saved and could not be.
     engine::Task<bool> RequestSave(foundation::IAccount& account, bool local, bool remote) override;
+    // Whether the player should hear that the device couldn't take a save; true once in a run.
+    bool TakeNewsOfFullDevice() { return std::exchange(m_isDeviceFull, false); }
     // Saving is an error while there is no active account.
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
@@ -61,6 +63,8 @@ private:
     const GameAccountServices m_services;
     const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;  // without them chance decides from the start
     RemoteSaveQueue m_remoteSaves;
+    bool m_isDeviceFull = false;  // and the player doesn't know yet
+    bool m_hasEverBeenFull = false;
 };
 
 }  // namespace account

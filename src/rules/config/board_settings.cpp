@@ -22,6 +22,11 @@ void BoardLibrarySettingsDataModel::Describe(engine::Fields& f) {
     f("BoardPathStems", BoardPathStems);
 }
 
+void BoardSettings::Check() const {
+    settings::Require(DuplicatesRequiredForDeed > 0, "DuplicatesRequiredForDeed");
+    settings::Require(ShardPouchAppearMinDistance >= 0, "ShardPouchAppearMinDistance");
+}
+
 void BoardSettings::DescribeSettings(engine::Fields& f) {
     f("DuplicatesRequiredForDeed", DuplicatesRequiredForDeed)("ShardPouchAppearMinDistance", ShardPouchAppearMinDistance);
 }

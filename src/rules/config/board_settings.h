@@ -14,6 +14,7 @@ namespace config {
 struct BoardLibrarySettings {
     engine::List<std::string> BoardPathStems;
 
+    void Check() const { settings::Require(!BoardPathStems.empty(), "BoardPathStems"); }
     int GetNumBoards() const { return BoardPathStems.Count(); }
     std::optional<std::string> TryGetBoardPathStem(int boardIndex) const;
 };
@@ -42,8 +43,10 @@ public:
 struct BoardSettings {
     int DuplicatesRequiredForDeed = 0;
     int ShardPouchAppearMinDistance = 0;  // in tiles from the player's token
+    // Has no effect: a double always brings one die.
     engine::List<inventory::ItemPtr> RewardsForRollingDouble;
 
+    void Check() const;
     void DescribeSettings(engine::Fields& f);
 };
 
@@ -57,7 +60,7 @@ public:
     account::JsonRewardsSettings JsonRewardsForRollingDouble;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.board-settings-data-model.v1"; }
-    void OnPostDeserialisation() override { RewardsForRollingDouble = JsonRewardsForRollingDouble.Rewards(); }
+    void OnPostDeserialisation() override { JsonRewardsForRollingDouble.Replace(RewardsForRollingDouble); }
     void Describe(engine::Fields& f) override;
 };
 

@@ -20,7 +20,7 @@ LevelDataOverrideService::LevelDataOverrideService(engine::Maybe<settings::IRemo
 
 std::optional<LevelOverrideData> LevelDataOverrideService::TryGetOverrideDataForLevelID(const std::string& levelId) const {
     const LevelOverrideData* const found = m_overrides ? m_overrides->LevelDataOverrides.Find(levelId) : nullptr;
-    return found ? std::optional(*found) : std::nullopt;
+    return found && found->NumMoves > 0 ? std::optional(*found) : std::nullopt;  // without moves nobody can play
 }
 
 }  // namespace config

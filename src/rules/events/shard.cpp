@@ -41,10 +41,14 @@ std::string ShardSpriteKey::GetBlueprintSpriteKey(const Shard& shard) {
 }  // namespace events
 
 void engine::DataForm<events::ShardKey>::Read(events::ShardKey& target, const Value& from, DataReader& reader) {
+    struct Members {
+        events::ShardKey& key;
+        void Describe(Fields& f) { f("RewardID", key.RewardID)("Value", key.Value); }
+    };
     target = {};
     if (from.IsNull()) return;
-    if (const Value* id = from.Find("RewardID")) DataForm<std::string>::Read(target.RewardID, *id, reader);
-    if (const Value* value = from.Find("Value")) DataForm<int>::Read(target.Value, *value, reader);
+    Members members{target};
+    DataForm<Members>::Read(members, from, reader);
     if (target.Value == 0) target.Value = 1;
 }
 

@@ -35,6 +35,12 @@ void PlayOnItem::Describe(engine::Fields& f) {
     f("PlayOnBundle", PlayOnBundle)("Prerequisites", Prerequisites)("PlayOnItemViewData", PlayOnItemViewData);
 }
 
+void PlayOnServiceSettings::Check() const {
+    settings::Require(!TransactionSettings.empty(), "TransactionSettings");
+    for (const inventory::TransactionSettings& step : TransactionSettings)
+        settings::Require(step.Cost.Amount() > 0 && !step.Items.empty(), "TransactionSettings");
+}
+
 void PlayOnServiceSettings::DescribeCommon(engine::Fields& f) {
     f("PlayOnWithAdPrerequisites", PlayOnWithAdPrerequisites)("LevelEasingLevelAttemptsTrigger", LevelEasingLevelAttemptsTrigger);
     f("LevelEasingNumBaseMoves", LevelEasingNumBaseMoves)("LevelEasingNumMovesPerLevelAttempt", LevelEasingNumMovesPerLevelAttempt);
@@ -55,7 +61,7 @@ void PlayOnSettingsDataModel::Describe(engine::Fields& f) {
 }
 
 void PlayOnSettingsDataModel::OnPostDeserialisation() {
-    TransactionSettings.clear();
+    if (!m_jsonTransactionSettings.empty()) TransactionSettings.clear();
     for (const JsonTransactionSettings& step : m_jsonTransactionSettings) {
         if (!step.TransactionCost) throw engine::DataError("playing on has no \"TransactionCost\"");
         TransactionSettings.Add(*step.ToSettings());
@@ -78,7 +84,7 @@ engine::List<ItemPtr> PlayOnTransactionSettingsProvider::GetRewards(int numPlayO
     const PlayOnServiceSettings& settings = GetSettings();
     engine::List<ItemPtr> rewards = OfferAfter(numPlayOnsPurchased, settings.TransactionSettings).Items;
     const int furtherAttempts = numLevelAttempts - settings.LevelEasingLevelAttemptsTrigger;
-    if (furtherAttempts <= 0) return rewards;
+    if (furtherAttempts <= 0 || settings.MaxNumMoves <= 0) return rewards;
     const int moves = settings.LevelEasingNumBaseMoves + settings.LevelEasingNumMovesPerLevelAttempt * furtherAttempts;
     for (ItemPtr& reward : rewards) {
         if (dynamic_cast<const ExtraMovesItem*>(reward.get()))

@@ -44,6 +44,8 @@ struct PlayOnServiceSettings {
     int MaxNumMoves = 0;
     engine::List<PlayOnItem> PlayOnItems;
 
+    void Check() const;
+
 protected:
     // Describes the settings that asset and model state alike.
     void DescribeCommon(engine::Fields& f);

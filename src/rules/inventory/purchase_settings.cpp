@@ -26,10 +26,13 @@ void BoostPurchaseSettingsModel::Describe(engine::Fields& f) {
 }
 
 void BoostPurchaseSettingsModel::OnPostDeserialisation() {
-    m_offers.Clear();
     for (const auto& [type, offer] : m_settingsDict) {
-        if (const auto transaction = offer.Settings.ToSettings())
+        const auto transaction = offer.Settings.ToSettings();
+        if (transaction && transaction->Cost.Amount() > 0 && !transaction->Items.empty()) {
             m_offers.Set(type, {offer.TitleTextKey, offer.MessageTextKey, *transaction});
+        } else {
+            m_offers.Remove(type);
+        }
     }
 }
 

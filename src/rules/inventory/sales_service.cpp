@@ -183,8 +183,18 @@ void SalesService::OnActiveGameAccountChanged(account::GameAccount& account) {
 void SalesService::OnRemoteSettingsUpdated() {
     m_salesSettingsModel = m_setup.remoteSettingsService.GetDataModelCopy<shop::SalesSettingsModel>().value_or(shop::SalesSettingsModel{});
     if (!m_setup.gameAccountService.ActiveAccount()) return;
+    EndWithdrawnSales();
     AddSalesFromRemoteSettingsModel();
     UpdateSaleItems();
+}
+
+// They begin anew should they come back.
+void SalesService::EndWithdrawnSales() {
+    for (auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
+        if (!IsRunning(state) || TryGetSaleItem(id)) continue;
+        state = {};
+        OnSaleExpiredEvent.RaiseEach("A sale is withdrawn", id);
+    }
 }
 
 void SalesService::OnPurchaseSucceeded(const shop::ShopItem& item) {
@@ -259,7 +269,7 @@ std::optional<engine::DateTime> SalesService::ChooseEndTime(const shop::SaleItem
 
 void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state) {
     const auto data = TryGetSaleItemDataForActiveSegment(sale.SaleId);
-    if (!data) return;
+    if (!data) return SetSaleItemState(sale, state, SaleItemStateEnum::Expired);  // the studio has taken the segment away
     if (data->ExpireWhenPrequisitesNotMet && HasLeftSegment(sale, state)) return SetSaleItemState(sale, state, SaleItemStateEnum::Expired);
     if (Now() >= state.EndTime) SetSaleItemState(sale, state, SaleItemStateEnum::LastChance);
 
@@ -271,8 +281,8 @@ void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state
 // Until the experiments are applied a condition on them would seem to fail.
 bool SalesService::HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const {
     const shop::SaleSegment* const segment = sale.Segments.Find(state.SegmentId);
-    return segment && m_setup.gameExperimentsService.ExperimentsApplied() &&
-           !m_setup.shopService.ArePrerequisitesMet(segment->Prerequisites);
+    if (!segment) return true;
+    return m_setup.gameExperimentsService.ExperimentsApplied() && !m_setup.shopService.ArePrerequisitesMet(segment->Prerequisites);
 }
 
 void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState) {

@@ -113,6 +113,7 @@ private:
     void OnPurchaseSucceeded(const shop::ShopItem& item);
     void OnRefreshedEvents() { m_dynamicOfferEventsChangedLatch = true; }
 
+    void EndWithdrawnSales();
     void AddSalesFromRemoteSettingsModel();
     void UpdateSaleItems();
     void UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state);

@@ -48,6 +48,12 @@ void OrderNotes::Close(const std::string& productId, const std::string& transact
     while (Find(productId, {})) Remove(productId, {});
 }
 
+int OrderNotes::TicketsToCome(const std::string& event) const {
+    int tickets = 0;
+    for (const OrderNote& note : notes) tickets += note.isDelivered && note.order.PromotionalEvent == event ? note.tickets : 0;
+    return tickets;
+}
+
 void OrderNotes::Describe(engine::Fields& f) { f("Notes", notes); }
 
 }  // namespace shop

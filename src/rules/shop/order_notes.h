@@ -30,6 +30,8 @@ struct OrderNotes {
     // another is open.
     engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
     void Remove(const std::string& productId, const std::string& transactionId);
+    // The tickets of an event that are paid for, and not judged yet.
+    int TicketsToCome(const std::string& event) const;
     // Drops the note of an order that is delivered. Attempts that got no order have come to nothing, and go too.
     void Close(const std::string& productId, const std::string& transactionId);
 

@@ -1,13 +1,16 @@
 #include "rules/shop/shop_service.h"
 
+#include "engine/base/text.h"
 #include "engine/base/waits.h"
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/inventory/game_iap_service.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 #include "services/settings/iremote_settings_service.h"
 
 namespace shop {
@@ -22,6 +25,16 @@ bool IsVerdict(VerificationState answer) { return answer == VerificationState::P
 
 // Saved together with the goods, so an order whose confirmation got lost isn't credited again.
 std::string CreditedTag(const inventory::OrderInfo& order) { return "ORDER_" + order.TransactionId; }
+
+// Earlier versions of the game kept only "product=tickets;product=tickets" of open orders, all for the event that the account names.
+void AddTicketsNotedEarlier(OrderNote& note, account::GameAccount& account) {
+    const std::string noted = account.Strings().GetValueOrDefault("SSOpenTicketOrders");
+    const auto tickets = foundation::ParamStringUtils::CreateDictionaryFromParamString(noted, ';', '=');
+    const std::string event = account.Facet<sweepstakes::SweepStakesAccountData>().ZENDRYEventId();
+    if (event.empty() || !tickets.Contains(note.product.Definition.Id)) return;
+    note.tickets = engine::ParseInt(tickets.At(note.product.Definition.Id)).value_or(0);
+    note.order.PromotionalEvent = event;
+}
 
 int GetCoinsAdded(const ShopItem& item) {
     int coins = 0;
@@ -67,11 +80,10 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     const auto product = m_setup.gameIapService.GetProduct(productId);
     if (!product || m_setup.gameIapService.IsPurchaseOrRestoreInProgress()) return false;
 
-    account::GameAccount& account = m_setup.gameAccountService.Account();
     OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
     note.offer = std::move(offer);
     Notes().notes.Add(std::move(note));
-    account.RequestSave(true, true);  // the order may be paid in another run
+    KeepNotes();
 
     m_purchase = {productId, context, observer};
     const bool hasBegun = m_setup.gameIapService.PurchaseProduct(
@@ -80,6 +92,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     if (!hasBegun) {
         m_purchase.reset();
         Notes().Remove(productId, {});
+        KeepNotes();
     }
     return hasBegun;
 }
@@ -103,6 +116,9 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
 
 OrderNotes& ShopService::Notes() const { return m_setup.gameAccountService.Account().Saved<OrderNotes>(); }
 
+// Their orders may be paid in another run.
+void ShopService::KeepNotes() { m_setup.gameAccountService.Account().RequestSave(true, true); }
+
 std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
     std::optional<OrderNote> note;
     if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
@@ -110,6 +126,7 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     } else if (const ShopItemPtr item = FindItem(product.Definition.Id)) {
         note = OrderNote::Of(*item, product, account::RewardHandlingContext::k_purchaseContext);
         note->order.PromotionalEvent.reset();
+        AddTicketsNotedEarlier(*note, m_setup.gameAccountService.Account());
     }
     if (note) note->order = {order.TransactionId, order.Receipt, order.AppleSignedTransaction, note->order.PromotionalEvent};
     return note;
@@ -220,7 +237,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
 // Throws unless the account has reached the device.
 void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
-    account.RequestSave(true, false).Result();
+    if (!account.RequestSave(true, false).Result()) throw engine::LoggedError("The device can't take the game");
     m_setup.savedGames.WaitForDevice();
     account.RequestSave(false, true);
 }
@@ -229,7 +246,9 @@ void ShopService::Save() {
 void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                                 inventory::PurchaseFailureReason reason) {
     using enum inventory::PurchaseFailureReason;
-    if (reason != StoreNotConnected && reason != Unknown) Notes().Remove(product.Definition.Id, order.TransactionId);
+    if (reason == StoreNotConnected || reason == Unknown) return;
+    Notes().Remove(product.Definition.Id, order.TransactionId);
+    KeepNotes();
 }
 
 // A purchase that is still here was paid and couldn't be credited. Its order stays open for the next start.
@@ -244,8 +263,10 @@ void ShopService::OnPurchaseFailed(const inventory::IapProductWithReasonCallback
 }
 
 void ShopService::OnPurchaseDeferred(const inventory::IapProductCallbackData& data) {
-    if (const auto note = Notes().Find(data.Product.Definition.Id, data.OrderInfo.TransactionId))
+    if (const auto note = Notes().Find(data.Product.Definition.Id, data.OrderInfo.TransactionId)) {
         note->order.TransactionId = data.OrderInfo.TransactionId;
+        KeepNotes();
+    }
     if (m_purchase && m_purchase->observer) m_purchase->observer->OnPurchaseDeferred();
     StopObservingPurchase();
 }

@@ -9,6 +9,7 @@
 #include "rules/social/player_name_provider_service.h"
 #include "services/backend/core/player_life.h"
 #include "services/backend/player_data/player_profile_service.h"
+#include "services/promo_play/sign_in/zendry_token_manager.h"
 #include "services/promo_play/zendry_social_store_service.h"
 
 namespace social {
@@ -87,6 +88,9 @@ void PlayerProfileService::OnSocialProfileRequestCompleted(bool success, engine:
 void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileData& socialProfile) {
     m_playerProfile->SetSocialFirstName(socialProfile.firstName);
     m_playerProfile->SetSocialPictureUrl(socialProfile.pictureUrl);
+    // The device's game may have been kept in place of the account's, and is the account's from then on.
+    const auto partnerAccount = m_gameSocialService.ZendryTokenStore().TryGetAccountId();
+    if (partnerAccount && m_playerProfile->GetZendryID().empty()) m_playerProfile->SetZendryId(*partnerAccount);
     m_imageDownloaderService.RequestSprite(socialProfile.pictureUrl);
     if (m_playerProfile->HasUseFirstNameBeenSet()) return;
     m_playerProfile->SetUseFirstName(true);

@@ -4,6 +4,8 @@
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
 #include "kit/foundation/debug.h"
+#include "kit/foundation/files/one_step_change.h"
+#include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "services/backend/core/auth_data.h"
 #include "services/backend/core/player_services.h"
@@ -283,10 +285,12 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::functi
     EnterOfflineMode();
     m_authData->TryOut(player);
     m_session->responses.PlayerID = player.playerId;
-    const ResponseType result = co_await Connect(/*forceOfflineMode*/ false, [this, takeOverData] {
-        m_authData->KeepTried();
-        m_session->player.End();
-        takeOverData();
+    const ResponseType result = co_await Connect(/*forceOfflineMode*/ false, [this, takeOverData, formerId = former.playerId] {
+        ChangePlayer(formerId, [&] {
+            m_authData->KeepTried();
+            m_session->player.End();
+            takeOverData();
+        });
     });
     if (result == ResponseType::Success) co_return result;
 
@@ -339,14 +343,26 @@ Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessio
 
 void GameManagerService::Reset() {
     const std::string formerId = Id();
-    m_authData->Delete();
-    m_session->responses.PlayerID.clear();
-    m_session->player.End();
-    m_inventoryService->Reset(formerId);
-    m_consentService->Reset();
-    m_playerStateService->Reset();
-    m_playerProfileService->Reset();
+    ChangePlayer(formerId, [&] {
+        m_authData->Delete();
+        m_session->responses.PlayerID.clear();
+        m_session->player.End();
+        m_inventoryService->Reset(formerId);
+        m_consentService->Reset();
+        m_playerStateService->Reset();
+        m_playerProfileService->Reset();
+    });
     AnnounceId(UserIdEventType::UserIdSwitched);
+}
+
+void GameManagerService::ChangePlayer(const std::string& formerId, const std::function<void()>& change) {
+    std::vector<std::string> folders{foundation::DataStoreLoader::k_folder};
+    if (!formerId.empty()) folders.push_back(formerId);  // his inventory's
+    m_setup.savedGameFiles.WaitForDevice();
+    foundation::ChangeInOneStep(m_setup.fileSystem, folders, [&] {
+        change();
+        m_setup.savedGameFiles.WaitForDevice();
+    });
 }
 
 Task<> GameManagerService::Refresh() { return engine::WhenAll(m_secretService->Refresh(), m_consentUrlService->Refresh()); }

@@ -30,6 +30,7 @@ namespace foundation {
 class DataStoreManager;
 class IFileSystem;
 class IResourceLoader;
+class StagedFileSystem;
 enum class StoreVendor;
 }  // namespace foundation
 
@@ -92,6 +93,7 @@ struct GameManagerSetup {
     foundation::IFileSystem& fileSystem;
     foundation::IFileSystem& encryptedFileSystem;
     foundation::DataStoreManager& savedGames;  // for the player state, which must survive a power cut
+    const foundation::StagedFileSystem& savedGameFiles;
     const foundation::IResourceLoader& resources;
     IWebSocketFactory& webSockets;
     foundation::StoreVendor storeVendor{};
@@ -193,6 +195,8 @@ private:
     engine::Task<ResponseType> FetchNewAccessToken();
     void AddSessionRoute();
     void AnnounceId(UserIdEventType eventType);
+    // Whenever the game ends, the device holds the one player or the other, and never some of both.
+    void ChangePlayer(const std::string& formerId, const std::function<void()>& change);
     void OnConnectionStatusChanged(bool hasConnectivity);
 
     const GameManagerSetup m_setup;

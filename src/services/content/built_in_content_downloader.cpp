@@ -61,6 +61,9 @@ void IContentDownloader::OnDLCFileStateChanged(const std::string& fileId, DLCFil
         OnPackDownloaded(pack);
     }
     OnPackStateChanged(parts->packName);
+    using enum DLCFile::ErrorType;
+    const DLCFile::ErrorType error = m_dlcService.GetDLCFileError(fileId);
+    if ((error == MissingFiles || error == VerificationFailure) && m_fetchedAnew.Add(fileId)) m_dlcService.ResetDLCFileErrorState(fileId);
 }
 
 std::string IContentDownloader::FileOf(const std::string& pack, std::string_view action) const {

@@ -55,6 +55,7 @@ private:
     dlc::IDLCService& m_dlcService;
     PackPriorityManager& m_packPriorityManager;
     const float m_downloadThresholdPriority;
+    engine::OrderedSet<std::string> m_fetchedAnew;  // files that were damaged; once in a run, for the fault may be the server's
     bool m_manifestApplied = false;
 };
 

@@ -18,10 +18,6 @@ VirtualContentDependency GameBackgroundContentPrioritizer::CreateVirtualContentD
     return dependency;
 }
 
-void GameDLCService::OnConnectionStatusChanged(bool isConnected) {
-    if (isConnected) OnReconnected();
-}
-
 std::unique_ptr<IContentNavigationMapProvider> GameDLCService::CreateContentNavigationMapProvider() {
     return std::make_unique<GameContentNavigationMapProvider>();
 }

@@ -37,8 +37,6 @@ public:
                    settings::IRemoteSettingsService& remoteSettingsService, const engine::Assets& resources)
         : BaseContentDLCService(contentService, dlcService, buildInfoProvider, remoteSettingsService), m_resources(resources) {}
 
-    void OnConnectionStatusChanged(bool isConnected);
-
 private:
     std::unique_ptr<IContentNavigationMapProvider> CreateContentNavigationMapProvider() override;
     std::unique_ptr<BaseBackgroundContentPrioritizer> CreateBackgroundContentPrioritizer() override;

@@ -1,8 +1,12 @@
 #include "services/dlc/dlc_file_catalog.h"
 
+#include <map>
+#include <set>
+
 #include "engine/base/enum_names.h"
 #include "kit/foundation/utils/yield_alarm_clock.h"
 #include "services/dlc/dlc_environment.h"
+#include "services/dlc/dlc_file_zip.h"
 #include "services/dlc/file_loader.h"
 #include "services/dlc/manifests/content_manifests.h"
 
@@ -15,6 +19,12 @@ using foundation::YieldAlarmClock;
 namespace {
 
 constexpr std::int64_t k_catalogSliceMS = 200;
+
+// The file's, and that of the folder into which a package is unpacked.
+std::vector<std::string> PlacesOf(const IDLCFileManifestInterface& entry, const std::string& folder) {
+    const std::string file = FileLoader::GetDestinationFilepath(folder, entry.GetSourceURL(), entry.GetDLCFileType());
+    return entry.GetDLCFileType() == DLCFile::Type::Zip ? std::vector{file, DLCFileZip::GetInstallPath(file)} : std::vector{file};
+}
 
 }  // namespace
 
@@ -54,9 +64,19 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
                             m_builtInDlcFilesDirectory,
                             useChecksum && m_manifestType != ManifestType::EventContent,
                             {this, &DLCFileCatalog::NotifyDlcFileError}};
+    std::map<std::string, std::set<std::string>> addresses;  // by the names on the device that they ask for
+    for (const IDLCFileManifestInterface* entry : manifest->GetAssetList()) {
+        for (const std::string& place : PlacesOf(*entry, loader.installBaseFolderPath)) addresses[place].insert(entry->GetSourceURL());
+    }
     co_await clock.IterateThroughYieldableCollection(manifest->GetAssetList(), [&](const IDLCFileManifestInterface* entry) {
         if (!entry->IsValid() || m_dlcFilesMapById.Contains(entry->GetSourceURL())) return;
-        if (auto file = loader.CreateDLCFile(*entry)) ManageValidFile(std::move(file));
+        // Where several ask for a name none gets it, so that the next start finds the same file under it, whichever is listed first.
+        const auto places = PlacesOf(*entry, loader.installBaseFolderPath);
+        const bool isContested = std::ranges::any_of(
+            places, [&](const std::string& place) { return addresses[place].size() > 1 || m_dlcFilesMapByDestination.contains(place); });
+        const std::string unique =
+            FileLoader::GetUniqueFilepath(loader.installBaseFolderPath, entry->GetSourceURL(), entry->GetDLCFileType());
+        if (auto file = loader.CreateDLCFile(*entry, isContested ? unique : places.front())) ManageValidFile(std::move(file));
     });
 
     co_await DeleteUnreferencedFiles();
@@ -78,11 +98,6 @@ std::vector<std::shared_ptr<DLCFile>> DLCFileCatalog::Files() const {
 }
 
 void DLCFileCatalog::ManageValidFile(std::shared_ptr<DLCFile> file) {
-    if (m_dlcFilesMapByDestination.contains(file->DestinationFilePath()) ||
-        m_dlcFilesMapByDestination.contains(file->InstallationFilePath())) {
-        DLCLog().WarnFormat("[DLCService] '{}' is left out: another file has its name on the device", file->FileName());
-        return;
-    }
     m_dlcFilesMapByDestination[file->DestinationFilePath()] = m_dlcFilesMapByDestination[file->InstallationFilePath()] = file.get();
     m_dlcFilesMapById.Set(file->Id(), file);
 }

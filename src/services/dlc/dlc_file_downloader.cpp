@@ -10,6 +10,7 @@ namespace dlc {
 namespace {
 
 constexpr std::int64_t k_minSecondsForRetries = 5, k_maxSecondsForRetries = 120;
+constexpr std::int64_t k_mostBytesOfUnknownSize = 16 << 20;  // a live event's pictures come without
 
 // None, and logged, when there is no such file or it is in another state.
 engine::Maybe<DLCFile> FileReadyFor(const IDLCFileCatalog& catalog, const std::string& id, DLCFile::FSMState state, std::string_view step) {
@@ -27,7 +28,8 @@ engine::Maybe<DLCFile> FileReadyFor(const IDLCFileCatalog& catalog, const std::s
 
 WebRequestWithDownloadTimeout::WebRequestWithDownloadTimeout(const DLCFile& file, const DLCEnvironment& environment,
                                                              std::uint32_t timeoutLengthInSeconds)
-    : m_webRequest(environment.transport, file.SourceURL(), file.TemporaryFilePath()),
+    : m_webRequest(environment.transport, file.SourceURL(), file.TemporaryFilePath(),
+                   static_cast<std::uint64_t>(file.DownloadSize() > 0 ? file.DownloadSize() : k_mostBytesOfUnknownSize)),
       m_clock(environment.clock),
       m_timeoutLengthInSeconds(timeoutLengthInSeconds) {
     SetTimeout();

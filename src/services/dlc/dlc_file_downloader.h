@@ -40,10 +40,12 @@ public:
     DLCFileDownloader(const IDLCFileCatalog& catalog, const DLCEnvironment& environment);
 
     void SetDownloadSlots(std::uint32_t count) { m_downloadSlotsCount = std::clamp(count, 1u, 10u); }
+    // However many slots there are.
+    void SetMaxConcurrentDownloads(std::uint32_t count) { m_maxConcurrentDownloads = count; }
     void SetMaxDownloadAttempts(std::uint32_t count) { m_maxDownloadAttempts = std::clamp(count, 1u, 10u); }
     void SetDownloadRequestTimeoutInSeconds(std::uint32_t seconds) { m_downloadRequestTimeoutInSeconds = seconds; }
 
-    bool HasFreeDownloadSlot() const { return m_activeDownloads.size() < m_downloadSlotsCount; }
+    bool HasFreeDownloadSlot() const { return m_activeDownloads.size() < std::min(m_downloadSlotsCount, m_maxConcurrentDownloads); }
     const backend::BackOffTracker& BackOffTracker() const { return m_backOffTracker; }
 
     // Downloads a file; the task ends when the file has been told how it went.
@@ -60,7 +62,7 @@ private:
     const DLCEnvironment& m_environment;
     backend::BackOffTracker m_backOffTracker;
     engine::OrderedMap<std::string, std::shared_ptr<WebRequestWithDownloadTimeout>> m_activeDownloads;
-    std::uint32_t m_downloadSlotsCount = 3;
+    std::uint32_t m_downloadSlotsCount = 3, m_maxConcurrentDownloads = 10;
     std::uint32_t m_maxDownloadAttempts = 3;
     std::uint32_t m_downloadRequestTimeoutInSeconds = 5;
 };

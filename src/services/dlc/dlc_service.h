@@ -84,6 +84,7 @@ public:
     void ResetDLCFileErrorState(const std::string& id) override;
 
     void SetDownloadSlots(std::uint32_t count) override { m_fileDownloader.SetDownloadSlots(count); }
+    void SetMaxConcurrentDownloads(std::uint32_t count) { m_fileDownloader.SetMaxConcurrentDownloads(count); }
     void SetInstallSlots(std::uint32_t count) override { m_fileInstaller.SetInstallSlots(count); }
     void SetMaxDownloadAttempts(std::uint32_t count) override { m_fileDownloader.SetMaxDownloadAttempts(count); }
     void SetDownloadRequestTimeoutInSeconds(std::uint32_t seconds) override {

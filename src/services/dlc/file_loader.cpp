@@ -37,17 +37,21 @@ bool IsCleanFileName(const std::string& name, DLCFile::Type type) {
 }  // namespace
 
 std::string FileLoader::GetDestinationFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type) {
-    std::string name = sourceURL.substr(sourceURL.find_last_of("/\\") + 1);
-    if (!IsCleanFileName(name, type))
-        name = foundation::HexText(foundation::Md5::Of(sourceURL)) + (type == DLCFile::Type::Zip ? ".zip" : "");
+    const std::string name = sourceURL.substr(sourceURL.find_last_of("/\\") + 1);
+    if (!IsCleanFileName(name, type)) return GetUniqueFilepath(dlcFilesDirectory, sourceURL, type);
     return foundation::FileSystem::CombinePath(dlcFilesDirectory, name);
 }
 
-std::shared_ptr<DLCFile> FileLoader::CreateDLCFile(const IDLCFileManifestInterface& entry) const {
+std::string FileLoader::GetUniqueFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type) {
+    const std::string name = foundation::HexText(foundation::Md5::Of(sourceURL)) + (type == DLCFile::Type::Zip ? ".zip" : "");
+    return foundation::FileSystem::CombinePath(dlcFilesDirectory, name);
+}
+
+std::shared_ptr<DLCFile> FileLoader::CreateDLCFile(const IDLCFileManifestInterface& entry, const std::string& destinationFilePath) const {
     const DLCFile::Type type = entry.GetDLCFileType();
     const DLCFile::Description description{.sourceURL = entry.GetSourceURL(),
                                            .fileName = entry.GetAssetId(),
-                                           .destinationFilePath = GetDestinationFilepath(installBaseFolderPath, entry.GetSourceURL(), type),
+                                           .destinationFilePath = destinationFilePath,
                                            .checksum = entry.GetChecksumKey(),
                                            .useChecksum = useChecksum,
                                            .downloadSize = entry.GetDownloadSize(),

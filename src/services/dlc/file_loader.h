@@ -17,11 +17,13 @@ struct FileLoader {
     engine::Callback<const std::string&, DLCFile::FSMState> onStateChange;
 
     // Makes a file; none for an entry that makes no valid one.
-    std::shared_ptr<DLCFile> CreateDLCFile(const IDLCFileManifestInterface& entry) const;
+    std::shared_ptr<DLCFile> CreateDLCFile(const IDLCFileManifestInterface& entry, const std::string& destinationFilePath) const;
 
     // Where a file is kept: in the folder, whatever the address says. Its name is the address's last segment where that is harmless, else
     // the address's MD5.
     static std::string GetDestinationFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type);
+    // A place under the address's MD5, which no other file has.
+    static std::string GetUniqueFilepath(const std::string& dlcFilesDirectory, const std::string& sourceURL, DLCFile::Type type);
 };
 
 }  // namespace dlc

@@ -12,7 +12,7 @@ void GamePerformanceContextService::SetContext(const PerformanceContext& context
     m_dlcService.AllowDownloaderUpdate = context.AllowDLCDownloaderUpdate;
     m_dlcService.AllowNewDownloads = context.AllowDLCNewDownloads;
     m_dlcService.AllowNewInstalls = context.AllowDLCNewInstalls;
-    m_dlcService.SetDownloadSlots(context.MaxConcurrentDownloads);
+    m_dlcService.SetMaxConcurrentDownloads(context.MaxConcurrentDownloads);
 }
 
 }  // namespace dlc

@@ -68,7 +68,7 @@ engine::Task<CatalogStatePtr> GMInventoryProvider::LoadCatalog() {
 
 engine::Task<> GMInventoryProvider::SaveInventory(InventoryStatePtr newState) {
     m_lastSaveInventoryProcessQueueResult = InventoryProcessQueueResult::Working;
-    SaveLocalInventory(*newState);
+    engine::Guarded("The device's inventory", [&] { SaveLocalInventory(*newState); });  // the backend gets it all the same
     EnqueueStateIfDiffersFromTheLast(newState);
     m_lastSaveInventoryProcessQueueResult = co_await ProcessQueue();
 }

@@ -172,10 +172,10 @@ engine::Task<IsLocalVersionOutdatedResult> GMInventoryService::IsLocalVersionOut
 }
 
 engine::Task<bool> GMInventoryService::HoldsUnansweredUpload(std::int64_t version) {
-    if (!m_unansweredUpload || m_unansweredUpload->version != version) co_return false;
+    const InventoryRequestModel upload = SyncRecord()->UnansweredUpload();
+    if (upload.items.empty() || upload.version != version) co_return false;
     const RemoteInventoryState held = co_await GetRemoteInventory();
-    const auto upload = std::exchange(m_unansweredUpload, std::nullopt);
-    co_return upload&& held.InventoryState&& std::ranges::all_of(upload->items, [&](const auto& item) {
+    co_return held.InventoryState&& std::ranges::all_of(upload.items, [&](const auto& item) {
         const ItemInstancePtr there = held.InventoryState->Find(item.itemId);
         return there && there->RawQuantity == item.quantity;
     });
@@ -199,6 +199,7 @@ void GMInventoryService::RecordVersion(std::int64_t version) {
     record->SetInventoryVersion(version);
     record->SetLastSyncTime(m_clock.UtcNow());
     record->SetHasBeenFetched(true);
+    record->SetUnansweredUpload({});
     m_dataStoreManager.Commit(*record);
 }
 
@@ -249,8 +250,10 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     }
     InventoryRequestModel request = GetInventoryModelForState(*result.state);
     if (result.version) request.version = NextVersion(*result.version);
+    const auto record = SyncRecord();
+    record->SetUnansweredUpload(request);
+    m_dataStoreManager.Commit(*record);
     const InventoryModel answer = co_await PatchInventory(request);
-    m_unansweredUpload = answer.StatusCode == 0 ? std::optional(request) : std::nullopt;
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();
     result.Updated = !answer.WasError;
     if (result.Updated) result.version = answer.version;
@@ -353,7 +356,6 @@ void GMInventoryService::Reset(const std::string& playerId) {
 }
 
 void GMInventoryService::ForgetPlayer() {
-    m_unansweredUpload.reset();
     m_lastCatalogRefresh = {};  // the catalog names the next player's addresses
     if (m_provider) m_provider->DropQueue();
 }

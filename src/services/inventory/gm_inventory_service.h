@@ -174,7 +174,6 @@ private:
     engine::Maybe<GMInventoryProvider> m_provider;  // the manager's
     bool m_initialised = false;
     engine::DateTime m_lastCatalogRefresh;
-    std::optional<InventoryRequestModel> m_unansweredUpload;  // the backend may have taken it
 };
 
 }  // namespace inventory

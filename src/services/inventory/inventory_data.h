@@ -2,6 +2,7 @@
 
 #include "engine/base/date_time.h"
 #include "kit/foundation/records/data_store_base.h"
+#include "services/inventory/inventory_models.h"
 
 namespace inventory {
 
@@ -18,12 +19,17 @@ public:
     bool HasBeenFetched() const { return m_hasBeenFetched; }
     void SetHasBeenFetched(bool hasBeenFetched) { SetField(m_hasBeenFetched, hasBeenFetched, "HasBeenFetched"); }
 
+    // The backend may have taken it without an answer, also when the game ended before that.
+    const InventoryRequestModel& UnansweredUpload() const { return m_unansweredUpload; }
+    void SetUnansweredUpload(InventoryRequestModel upload) { SetField(m_unansweredUpload, std::move(upload), "UnansweredUpload"); }
+
     void Describe(engine::Fields& f) override;
 
 private:
     std::int64_t m_inventoryVersion = 0;
     engine::DateTime m_lastSyncTime;
     bool m_hasBeenFetched = false;
+    InventoryRequestModel m_unansweredUpload;
 };
 
 }  // namespace inventory

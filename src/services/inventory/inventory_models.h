@@ -69,6 +69,7 @@ struct InventoryRequestModel {
     std::vector<InventoryModel::Item> items;
 
     void Describe(engine::Fields& f);
+    bool operator==(const InventoryRequestModel&) const = default;
 };
 
 }  // namespace inventory

@@ -126,7 +126,8 @@ CatalogStatePtr OfflineInventoryProvider::LoadLocalCatalog() {
 }
 
 void OfflineInventoryProvider::SaveCatalog(const CatalogState& newState) {
-    WriteState(m_fileSystem, PathOf(m_playerId, k_catalogFile), newState);
+    // It can be had anew.
+    engine::Guarded(k_catalogFile, [&] { WriteState(m_fileSystem, PathOf(m_playerId, k_catalogFile), newState); });
 }
 
 void OfflineInventoryProvider::DeleteCatalog() { DeleteIfThere(m_fileSystem, PathOf(m_playerId, k_catalogFile)); }

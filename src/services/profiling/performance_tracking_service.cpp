@@ -42,7 +42,8 @@ void PerformanceTrackingService::Update() { m_performanceTracker.ProcessDelta(m_
 
 void PerformanceTrackingService::OnRemoteSettingsUpdated() {
     const auto model = m_remoteSettingsService.TryGetDataModelCopy<PerformanceTrackerRemoteSettings>();
-    if (model && model->Priority > 0 && model->MaximumFrameRateTracked >= 0)
+    constexpr int k_highest = 1000;
+    if (model && model->Priority > 0 && model->MaximumFrameRateTracked >= 0 && model->MaximumFrameRateTracked <= k_highest)
         m_performanceTracker.SetMaximumFrameRateTracked(model->MaximumFrameRateTracked);
 }
 

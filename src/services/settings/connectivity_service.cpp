@@ -64,6 +64,9 @@ void ConnectivityService::HandleUpdate(float) {
     const bool previouslyReachable = std::exchange(m_currentlyReachable, ConnectionStatus());
     if (previouslyReachable != m_currentlyReachable)
         OnConnectionStatusChanged.RaiseEach("A listener to the connectivity", m_currentlyReachable);
+    const bool isForcedOffline = ConnectivityOverrideState == ConnectivityOverrideStates::OverrideToUnconnected;
+    const bool hadNetwork = std::exchange(m_hasNetwork, !isForcedOffline && NetworkType() != NetworkReachability::NotReachable);
+    if (m_hasNetwork && !hadNetwork) OnNetworkReturned.RaiseEach("A listener to the network's return");
 }
 
 void ConnectivityService::SetErrorShelfLifeInMilliseconds(int milliseconds) { m_errorShelfLifeInMilliseconds = std::max(1, milliseconds); }

@@ -38,6 +38,9 @@ public:
 
     // Listeners hear the new status, once a frame at the most.
     engine::Listeners<bool> OnConnectionStatusChanged;
+    // The device had no network, and has one again. Whoever calls the backend by himself waits for this: a server that fails would be
+    // called every few seconds otherwise.
+    engine::Listeners<> OnNetworkReturned;
 };
 
 // How long the last few answers took.
@@ -95,6 +98,7 @@ private:
     int m_errorShelfLifeInMilliseconds = 5000;
     std::optional<std::int64_t> m_shelfLifeExpiry;  // in monotonic ticks; none when the last request found its server
     bool m_currentlyReachable = true;
+    bool m_hasNetwork = true;
     QoS m_connectivityQoS;
 };
 

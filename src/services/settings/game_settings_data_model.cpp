@@ -7,6 +7,16 @@ namespace settings {
 
 foundation::JsonSettings GameSettingsDataModel::GetSerializationSettings() const { return {}; }
 
+void GameSettingsDataModel::Read(engine::Value json) {
+    Stated = std::move(json);
+    foundation::Json::Populate(Stated, *this, GetSerializationSettings());
+    OnPostDeserialisation();
+}
+
+void Require(bool isRight, const char* member) {
+    if (!isRight) throw engine::DataError(member, "the game can't be played by this value");
+}
+
 void GameSettingsDataModel::Describe(engine::Fields& f) {
     f("TypeAndVersion", TypeAndVersion)("Priority", Priority)("DataSource", DataSource);
 }

@@ -1,13 +1,12 @@
 #include "services/settings/game_settings_data_model_provider.h"
 
-#include "kit/foundation/json.h"
-
 namespace settings {
 
-std::shared_ptr<GameSettingsDataModel> DataModelClass::Deserialise(const engine::Value& json) const {
+std::shared_ptr<GameSettingsDataModel> DataModelClass::Deserialise(const engine::Value& json,
+                                                                   engine::Maybe<const GameSettingsDataModel> present) const {
     auto model = create();
-    foundation::Json::Populate(json, *model, model->GetSerializationSettings());
-    model->OnPostDeserialisation();
+    if (present && !present->Stated.IsNull()) model->Read(present->Stated);
+    model->Read(json);
     return model;
 }
 
@@ -35,9 +34,10 @@ engine::Maybe<const GameSettingsDataModel> GameSettingsDataModelProvider::TryGet
     return entry ? entry->model.get() : nullptr;
 }
 
-engine::Maybe<const DataModelClass> GameSettingsDataModelProvider::TryGetModelClass(std::string_view typeAndVersion) const {
+engine::Maybe<const GameSettingsDataModelProvider::Entry> GameSettingsDataModelProvider::TryGetEntry(
+    std::string_view typeAndVersion) const {
     for (const auto& [type, entry] : m_dataModels) {
-        if (entry.model->GetTargetTypeAndVersion() == typeAndVersion) return entry.modelClass;
+        if (entry.model->GetTargetTypeAndVersion() == typeAndVersion) return entry;
     }
     return {};
 }

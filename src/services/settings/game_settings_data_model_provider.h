@@ -26,8 +26,10 @@ struct DataModelClass {
         return {name, []() -> std::shared_ptr<GameSettingsDataModel> { return std::make_shared<T>(); }};
     }
 
-    // A new model from its JSON. What doesn't fit throws an engine::DataError.
-    std::shared_ptr<GameSettingsDataModel> Deserialise(const engine::Value& json) const;
+    // A new model from its JSON. What that leaves out is as in the present model, if there is one. What doesn't fit throws an
+    // engine::DataError.
+    std::shared_ptr<GameSettingsDataModel> Deserialise(const engine::Value& json,
+                                                       engine::Maybe<const GameSettingsDataModel> present = {}) const;
 };
 
 using DataModelClasses = std::vector<DataModelClass>;
@@ -54,8 +56,8 @@ public:
         const auto model = TryGetDataModel(typeid(T));
         return model ? std::optional(static_cast<const T&>(*model)) : std::nullopt;
     }
-    // The class whose data calls itself so: "kq.lives-settings-model.v1".
-    engine::Maybe<const DataModelClass> TryGetModelClass(std::string_view typeAndVersion) const;
+    // Of the class whose data calls itself so: "kq.lives-settings-model.v1".
+    engine::Maybe<const Entry> TryGetEntry(std::string_view typeAndVersion) const;
 
 private:
     engine::OrderedMap<std::type_index, Entry> m_dataModels;

@@ -8,7 +8,8 @@
 namespace settings {
 
 // A feature's settings: those that the app brings along, until remote ones of a priority above 0 arrive. Both derive from the
-// record that the feature reads.
+// record that the feature reads. Remote ones change what they state; the rest stays as the app has it. Where the record has a Check()
+// and that throws, they change nothing.
 template <class Settings, class Asset, class Model>
 class OverrideableSettingsProvider : public engine::Living {
 public:
@@ -31,7 +32,15 @@ private:
     void Refresh() {
         if (!m_remoteSettingsService) return;
         auto model = m_remoteSettingsService->template TryGetDataModelCopy<Model>();
-        if (model && model->Priority > 0) m_gameSettingsDataModel.emplace(std::move(*model));
+        if (!model || model->Priority <= 0) return;
+        const bool isUsable = engine::Guarded(model->GetTargetTypeAndVersion(), [&] {
+            if (m_bundledSettings && !model->Stated.IsNull()) {
+                static_cast<Settings&>(*model) = static_cast<const Settings&>(*m_bundledSettings);
+                model->Read(std::move(model->Stated));
+            }
+            if constexpr (requires { model->Check(); }) model->Check();
+        });
+        if (isUsable) m_gameSettingsDataModel.emplace(std::move(*model));
     }
 
     const engine::Maybe<IRemoteSettingsService> m_remoteSettingsService;

@@ -100,9 +100,8 @@ void RemoteSettingsService::LoadFromResourcesAndMerge() {
 }
 
 void RemoteSettingsService::LoadFromContentEngineAndMerge(const IOtaCatalog& catalog) {
-    const DataModelList remoteModels = catalog.BuildSettingsList(m_provider);
     LoadFromResourcesAndMerge();  // what an earlier catalogue brought doesn't linger
-    Merge(remoteModels);
+    Merge(catalog.BuildSettingsList(m_provider));
     OnRemoteSettingsUpdated.RaiseEach("OnRemoteSettingsUpdated");
 }
 

@@ -185,11 +185,15 @@ std::string TimeService::HttpDomain() const { return backend::Routes::HttpDomain
 engine::Task<> TimeService::CompleteInitialisation() {
     co_await CheckRemoteTime();
     m_setup.focusChanged.Add(this, &TimeService::OnChanceToSync);
-    m_setup.connectivity.OnConnectionStatusChanged.Add(this, &TimeService::OnChanceToSync);
+    m_setup.connectivity.OnNetworkReturned.Add(this, &TimeService::SyncUnlessDone);
 }
 
 void TimeService::OnChanceToSync(bool isThere) {
-    if (isThere && TimeType() != settings::TimeType::Remote) CheckRemoteTime();
+    if (isThere) SyncUnlessDone();
+}
+
+void TimeService::SyncUnlessDone() {
+    if (TimeType() != settings::TimeType::Remote) CheckRemoteTime();
 }
 
 void TimeService::OnFocusChanged(bool hasFocus) {

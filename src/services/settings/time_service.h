@@ -81,9 +81,12 @@ public:
 
     // Asks the backend, for five seconds at the most. Until it has answered it is asked again whenever focus or network return.
     engine::Task<> CompleteInitialisation();
+    // Asks, unless the backend has told the time already.
+    void SyncUnlessDone();
 
     // The game's time; can be asked from any thread.
     engine::DateTime UtcNow() const override;
+    bool IsCertain() const override { return TimeType() == settings::TimeType::Remote; }
 
     // Sets the clock: it is that time now.
     void SetSyncTime(engine::DateTime time, settings::TimeType type);

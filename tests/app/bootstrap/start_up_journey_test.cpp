@@ -209,6 +209,20 @@ INSTANTIATE_TEST_SUITE_P(
                     ServerTrouble{"Garbage", {.path = "/", .times = -1, .status = 200, .body = "<html>{]"}}),
     [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(StartUpJourney, AServerInTroubleIsCalledEverMoreRarely) {
+    AllowError("");
+    server.AddFault({.path = "/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    for (int second = 0; second < 150; ++second) {
+        Game().Sleep(engine::TimeSpan::Seconds(1));
+        Wait(0.05f);
+    }
+    constexpr int k_pauses = 4, k_sends = 3;  // of 10 seconds, 20, 40 and 80, and the first connect; each tries some times
+    EXPECT_LE(server.CountCalls("POST", "/"), (k_pauses + 1) * k_sends);
+    EXPECT_LE(server.CountCalls("GET", "/time"), (k_pauses + 1) * k_sends);
+}
+
 TEST_F(StartUpJourney, WithoutANetworkHePlaysAtOnceAndIsOnlineWhenItAppears) {
     setup.isOnline = false;
     Start();

@@ -89,8 +89,10 @@ void ClumsyPlayer::BeginWithAnAccount() {
         account.Strings().Set("EXPE_PrizesOnGo", Draw(2) ? "Wheel" : "Classic");
         if (Draw(3) == 0) BuildUpBoard(account, *Service<board::BoardInfoService>().LoadBoardInfo(account.Board().GetBoardIndex()));
         if (Draw(2) == 0) Service<account::ShardSystemService>().SetTutorialSeen(true);
-        for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
+        for (const auto boost : engine::EnumValues<account::PreGameBoostType>()) {
             Game().Set(static_cast<account::InventoryTypeEnum>(boost), Draw(3));
+            if (Draw(8) > 0) account.PreGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);
+        }
         for (const auto boost : engine::EnumValues<account::InGameBoostType>()) {
             Game().Set(static_cast<account::InventoryTypeEnum>(boost), Draw(3));
             if (Draw(8) > 0) account.InGameBoostIntroductionProgress().MarkConceptRewardPaid(boost);

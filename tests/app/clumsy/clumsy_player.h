@@ -1,14 +1,14 @@
 #pragma once
 
 #include "app/clumsy/promises.h"
-#include "board_journey.h"
 #include "engine/base/random.h"
+#include "event_journey.h"
 
 namespace clumsy {
 
 // He presses whatever there is, often twice, on a phone and a tablet that play one account. Meanwhile the network, the
 // servers, the clocks and the batteries do what they like. All chance comes from one seed, so the seed repeats his story.
-class ClumsyPlayer : public BoardJourney {
+class ClumsyPlayer : public EventJourney {
 protected:
     explicit ClumsyPlayer(int seed);
 
@@ -20,6 +20,19 @@ protected:
     testing::AssertionResult FindBack();
     void ComeBackToEveryDevice();
 
+    void BeginWithAnAccount();
+    void Take(const TempFolder& device);
+    void PressAButton();
+    void HastenTheLevel();
+    void Tap(glm::vec2 place);
+    void RunFrames(int frames);
+    // On the console, when CLUMSY_DIARY is set.
+    void Note(const std::string& deed);
+    int Draw(int end) { return m_chance.Int(end); }
+
+    engine::Random m_chance;
+    Promises m_promises;
+
 private:
     struct Habit {
         int weight;
@@ -28,7 +41,6 @@ private:
     static const std::vector<Habit> k_habits;
 
     // What he does.
-    void PressAButton();
     void WriteSomething();
     void PressWithoutLooking();
     void Swipe();
@@ -36,7 +48,6 @@ private:
     void GoBack();
     void Watch() { RunFrames(Draw(90)); }
     void LookAway();
-    void HastenTheLevel();
     void FollowALink();
     void ChangeWhoPlays();
 
@@ -49,22 +60,13 @@ private:
     void Travel();
     void MissEvents();
 
-    void BeginWithAnAccount();
-    // On the console, when CLUMSY_DIARY is set.
-    void Note(const std::string& deed);
-    int Draw(int end) { return m_chance.Int(end); }
     void TakeADevice();
-    void Take(const TempFolder& device);
-    void Tap(glm::vec2 place);
-    void RunFrames(int frames);
     bool CanPlayOn();
     testing::AssertionResult SeesWhatHeHas();
 
-    engine::Random m_chance;
     const TempFolder m_tablet;
     const TempFolder* m_device = nullptr;
-    bool m_mayDelete = false;  // his account
-    Promises m_promises;
+    bool m_mayDelete = false;              // his account
     std::map<std::string, int> m_presses;  // by screen and button
     std::set<std::string> m_screens;       // that he has been on
     std::string m_lastScreen;

@@ -1,18 +1,11 @@
 #include "app/clumsy/clumsy_player.h"
 
-#include <cstdlib>
+#include "app/clumsy/seeds.h"
 
 namespace clumsy {
 
 // CLUMSY_SEEDS=1000 makes so many players, CLUMSY_SEEDS=200-299 those of these seeds. One's story is told with CLUMSY_DIARY=1:
 //     CLUMSY_SEEDS=17-17 CLUMSY_DIARY=1 build/release/bin/tests --gtest_filter='*ClumsyPlayerOfSeed*'
-auto Seeds() {
-    const char* const wanted = std::getenv("CLUMSY_SEEDS");
-    int first = 0, last = 2;
-    if (wanted && std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 0) - 1;
-    return testing::Range(first, last + 1);
-}
-
 class ClumsyPlayerOfSeed : public ClumsyPlayer, public testing::WithParamInterface<int> {
 protected:
     ClumsyPlayerOfSeed() : ClumsyPlayer(GetParam()) {}
@@ -27,6 +20,6 @@ TEST_P(ClumsyPlayerOfSeed, CanAlwaysPlayOnAndKeepsWhatIsHis) {
     ComeBackToEveryDevice();
 }
 
-INSTANTIATE_TEST_SUITE_P(, ClumsyPlayerOfSeed, Seeds(), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, ClumsyPlayerOfSeed, Seeds("CLUMSY_SEEDS", 3), testing::PrintToStringParamName());
 
 }  // namespace clumsy

@@ -121,10 +121,15 @@ void Promises::OnMessage(const framework::InputFlowMessage& message) {
     const bool choosesGame = Top().ends_with("ConflictResolutionConfirmation") && message.AsString() == "OK";
     const bool signsOut = Top() == "FSSocialSignOutPopup" && message.AsString() == "ConfirmButtonPressed";
     m_hasDeleted |= Top() == "FSDeleteDataWarningPopup" && message.AsString() == "DeleteButtonPressed";
-    if (choosesGame || signsOut) {
-        m_choosers.insert(m_device);
-        m_hasEverChosen = true;
+    if (choosesGame) {
+        for (const auto& [device, saved] : m_saved) ReleaseFrom(device);  // the other one will follow
     }
+    if (signsOut) ReleaseFrom(m_device);
+}
+
+void Promises::ReleaseFrom(const std::string& device) {
+    m_choosers.insert(device);
+    m_hasEverChosen = true;
 }
 
 void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {

@@ -35,6 +35,8 @@ public:
     void ExpectNoOrderDeliveredTwice() const;
     // As the servers know them.
     void ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const;
+    // The game on that device was tampered with.
+    void ReleaseFrom(const std::string& device);
     // Of an event that is taken back, the game forgets all.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 

@@ -4,6 +4,7 @@
 
 #include "engine/app/preferences.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/meshes/scene_settings.h"
 #include "engine/ui/toggle.h"
 #include "journey.h"
 #include "kit/content/variants/game_client_quality_utils.h"
@@ -53,14 +54,17 @@ TEST_F(GraphicsPages, AChosenQualityIsKeptUntilItIsReset) {
     EXPECT_TRUE(Sees("Current Res - 540 x 960"));
 }
 
-TEST_F(GraphicsPages, TheSunGetsItsColourBack) {
+TEST_F(GraphicsPages, ASceneWithASunHasASwitchForIt) {
     ASSERT_NO_FATAL_FAILURE(Open("Lighting"));
+    EXPECT_FALSE(CanTap("Switch")) << "a level has only the light that comes from everywhere";
+    Game().Engine().GetStage().Create("Sun").Add<engine::Sun>();
+    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
+    for (const char* page : {"Quality", "Lighting"}) menu.OpenPage(page);
     const engine::SceneLight& light = Game().Engine().GetDrawing().Light();
-    const engine::Colour before = light.colour;
     ASSERT_TRUE(Tap("Switch"));
-    EXPECT_LT(light.colour.r, 0.001f);
+    EXPECT_FALSE(light.isOn);
     ASSERT_TRUE(Tap("Switch"));
-    EXPECT_EQ(light.colour, before);
+    EXPECT_TRUE(light.isOn);
 }
 
 }  // namespace

@@ -123,6 +123,10 @@ TEST_F(MoveForecast, TheBestMoveServesTheObjective) {
         {"Letter", {".......l.", "RRGRBYBYY"}, "[X:5 Y:0] Right TokenYellow Objectives: 1"},
         {"Red", {"RRGRBYBYY"}, "[X:3 Y:0] Left TokenRed Objectives: 2"},
         {"Yellow", {"RRGRBYBYY"}, "[X:5 Y:0] Right TokenYellow Objectives: 2"},
+        {"Letter", {".l...", "|GRBY"}, "[X:0 Y:0] Right EntitySpecialLineBombV Objectives: 1"},
+        {"Letter", {"G-RB", "YBGl"}, "[X:1 Y:1] Down EntitySpecialLineBombH Objectives: 1"},
+        {"Letter", {"RYGB*YGlR"}, "[X:4 Y:0] Right EntitySpecialAreaBomb Objectives: 1"},
+        {"Red", {"RG@RYBRGR"}, "[X:2 Y:0] Right EntitySpecialColorBomb Objectives: 4"},
     };
     for (const Case& test : cases) {
         const match3::LevelData level = match3::test::MakeLevel({.board = test.board, .objective = test.objective});

@@ -163,6 +163,7 @@ TEST(Autoplay, NumberedTasksAreStatedByTheirClass) {
 }
 
 TEST(Autoplay, TheCommandLineAsksForARun) {
+    const LogLines log;
     EXPECT_FALSE(TryGetAutoplayArguments({"AUTOPLAY_REPORT_OUTPUT_FILEPATH", "report.json"}));
     const auto arguments = TryGetAutoplayArguments({"AUTOPLAY_TEST_PATH_IN_RESOURCES", "A", "EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE",
                                                     " TRUE ", "ENABLE_AUTOPLAY_DEBUG_VIEW", "yes", "AUTOPLAY_TEST_PATH_IN_RESOURCES", "B",
@@ -172,6 +173,7 @@ TEST(Autoplay, TheCommandLineAsksForARun) {
     EXPECT_EQ(arguments->OutputFilePath, "");
     EXPECT_TRUE(arguments->ExitOnComplete);
     EXPECT_FALSE(arguments->EnableDebugView);
+    EXPECT_THAT(log.infos, ElementsAre(HasSubstr("AutoplayCommandLineUtilities Found Arguments: InputPathInResources: B,")));
 }
 
 TEST(Autoplay, DeletingThePlayersDataKeepsToTheGamesOwnFolder) {
@@ -184,6 +186,20 @@ TEST(Autoplay, DeletingThePlayersDataKeepsToTheGamesOwnFolder) {
     EXPECT_FALSE(std::filesystem::exists(folders.PersistentData() + "/progress"));
     EXPECT_FALSE(std::filesystem::is_symlink(folders.PersistentData() + "/link"));
     EXPECT_TRUE(std::filesystem::exists(home.Path() + "/letter.txt"));
+}
+
+TEST(Autoplay, WithoutAWindowACaseThatCannotBeStartedEndsTheGameAsAFailure) {
+    const LogLines log;
+    const TempFolder device;
+    engine::Engine engine({.commandLine = {AutoplayConsts::AUTOPLAY_TEST_PATH_IN_RESOURCES, "Autoplay/Nope"},
+                           .assetFolder = "assets",
+                           .dataFolder = device.Path(),
+                           .isOffscreen = true,
+                           .isSilent = true});
+    ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine);
+    EXPECT_TRUE(engine.IsQuitting());
+    EXPECT_EQ(engine.ExitCode(), 1);
+    EXPECT_THAT(log.errors, testing::Not(testing::IsEmpty()));
 }
 
 // From the first start to the end, as fast as the machine can.

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/draw/image.h"
 #include "engine/draw/particles/particle_system.h"
 #include "engine/draw/text/label.h"
@@ -10,6 +11,7 @@
 #include "engine/sound/voice.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
+#include "kit/presentation/audio/audio_data.h"
 #include "log_lines.h"
 #include "temp_folder.h"
 
@@ -129,9 +131,12 @@ TEST_F(PresentationDemoTest, TestersFindEverySoundAndMuteItsGroup) {
         for (const engine::SceneObject* row : Object("Debug/Sounds/Panel/List/View/Rows").Children()) count += row->IsActive();
         return count;
     };
+    const auto puzzleSound = engine.GetAssets().Load<presentation::AudioData>("Match/Sounds/Piano");
     Tap("HUD/Safe/Bottom/Sounds");
     Frames(2);
     EXPECT_GT(rows(), 8);
+    Object("Debug/Sounds/Panel/Filter").Find<engine::TextField>()->SetText("piano");
+    EXPECT_EQ(rows(), 1) << "a sound of the puzzle, which is in memory";
     Object("Debug/Sounds/Panel/Filter").Find<engine::TextField>()->SetText(" reWARD ");
     EXPECT_EQ(rows(), 1);
     for (engine::SceneObject* row : Object("Debug/Sounds/Panel/List/View/Rows").Children()) {

@@ -49,7 +49,6 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_EQ(Last("SetCustomerUserId", k_attribution).Find("value")->AsText(), playerId);
     Game().Sleep(TimeSpan::Seconds(90));
     Game().Engine().GetStage().NotifyFocused(false);
-    Account().RequestSave(true, false);
     Forget();
 
     clock.Advance(TimeSpan::Hours(49));

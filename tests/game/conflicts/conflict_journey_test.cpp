@@ -86,19 +86,24 @@ protected:
         EXPECT_TRUE(Play(progress));
         EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
     }
-    void DamageSave() {
+    std::string SaveFile() { return Game().Engine().GetFolders().PersistentData() + "/" + k_saveName + ".ds"; }
+    void DamageSave(bool isGone = false) {
         Start();
-        const std::string file = Game().Engine().GetFolders().PersistentData() + "/" + k_saveFile;
+        const std::string file = SaveFile();
         SwitchOff();
         ASSERT_TRUE(std::filesystem::exists(file));
-        std::ofstream(file) << "garbage";
+        if (isGone) {
+            std::filesystem::remove(file);
+        } else {
+            std::ofstream(file) << "garbage";
+        }
         AllowError("PlayerStateDataStore");
         AllowError("The saved account is damaged");
     }
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
 
-    static constexpr const char* k_saveFile = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.ds";
+    static constexpr const char* k_saveName = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore";
     const TempFolder tablet;
 };
 
@@ -194,20 +199,49 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveIsRestoredFromTheBackend) {
     ExpectLasting(phone, k_atFirst);
 }
 
-TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWaitsForTheNetworkAndOverwritesNothing) {
-    DamageSave();
-    setup.isOnline = false;
-    Start();
-    ASSERT_TRUE(Game().WaitForLevel());
-    Game().Network().SetOnline(true);
-    Wait(5);
-    Await(Account().RequestSave(true, true));
+TEST_F(StartUpJourneyOfTwoDevices, ADamagedOrLostSaveWaitsForTheNetworkAndOverwritesNothing) {
+    for (const bool isGone : {false, true}) {
+        SCOPED_TRACE(isGone);
+        DamageSave(isGone);
+        setup.isOnline = false;
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+        Game().Network().SetOnline(true);
+        Wait(5);
+        Await(Account().RequestSave(true, true));
 
-    setup.isOnline = true;
-    Start();
+        setup.isOnline = true;
+        Start();
+        ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
+        ASSERT_TRUE(Monitor().ConflictOptions());
+        EXPECT_EQ(Monitor().ConflictOptions()->SelectedOption(), 1) << "the further one is ticked";
+        ASSERT_TRUE(Choose(k_keepCloud));
+        ASSERT_TRUE(IsOnBoard());
+        EXPECT_EQ(Shown(), k_atFirst);
+    }
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame) {
+    AllowError("Can't write");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    const std::filesystem::path unwritable = std::filesystem::path(SaveFile()).replace_extension(".staging.ds.new");
+    std::filesystem::create_directory(unwritable);
+    EXPECT_FALSE(Play(k_onPhone));
+    ASSERT_TRUE(WaitFor("FSDeviceFull"));
+    Wait(1);
+    EXPECT_TRUE(Sees("Storage full"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_FALSE(Play(k_onPhone));
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle);
+
+    std::filesystem::remove(unwritable);
+    StartOn(phone);
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), k_atFirst);
+    EXPECT_EQ(Shown(), k_onPhone);
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWithNoCopyAsksNothingAndSavesAgain) {
@@ -264,6 +298,15 @@ protected:
         Reach(progress = {progress.level + 1, progress.money + 150});
         Await(Account().RequestSave(true, true));
     }
+    // The backend takes the last save, and he never hears of it.
+    void LeaveInTunnel(const char* method, const char* path, Progress& progress) {
+        Wait(2);  // what is still on its way gets there
+        const int calls = server.CountCalls(method, path);
+        server.AddFault({.path = path, .method = method, .delivery = {.delaySeconds = 60}});
+        Reach(progress = {progress.level + 1, progress.money + 150});
+        Account().RequestSave(true, true);
+        ASSERT_TRUE(Until([&] { return server.CountCalls(method, path) > calls; }));
+    }
 };
 
 TEST_P(TwoDevicesJourney, AWeekByTurnsWithoutAQuestionOrALoss) {
@@ -272,17 +315,13 @@ TEST_P(TwoDevicesJourney, AWeekByTurnsWithoutAQuestionOrALoss) {
         SCOPED_TRACE(sitting);
         ASSERT_NO_FATAL_FAILURE(Sit(sitting % 2 == 0 ? phone : tablet, progress));
         PlayOn(progress);
-        // In every third the tunnel comes while he plays, and in every fifth as he leaves.
+        // In every third the tunnel comes while he plays, and in two of five as he leaves.
         if (sitting % 3 == 1) server.AddFault({.path = "/player-state", .method = "PUT", .delivery = GetParam().delivery});
         PlayOn(progress);
         PlayOn(progress);
         ASSERT_TRUE(Until([&] { return !Service<account::GamePlayerStateService>().HasUnsentPlay(); }));
-        if (sitting % 5 != 4) continue;
-        const int puts = server.CountCalls("PUT", "/player-state");
-        server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
-        Reach(progress = {progress.level + 1, progress.money + 150});
-        Account().RequestSave(true, true);
-        ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+        if (sitting % 5 == 4) LeaveInTunnel("PUT", "/player-state", progress);
+        if (sitting % 5 == 1) LeaveInTunnel("PATCH", "/inventory", progress);
     }
 }
 

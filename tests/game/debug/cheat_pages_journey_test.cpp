@@ -10,11 +10,13 @@
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "rules/account/facets/purchase_history.h"
+#include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
 #include "rules/board/board_info_service.h"
 #include "rules/inventory/ad_tracker_service.h"
+#include "rules/match_scene/levels/level_library.h"
 
 namespace debug {
 namespace {
@@ -68,6 +70,14 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Open("Levels", "Level list"));
     ASSERT_TRUE(Tap("ValidateLevels"));
     ASSERT_TRUE(Tap("ToggleFilters"));
+    const auto countLevels = [this] {
+        const auto& levels = Row("Levels").Children();
+        return std::ranges::count_if(levels, [](const engine::SceneObject* level) { return level->IsActive(); });
+    };
+    const auto all = countLevels();
+    Row("Filters/MainLevels").FindInChildren<engine::Toggle>()->SetOn(true);
+    EXPECT_EQ(countLevels(), Service<account::MatchGameManagerService>().MainLevels->TryGetLevelCount());
+    EXPECT_LT(countLevels(), all) << "samples are no main levels";
     Enter("Filters/Name", "57");
     SavePicture("Cheats level filter");
     ASSERT_TRUE(Tap("ApplyFilters"));
@@ -76,6 +86,13 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Until([&] { return bool(match_scene::MatchGameSceneMono::Instance()); }));
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_EQ(Game().Level().sessionService->LevelParameters().levelID, "Level_057");
+    ASSERT_TRUE(Open("Levels", "Match game"));
+    ASSERT_TRUE(Tap("DangerLose"));
+    ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(Service<account::PlayerLivesService>().LivesFull()) << "a level that is tried out costs nothing";
 
     ASSERT_TRUE(Open("Levels", "Match game"));
     ASSERT_TRUE(Tap("Regulator"));

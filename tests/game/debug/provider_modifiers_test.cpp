@@ -36,6 +36,10 @@ TEST_F(DebugJourneyOfValues, ATesterChangesWhatThePlayerOwns) {
     EXPECT_EQ(lives.GetQuantity(), 1);
     lives.ModifyQuantity(2);
     EXPECT_EQ(lives.GetQuantity(), 3);
+    lives.ModifyQuantity(INT_MAX - 3);
+    EXPECT_EQ(lives.GetQuantity(), INT_MAX);
+    lives.ModifyQuantity(3 - INT_MAX);
+    EXPECT_EQ(lives.GetQuantity(), 3);
     endless.ModifyQuantity(3600);
     EXPECT_GT(endless.GetQuantity(), engine::DateTime());
     lives.ModifyQuantity(INT_MIN);

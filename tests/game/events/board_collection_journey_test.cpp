@@ -159,7 +159,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWo
     ASSERT_TRUE(Until([&] { return !granted.empty() && Screen() == k_idle; }));
     PassTime(engine::TimeSpan::Days(3));
     const auto hunt = Hold(TheEvent());
-    ASSERT_EQ(hunt->StateCategory(), EventStateCategory::Ending);
+    ASSERT_TRUE(Until([&] { return hunt->StateCategory() == EventStateCategory::Ending; }));
     WinLevel();
     std::set<std::string> screens;
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {

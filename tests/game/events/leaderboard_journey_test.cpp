@@ -52,7 +52,9 @@ protected:
         clock.Advance(away);
         Start();
         OnStarted();
-        ASSERT_TRUE(FinishTurn());
+        // As far as the board, or a prize that has come by itself.
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"},
+                               [&] { return CanTap("ClaimReward") || (Screen() == k_idle && CanTap("Roll")); }));
     }
     EventType& TheEvent() { return *engine::Maybe(Find<EventType>(m_name).get()); }
     testing::AssertionResult WaitUntil(EventStateCategory category) { return WaitUntilIn(m_name, category); }
@@ -141,7 +143,10 @@ protected:
         TheEvent().template GetModule<LeaderboardModule>()->RequestRanks(/*forceFetch*/ true);
         Undergo(upheaval, "fetch-ranks-data");
     }
-    int ScoreAtServer() { return static_cast<int>(server.Db().First("SELECT score FROM board_entries").value().Integer("score")); }
+    // On the board that he joined last.
+    int ScoreAtServer() {
+        return static_cast<int>(server.Db().First("SELECT score FROM board_entries ORDER BY joined DESC").value().Integer("score"));
+    }
 
     // What a player who gives up now is warned of, as he sees it; empty for nothing.
     std::string AtStake(account::ILevelLossInformationProvider& provider, ItemAmounts items = {}) {
@@ -237,7 +242,7 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     granted.clear();
     Restart(TimeSpan::Minutes(11));
     TellOfLevel(MatchOutcome::Won, Sparks(50));
-    OpenResult();
+    ASSERT_TRUE(WatchCeremonyUntil(k_result)) << "by itself";
     EXPECT_EQ(TheEvent().RaceModule().LocalUserScore(), score);
     EXPECT_TRUE(Sees("#1"));
     EXPECT_FALSE(CanTap("Close"));
@@ -320,11 +325,12 @@ TEST_F(RaceLiveEventJourney, ARestartInEveryStateLosesNothingAndTheEndIsReported
     ASSERT_TRUE(Open(k_result));
     ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
-    ASSERT_TRUE(Until([&] { return CountEndReports("LightningDash") == 1; }));
+    const auto reports = [&] { return server.CountCalls("PUT", id.substr(id.find("/events/"))); };
+    ASSERT_TRUE(Until([&] { return reports() == 1; }));
     Wait(1);
     restartIn("TerminatedState");
     Wait(2);
-    EXPECT_EQ(CountEndReports("LightningDash"), 1);
+    EXPECT_EQ(reports(), 1);
     EXPECT_THAT(granted, ElementsAre("Money 300", "Dice 4", "PreGameBoostColourBomb 1"));
 }
 
@@ -750,6 +756,23 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
     EXPECT_EQ(season->StateCategory(), Terminated);
     EXPECT_THAT(granted, ElementsAre("Money 2000", "PreGameBoostColourBomb 3", "PreGameBoostAreaBomb 2"));
+}
+
+// The last season is still listed then.
+TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
+    StartJoined();
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Minutes(1));
+    ASSERT_TRUE(Until([&] { return Service<account::EndOfContentService>().TryGetEndingEndOfContentEvent().Get() != nullptr; }));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor(k_end));
+    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(WatchCeremonyUntil(k_start));
+    Join();
+
+    TellOfLevel(MatchOutcome::Won);
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == 1; })) << ScoreAtServer();
 }
 
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {

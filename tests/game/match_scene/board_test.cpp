@@ -51,6 +51,25 @@ TEST(MatchCamera, FitsTheBoardIntoTheFreeArea) {
     EXPECT_EQ(camera.Object().Position().z, -20);
 }
 
+TEST(MatchCamera, SmallBoardsAreShownLarger) {
+    struct Growing : MatchGameCameraSettings {
+        using MatchGameCameraSettings::MatchGameCameraSettings;
+        glm::vec2 SmallestGridSize() const override { return {4, 4}; }
+    };
+    const Growing settings({{0, 0}, {1, 1}});
+    const std::pair<std::vector<std::string>, float> cases[] = {
+        {{"1111111111"}, 9}, {{"01111110"}, 6}, {{"0110"}, 4}};  // columns that fill the width
+    for (const auto& [rows, columns] : cases) {
+        TestEngine engine;
+        engine::Camera& camera = MakeCamera(*engine);
+        TestBoard board(rows);
+        MatchGameCameraService service(camera, settings);
+        service.SetGrid(board.grid);
+        service.Update();
+        EXPECT_NEAR(columns * camera.PixelsPerUnit({0, 0, 0}), static_cast<float>(engine->GetScreen().Size().x), 0.01f) << rows[0];
+    }
+}
+
 TEST(BoardPointers, MakeMovesOfTheMouse) {
     TestEngine engine;
     engine::Camera& camera = MakeCamera(*engine);

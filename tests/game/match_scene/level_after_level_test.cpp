@@ -131,6 +131,12 @@ TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     EXPECT_TRUE(game.Level().sessionService->LevelParameters().activePreGameBoosts.empty());
 }
 
+// The board first has gifts and offers for a player who has come so far.
+bool GoToLevelEntry(GameOnDevice& game) {
+    const auto press = [&](const char* button) { return qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button); };
+    return game.RunUntil([&] { return !press("Claim") && !press("Close") && press("LevelEntryButtonPressed"); }, 6000);
+}
+
 TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
     const TempFolder device;
     {
@@ -142,9 +148,7 @@ TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
         game.Set(PreGameBoostLineBomb, 2);
         game.ReachObjectives();
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
-        // The board first has gifts for a player who has come so far.
-        const auto press = [&](const char* button) { return qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), button); };
-        ASSERT_TRUE(game.RunUntil([&] { return !press("Claim") && !press("Close") && press("LevelEntryButtonPressed"); }, 6000));
+        ASSERT_TRUE(GoToLevelEntry(game));
         ASSERT_TRUE(game.Press("Line"));
         ASSERT_TRUE(game.Press("Line"));
         ASSERT_TRUE(game.Press("Line"));
@@ -152,7 +156,7 @@ TEST(LevelAfterLevel, BoostsTakenAlongAreSpentOnce) {
         ASSERT_TRUE(game.Press("EnterLevel"));
     }
     GameOnDevice game(device);
-    ASSERT_TRUE(game.Press("LevelEntryButtonPressed"));
+    ASSERT_TRUE(GoToLevelEntry(game));
     EXPECT_EQ(game.Count(PreGameBoostLineBomb), 1);
     ASSERT_TRUE(game.Press("Line"));
     ASSERT_TRUE(game.Press("EnterLevel"));

@@ -2,6 +2,7 @@
 #include "event_journey.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/shop/sales/sales_popup.h"
+#include "game/shop/screens/shop_pages.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -161,6 +162,39 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     EXPECT_FALSE(CanTap("Tap")) << "its medallion has gone with it";
 }
 
+TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
+    const auto playOn = [](int number) {
+        return fmt::format(
+            R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "com.quorvel.game.playon1",
+            "productID_IOS": "com.quorvel.game.ios.playon1", "productID_ZENDRY": "playon1", "payouts": [{{"currency": "Money", "quantity": 1}}]}},
+            "PlayOnItemViewData": {{"VisibleInCuratedShop": true, "OrderInCuratedShop": {0}}}}})",
+            number);
+    };
+    server.Content().Put("settings/PlayOn.json",
+                         fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [
+        {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": []}}], "PlayOnItems": [{}, {}, {}]}}}})",
+                                     playOn(1), playOn(2), playOn(3)));
+    constexpr int k_noSale = 5, k_sale = 18;
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(k_noSale); });
+    struct Case {
+        int level, maxSales;
+        const char* page;
+    };
+    for (const Case& c : {Case{k_noSale, 0, "bundle_small bundle_medium coins_1 coins_2 "},
+                          {k_noSale, 3, "bundle_small p1 p2 p3 bundle_medium coins_1 coins_2 "},
+                          {k_sale, 3, "starter p1 p2 coins_1 coins_2 "},
+                          {k_sale, 1, "starter coins_1 coins_2 "},
+                          {k_sale, 0, "coins_1 coins_2 "}}) {
+        ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("maxSales":2)", fmt::format(R"("maxSales":{})", c.maxSales));
+        ASSERT_TRUE(RefreshSettings());
+        Account().MatchGameProgress().SetLevelIndex(c.level);
+        ASSERT_TRUE(Until([&] { return IsActive("StarterBundle") == (c.level == k_sale); }));
+        std::string page;
+        for (const shop::ShopItemPtr& item : shop::GetCuratedShopItems(World())) page += item->packID + " ";
+        EXPECT_EQ(page, c.page) << c.maxSales;
+    }
+}
+
 // Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
 TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
@@ -247,6 +281,37 @@ TEST_F(SalesJourney, OneEndsWithItsEventAndAnothersPopupComesOnceADay) {
     EXPECT_FALSE(sales.IsSalesPopupAvailable("StarterBundle"));
     PassTime(engine::TimeSpan::Minutes(1));
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
+}
+
+// Each object below that has a member of this name.
+void FindAllWith(const char* member, const engine::Value& value, std::vector<engine::Value>& found) {
+    if (value.IsArray()) {
+        for (const engine::Value& each : value.AsArray()) FindAllWith(member, each, found);
+    } else if (value.IsObject()) {
+        if (value.Find(member)) found.push_back(value);
+        for (const auto& [name, each] : value.AsObject()) FindAllWith(member, each, found);
+    }
+}
+
+TEST(Offers, AreKnownToEveryStore) {
+    const engine::Value settings = engine::ParseJson(engine::ReadFile("assets/Settings/GameSettings.json").value());
+    const engine::Value store = engine::ParseJson(engine::ReadFile("stand_in_content/store/catalogue.json").value());
+    const std::pair<const char*, std::vector<const char*>> kinds[] = {
+        {"packID", {"productID_IOS", "productID_GP", "productID_ZENDRY"}},
+        {"placementType", {"iosAdId", "googlePlayAdId", "amazonAdId"}},
+    };
+    for (const auto& [kind, ids] : kinds) {
+        std::vector<engine::Value> offers;
+        FindAllWith(kind, settings, offers);
+        EXPECT_FALSE(offers.empty());
+        for (const engine::Value& offer : offers) {
+            for (const char* id : ids) {
+                const engine::Value* const text = offer.Find(id);
+                ASSERT_TRUE(text && !text->AsText().empty()) << id << " of " << engine::WriteJson(offer);
+                if (ids.front() == std::string("productID_IOS")) EXPECT_TRUE(store.Find("prices")->Find(text->AsText())) << text->AsText();
+            }
+        }
+    }
 }
 
 }  // namespace

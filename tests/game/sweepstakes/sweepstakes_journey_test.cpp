@@ -239,6 +239,20 @@ TEST_F(SweepstakesJourney, WhoDeclinesTheTermsIsBackOnTheBoard) {
     EXPECT_EQ(server.CountCalls("POST", "/legal/"), 0);
 }
 
+TEST_F(SweepstakesJourney, WhoPlaysAfterASignOutHasNeitherHerTicketsNorHerTerms) {
+    Join(R"({"SE": 500})");
+    ASSERT_EQ(Tickets(), 5);
+    for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Until([&] { return Account().PlayerProfile().GetZendryID().empty(); }));
+    const auto hasHers = [&] {
+        return Tickets() > 0 || Event().TryGetPromoPlayEvent() || Sweepstakes().SweepStakeTermsController().Approved();
+    };
+    EXPECT_FALSE(Game().RunUntil(hasHers, 300));
+    EXPECT_TRUE(Event().IsEventValid()) << "anybody can look at it";
+}
+
 TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     server.SetSwitch("sweepstakes-prize", "nothing");
     Join(R"({"SE": 200})");

@@ -118,6 +118,8 @@ private:
                 if (glm::all(glm::lessThan(glm::abs(point - gesture->from), reach))) continue;
                 i % 5 == 0 ? Swipe(point, point + glm::vec2(size.x / 7, 0)) : TapAt(point);
             }
+            // Who presses the right place and then drags his finger away hasn't tapped it.
+            if (gesture->from == gesture->to) Swipe(gesture->from, gesture->from + glm::vec2(0, size.y / 4));
         }
         Wait(0.5f);
         ASSERT_EQ(ShownStep(), step);

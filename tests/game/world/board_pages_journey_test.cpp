@@ -141,9 +141,12 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
     ASSERT_TRUE(WaitFor("FSPropertyTile"));
     EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyAtCurrentLevel(*BoardOf(1).GetPropertyGroupInfo(0)->GetPropertyInfo(0)));
     ASSERT_TRUE(FinishTurn());
+    // What the card brings flies to its counter over the idle board.
+    const auto riches = [&] { return Game().Count(account::InventoryTypeEnum::Money) + Game().Count(account::InventoryTypeEnum::Dice); };
+    const int before = riches();
     ASSERT_TRUE(OpenPage("Board", "Treasure crate cards"));
     ASSERT_TRUE(Tap("DangerTreasureCrateCard"));
-    ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+    ASSERT_TRUE(Until([&] { return riches() > before; }));
     ASSERT_TRUE(FinishTurn());
 }
 

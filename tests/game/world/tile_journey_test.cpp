@@ -61,8 +61,11 @@ protected:
     // And the counters show all that the player has.
     testing::AssertionResult EndTurn() {
         if (const auto finished = FinishTurn(); !finished) return finished;
+        // The next roll needn't wait until all has landed.
+        constexpr int k_longestFlight = 5 * 60;
         for (const auto type : {InventoryTypeEnum::Money, InventoryTypeEnum::Dice, InventoryTypeEnum::Shard}) {
-            if (Account().DeferredInventory().GetQuantity(type) != Game().Count(type)) {
+            const auto hasLanded = [&] { return Account().DeferredInventory().GetQuantity(type) == Game().Count(type); };
+            if (!Game().RunUntil(hasLanded, k_longestFlight)) {
                 return testing::AssertionFailure() << engine::EnumName(type) << " is still held back";
             }
         }
@@ -316,12 +319,13 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
         grants.contexts.clear();
         World().boardService->PlayerAvatarPresenter().SetTileId(k_works - 3);
         ASSERT_TRUE(Step(steps));
-        ASSERT_TRUE(Until([&] { return grants.contexts.Contains("RewardTrackEvent"); }));
+        ASSERT_TRUE(Until([&] { return grants.contexts.Contains("UtilityTile"); }));
         ASSERT_TRUE(Until([&] { return CanTap("ContinueTapDetected"); }));
         ASSERT_TRUE(EndTurn());
-        EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("RewardTrackEvent").empty());
+        EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("UtilityTile").empty());
     }
     EXPECT_TRUE(HasSent(Game(), {"board_shard_source_triggered", "shard_reward_pack_awarded"}));
+    EXPECT_FALSE(HasSent(Game(), {"event_reward_claimed"})) << "a tile is no live event";
 }
 
 }  // namespace

@@ -29,6 +29,7 @@
 #include "rules/config/ftue_settings.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/framework/game_message_service.h"
+#include "test_files.h"
 
 namespace {
 
@@ -227,6 +228,30 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     EXPECT_EQ(lives.GetNumLives(), 4);
+}
+
+TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {
+    constexpr const char* k_level = "DATA/MATCH/LEVELS/Level_021";
+    AllowError("evel");
+    AllowError("distribution set");
+    StartOnBoard([&](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(21);
+        Game().Set(InventoryTypeEnum::PreGameBoostLineBomb, 2);
+    });
+    engine::Assets& assets = Game().Engine().GetAssets();
+    std::string level = assets.ReadText(k_level).value();
+    const std::string_view set = R"("GridDistributionSet": "All")";
+    ASSERT_NE(level.find(set), level.npos);
+    level.replace(level.find(set), set.size(), R"("GridDistributionSet": "None")");
+    assets.AddSource(std::make_unique<TestFiles>(TestFiles({{std::string(k_level) + ".json", level}})));
+
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("Line"));
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(Until([&] { return Game().Engine().GetStage().SceneName() == framework::SceneNames::k_matchGame; }));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_idle; }));
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::PreGameBoostLineBomb), 2);
+    EXPECT_EQ(Service<account::PlayerLivesService>().GetNumLives(), 5);
 }
 
 TEST_F(WorldJourney, TheBoardFollowsTheFingerAndARollBringsTheCameraBack) {

@@ -186,6 +186,19 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::InGameBoostDamageSingle), before + 3);
 }
 
+TEST_F(HudJourney, TheFirstArrowsToStartALevelWithAreAGift) {
+    Prepare([&](account::GameAccount& account) {
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(account);
+        account.Strings().TryRemove(
+            account.PreGameBoostIntroductionProgress().GetKeyForConcept(account::PreGameBoostType::PreGameBoostLineBomb));
+        account.MatchGameProgress().SetLevelIndex(7);
+    });
+    ASSERT_TRUE(Until([this] { return Sees("Start the level with an arrow."); }));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::PreGameBoostLineBomb), 3);
+}
+
 TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
     using Change = std::function<void(RewardFlowStateBuilder&)>;
     const std::vector<std::pair<const char*, Change>> ceremonies{
@@ -313,7 +326,7 @@ TEST_F(HudJourney, MedallionsLineUpByPriorityCountDownAndCloseUp) {
     EXPECT_TRUE(time.Text().starts_with("29")) << time.Text();
     first.end = World().timeProvider->UtcNow() + engine::TimeSpan::Seconds(3.5);
     Wait(1);
-    EXPECT_TRUE(time.Text().starts_with("2")) << time.Text();
+    EXPECT_TRUE(time.Text().starts_with("2s")) << time.Text();
     Wait(3);
     EXPECT_EQ(time.Text(), World().localisationService->GetLocalisedTextFromKey("Info[Event_Ended]"));
 

@@ -140,9 +140,17 @@ TEST_F(PacksTest, LoadsOnlyWhatFitsTheRequest) {
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("is not an engine asset"), HasSubstr("(type: AssetBundleResource  extension: png)")));
 
     std::optional<std::string> text;
-    engine::Routine load = cas.LoadAllTextAsync("A.json", [&](auto loaded) { text = loaded; });
-    while (load.Step()) std::this_thread::yield();
+    const auto load = [&](const char* path) {
+        engine::Routine loading = cas.LoadAllTextAsync(path, [&](auto loaded) { text = loaded; });
+        while (loading.Step()) std::this_thread::yield();
+    };
+    load("A.json");
     EXPECT_EQ(text, "text");
+    load("C.json");
+    EXPECT_EQ(text, "data");
+    std::filesystem::remove_all(folder.Path());
+    EXPECT_THROW(load("C.json"), engine::Error);
+    EXPECT_THAT(log.errors.back(), HasSubstr("failed to async load C.json as a TextAsset"));
 }
 
 TEST_F(PacksTest, DisabledRecordHidesTheFile) {

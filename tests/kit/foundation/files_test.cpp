@@ -4,6 +4,7 @@
 #include "engine/base/main_loop.h"
 #include "fake_clock.h"
 #include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/files/one_step_change.h"
 #include "log_lines.h"
 #include "temp_folder.h"
 
@@ -98,6 +99,32 @@ TEST(Files, FilteredDeletionsRestAfterEachEntry) {
 
     files.DeleteFilteredDirectoriesInDirectory("c", [](const auto& path) { return path.ends_with("/e"); }, {}).Result();
     EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()), ElementsAre(files.GetPath("c/2.new"), files.GetPath("c/d/4.old")));
+}
+
+TEST(Files, AChangeOfManyIsWholeOrUndoneAtTheNextStart) {
+    const TempFolder folder, cutOff;
+    UnencryptedFileSystem files(folder.Path()), found(cutOff.Path());
+    const std::string old("\0 old \xff", 7);
+    for (const char* path : {"a/changed", "a/deleted", "elsewhere/file"}) files.SaveFile(path, old);
+    ChangeInOneStep(files, {"a", "b"}, [&] {
+        files.SaveFile("a/changed", "new");
+        files.DeleteFile("a/deleted");
+        files.SaveFile("b/made", "new");
+        files.SaveFile("elsewhere/file", "new");
+        std::filesystem::copy(folder.Path(), cutOff.Path(), std::filesystem::copy_options::recursive);
+    });
+    UndoUnfinishedChange(files);
+    EXPECT_EQ(files.LoadFile("a/changed"), "new");
+    files.SaveFile("BeforeChange.json", R"({"a": {"a/chan)");  // a backup that was cut off itself
+    UndoUnfinishedChange(files);
+    EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()),
+                ElementsAre(files.GetPath("a/changed"), files.GetPath("b/made"), files.GetPath("elsewhere/file")));
+
+    UndoUnfinishedChange(found);
+    EXPECT_THAT(found.GetAllFilesRecursively(cutOff.Path()),
+                ElementsAre(found.GetPath("a/changed"), found.GetPath("a/deleted"), found.GetPath("elsewhere/file")));
+    for (const char* path : {"a/changed", "a/deleted"}) EXPECT_EQ(found.LoadFile(path), old);
+    EXPECT_EQ(found.LoadFile("elsewhere/file"), "new");
 }
 
 TEST(EncryptedFiles, ReadWhatOtherToolsWrote) {

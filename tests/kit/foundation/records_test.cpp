@@ -77,11 +77,11 @@ protected:
     }
 
     template <class T>
-    void Save(IFileSystem& stored, DatastoreType kind, int coins) {
+    bool Save(IFileSystem& stored, DatastoreType kind, int coins) {
         EncryptedFileSystem encrypted(stored, "pass phrase", clock);
         DataStoreManager manager(stored, encrypted);
         Register<T>(manager, kind, clock)->SetCoins(coins);
-        manager.Commit<T>();
+        return manager.Commit<T>();
     }
 
     template <class T>
@@ -101,11 +101,10 @@ protected:
                 const pid_t process = fork();
                 if (process == 0) {
                     try {
-                        Save<T>(breaking, kind, 200);
+                        _exit(Save<T>(breaking, kind, 200) ? 0 : 1);
                     } catch (const engine::Error&) {
                         _exit(1);
                     }
-                    _exit(0);
                 }
                 int status = 0;
                 waitpid(process, &status, 0);

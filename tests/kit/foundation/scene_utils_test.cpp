@@ -275,8 +275,15 @@ struct Work : IFacadeWorkController {
     bool isRunning = false;
     bool WorkRequired() const override { return isLeft; }
     float RequestedTime() const override { return 2; }
-    void BeginWork() override { isRunning = true; }
-    void EndWork() override { isRunning = false; }
+    bool isBroken = false;
+    void BeginWork() override {
+        isRunning = true;
+        if (isBroken) throw engine::Error("a listener fails");
+    }
+    void EndWork() override {
+        isRunning = false;
+        if (isBroken) throw engine::Error("and again");
+    }
 };
 
 TEST(WorkFacadeServiceTest, EndsWhenNoWorkIsLeftOrTheTimeIsUp) {
@@ -316,6 +323,14 @@ TEST(WorkFacadeServiceTest, EndsWhenNoWorkIsLeftOrTheTimeIsUp) {
     EXPECT_TRUE(service.Working());
     frames(1);
     EXPECT_EQ(completed, 2);
+
+    const LogLines log;
+    work.isBroken = true;
+    start();
+    frames(32);
+    EXPECT_EQ(completed, 3);
+    EXPECT_EQ(time.Scale(), 1);
+    EXPECT_EQ(log.errors.size(), 2u);
 }
 
 }  // namespace

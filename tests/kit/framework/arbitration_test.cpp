@@ -118,4 +118,13 @@ TEST_F(HudArbitrationTest, APartyWithdrawsItsOwnBidAndNotAnEqualOne) {
     EXPECT_TRUE(manager.CurrentValue(Hud::Lives));
 }
 
+TEST_F(HudArbitrationTest, WhoWithdrawsByValueLeavesAnothersEqualBid) {
+    manager.AddContestant({Hud::Lives, 5, true});
+    const auto others = manager.AddBids({{Hud::Lives, 5, true}});
+    manager.RemoveContestant({Hud::Lives, 5, true});
+    EXPECT_TRUE(manager.CurrentValue(Hud::Lives));
+    manager.RemoveBids(others);
+    EXPECT_FALSE(manager.CurrentValue(Hud::Lives));
+}
+
 }  // namespace

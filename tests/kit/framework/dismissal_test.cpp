@@ -16,14 +16,15 @@ struct DismissalHud : presentation::ISharedUIService, presentation::IAnimator {
     void AddContestants(const presentation::ArbitrationPreferencesList&) override {}
     void RemoveContestants(const presentation::ArbitrationPreferencesList&) override {}
     Bids AddBids(const presentation::ArbitrationPreferencesList&) override {
-        hasBids = true;
+        ++views;
         return {};
     }
-    void RemoveBids(const Bids&) override { hasBids = false; }
+    void RemoveBids(const Bids&) override { --views; }
     const presentation::IAnimator& View() const override { return *this; }
     bool IsPlaying() const override { return isMoving; }
 
-    bool hasBids = false, isMoving = false;
+    int views = 0;  // that have a say
+    bool isMoving = false;
 };
 
 class FMLeaving : public FMAnimated {
@@ -42,6 +43,29 @@ struct FSLeaving : FSServicedBase<SceneServices> {
     }
 };
 
+// A popup that hides within half a second.
+struct PopupScene {
+    PopupScene() { stack.Push(life.New<FSLeaving>(services)); }
+    // Runs until the flow has done what it was asked to.
+    void Settle() {
+        while (!stack.ReadyForRequest()) RunFrame();
+    }
+    void RunFrame() {
+        stack.Update();
+        engine->RunFrame(0.01f);
+    }
+
+    TestEngine engine{{{"Move.json", R"({"Type": "Clip", "Data": {"Length": 0.5}})"},
+                       {"Popup.json", R"({"Type": "Template", "Data": {"Active": false, "Components": [{"Type": "ClipPlayer"},
+                           {"Type": "AnimationFSMMono", "Data": {"States": {"Show": "Move", "Hide": "Move"}}},
+                           {"Type": "FMLeaving", "Data": {"AnimationFSMMono": ":AnimationFSMMono"}}]}})"}}};
+    engine::SceneObject& popup = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Popup"));
+    DismissalHud hud;
+    engine::Life life;
+    SceneServices services{.life = life, .stage = engine->GetStage(), .sharedUI = hud};
+    FlowStack stack;
+};
+
 TEST(Dismissal, TheFlowWaitsForWhatTheModeSays) {
     using View = FMLeaving::View;
     struct Case {
@@ -58,35 +82,34 @@ TEST(Dismissal, TheFlowWaitsForWhatTheModeSays) {
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
-        TestEngine engine({{"Move.json", R"({"Type": "Clip", "Data": {"Length": 0.5}})"},
-                           {"Popup.json", R"({"Type": "Template", "Data": {"Active": false, "Components": [{"Type": "ClipPlayer"},
-                               {"Type": "AnimationFSMMono", "Data": {"States": {"Show": "Move", "Hide": "Move"}}},
-                               {"Type": "FMLeaving", "Data": {"AnimationFSMMono": ":AnimationFSMMono"}}]}})"}});
-        engine::SceneObject& popup = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Popup"));
-        DismissalHud hud;
-        engine::Life life;
-        SceneServices services{.life = life, .stage = engine->GetStage(), .sharedUI = hud};
-        FlowStack stack;
-        const auto runFrame = [&] {
-            stack.Update();
-            engine->RunFrame(0.01f);
-        };
-        stack.Push(life.New<FSLeaving>(services));
-        while (!stack.ReadyForRequest()) runFrame();
-        ASSERT_TRUE(popup.IsActive() && hud.hasBids);
+        PopupScene scene;
+        scene.Settle();
+        ASSERT_TRUE(scene.popup.IsActive() && scene.hud.views == 1);
 
-        one.choose(dynamic_cast<View&>(*stack.Top()->View()));
-        hud.isMoving = true;
-        stack.Pop();
+        one.choose(dynamic_cast<View&>(*scene.stack.Top()->View()));
+        scene.hud.isMoving = true;
+        scene.stack.Pop();
         int frames = 0;
-        for (; !stack.ReadyForRequest() && frames < 200; runFrame()) hud.isMoving = ++frames < 100;
+        for (; !scene.stack.ReadyForRequest() && frames < 200; scene.RunFrame()) scene.hud.isMoving = ++frames < 100;
         EXPECT_EQ(frames / 10, one.tenthsUntilFlowGoesOn);
-        EXPECT_EQ(popup.IsActive(), one.isShownThen);
-        EXPECT_FALSE(hud.hasBids);
-        hud.isMoving = false;
-        for (int frame = 0; frame < 60; ++frame) runFrame();
-        EXPECT_FALSE(popup.IsActive());
+        EXPECT_EQ(scene.popup.IsActive(), one.isShownThen);
+        EXPECT_EQ(scene.hud.views, 0);
+        scene.hud.isMoving = false;
+        for (int frame = 0; frame < 60; ++frame) scene.RunFrame();
+        EXPECT_FALSE(scene.popup.IsActive());
     }
+}
+
+TEST(Dismissal, APopupThatFollowsWithTheSameViewHasItsSay) {
+    PopupScene scene;
+    scene.Settle();
+    EXPECT_EQ(scene.hud.views, 1);
+    scene.stack.Swap(scene.life.New<FSLeaving>(scene.services));
+    scene.Settle();
+    EXPECT_EQ(scene.hud.views, 1);
+    scene.stack.Pop();
+    scene.Settle();
+    EXPECT_EQ(scene.hud.views, 0);
 }
 
 }  // namespace

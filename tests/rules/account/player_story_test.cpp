@@ -127,6 +127,19 @@ TEST_F(Player, WaitsNoLongerThanALifeTakesWhenTheTrustedTimeIsPutRight) {
     EXPECT_EQ(game->lives.GetNumLives(), 5);
 }
 
+TEST_F(Player, LosesNothingByAClockThatIsSlowUntilTheServerTellsTheTime) {
+    Restart();
+    Play(Lost);
+    game->rewards.TryHandleReward(std::make_shared<TimedInventoryItem>(InventoryTypeEnum::Lives, 7200),
+                                  RewardHandlingContext::DebugContext);
+    const engine::DateTime start = game->time.UtcNow();
+    game->time.SetSyncTime(start - TimeSpan::Hours(5), settings::TimeType::Local);
+    EXPECT_TRUE(game->lives.IsInfiniteLivesActive());
+    game->lives.Update();
+    game->time.SetSyncTime(start + TimeSpan::Minutes(10), settings::TimeType::Remote);
+    EXPECT_EQ(game->Account().Inventory().TryGetTimer(InventoryTypeEnum::Lives)->TimeRemaining(), TimeSpan::Minutes(110));
+}
+
 TEST_F(Player, LosesNoLifeWhileTheyAreWithoutEnd) {
     Restart();
     game->rewards.TryHandleReward(std::make_shared<TimedInventoryItem>(InventoryTypeEnum::Lives, 3600),
@@ -180,7 +193,8 @@ public:
 TEST_F(Player, LosesOnlyWhatIsDamagedInASave) {
     Restart();
     RawState state;
-    state.AccountData = engine::ParseJson(R"({"Ints": {"m_data": {"Inv_Money": 70, "MGP_LevelIndex": 9}}, "Dates": {"m_data": 5}})");
+    state.AccountData =
+        engine::ParseJson(R"({"Ints": {"m_data": {"Inv_Money": 70, "Odd": "x", "MGP_LevelIndex": 9}}, "Dates": {"m_data": 5}})");
     game->gmPlayerState.SaveLocal(state);
     Restart();
     EXPECT_EQ(Now(), (Holdings{9, 5, 70, 0, 0}));

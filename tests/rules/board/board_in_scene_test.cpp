@@ -28,7 +28,8 @@ protected:
     // From where the token stands, until the board waits for the next roll.
     testing::AssertionResult Play(const board::CardHandler& handler, engine::Maybe<const board::ICard> card) {
         world::WorldSceneMono::Instance()->GetFlowStack().Push(*world::TryHandleCard(World(), handler, card));
-        if (const auto begun = Until([this] { return Screen() != k_idle; }); !begun) return begun;
+        // A gift that the card has shown flies to its counter over the idle board.
+        if (const auto begun = Until([this] { return Screen() != k_idle || !IsShownBalanceReal(); }); !begun) return begun;
         return FinishTurn();
     }
     testing::AssertionResult PlayChance(const char* cardId) {

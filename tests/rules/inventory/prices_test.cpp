@@ -4,6 +4,7 @@
 #include "engine/data/members.h"
 #include "engine/data/reader.h"
 #include "engine/data/value.h"
+#include "engine/platform/files.h"
 #include "game/match_scene/popups/boost_purchase_popup.h"
 #include "game_on_device.h"
 #include "kit/foundation/json.h"
@@ -70,6 +71,24 @@ TEST(Prices, MoneyComesBackWhenNothingIsGranted) {
     account::RewardHandler nobody({});
     EXPECT_FALSE(match_scene::TryPurchaseBoost(game.Account(), nobody, offer, InGameBoostShuffle));
     EXPECT_EQ(game.Count(Money), 1000);
+}
+
+// A boost's settings repeat what it costs; the game sells it for what the shop's file says.
+TEST(Prices, OfABoostAreTheSameInBothFiles) {
+    const auto read = [](const char* path) { return engine::ParseJson(engine::ReadFile(path).value()); };
+    const engine::Value prices = read("assets/Settings/BoostPurchase.json"), boosts = read("assets/DATA/BoostSettings.json");
+    const engine::Value& offers = *prices.Find("Data")->Find("BoostPurchaseSettings");
+    for (const engine::Value::Member& group : boosts.AsObject()) {
+        for (const auto& [name, boost] : group.value.AsObject()) {
+            SCOPED_TRACE(name);
+            const engine::Value& bundle = *boost.Find("PurchaseBundle");
+            const engine::Value& offer =
+                *offers.Find(boost.Find("IntroductionReward")->Find("Currency")->AsText())->Find("TransactionSettings");
+            EXPECT_EQ(*bundle.Find("Cost"), *offer.Find("Cost")->Find("Amount"));
+            EXPECT_EQ(*bundle.Find("Currency"), *offer.Find("Cost")->Find("InventoryType"));
+            EXPECT_EQ(*bundle.Find("Amount"), *offer.Find("Items")->AsArray().front().Find("Amount"));
+        }
+    }
 }
 
 // The longer a player has tried, the more moves; the more often they played on, the more it costs.

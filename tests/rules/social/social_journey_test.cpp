@@ -226,6 +226,17 @@ TEST_F(SocialJourney, OfflineABotTradesOnceHoweverOftenThePlayerTaps) {
     EXPECT_EQ(Service<social::MischiefSocialFeatureService>().GetRollOfLastOvertake(), 2);
 }
 
+TEST_F(SocialJourney, InATunnelNoTradeIsOfferedThatWouldNotHappen) {
+    StartFriend();
+    StartAsTrader();
+    Game().Network().SetOnline(false);
+    MeetFirstOpponent();
+    EXPECT_FALSE(CanTap("OK"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Changes(), Counts());
+}
+
 TEST_F(SocialJourney, TheTaxiGivesAThirdDieForOneRoll) {
     StartAsTrader();
     MeetFirstOpponent();

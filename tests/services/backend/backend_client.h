@@ -56,6 +56,6 @@ struct BackendClient {
     settings::TimeService time{{connectivity, requests, "kq", k_domain, files, encryptedFiles, clock, uptime, focusChanged}};
     BuiltInTexts resources;
     backend::NativeWebSocketFactory sockets;
-    backend::GameManagerService gm{
-        {config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles, accountStores, resources, sockets}};
+    backend::GameManagerService gm{{config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles,
+                                    accountStores, accountFiles, resources, sockets}};
 };

@@ -121,6 +121,15 @@ TEST_F(PlayerData, KeepingTheDevicesCopyCountsOnlyWhenTheBackendHasIt) {
     EXPECT_TRUE(Await(phone->PlayerStateService().PerformMerge(keepLocal)));
     EXPECT_EQ(LevelAtBackend(), 3);
     EXPECT_EQ(Save(phone, 4), Succuss);
+
+    // Nor does it replace what another device has saved while he was thinking.
+    Load(tablet);
+    Save(tablet, 5);
+    Save(phone, 6);
+    const PlayerStateMergeOperation late = Conflict(phone);
+    ASSERT_EQ(Save(tablet, 7), Succuss);
+    EXPECT_FALSE(Await(phone->PlayerStateService().PerformMerge(late)));
+    EXPECT_EQ(LevelAtBackend(), 7);
 }
 
 TEST_F(PlayerData, AFailedRequestNeverCostsTheDevicesCopy) {

@@ -241,9 +241,9 @@ TEST_F(RealSockets, NoTokenOrSecretReachesTheLogOrATester) {
 
 TEST_F(RealSockets, ADownloadLeavesAWholeFileOrNone) {
     const std::string path = folder.Path() + "/packs/file.temp", content(300'000, 'x');
-    const auto answerWith = [&](stand_ins::Trouble trouble, int status = 200) {
+    const auto answerWith = [&](stand_ins::Trouble trouble, int status = 200, std::size_t unexpectedBytes = 0) {
         server.AddFault({.path = "/", .status = status, .body = content, .delivery = {.trouble = trouble}});
-        return std::make_unique<FileDownload>(transport, door.Address() + "/time/now/utc", path);
+        return std::make_unique<FileDownload>(transport, door.Address() + "/time/now/utc", path, content.size() - unexpectedBytes);
     };
     auto download = answerWith(stand_ins::Trouble::None);
     EXPECT_TRUE(Await(download->Send()).Success());
@@ -257,8 +257,9 @@ TEST_F(RealSockets, ADownloadLeavesAWholeFileOrNone) {
     EXPECT_FALSE(Await(stalled).Success());
     EXPECT_FALSE(std::filesystem::exists(path));
 
-    for (const auto& [trouble, status] : {std::pair(stand_ins::Trouble::BreakOff, 200), {stand_ins::Trouble::None, 503}}) {
-        download = answerWith(trouble, status);
+    using enum stand_ins::Trouble;
+    for (const auto& [trouble, status, unexpectedBytes] : {std::tuple(BreakOff, 200, 0), {None, 503, 0}, {None, 200, 1}}) {
+        download = answerWith(trouble, status, static_cast<std::size_t>(unexpectedBytes));
         EXPECT_FALSE(Await(download->Send()).Success());
         EXPECT_FALSE(std::filesystem::exists(path));
     }

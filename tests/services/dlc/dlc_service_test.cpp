@@ -346,7 +346,7 @@ TEST_F(Downloads, AnEventsAssetsComeAndGoWithTheCatalogAndBelongToOnePlayer) {
     EXPECT_THAT(Stored("Events"), IsEmpty());
 }
 
-TEST_F(Downloads, OfTwoFilesWithOneNameOnTheDeviceTheFirstStays) {
+TEST_F(Downloads, EachHasAPlaceOfItsOwnOnTheDeviceWhateverItIsCalled) {
     const auto entry = [](const char* url, int type) {
         return fmt::format(R"({{"asset_id": "x", "source_url": "https://{}", "checksum": "0", "size": 1, "type": {}}})", url, type);
     };
@@ -354,7 +354,10 @@ TEST_F(Downloads, OfTwoFilesWithOneNameOnTheDeviceTheFirstStays) {
                fmt::format(R"({{"dlc_manifest_list": [{}, {}, {}, {}]}})", entry("a/x.zip", 1), entry("b/x.zip", 1), entry("c/x", 0),
                            entry("d/y", -1)));
     Begin();
-    EXPECT_THAT(Service().GetAllDLCFileIds(), ElementsAre("https://a/x.zip"));
+    EXPECT_THAT(Service().GetAllDLCFileIds(), ElementsAre("https://a/x.zip", "https://b/x.zip", "https://c/x"));
+    std::set<std::string> places;
+    for (const std::string& id : Service().GetAllDLCFileIds()) places.insert(Service().GetDLCFileInstallationPath(id));
+    EXPECT_EQ(places.size(), 3u);
 }
 
 TEST_F(Downloads, TheBuiltInManifestNamesThePacksThatTheServerHas) {

@@ -91,6 +91,20 @@ TEST_F(InventorySync, WhatIsSpentOfflineGoesUpAfterARestart) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(70, 70));
 }
 
+TEST_F(InventorySync, AnUploadCountsOnceThoughTheGameEndedBeforeItsAnswer) {
+    server.AddFault({.path = "/inventory/items", .method = "PATCH", .delivery = {.delaySeconds = 60}});
+    Spend(a, 30);
+    RunUntilPatchArrives();
+    a.network.SetOnline(false);
+    Load(a);
+    Spend(a, 5);
+    Settle(a);
+    a.network.SetOnline(true);
+    Load(a);
+    EXPECT_FALSE(Await(Service(a).MergeConflictDetected()).conflictDetected);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(65, 65));
+}
+
 TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {
     Join();
     a.network.SetOnline(false);

@@ -13,13 +13,16 @@ namespace {
 
 struct PaceSettings {
     int Pace = -7;
+    int Rest = 0;
+
+    void Check() const { Require(Pace >= 0, "Pace"); }
 };
 
 struct PaceModel : GameSettingsDataModel, PaceSettings {
     std::string_view GetTargetTypeAndVersion() const override { return "pace.v2"; }
     void Describe(engine::Fields& f) override {
         GameSettingsDataModel::Describe(f);
-        f("Pace", Pace);
+        f("Pace", Pace)("Rest", Rest);
     }
 };
 
@@ -39,7 +42,7 @@ struct SettingsCatalog : IRemoteContentProvider, IContentCatalogModel, IOtaCatal
     DataModelList BuildSettingsList(const GameSettingsDataModelProvider& provider) const override {
         DataModelList models;
         for (const std::string& payload : *payloads) {
-            models.push_back(provider.TryGetModelClass("pace.v2")->Deserialise(engine::ParseJson(payload)));
+            models.push_back(provider.TryGetEntry("pace.v2")->modelClass.Deserialise(engine::ParseJson(payload)));
             models.back()->TypeAndVersion = "pace.v2";
         }
         return models;
@@ -66,10 +69,11 @@ TEST(RemoteSettings, WhatIsWrongWithTheBuiltInFileLeavesTheDefaultsAndIsLogged) 
 }
 
 TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
+    const LogLines log;
     SettingsCatalog catalog;
     RemoteSettingsService service(catalog, {DataModelClass::Of<PaceModel>("Pace")},
                                   SettingsFile(FileWithPace(R"({"TypeAndVersion": "pace.v2", "Priority": 0, "Pace": 1})")), "Settings");
-    const OverrideableSettingsProvider<PaceSettings, PaceSettings, PaceModel> provider(std::make_shared<PaceSettings>(100), service);
+    const OverrideableSettingsProvider<PaceSettings, PaceSettings, PaceModel> provider(std::make_shared<PaceSettings>(100, 3), service);
     const SceneRemoteSettingsDataProvider scene(service);
     EXPECT_FALSE(service.RefreshSettingsFromContentEngine());
 
@@ -81,13 +85,16 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
                           {{R"({"Pace": 3})"}, 1, 100},
                           {{R"({"Priority": 2, "Pace": 4})", R"({"Priority": 2, "Pace": 5})", R"({"Priority": 1, "Pace": 6})"}, 4, 4},
                           {{R"({"Priority": 1, "Pace": 7})"}, 7, 7},
+                          {{R"({"Priority": 1, "Pace": -1})"}, -1, 7},
                           {{}, 1, 7}}) {
         catalog.payloads = c.payloads;
         EXPECT_TRUE(service.RefreshSettingsFromContentEngine());
         EXPECT_EQ(service.TryGetDataModelCopy<PaceModel>()->Pace, c.stored);
         EXPECT_EQ(provider.GetSettings().Pace, c.provided);
+        EXPECT_EQ(provider.GetSettings().Rest, 3) << "nobody has changed it";
         EXPECT_EQ(scene.GetSettingsData<PaceModel>()->Pace, 1);
     }
+    EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("pace.v2"), testing::HasSubstr("Pace"))));
 }
 
 }  // namespace

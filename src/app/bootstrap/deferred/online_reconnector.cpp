@@ -16,7 +16,7 @@ OnlineReconnector::OnlineReconnector(Setup setup, account::DeferredGameManagerSe
     m_reconnect.OnlineConnectionFailedEvent.Add(this, &OnlineReconnector::OnOnlineConnectionFailed);
     m_reconnect.DeferredCompletedEvent.Add(&m_inventory, &framework::BaseDeferredInitialiseService::Start);
     setup.gmService.OnConnectResult.Add(this, &OnlineReconnector::OnConnectResult);
-    setup.connectivity.OnConnectionStatusChanged.Add(this, &OnlineReconnector::OnConnectionStatusChanged);
+    setup.connectivity.OnNetworkReturned.Add(this, &OnlineReconnector::OnNetworkReturned);
 }
 
 void OnlineReconnector::OnConnectResult(backend::ResponseType result) {
@@ -30,15 +30,15 @@ void OnlineReconnector::OnOnlineConnectionFailed() {
     if (m_passingFailures > 0) RetryLater(m_retry.get_token());
 }
 
-void OnlineReconnector::OnConnectionStatusChanged(bool connected) {
-    if (connected && m_isWaiting) DeferredGameManagerReconnect();
+void OnlineReconnector::OnNetworkReturned() {
+    if (m_isWaiting) DeferredGameManagerReconnect();
 }
 
 engine::Task<> OnlineReconnector::RetryLater(std::stop_token stop) {
     const int seconds = std::min(k_firstRetrySeconds << std::min(m_passingFailures - 1, 8), k_longestRetrySeconds);
-    co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(seconds), stop);
-    // Without a network its return is the signal.
-    if (!stop.stop_requested() && m_setup.connectivity.ConnectionStatus()) DeferredGameManagerReconnect();
+    do co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(seconds), stop);
+    while (!stop.stop_requested() && !m_setup.connectivity.ConnectionStatus());  // another request has just failed
+    if (!stop.stop_requested()) DeferredGameManagerReconnect();
 }
 
 void OnlineReconnector::DeferredGameManagerReconnect() {

@@ -45,7 +45,7 @@ public:
 private:
     void OnConnectResult(backend::ResponseType result);
     void OnOnlineConnectionFailed();
-    void OnConnectionStatusChanged(bool connected);
+    void OnNetworkReturned();
     engine::Task<> RetryLater(std::stop_token stop);
     void DeferredGameManagerReconnect();
 

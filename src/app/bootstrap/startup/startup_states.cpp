@@ -79,24 +79,27 @@ void FSCheckVersion::Step() {
 void FSLandingScreen::StateEntry_Initializing() {
     FSStartupStep::StateEntry_Initializing();
     InitialiseServices();
-    StartAnalytics();
+    engine::Guarded("Analytics", [this] { StartAnalytics(); });
     social::SocialFeatureAttackMonitor::RefreshBotAttackers(*m_services.botService, m_services.socialFeatureService,
                                                             *m_services.accountService, m_services.stage->GetEngine().Random());
 }
 
+// Each reads data that may come from afar, and keeps none of the others from starting.
 void FSLandingScreen::InitialiseServices() {
-    m_services.graphicsQualityService->Init();
-    m_services.levelLibraryService->MainLevelLibrary().Initialise();
-    analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
-    notifications.Init({
-        std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
+    engine::Guarded("Graphics quality", [this] { m_services.graphicsQualityService->Init(); });
+    engine::Guarded("Levels", [this] { m_services.levelLibraryService->MainLevelLibrary().Initialise(); });
+    engine::Guarded("Notifications", [this] {
+        analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
+        notifications.Init({
+            std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
+        });
     });
-    m_services.performanceTrackingService->Init();
+    engine::Guarded("Performance tracking", [this] { m_services.performanceTrackingService->Init(); });
     if (const auto frameRates = foundation::ServiceManager::Get<profiling::PerformanceTrackerService>())
-        frameRates->OnApplicationLoadingComplete();
+        engine::Guarded("Frame rates", [&] { frameRates->OnApplicationLoadingComplete(); });
 
-    m_services.accountPreparation->Prepare();
-    m_services.ftueService->Init();
+    engine::Guarded("The account", [this] { m_services.accountPreparation->Prepare(); });
+    engine::Guarded("The tutorial", [this] { m_services.ftueService->Init(); });
 }
 
 void FSLandingScreen::StartAnalytics() {

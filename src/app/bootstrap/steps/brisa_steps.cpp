@@ -96,6 +96,7 @@ static void SetupGameManagerService(Composition& c) {
         .uptime = c.Keep<settings::DeviceUptimeProvider>(engine.Clock()),
         .focusChanged = engine.GetInput().FocusChanged(),
     });
+    foundation::DataStoreManager& savedGames = CreateSavedGames(c);
     auto& gm = c.AddCore<backend::GameManagerService>(backend::GameManagerSetup{
         .config = config,
         .connectivity = connectivity,
@@ -106,7 +107,8 @@ static void SetupGameManagerService(Composition& c) {
         .baseDomain = domain,
         .fileSystem = files.Unencrypted(),
         .encryptedFileSystem = files.Encrypted(),
-        .savedGames = CreateSavedGames(c),
+        .savedGames = savedGames,
+        .savedGameFiles = c.Get<foundation::StagedFileSystem>(),
         .resources = c.Get<foundation::EngineResourceLoader>(),
         .webSockets = c.Get<backend::IWebSocketFactory>(),
         .storeVendor = build->StoreVendor(),
@@ -135,7 +137,7 @@ static void CreateDLCService(Composition& c) {
     auto& gm = c.Get<backend::GameManagerService>();
     const dlc::DlcManifestProviderFactory providers(gm, gm.GameDLCService(), c.Get<dlc::ContentEngineService>());
     c.AddCore<dlc::DLCService>(
-        providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ false,
+        providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ true,
         dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(), engine.Clock(),
                             engine.Random(), engine.Options().assetFolder});
 }

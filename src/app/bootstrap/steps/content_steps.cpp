@@ -39,7 +39,7 @@ static void CreateGameDLCService(Composition& c) {
     auto& content = c.Get<content::GameContentService>();
     auto& downloads = c.Add<content::GameDLCService>(content, c.Get<dlc::DLCService>(), content.BuildInfoProvider(),
                                                      c.Get<settings::RemoteSettingsService>(), c.Engine().GetAssets());
-    c.Get<settings::ConnectivityService>().OnConnectionStatusChanged.Add(&downloads, &content::GameDLCService::OnConnectionStatusChanged);
+    c.Get<settings::ConnectivityService>().OnNetworkReturned.Add(&downloads, &content::GameDLCService::OnReconnected);
 }
 
 static void CreateGraphicsQualityService(Composition& c) {

@@ -7,6 +7,7 @@
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/build/plugin_manager.h"
 #include "kit/foundation/files/brisa_file_systems.h"
+#include "kit/foundation/files/one_step_change.h"
 #include "kit/foundation/files/pass_phrase.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/records/data_store_manager.h"
@@ -30,6 +31,7 @@ static void CreatePluginManager(Composition& c) {
 static void CreateFileSystems(Composition& c) {
     engine::Engine& engine = c.Engine();
     auto& files = c.Keep<foundation::BrisaFSPersistentData>(engine.GetFolders(), foundation::BuildPassPhrase(), engine.Clock());
+    foundation::UndoUnfinishedChange(files.Unencrypted());
     c.Keep<foundation::DataStoreManager>(files.Unencrypted(), files.Encrypted());
     c.Keep<foundation::EngineResourceLoader>(engine.GetAssets());
 }

@@ -27,8 +27,10 @@
 #include "services/analytics/achievements_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
+#include "services/content/game_dlc_service.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 
@@ -59,6 +61,8 @@ static void CreateOnlineReconnector(Composition& c) {
     auto& reconnected = reconnector.ReconnectCompletedEvent();
     reconnected.Add(&c.Get<DeferredContentEngineService>(), &DeferredContentEngineService::Start);
     reconnected.Add(&c.Get<analytics::DeferredGdprService>(), &analytics::DeferredGdprService::Start);
+    reconnected.Add(&c.Get<settings::TimeService>(), &settings::TimeService::SyncUnlessDone);
+    reconnected.Add(&c.Get<content::GameDLCService>(), &content::GameDLCService::OnReconnected);
 }
 
 static void CreatePlayOnService(Composition& c) {

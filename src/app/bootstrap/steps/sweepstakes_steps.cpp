@@ -17,6 +17,7 @@
 #include "rules/config/game_configuration_service.h"
 #include "rules/inventory/game_iap_service.h"
 #include "rules/social/game_social_service.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
 #include "services/promo_play/partner/zendry_promotional_play_adaptor.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
@@ -66,6 +67,9 @@ void CreatePromotionalPlayService(Composition& c) {
                                                                   geoRestriction, geoInformation, logger);
     auto& eventProvider = c.Keep<SweepStakesEventProvider>(
         SweepStakesEventProvider::Setup{c.Get<events::GameBrisaEventService>(), promotionalPlay, availability, time, clock, logger});
+    backend::PlayerLife& player = c.Get<backend::GameManagerService>().Player();
+    player.Bind(&terms, &SweepStakeTermsController::ForgetPlayer);
+    player.Bind(&eventProvider, &SweepStakesEventProvider::ForgetPlayer);
     if (bundled.EmbeddedClientEventModel.Enabled) eventProvider.CachedCompositeEvent().Set(bundled.EmbeddedClientEventModel);
 
     auto& analyticsManager = c.Keep<analytics::PromoPlayAnalyticsManager>(c.Get<framework::SignalService>(), promotionalPlay, accounts);

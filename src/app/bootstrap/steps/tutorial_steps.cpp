@@ -65,8 +65,9 @@ static void CreateCourses(Composition& c) {
     c.Add<tutorial::GameFTUEService>(services, ChooseCourses(c));
     c.Add<match_scene::MatchGameBoostUnlockService>(c.Get<content::GameContentService>().CAS(),
                                                     c.Get<conditions::GamePrerequisiteCallbackService>());
-    c.Add<world_ui::InGameBoostIntroductionMonitor>(c.Get<account::GameAccountService>(),
-                                                    c.Get<match_scene::MatchGameBoostUnlockService>());
+    auto& unlocks = c.Get<match_scene::MatchGameBoostUnlockService>();
+    c.Add<world_ui::InGameBoostIntroductionMonitor>(c.Get<account::GameAccountService>(), unlocks);
+    c.Add<world_ui::PreGameBoostIntroductionMonitor>(c.Get<account::GameAccountService>(), unlocks);
 }
 
 // New players play some levels before they see the board.

@@ -31,9 +31,13 @@ std::optional<AutoplayArguments> TryGetAutoplayArguments(const std::vector<std::
                             .OutputFilePath = GetStringArgumentValue(commandLine, Consts::AUTOPLAY_REPORT_OUTPUT_FILEPATH),
                             .ExitOnComplete = GetBoolArgumentValue(commandLine, Consts::EXIT_APPLICATION_ON_AUTOPLAY_COMPLETE),
                             .EnableDebugView = GetBoolArgumentValue(commandLine, Consts::ENABLE_AUTOPLAY_DEBUG_VIEW)};
-    engine::WriteLog(engine::LogLevel::Info,
-                     fmt::format("Autoplay of {}, report to {}, exit: {}, debug view: {}", found.InputPathInResources, found.OutputFilePath,
-                                 found.ExitOnComplete, found.EnableDebugView));
+    const auto yesOrNo = [](bool flag) { return flag ? "True" : "False"; };
+    // Build tools look for this line.
+    engine::WriteLog(
+        engine::LogLevel::Info,
+        fmt::format("AutoplayCommandLineUtilities Found Arguments: InputPathInResources: {},\n OutputFilePath: {},\n "
+                    "ExitOnComplete: {},\n EnableDebugView: {},\n in command line arguments",
+                    found.InputPathInResources, found.OutputFilePath, yesOrNo(found.ExitOnComplete), yesOrNo(found.EnableDebugView)));
     return found;
 }
 

@@ -138,8 +138,8 @@ void ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine::Engi
         auto& controller = engine.GetStage().Create(k_typeName).Add<ZelkAutoplayControllerImplementation>();
         controller.StartAutomatedTestingWithArguments(*arguments, *data);
     });
-    // Whoever waits for the end of the run must not wait for ever.
-    if (!isStarted && arguments->ExitOnComplete) engine.Quit(1);
+    // Whoever waits for the end of the run must not wait for ever, and a script must not take a game that plays nothing for a pass.
+    if (!isStarted && (arguments->ExitOnComplete || engine.Options().isOffscreen)) engine.Quit(1);
 }
 
 void ZelkAutoplayControllerImplementation::StartAutomatedTestingWithArguments(const AutoplayArguments& arguments,

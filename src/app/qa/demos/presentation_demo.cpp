@@ -182,6 +182,7 @@ private:
         auto& provider = app.GetLife().New<presentation::ResourcesAudioProvider>(engine.GetStage());
         m_sounds = make(std::type_identity<presentation::GameAudioService>(), provider, presentation::AudioModel(engine.GetPreferences()),
                         engine.Time(), engine.Random());
+        m_preloadedSounds = engine.GetAssets().Load<presentation::PreloadedGameAudio>("Audio/Preloaded");
         auto& files = app.GetLife().New<foundation::BrisaFSPersistentData>(engine.GetFolders(), "demo", engine.Clock());
         m_texts = make(std::type_identity<presentation::GameLocalisationService>(), engine, files, foundation::DeviceLocaleProvider());
         make(std::type_identity<rewards::RewardUIElementFactory>(),
@@ -279,6 +280,7 @@ private:
 
     framework::CommonSceneServices m_services;
     engine::Maybe<presentation::GameAudioService> m_sounds;
+    std::shared_ptr<presentation::PreloadedGameAudio> m_preloadedSounds;
     engine::Maybe<presentation::GameLocalisationService> m_texts;
     engine::Maybe<HUDService> m_hudService;
     engine::Maybe<presentation::CurrencyStreamService<std::string>> m_streamService;

@@ -75,7 +75,7 @@ void PlacedMesh::Place(const Placing& placing) {
         if (piece.vertices.Count() == 0) continue;
         piece.bounds = {m_vertices[piece.vertices.begin].position, m_vertices[piece.vertices.begin].position};
         for (std::size_t i = piece.vertices.begin; i < piece.vertices.end; ++i) piece.bounds.Add(m_vertices[i].position);
-        if (placing.shadow != MeshShadow::None && from.kind == Mesh::Piece::Kind::Body) AddShadow(piece);
+        if (placing.shadow != MeshShadow::None && placing.light.isOn && from.kind == Mesh::Piece::Kind::Body) AddShadow(piece);
         if (m_pieces.empty()) m_bounds = piece.bounds;
         m_bounds.Add(piece.bounds.min);
         m_bounds.Add(piece.bounds.max);
@@ -126,6 +126,8 @@ void PlacedMesh::Paint(const CameraView& view) {
     const Look& look = *m_look;
     const SceneLight& light = m_placing.light;
     const glm::vec3 toSun = -glm::normalize(light.direction), ambient = Rgb(light.ambient) * light.ambientIntensity;
+    const glm::vec3 sunlight = light.isOn ? Rgb(light.colour) : glm::vec3(0);
+    const float gloss = light.isOn ? look.gloss : 0;
     const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(m_placing.matrix)));
     for (const Piece& piece : m_pieces) {
         const bool isLit = look.isLit && !piece.isGlowing && !mesh.normals.empty();
@@ -137,8 +139,8 @@ void PlacedMesh::Paint(const CameraView& view) {
                 const glm::vec3 turned = turn * mesh.normals[i];
                 const glm::vec3 normal = glm::dot(turned, turned) > 0 ? glm::normalize(turned) : glm::vec3(0, 1, 0);
                 const float sky = 0.97f + 0.03f * normal.y;
-                colour *= ambient * sky + Rgb(light.colour) * std::max(glm::dot(normal, toSun), 0.f);
-                if (look.gloss > 0) colour += look.gloss * Shine(normal, toSun, glm::normalize(view.TowardsEye(vertex.position)));
+                colour *= ambient * sky + sunlight * std::max(glm::dot(normal, toSun), 0.f);
+                if (gloss > 0) colour += gloss * Shine(normal, toSun, glm::normalize(view.TowardsEye(vertex.position)));
             }
             vertex.colour = Premultiplied(glm::min(colour, 1.f), own.a, look.isAdditive);
             const glm::vec2 uv = mesh.uvs.empty() ? glm::vec2(0.5f) : mesh.uvs[i];

@@ -13,6 +13,7 @@ struct SceneLight {
     Colour ambient{0.76f, 0.77f, 0.82f, 1};
     float ambientIntensity = 1;
     Colour shadow{0.06f, 0.09f, 0.23f, 0.36f};
+    bool isOn = true;  // whether the sun shines and throws shadows
 
     friend bool operator==(const SceneLight&, const SceneLight&) = default;
 };

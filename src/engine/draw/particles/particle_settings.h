@@ -172,7 +172,8 @@ struct ParticleTextureSheet {
 
 enum class ParticleDataMode { Disabled, Vector, Colour };
 
-// What each particle carries along: two streams of four numbers.
+// What each particle carries along for its material: two streams of four numbers. An effect's file may have them, but no
+// material of the game reads any, so nothing computes them.
 struct ParticleCustomData {
     struct Stream {
         ParticleDataMode mode = ParticleDataMode::Disabled;

@@ -29,7 +29,7 @@ float Share(const Particle& particle, std::uint32_t value) {
     return static_cast<float>((bits ^ bits >> 16) >> 8) / 16777215.f;
 }
 
-enum ShareOf : std::uint32_t { k_speed, k_limit, k_colour, k_size, k_rotation, k_noise, k_inherited, k_data, k_trail };
+enum ShareOf : std::uint32_t { k_speed, k_limit, k_colour, k_size, k_rotation, k_noise, k_inherited, k_trail };
 
 }  // namespace
 
@@ -366,20 +366,6 @@ void ParticleSystem::Animate(Particle& particle) {
         const float share = Share(particle, k_noise);
         const float amount = m_settings.noise.sizeAmount.Evaluate(age, share);
         if (amount != 0) particle.size *= 1 + Noise(particle, share).x * amount;
-    }
-    const ParticleCustomData& data = m_settings.customData;
-    if (!data.enabled) return;
-    const ParticleCustomData::Stream* streams[] = {&data.stream1, &data.stream2};
-    for (std::uint32_t i = 0; i < 2; ++i) {
-        const ParticleCustomData::Stream& stream = *streams[i];
-        const float share = Share(particle, k_data + 100 * i);
-        if (stream.mode == ParticleDataMode::Vector) {
-            particle.customData[i] = {stream.x.Evaluate(age, share), stream.y.Evaluate(age, share), stream.z.Evaluate(age, share),
-                                      stream.w.Evaluate(age, share)};
-        } else if (stream.mode == ParticleDataMode::Colour) {
-            const Colour colour = stream.colour.Evaluate(age, share);
-            particle.customData[i] = {colour.r, colour.g, colour.b, colour.a};
-        }
     }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <deque>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
@@ -28,7 +27,6 @@ struct Particle {
     float startLifetime = 1;
     float remainingLifetime = 1;
     std::uint32_t randomSeed = 0;  // its own chance: the same all its life
-    std::array<glm::vec4, 2> customData{};
     int trail = -1;
 
     // Whether the particle is one of the share that is mirrored in x or y: the same all its life.

@@ -17,8 +17,10 @@ void FMBoardCollectionEventPopup::Describe(engine::Fields& f) {
 
 void FVBoardCollectionEventPopup::Wear(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> picture) {
     if (!image) return;
-    const auto& own = m_ownPictures.try_emplace(image.Get(), image->GetSprite()).first->second;
-    image->SetSprite(picture ? std::move(picture) : own);
+    const auto& [sprite, colour] = m_ownLooks.try_emplace(image.Get(), image->GetSprite(), image->GetColour()).first->second;
+    // The template may tint a white shape.
+    image->SetColour(picture ? engine::Colour{1, 1, 1, colour.a} : colour);
+    image->SetSprite(picture ? std::move(picture) : sprite);
 }
 
 glm::vec4 FVBoardCollectionEventPopup::BorderOf(const engine::Ref<engine::Image>& image) {

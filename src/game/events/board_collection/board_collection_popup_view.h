@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/base/colour.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/ui/titled_event_popup.h"
 
@@ -43,7 +44,7 @@ private:
     void ConfigureVisualsFromGMCEvent();
 
     FMBoardCollectionEventPopup& m_artMono;
-    std::map<const engine::Image*, std::shared_ptr<engine::Sprite>> m_ownPictures;
+    std::map<const engine::Image*, std::pair<std::shared_ptr<engine::Sprite>, engine::Colour>> m_ownLooks;
     engine::Routine m_progressBarSequence;
     bool m_isProgressBarAnimating = false;
 };

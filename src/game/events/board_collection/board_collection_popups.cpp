@@ -21,10 +21,10 @@
 
 namespace events {
 
-namespace {
-
 class FMBoardCollectionEventStartPopup : public FMBoardCollectionEventPopup {
 public:
+    static constexpr const char* k_casPath = "EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventStartPopup.prefab";
+
     engine::Ref<engine::SceneObject> RollButton, OkayButton;
     engine::Ref<engine::Label> RollButtonCounterLabel, DescriptionTextLabel;
     engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
@@ -77,14 +77,15 @@ std::unique_ptr<framework::FlowView> FMBoardCollectionEventStartPopup::CreateFlo
 }
 
 class FMBoardCollectionEventEndPopup : public FMBoardCollectionEventPopup {
+public:
+    static constexpr const char* k_casPath = "EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventEndPopup.prefab";
+
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVBoardCollectionEventPopup>(*this); }
 };
 
-const engine::Registered<FMBoardCollectionEventStartPopup> s_boardCollectionStartPopup;
-const engine::Registered<FMBoardCollectionEventEndPopup> s_boardCollectionEndPopup;
-
-}  // namespace
+static const engine::Registered<FMBoardCollectionEventStartPopup> s_boardCollectionStartPopup;
+static const engine::Registered<FMBoardCollectionEventEndPopup> s_boardCollectionEndPopup;
 
 void FSBoardCollectionEventPopup::StateEntry_Detaching() {
     const ProgressRewardsModule& tiers = m_event->ProgressRewardsModule();
@@ -108,10 +109,7 @@ FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventPopup::ProcessM
 
 FSBoardCollectionEventStartPopup::FSBoardCollectionEventStartPopup(world::WorldSceneServices& services, BoardCollectionEvent& event,
                                                                    bool canReturnToRewardPopup)
-    : FSBoardCollectionEventPopup(services, event, analytics::EventInteractionContext::EventInfoPopup),
-      m_canReturnToRewardPopup(canReturnToRewardPopup) {
-    UseView<FMBoardCollectionEventStartPopup>("EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventStartPopup.prefab");
-}
+    : Screen(services, event, analytics::EventInteractionContext::EventInfoPopup), m_canReturnToRewardPopup(canReturnToRewardPopup) {}
 
 void FSBoardCollectionEventStartPopup::StateEntry_Attaching() {
     FSBoardCollectionEventPopup::StateEntry_Attaching();
@@ -140,9 +138,8 @@ void FSBoardCollectionEventStartPopup::Roll() {
 }
 
 FSBoardCollectionEventEndPopup::FSBoardCollectionEventEndPopup(world::WorldSceneServices& services, BoardCollectionEvent& event)
-    : FSBoardCollectionEventPopup(services, event, analytics::EventInteractionContext::EventEndedPopup) {
+    : Screen(services, event, analytics::EventInteractionContext::EventEndedPopup) {
     m_analyticsOutcome = analytics::EventPopupOutcomes::PopupClosed;
-    UseView<FMBoardCollectionEventEndPopup>("EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventEndPopup.prefab");
 }
 
 void FSBoardCollectionEventEndPopup::StateEntry_Attaching() {

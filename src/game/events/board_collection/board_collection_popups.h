@@ -26,7 +26,8 @@ private:
 };
 
 // Tells what to collect, shows the grand prize and offers a roll.
-class FSBoardCollectionEventStartPopup : public FSBoardCollectionEventPopup {
+class FSBoardCollectionEventStartPopup
+    : public framework::Screen<FSBoardCollectionEventPopup, framework::LoadedWhenNeeded<class FMBoardCollectionEventStartPopup>> {
 public:
     FSBoardCollectionEventStartPopup(world::WorldSceneServices& services, BoardCollectionEvent& event, bool canReturnToRewardPopup);
 
@@ -41,7 +42,8 @@ private:
 };
 
 // Says goodbye when nothing is left to claim.
-class FSBoardCollectionEventEndPopup : public FSBoardCollectionEventPopup {
+class FSBoardCollectionEventEndPopup
+    : public framework::Screen<FSBoardCollectionEventPopup, framework::LoadedWhenNeeded<class FMBoardCollectionEventEndPopup>> {
 public:
     FSBoardCollectionEventEndPopup(world::WorldSceneServices& services, BoardCollectionEvent& event);
 

@@ -44,9 +44,7 @@ framework::FlowState& BoardCollectionGrandPrizeClaimer::CreateGrandPrizeFlowStat
 }
 
 FSBoardCollectionEventRewardPopup::FSBoardCollectionEventRewardPopup(world::WorldSceneServices& services, BoardCollectionEvent& event)
-    : FSBoardCollectionEventPopup(services, event, analytics::EventInteractionContext::EventMainPopup) {
-    UseView<FMBoardCollectionEventRewardPopup>("EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventRewardPopup.prefab");
-}
+    : Screen(services, event, analytics::EventInteractionContext::EventMainPopup) {}
 
 // The view marks the progress as seen when it presents.
 void FSBoardCollectionEventRewardPopup::StateEntry_Attaching() {
@@ -102,7 +100,7 @@ void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
         Stack()->Pop();
     } else if (m_flowStateScheduler.empty()) {
         FSBoardCollectionEventPopup::StateUpdate_Active();
-    } else if (ViewAs<FVBoardCollectionEventRewardPopup>()->IsCeremonyPlaying() && !m_event->IsReleased()) {
+    } else if (View()->IsCeremonyPlaying() && !m_event->IsReleased()) {
         ClearMessages();
     } else {
         StartCeremonies();

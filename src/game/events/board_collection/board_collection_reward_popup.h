@@ -19,7 +19,9 @@ struct BoardCollectionGrandPrizeClaimer {
 };
 
 // Lists the rewards, and gives all that were reached as soon as it is active: closing it early loses nothing.
-class FSBoardCollectionEventRewardPopup : public FSBoardCollectionEventPopup {
+class FSBoardCollectionEventRewardPopup
+    : public framework::Screen<FSBoardCollectionEventPopup, framework::LoadedWhenNeeded<class FMBoardCollectionEventRewardPopup>,
+                               class FVBoardCollectionEventRewardPopup> {
 public:
     FSBoardCollectionEventRewardPopup(world::WorldSceneServices& services, BoardCollectionEvent& event);
 

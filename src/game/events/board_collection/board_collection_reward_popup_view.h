@@ -16,6 +16,8 @@ class RewardTiersDisplay;
 
 class FMBoardCollectionEventRewardPopup : public FMBoardCollectionEventPopup {
 public:
+    static constexpr const char* k_casPath = "EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventRewardPopup.prefab";
+
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
     engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;

@@ -38,13 +38,9 @@ bool TimedStepCeremony::Update(float seconds) {
     return !m_isPlaying;
 }
 
-MiniGameDigRewardsClaimCeremony::MiniGameDigRewardsClaimCeremony(FMMinigameDigMainPopup& popup,
-                                                                 presentation::GameLocalisationService& localisationService,
-                                                                 int grandPrizeIndex, std::function<void()> refreshGrandPrizeItemState)
-    : m_popup(popup),
-      m_localisationService(localisationService),
-      m_grandPrizeIndex(grandPrizeIndex),
-      m_refreshGrandPrizeItemState(std::move(refreshGrandPrizeItemState)) {}
+MiniGameDigRewardsClaimCeremony::MiniGameDigRewardsClaimCeremony(FMMinigameDigMainPopup& popup, int grandPrizeIndex,
+                                                                 std::function<void()> refreshGrandPrizeItemState)
+    : m_popup(popup), m_grandPrizeIndex(grandPrizeIndex), m_refreshGrandPrizeItemState(std::move(refreshGrandPrizeItemState)) {}
 
 // Above the tier. The grand prize stands at the screen's edge, and several items need room on both sides.
 glm::vec3 MiniGameDigRewardsClaimCeremony::PlaceOfRewards(int position) const {
@@ -64,7 +60,7 @@ engine::Routine MiniGameDigRewardsClaimCeremony::PresentScrollingRewards(rewards
     engine::SceneObject& origin = m_popup.Object().GetStage().Create("Reward", m_popup.CeremonyLayer.Get());
     origin.SetPosition(PlaceOfRewards(index - 1));
     const rewards::TieredRewardPresentationCeremony presentation{m_popup.RewardElementTemplate, origin, m_popup.RewardCeremonyConfig,
-                                                                 m_popup.InventoryAtlas, m_localisationService};
+                                                                 m_popup.InventoryAtlas};
     co_yield presentation.Play(std::move(rewards));
     origin.Destroy();
 

@@ -45,8 +45,7 @@ private:
 // A stage's reward rises from its tier, and the list goes on to the next.
 class MiniGameDigRewardsClaimCeremony {
 public:
-    MiniGameDigRewardsClaimCeremony(FMMinigameDigMainPopup& popup, presentation::GameLocalisationService& localisationService,
-                                    int grandPrizeIndex, std::function<void()> refreshGrandPrizeItemState);
+    MiniGameDigRewardsClaimCeremony(FMMinigameDigMainPopup& popup, int grandPrizeIndex, std::function<void()> refreshGrandPrizeItemState);
 
     // Plays the ceremony; the index is that of the next tier.
     void Play(rewards::RewardItems rewards, int index) { m_sequence = PresentScrollingRewards(std::move(rewards), index); }
@@ -57,7 +56,6 @@ private:
     glm::vec3 PlaceOfRewards(int position) const;
 
     FMMinigameDigMainPopup& m_popup;
-    presentation::GameLocalisationService& m_localisationService;
     const int m_grandPrizeIndex;
     const std::function<void()> m_refreshGrandPrizeItemState;
     engine::Routine m_sequence;

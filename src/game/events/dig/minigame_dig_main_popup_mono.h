@@ -33,6 +33,8 @@ struct MinigameDigEventCurrencyCollectionCeremonyConfig {
 
 class FMMinigameDigMainPopup : public FMTitledEventPopup {
 public:
+    static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigMainPopup.prefab";
+
     engine::Ref<MinigameDigTopPanel> TopPanel;
     engine::Ref<events::MinigameDigRevealElement> MinigameDigRevealElement;
     float DelayBeforeUnusedTilesRemoval = 0;  // in seconds

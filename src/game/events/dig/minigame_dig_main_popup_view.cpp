@@ -62,9 +62,8 @@ void FVMinigameDigMainPopup::StateEntry_Presenting() {
     m_viewMono.TopPanel->CurrentStage().ShowPuzzlePieces();
     m_viewMono.TopPanel->CurrentStage().ShowTrain();
     SetupRewardTrackTiers();
-    m_ceremonies.reset(new Ceremonies{
-        m_viewMono,
-        {m_viewMono, *m_services->localisationService, m_event->GetAllRewards().Count() - 1, [this] { RefreshGrandPrizeItemState(); }}});
+    m_ceremonies.reset(
+        new Ceremonies{m_viewMono, {m_viewMono, m_event->GetAllRewards().Count() - 1, [this] { RefreshGrandPrizeItemState(); }}});
     SetTexts();
     UpdateCoversGrid();
 }

@@ -35,14 +35,17 @@ protected:
     std::string Title() const override { return m_event->ComponentProxyEvent().TitleHowToPlay(); }
 };
 
+}  // namespace
+
 class FMMinigameDigInfoPopup : public FMHowToPlayPopup {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigEventInfoPopup.prefab";
+
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVMinigameDigInfoPopup>(*this); }
 };
 
-const engine::Registered<FMMinigameDigInfoPopup> s_digInfoPopup;
-
-}  // namespace
+static const engine::Registered<FMMinigameDigInfoPopup> s_digInfoPopup;
 
 void FSMinigameDigPopup::FireInteraction(std::string outcome) {
     m_services.signalProvider->Fire(analytics::EventInteractionSignal{m_closingContext, analytics::GameEventType::MinigameDigEvent,
@@ -61,11 +64,7 @@ void FSMinigameDigPopup::StateEntry_Detaching() {
 }
 
 FSMinigameDigMainPopup::FSMinigameDigMainPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent)
-    : FSMinigameDigPopup(services, minigameDigEvent, analytics::EventInteractionContext::EventMainPopup) {
-    UseView<FMMinigameDigMainPopup>(k_casPath);
-}
-
-engine::Maybe<FVMinigameDigMainPopup> FSMinigameDigMainPopup::View() const { return ViewAs<FVMinigameDigMainPopup>(); }
+    : Screen(services, minigameDigEvent, analytics::EventInteractionContext::EventMainPopup) {}
 
 std::unique_ptr<analytics::FlowStateAnalyticsSignalBuilder> FSMinigameDigMainPopup::CreateAnalyticsSignalBuilder(
     framework::SignalService& signals) {
@@ -144,8 +143,6 @@ void FSMinigameDigMainPopup::DebugCompleteStage() {
 }
 
 FSMinigameDigInfoPopup::FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent)
-    : Closable(services, minigameDigEvent, analytics::EventInteractionContext::EventInfoPopup) {
-    UseView<FMMinigameDigInfoPopup>(k_casPath);
-}
+    : Screen(services, minigameDigEvent, analytics::EventInteractionContext::EventInfoPopup) {}
 
 }  // namespace events

@@ -11,8 +11,6 @@ enum class EventInteractionContext;
 
 namespace events {
 
-class FVMinigameDigMainPopup;
-
 // What the screens of a dig have in common: analytics hear when one is closed or covered.
 class FSMinigameDigPopup : public FSTitledEventPopup<MinigameDigEvent> {
 protected:
@@ -28,13 +26,11 @@ private:
 };
 
 // The screen on which the player digs.
-class FSMinigameDigMainPopup : public FSMinigameDigPopup {
+class FSMinigameDigMainPopup : public framework::Screen<FSMinigameDigPopup, framework::LoadedWhenNeeded<class FMMinigameDigMainPopup>,
+                                                        class FVMinigameDigMainPopup> {
 public:
-    static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigMainPopup.prefab";
-
     FSMinigameDigMainPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
 
-    // Column and row of the covers that still hide a piece; row 0 is the lowest.
     // Digs what is left of the stage, for free.
     void DebugCompleteStage();
 
@@ -50,17 +46,15 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    engine::Maybe<FVMinigameDigMainPopup> View() const;
     // Begins the player's last chance, if the event is over. Its time may also run out while he digs.
     void TakeLastChance();
     void HandleCoverRemovalAtIndex(int index);
     void ShowPouchOfCompletedStage();
 };
 
-class FSMinigameDigInfoPopup : public framework::Closable<FSMinigameDigPopup> {
+class FSMinigameDigInfoPopup
+    : public framework::Screen<framework::Closable<FSMinigameDigPopup>, framework::LoadedWhenNeeded<class FMMinigameDigInfoPopup>> {
 public:
-    static constexpr const char* k_casPath = "EVENTS/MINIGAMEDIGEVENT/MinigameDigEventInfoPopup.prefab";
-
     FSMinigameDigInfoPopup(world::WorldSceneServices& services, MinigameDigEvent& minigameDigEvent);
 };
 

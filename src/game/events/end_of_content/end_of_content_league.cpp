@@ -64,7 +64,7 @@ void EndOfContentEvent::RegisterStates() {
 }
 
 bool EndOfContentEvent::CanTransitionFromLoadingStateToActive() const {
-    return (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
+    return IsDefaultEventStarted() && (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
            !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
 }
 

@@ -10,8 +10,6 @@ namespace events {
 
 using analytics::EventInteractionContext;
 
-namespace {
-
 class FVEndOfContentEndPopup : public FVLeaderboardEndPopup<EndOfContentEvent> {
 public:
     using FVLeaderboardEndPopup::FVLeaderboardEndPopup;
@@ -19,19 +17,34 @@ public:
 
 protected:
     engine::List<MultiRewardDisplay::DisplayType> ExcludedDisplayTypes() const override { return {}; }
+    // After the ceremony, or the question that follows, there is nothing left to collect: the board is about to be loaded.
+    void StateEntry_Foregrounding() override {
+        FVLeaderboardEndPopup::StateEntry_Foregrounding();
+        if (!m_event->HasPendingEndNotification()) SetObjectActive(false);
+    }
 };
 
-class FMEndOfContentStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<EndOfContentEvent>> {};
-class FMEndOfContentMainPopup : public ShownBy<FMPopupWithLeaderboard, FVLeaderboardMainPopup<EndOfContentEvent>> {};
-class FMEndOfContentHowToPlayPopup : public ShownBy<FMLeaderboardHowToPlayPopup, FVLeaderboardHowToPlayPopup<EndOfContentEvent>> {};
-class FMEndOfContentEndPopup : public ShownBy<FMLeaderboardEndPopup, FVEndOfContentEndPopup> {};
+class FMEndOfContentStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<EndOfContentEvent>> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/ENDOFCONTENT/EndOfContentEventStartPopup.prefab";
+};
+class FMEndOfContentMainPopup : public ShownBy<FMPopupWithLeaderboard, FVLeaderboardMainPopup<EndOfContentEvent>> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/ENDOFCONTENT/EndOfContentMainPopup.prefab";
+};
+class FMEndOfContentHowToPlayPopup : public ShownBy<FMLeaderboardHowToPlayPopup, FVLeaderboardHowToPlayPopup<EndOfContentEvent>> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/ENDOFCONTENT/EndOfContentHowToPlayPopup.prefab";
+};
+class FMEndOfContentEndPopup : public ShownBy<FMLeaderboardEndPopup, FVEndOfContentEndPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/ENDOFCONTENT/EndOfContentEndPopup.prefab";
+};
 
-const engine::Registered<FMEndOfContentStartPopup> s_endOfContentStartPopup;
-const engine::Registered<FMEndOfContentMainPopup> s_endOfContentMainPopup;
-const engine::Registered<FMEndOfContentHowToPlayPopup> s_endOfContentHowToPlayPopup;
-const engine::Registered<FMEndOfContentEndPopup> s_endOfContentEndPopup;
-
-}  // namespace
+static const engine::Registered<FMEndOfContentStartPopup> s_endOfContentStartPopup;
+static const engine::Registered<FMEndOfContentMainPopup> s_endOfContentMainPopup;
+static const engine::Registered<FMEndOfContentHowToPlayPopup> s_endOfContentHowToPlayPopup;
+static const engine::Registered<FMEndOfContentEndPopup> s_endOfContentEndPopup;
 
 void FSEndOfContentEventPopup::StateEntry_Attaching() {
     FSLeaderboardEventPopup::StateEntry_Attaching();
@@ -57,11 +70,9 @@ void FSEndOfContentEventPopup::ReportOnce() {
 }
 
 FSEndOfContentStartPopup::FSEndOfContentStartPopup(world::WorldSceneServices& services, Variant variant, EndOfContentEvent& event)
-    : FSEndOfContentEventPopup(
-          services, event, variant == Variant::Start ? EventInteractionContext::EventIntroPopup : EventInteractionContext::EventEndedPopup),
-      m_variant(variant) {
-    UseView<FMEndOfContentStartPopup>("EVENTS/ENDOFCONTENT/EndOfContentEventStartPopup.prefab");
-}
+    : Screen(services, event,
+             variant == Variant::Start ? EventInteractionContext::EventIntroPopup : EventInteractionContext::EventEndedPopup),
+      m_variant(variant) {}
 
 void FSEndOfContentStartPopup::StateEntry_Attaching() {
     SetViewVariant(m_variant);
@@ -87,9 +98,7 @@ FSEndOfContentEventPopup::ProcessResult FSEndOfContentStartPopup::ProcessMessage
 }
 
 FSEndOfContentMainPopup::FSEndOfContentMainPopup(world::WorldSceneServices& services, EndOfContentEvent& event)
-    : FSEndOfContentEventPopup(services, event, EventInteractionContext::EventMainPopup) {
-    UseView<FMEndOfContentMainPopup>("EVENTS/ENDOFCONTENT/EndOfContentMainPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventMainPopup) {}
 
 FSEndOfContentEventPopup::ProcessResult FSEndOfContentMainPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Info") return FSEndOfContentEventPopup::ProcessMessage(message);
@@ -98,14 +107,10 @@ FSEndOfContentEventPopup::ProcessResult FSEndOfContentMainPopup::ProcessMessage(
 }
 
 FSEndOfContentHowToPlayPopup::FSEndOfContentHowToPlayPopup(world::WorldSceneServices& services, EndOfContentEvent& event)
-    : FSEndOfContentEventPopup(services, event, EventInteractionContext::EventInfoPopup) {
-    UseView<FMEndOfContentHowToPlayPopup>("EVENTS/ENDOFCONTENT/EndOfContentHowToPlayPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventInfoPopup) {}
 
 FSEndOfContentEndPopup::FSEndOfContentEndPopup(world::WorldSceneServices& services, EndOfContentEvent& event)
-    : FSEndOfContentEventPopup(services, event, EventInteractionContext::EventPrizesPopup) {
-    UseView<FMEndOfContentEndPopup>("EVENTS/ENDOFCONTENT/EndOfContentEndPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventPrizesPopup) {}
 
 void FSEndOfContentEndPopup::StateUpdate_Active() {
     if (m_event->StateCategory() == EventStateCategory::Terminated) return ReloadWorld();
@@ -141,7 +146,7 @@ void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
     auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
                                     m_event->ComponentProxyEvent().FinalRewardLabel());
     Stack()->Push(builder.PromptNotificationPermissionWhenClosing(true).Build());
-    ViewAs<FVEndOfContentEndPopup>()->RemoveSharedUIContestants();
+    View()->RemoveSharedUIContestants();
 }
 
 void FSEndOfContentEndPopup::ConcludeEvent() {

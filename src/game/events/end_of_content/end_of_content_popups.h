@@ -24,7 +24,8 @@ private:
     bool m_isReported = false;
 };
 
-class FSEndOfContentStartPopup : public FSEndOfContentEventPopup {
+class FSEndOfContentStartPopup
+    : public framework::Screen<FSEndOfContentEventPopup, framework::LoadedWhenNeeded<class FMEndOfContentStartPopup>> {
 public:
     using Variant = StartPopupVariant;
 
@@ -38,7 +39,8 @@ private:
     const Variant m_variant;
 };
 
-class FSEndOfContentMainPopup : public FSEndOfContentEventPopup {
+class FSEndOfContentMainPopup
+    : public framework::Screen<FSEndOfContentEventPopup, framework::LoadedWhenNeeded<class FMEndOfContentMainPopup>> {
 public:
     FSEndOfContentMainPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
 
@@ -46,13 +48,15 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-class FSEndOfContentHowToPlayPopup : public FSEndOfContentEventPopup {
+class FSEndOfContentHowToPlayPopup
+    : public framework::Screen<FSEndOfContentEventPopup, framework::LoadedWhenNeeded<class FMEndOfContentHowToPlayPopup>> {
 public:
     FSEndOfContentHowToPlayPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
 };
 
 // Shows the final rank and its reward. It stays below the ceremony, and leaves with the scene when the event has terminated.
-class FSEndOfContentEndPopup : public FSEndOfContentEventPopup {
+class FSEndOfContentEndPopup : public framework::Screen<FSEndOfContentEventPopup, framework::LoadedWhenNeeded<class FMEndOfContentEndPopup>,
+                                                        class FVEndOfContentEndPopup> {
 public:
     FSEndOfContentEndPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
 

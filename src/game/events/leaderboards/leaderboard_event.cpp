@@ -33,8 +33,10 @@ bool LeaderboardEvent::CanShowMedallion() const {
     return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
 }
 
+// The service gives the points to whichever event of this kind is active, and that may be the next run.
 void LeaderboardEvent::EnterScore(EventService::Scores& scores) const {
-    Service().UpdateLeaderboardScores(scores, {{m_progressCollectibleId, GetTotalProgress()}});
+    if (StateCategory() == EventStateCategory::Active)
+        Service().UpdateLeaderboardScores(scores, {{m_progressCollectibleId, GetTotalProgress()}});
 }
 
 void LeaderboardEvent::RememberRegisteredId(std::string& gmIdFirstRegisteredWith) const {

@@ -124,20 +124,35 @@ protected:
     }
 };
 
-class FMMultiplierLeaderboardStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<MultiplierLeaderboardEvent>> {};
-class FMMultiplierLeaderboardHowToPlayPopup
-    : public ShownBy<FMLeaderboardHowToPlayPopup, FVLeaderboardHowToPlayPopup<MultiplierLeaderboardEvent>> {};
-class FMMultiplierLeaderboardProgressTierPopup : public ShownBy<MultiplierProgressTierParts, FVMultiplierLeaderboardProgressTierPopup> {};
-class FMMultiplierLeaderboardMainPopup : public ShownBy<MultiplierMainParts, FVMultiplierLeaderboardMainPopup> {};
-class FMMultiplierLeaderboardEndPopup : public ShownBy<MultiplierEndParts, FVMultiplierLeaderboardEndPopup> {};
-
-const engine::Registered<FMMultiplierLeaderboardStartPopup> s_multiplierStartPopup;
-const engine::Registered<FMMultiplierLeaderboardHowToPlayPopup> s_multiplierHowToPlayPopup;
-const engine::Registered<FMMultiplierLeaderboardProgressTierPopup> s_multiplierProgressTierPopup;
-const engine::Registered<FMMultiplierLeaderboardMainPopup> s_multiplierMainPopup;
-const engine::Registered<FMMultiplierLeaderboardEndPopup> s_multiplierEndPopup;
-
 }  // namespace
+
+class FMMultiplierLeaderboardStartPopup : public ShownBy<FMLeaderboardStartPopup, FVLeaderboardStartPopup<MultiplierLeaderboardEvent>> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardStartPopup.prefab";
+};
+class FMMultiplierLeaderboardHowToPlayPopup
+    : public ShownBy<FMLeaderboardHowToPlayPopup, FVLeaderboardHowToPlayPopup<MultiplierLeaderboardEvent>> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardInfoPopUp.prefab";
+};
+class FMMultiplierLeaderboardProgressTierPopup : public ShownBy<MultiplierProgressTierParts, FVMultiplierLeaderboardProgressTierPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardProgressTierPopup.prefab";
+};
+class FMMultiplierLeaderboardMainPopup : public ShownBy<MultiplierMainParts, FVMultiplierLeaderboardMainPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardMainPopup.prefab";
+};
+class FMMultiplierLeaderboardEndPopup : public ShownBy<MultiplierEndParts, FVMultiplierLeaderboardEndPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardEndPopup.prefab";
+};
+
+static const engine::Registered<FMMultiplierLeaderboardStartPopup> s_multiplierStartPopup;
+static const engine::Registered<FMMultiplierLeaderboardHowToPlayPopup> s_multiplierHowToPlayPopup;
+static const engine::Registered<FMMultiplierLeaderboardProgressTierPopup> s_multiplierProgressTierPopup;
+static const engine::Registered<FMMultiplierLeaderboardMainPopup> s_multiplierMainPopup;
+static const engine::Registered<FMMultiplierLeaderboardEndPopup> s_multiplierEndPopup;
 
 void FSMultiplierLeaderboardPopupBase::StateEntry_Active() {
     Report(m_context, m_event->GetRankInLeaderboard());
@@ -154,9 +169,7 @@ void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
 
 FSMultiplierLeaderboardStartPopup::FSMultiplierLeaderboardStartPopup(world::WorldSceneServices& services, Variant variant,
                                                                      MultiplierLeaderboardEvent& event)
-    : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventIntroPopup), m_variant(variant) {
-    UseView<FMMultiplierLeaderboardStartPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardStartPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventIntroPopup), m_variant(variant) {}
 
 void FSMultiplierLeaderboardStartPopup::StateEntry_Attaching() {
     SetViewVariant(m_variant);
@@ -181,15 +194,11 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardStartPopu
 
 FSMultiplierLeaderboardHowToPlayPopup::FSMultiplierLeaderboardHowToPlayPopup(world::WorldSceneServices& services,
                                                                              MultiplierLeaderboardEvent& event)
-    : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventInfoPopup) {
-    UseView<FMMultiplierLeaderboardHowToPlayPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardInfoPopUp.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventInfoPopup) {}
 
 FSMultiplierLeaderboardProgressTierPopup::FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services,
                                                                                    MultiplierLeaderboardEvent& event)
-    : FSMultiplierLeaderboardPopupBase(services, event, EventInteractionContext::EventProgressPopup) {
-    UseView<FMMultiplierLeaderboardProgressTierPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardProgressTierPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventProgressPopup) {}
 
 void FSMultiplierLeaderboardPopup::StateEntry_Active() {
     FSMultiplierLeaderboardPopupBase::StateEntry_Active();
@@ -232,9 +241,7 @@ void FSMultiplierLeaderboardPopup::Award(const inventory::ItemPtr& item) {
 }
 
 FSMultiplierLeaderboardMainPopup::FSMultiplierLeaderboardMainPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event)
-    : FSMultiplierLeaderboardPopup(services, event, EventInteractionContext::EventMainPopup) {
-    UseView<FMMultiplierLeaderboardMainPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardMainPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventMainPopup) {}
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardMainPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == "Info") {
@@ -248,9 +255,7 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardMainPopup
 }
 
 FSMultiplierLeaderboardEndPopup::FSMultiplierLeaderboardEndPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event)
-    : FSMultiplierLeaderboardPopup(services, event, EventInteractionContext::EventEndedPopup) {
-    UseView<FMMultiplierLeaderboardEndPopup>("EVENTS/MULTIPLIERLEADERBOARDEVENT/MultiplierLeaderboardEndPopup.prefab");
-}
+    : Screen(services, event, EventInteractionContext::EventEndedPopup) {}
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup::ProcessMessage(const IFlowMessage& message) {
     if (TryPlayRewardCeremonies()) return ProcessResult::OK_ActionedExclusive;

@@ -23,7 +23,8 @@ private:
     const analytics::EventInteractionContext m_context;
 };
 
-class FSMultiplierLeaderboardStartPopup : public FSMultiplierLeaderboardPopupBase {
+class FSMultiplierLeaderboardStartPopup
+    : public framework::Screen<FSMultiplierLeaderboardPopupBase, framework::LoadedWhenNeeded<class FMMultiplierLeaderboardStartPopup>> {
 public:
     using Variant = StartPopupVariant;
 
@@ -37,13 +38,16 @@ private:
     const Variant m_variant;
 };
 
-class FSMultiplierLeaderboardHowToPlayPopup : public FSMultiplierLeaderboardPopupBase {
+class FSMultiplierLeaderboardHowToPlayPopup
+    : public framework::Screen<FSMultiplierLeaderboardPopupBase, framework::LoadedWhenNeeded<class FMMultiplierLeaderboardHowToPlayPopup>> {
 public:
     FSMultiplierLeaderboardHowToPlayPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 };
 
 // Lists the rewards along the way.
-class FSMultiplierLeaderboardProgressTierPopup : public FSMultiplierLeaderboardPopupBase {
+class FSMultiplierLeaderboardProgressTierPopup
+    : public framework::Screen<FSMultiplierLeaderboardPopupBase,
+                               framework::LoadedWhenNeeded<class FMMultiplierLeaderboardProgressTierPopup>> {
 public:
     FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 };
@@ -66,7 +70,8 @@ private:
     presentation::GenericFeatureJunction::Schedule m_pendingRewardCeremonies;
 };
 
-class FSMultiplierLeaderboardMainPopup : public FSMultiplierLeaderboardPopup {
+class FSMultiplierLeaderboardMainPopup
+    : public framework::Screen<FSMultiplierLeaderboardPopup, framework::LoadedWhenNeeded<class FMMultiplierLeaderboardMainPopup>> {
 public:
     FSMultiplierLeaderboardMainPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 
@@ -74,7 +79,8 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-class FSMultiplierLeaderboardEndPopup : public FSMultiplierLeaderboardPopup {
+class FSMultiplierLeaderboardEndPopup
+    : public framework::Screen<FSMultiplierLeaderboardPopup, framework::LoadedWhenNeeded<class FMMultiplierLeaderboardEndPopup>> {
 public:
     FSMultiplierLeaderboardEndPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 

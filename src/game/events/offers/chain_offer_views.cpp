@@ -199,7 +199,7 @@ engine::Routine FVChainOfferMainPopup::ShowRewardsOf(MultiRewardDisplay& display
     holder.SetPosition(display.SinglePayoutRewardElementTransform().Position());
     m_iconHolders.Add(holder);
     const rewards::TieredRewardPresentationCeremony ceremony{m_popup.RewardIconTemplate, holder, m_popup.RewardCeremonyConfig,
-                                                             m_popup.InventoryAtlas, *m_services->localisationService};
+                                                             m_popup.InventoryAtlas};
     co_yield ceremony.Play(display.ItemBases);
 }
 

@@ -39,11 +39,15 @@ void RevealControl::SetReveal(float reveal) {
 }
 
 void PictureRevealCover::Describe(engine::Fields& f) {
-    f("CanvasGroup", m_canvasGroup)("FadeRate", m_fadeRate)("CostLabel", m_costLabel);
+    f("CanvasGroup", m_canvasGroup)("FadeRate", m_fadeRate)("CostLabel", m_costLabel)("FreeLabel", m_freeLabel);
     f("InputComponent", m_inputComponent)("AnimationFSM", m_animationFSM);
 }
 
-void PictureRevealCover::SetRevealCost(int cost) { m_costLabel->SetText(fmt::format("x{}", cost)); }
+void PictureRevealCover::SetRevealCost(int cost) {
+    m_costLabel->SetText(fmt::format("x{}", cost));
+    m_costLabel->Object().SetActive(cost > 0);
+    m_freeLabel->SetActive(cost == 0);
+}
 
 void PictureRevealCover::SetRevealedState(bool isRevealed) {
     m_canvasGroup->SetAlpha(isRevealed ? 0 : 1);

@@ -18,6 +18,8 @@ class PictureRevealElement;
 
 class FMPictureRevealMainPopup : public FMTitledEventPopup {
 public:
+    static constexpr const char* k_casPath = "EVENTS/PICTUREREVEALEVENT/PictureRevealEventMainScreen.prefab";
+
     engine::Ref<events::PictureRevealElement> PictureRevealElement;
     engine::Ref<world_ui::MessageDisplayer> MessageDisplayer;
     engine::Ref<engine::Label> UnlockLabel, CompleteLabel, PictureCompleteLabel;

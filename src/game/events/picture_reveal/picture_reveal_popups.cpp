@@ -18,10 +18,10 @@
 
 namespace events {
 
-namespace {
-
 class FMPictureRevealStartPopup : public FMTitledEventPopup {
 public:
+    static constexpr const char* k_casPath = "EVENTS/PICTUREREVEALEVENT/PictureRevealEventStartPopup.prefab";
+
     engine::Ref<events::MultiRewardDisplay> MultiRewardDisplay;
     engine::Ref<engine::Label> IntroLabel;
 
@@ -59,16 +59,19 @@ std::unique_ptr<framework::FlowView> FMPictureRevealStartPopup::CreateFlowView()
 using FVPictureRevealInfoPopup = FVHowToPlayPopup<PictureRevealEvent>;
 
 class FMPictureRevealInfoPopup : public FMHowToPlayPopup {
+public:
+    static constexpr const char* k_casPath = "EVENTS/PICTUREREVEALEVENT/PictureRevealEventInfoPopup.prefab";
+
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<FVPictureRevealInfoPopup>(*this); }
 };
 
-const engine::Registered<FMPictureRevealStartPopup> s_pictureRevealStartPopup;
-const engine::Registered<FMPictureRevealInfoPopup> s_pictureRevealInfoPopup;
+static const engine::Registered<FMPictureRevealStartPopup> s_pictureRevealStartPopup;
+static const engine::Registered<FMPictureRevealInfoPopup> s_pictureRevealInfoPopup;
 
-const account::RewardContextProvider& PictureRewardContext() { return account::RewardHandlingContext::PictureRevealEventRewardContext; }
-
-}  // namespace
+static const account::RewardContextProvider& PictureRewardContext() {
+    return account::RewardHandlingContext::PictureRevealEventRewardContext;
+}
 
 void FSPictureRevealPopup::FireInteraction() {
     const PictureRevealModule& rules = m_event->PictureRevealModule();
@@ -95,9 +98,7 @@ FSPictureRevealPopup::ProcessResult FSPictureRevealPopup::ProcessMessage(const I
 }
 
 FSPictureRevealStartPopup::FSPictureRevealStartPopup(world::WorldSceneServices& services, PictureRevealEvent& event)
-    : FSPictureRevealPopup(services, event, analytics::EventInteractionContext::EventIntroPopup) {
-    UseView<FMPictureRevealStartPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventStartPopup.prefab");
-}
+    : Screen(services, event, analytics::EventInteractionContext::EventIntroPopup) {}
 
 FSPictureRevealPopup::ProcessResult FSPictureRevealStartPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "OK") return FSPictureRevealPopup::ProcessMessage(message);
@@ -106,16 +107,10 @@ FSPictureRevealPopup::ProcessResult FSPictureRevealStartPopup::ProcessMessage(co
 }
 
 FSPictureRevealInfoPopup::FSPictureRevealInfoPopup(world::WorldSceneServices& services, PictureRevealEvent& event)
-    : FSPictureRevealPopup(services, event, analytics::EventInteractionContext::EventInfoPopup) {
-    UseView<FMPictureRevealInfoPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventInfoPopup.prefab");
-}
+    : Screen(services, event, analytics::EventInteractionContext::EventInfoPopup) {}
 
 FSPictureRevealMainPopup::FSPictureRevealMainPopup(world::WorldSceneServices& services, PictureRevealEvent& event)
-    : FSPictureRevealPopup(services, event, analytics::EventInteractionContext::EventMainPopup) {
-    UseView<FMPictureRevealMainPopup>("EVENTS/PICTUREREVEALEVENT/PictureRevealEventMainScreen.prefab");
-}
-
-engine::Maybe<FVPictureRevealMainPopup> FSPictureRevealMainPopup::View() const { return ViewAs<FVPictureRevealMainPopup>(); }
+    : Screen(services, event, analytics::EventInteractionContext::EventMainPopup) {}
 
 void FSPictureRevealMainPopup::StateEntry_Attaching() {
     FSPictureRevealPopup::StateEntry_Attaching();

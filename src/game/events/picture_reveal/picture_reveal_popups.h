@@ -10,8 +10,6 @@ enum class EventInteractionContext;
 
 namespace events {
 
-class FVPictureRevealMainPopup;
-
 // What the screens of a picture reveal have in common: that analytics hear when one is closed or covered.
 class FSPictureRevealPopup : public framework::Closable<FSTitledEventPopup<PictureRevealEvent>> {
 protected:
@@ -29,7 +27,8 @@ private:
 };
 
 // Introduces the event with its grand prize.
-class FSPictureRevealStartPopup : public FSPictureRevealPopup {
+class FSPictureRevealStartPopup
+    : public framework::Screen<FSPictureRevealPopup, framework::LoadedWhenNeeded<class FMPictureRevealStartPopup>> {
 public:
     FSPictureRevealStartPopup(world::WorldSceneServices& services, PictureRevealEvent& event);
 
@@ -37,13 +36,15 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-class FSPictureRevealInfoPopup : public FSPictureRevealPopup {
+class FSPictureRevealInfoPopup
+    : public framework::Screen<FSPictureRevealPopup, framework::LoadedWhenNeeded<class FMPictureRevealInfoPopup>> {
 public:
     FSPictureRevealInfoPopup(world::WorldSceneServices& services, PictureRevealEvent& event);
 };
 
 // The screen on which the player buys covers. A completed picture is left on show for a while, in which he can do nothing.
-class FSPictureRevealMainPopup : public FSPictureRevealPopup {
+class FSPictureRevealMainPopup : public framework::Screen<FSPictureRevealPopup, framework::LoadedWhenNeeded<class FMPictureRevealMainPopup>,
+                                                          class FVPictureRevealMainPopup> {
 public:
     static constexpr const char* k_grandPrizeLocKey = "Header[Grand_Prize]";
 
@@ -57,7 +58,6 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
-    engine::Maybe<FVPictureRevealMainPopup> View() const;
     void HandleCoverRemovalAtIndex(int index);
     void CompletePicture();
     void GoOnAfterPicture();

@@ -21,10 +21,11 @@ void CompetitiveBurstEventComponentView::DataModel::Describe(engine::Fields& f) 
 }
 
 CompetitiveBurstEvent::CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game,
-                                             WorldSceneEventStateBuilder introduction,
+                                             WorldSceneEventStateBuilder introduction, WorldSceneEventStateBuilder conclusion,
                                              leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
                                              engine::Random& random)
     : LeaderboardEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
+      m_conclusionFlowStateBuilder(std::move(conclusion)),
       m_saveRequester(saveRequester),
       m_random(random) {
     eventService.Setup().gameManagerService.OnConnectResult.Add(this, &CompetitiveBurstEvent::OnConnectResult);
@@ -61,8 +62,8 @@ void CompetitiveBurstEvent::RegisterStates() {
     const auto poll = [this] { PollLeaderboard(); };
     const FSMTransition terminate{Ids::TerminatedStateId, [this] { return CanTerminate(); }};
     AddInitialState(Ids::LoadingStateId, Loading,
-                    {{k_registrationState, [this] { return CanBeginRegistration(); }},
-                     {Ids::TerminatedStateId, [this] { return m_game.gameData.IsAccountAvailable() && CanTerminate(); }}});
+                    {{Ids::TerminatedStateId, [this] { return m_game.gameData.IsAccountAvailable() && CanTerminate(); }},
+                     {k_registrationState, [this] { return CanBeginRegistration(); }}});
     AddState(k_registrationState, Active, {{Ids::ActiveStateId, [this] { return CanBecomeActive(); }}, terminate},
              {.onEnter = [this] { m_registrationModule->AttemptLeaderboardRegistration(); }, .onUpdate = poll});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnd(); }}},
@@ -107,9 +108,10 @@ bool CompetitiveBurstEvent::CanShowMedallion() const {
     return LeaderboardEvent::CanShowMedallion() && !IsIn(k_registrationState) && (m_raceModule->InRace() || !m_raceModule->OnCooldown());
 }
 
-// The module says so only with its next update, up to a second after the race's time.
+// The module says so only with its next update, up to a second after the race's time. The places aren't saved, so after a start
+// they come with the leaderboard.
 bool CompetitiveBurstEvent::IsWaitingForLeaderboardToFreeze() const {
-    return m_raceModule->InFinishedRace() && GetEventSaveData().FreezeState != LeaderboardFreezeState::Frozen;
+    return m_raceModule->InFinishedRace() && (GetEventSaveData().FreezeState != LeaderboardFreezeState::Frozen || !m_mainLeaderboard);
 }
 
 void CompetitiveBurstEvent::OnConnectResult(backend::ResponseType result) {
@@ -169,7 +171,7 @@ void CompetitiveBurstEvent::OnRaceFinished() {
     m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
 }
 
-void CompetitiveBurstEvent::MarkRaceAsEnded() {
+void CompetitiveBurstEvent::MarkEventAsConcluded() {
     m_raceModule->EndCurrentRace();
     if (!m_raceModule->OnCooldown()) OnRaceStateChanged(false);
     OnEventTerminated();

@@ -54,6 +54,7 @@ public:
 // leaderboard; a race counts what each racer adds to it while the race runs.
 class CompetitiveBurstEvent : public LeaderboardEvent,
                               public ICompetitiveBurstEvent,
+                              public IEventConcludable,
                               public IEventWithModifiableCollectables,
                               public IEventNotificationsHandler,
                               public IRaceHost {
@@ -65,8 +66,8 @@ public:
     static constexpr const char* k_registrationState = "registration-state";
 
     CompetitiveBurstEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
-                          leaderboards::LeaderboardsService& leaderboardsService, account::ISaveRequester& saveRequester,
-                          engine::Random& random);
+                          WorldSceneEventStateBuilder conclusion, leaderboards::LeaderboardsService& leaderboardsService,
+                          account::ISaveRequester& saveRequester, engine::Random& random);
     ~CompetitiveBurstEvent() override { MarkDead(); }  // a fetch that still waits uses the members
 
     const CompetitiveBurstEventComponentProxy& ComponentProxyEvent() const;
@@ -92,8 +93,10 @@ public:
     bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
     // Begins a race. When none may begin now, it is false, and nothing changes.
     bool EnterRace();
-    // Ends the race for a player who has seen its result.
-    void MarkRaceAsEnded();
+    // Its result comes by itself, for the next race waits until the player has seen it.
+    bool CanConcludeEvent() const override { return m_raceModule->InFinishedRace() && !IsWaitingForLeaderboardToFreeze(); }
+    void MarkEventAsConcluded() override;
+    const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
     engine::Listeners<bool> OnRaceStateChanged;  // whether he is in one
 
     const events::LeaderboardScores& LeaderboardScores() const override { return m_raceModule->RaceLeaderboard(); }
@@ -147,6 +150,7 @@ private:
     void TakeMainLeaderboard(events::LeaderboardScores scores);
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 
+    const WorldSceneEventStateBuilder m_conclusionFlowStateBuilder;
     account::ISaveRequester& m_saveRequester;
     engine::Random& m_random;
     engine::Maybe<events::RaceModule> m_raceModule;

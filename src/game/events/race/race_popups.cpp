@@ -57,7 +57,6 @@ public:
 protected:
     void Fill() override {
         FVLeaderboardStartPopup::Fill();
-        OnWillForeground();  // its own invitation, in leaving, may just have withdrawn the bids for the HUD
         m_popup.InfiniteLivesRoot->SetActive(m_event->RacesStartWithInfiniteLives());
         m_popup.StartButtonTextLabel->SetText(m_event->ComponentProxyEvent().StartLabel());
     }
@@ -87,26 +86,33 @@ public:
 using FVCompetitiveBurstEventMainPopup = CountingDownTheRace<FVLeaderboardMainPopup<CompetitiveBurstEvent>>;
 using FVCompetitiveBurstEventRaceEndedPopup = CountingDownTheRace<FVLeaderboardEndPopup<CompetitiveBurstEvent>>;
 
-class FMCompetitiveBurstEventStartPopup : public ShownBy<RaceStartParts, FVCompetitiveBurstEventStartPopup> {};
-class FMCompetitiveBurstEventHowToPlayPopup : public ShownBy<RaceHowToPlayParts, FVCompetitiveBurstEventHowToPlayPopup> {};
-class FMCompetitiveBurstEventMainPopup : public ShownBy<FMPopupWithLeaderboard, FVCompetitiveBurstEventMainPopup> {};
-class FMCompetitiveBurstEventRaceEndedPopup : public ShownBy<FMLeaderboardEndPopup, FVCompetitiveBurstEventRaceEndedPopup> {};
-
-const engine::Registered<FMCompetitiveBurstEventStartPopup> s_raceStartPopup;
-const engine::Registered<FMCompetitiveBurstEventHowToPlayPopup> s_raceHowToPlayPopup;
-const engine::Registered<FMCompetitiveBurstEventMainPopup> s_raceMainPopup;
-const engine::Registered<FMCompetitiveBurstEventRaceEndedPopup> s_raceEndedPopup;
-
 }  // namespace
+
+class FMCompetitiveBurstEventStartPopup : public ShownBy<RaceStartParts, FVCompetitiveBurstEventStartPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventStartPopup.prefab";
+};
+class FMCompetitiveBurstEventHowToPlayPopup : public ShownBy<RaceHowToPlayParts, FVCompetitiveBurstEventHowToPlayPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventInfoPopUp.prefab";
+};
+class FMCompetitiveBurstEventMainPopup : public ShownBy<FMPopupWithLeaderboard, FVCompetitiveBurstEventMainPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventMainPopup.prefab";
+};
+class FMCompetitiveBurstEventRaceEndedPopup : public ShownBy<FMLeaderboardEndPopup, FVCompetitiveBurstEventRaceEndedPopup> {
+public:
+    static constexpr const char* k_casPath = "EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventRaceEndPopup.prefab";
+};
+
+static const engine::Registered<FMCompetitiveBurstEventStartPopup> s_raceStartPopup;
+static const engine::Registered<FMCompetitiveBurstEventHowToPlayPopup> s_raceHowToPlayPopup;
+static const engine::Registered<FMCompetitiveBurstEventMainPopup> s_raceMainPopup;
+static const engine::Registered<FMCompetitiveBurstEventRaceEndedPopup> s_raceEndedPopup;
 
 FSCompetitiveBurstEventStartPopup::FSCompetitiveBurstEventStartPopup(world::WorldSceneServices& services, Variant variant, bool automatic,
                                                                      CompetitiveBurstEvent& event)
-    : FSLeaderboardEventPopup(services, event),
-      m_variant(variant),
-      m_isAutomatic(automatic),
-      m_endReachedNotified(variant == Variant::End) {
-    UseView<FMCompetitiveBurstEventStartPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventStartPopup.prefab");
-}
+    : Screen(services, event), m_variant(variant), m_isAutomatic(automatic), m_endReachedNotified(variant == Variant::End) {}
 
 void FSCompetitiveBurstEventStartPopup::StateEntry_Attaching() {
     SetViewVariant(m_variant);
@@ -178,15 +184,13 @@ void FSCompetitiveBurstEventStartPopup::StartRace() {
     Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
 }
 
-FSCompetitiveBurstEventMainPopup::FSCompetitiveBurstEventMainPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
-    : FSLeaderboardEventPopup(services, event) {
-    UseView<FMCompetitiveBurstEventMainPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventMainPopup.prefab");
-}
-
-void FSCompetitiveBurstEventMainPopup::StateEntry_Detaching() {
-    Report(EventInteractionContext::EventMainPopup, m_event->GetRankInLeaderboard(), m_outcome);
+void FSRacePopup::StateEntry_Detaching() {
+    Report(m_context, m_event->GetRankInLeaderboard(), m_outcome);
     FSLeaderboardEventPopup::StateEntry_Detaching();
 }
+
+FSCompetitiveBurstEventMainPopup::FSCompetitiveBurstEventMainPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event)
+    : Screen(services, event, EventInteractionContext::EventMainPopup) {}
 
 FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventMainPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == "Close") {
@@ -213,25 +217,13 @@ void FSCompetitiveBurstEventMainPopup::Close() {
 
 FSCompetitiveBurstEventHowToPlayPopup::FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services,
                                                                              CompetitiveBurstEvent& event)
-    : Closable(services, event) {
-    UseView<FMCompetitiveBurstEventHowToPlayPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventInfoPopUp.prefab");
-}
-
-void FSCompetitiveBurstEventHowToPlayPopup::StateEntry_Detaching() {
-    Report(EventInteractionContext::EventInfoPopup, m_event->GetRankInLeaderboard(), EventPopupOutcomes::PopupClosed);
-    FSLeaderboardEventPopup::StateEntry_Detaching();
+    : Screen(services, event, EventInteractionContext::EventInfoPopup) {
+    m_outcome = EventPopupOutcomes::PopupClosed;
 }
 
 FSCompetitiveBurstEventRaceEndedPopup::FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services,
                                                                              CompetitiveBurstEvent& event)
-    : FSLeaderboardEventPopup(services, event) {
-    UseView<FMCompetitiveBurstEventRaceEndedPopup>("EVENTS/COMPETITIVEBURSTEVENT/CompetitiveBurstEventRaceEndPopup.prefab");
-}
-
-void FSCompetitiveBurstEventRaceEndedPopup::StateEntry_Detaching() {
-    Report(EventInteractionContext::EventRaceEndedPopup, m_event->GetRankInLeaderboard(), m_outcome);
-    FSLeaderboardEventPopup::StateEntry_Detaching();
-}
+    : Screen(services, event, EventInteractionContext::EventRaceEndedPopup) {}
 
 FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_claimMessage) return ClaimReward();
@@ -263,7 +255,7 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
 }
 
 void FSCompetitiveBurstEventRaceEndedPopup::EndRace() {
-    m_event->MarkRaceAsEnded();
+    m_event->MarkEventAsConcluded();
     RequestLocalSave(m_services);
 }
 

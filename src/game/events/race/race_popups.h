@@ -8,7 +8,8 @@ namespace events {
 using FSCompetitiveBurstEventPopup = FSLeaderboardEventPopup<CompetitiveBurstEvent, analytics::GameEventType::CompetitiveBurstEvent>;
 
 // Invites to a race, or tells that there are no more.
-class FSCompetitiveBurstEventStartPopup : public FSCompetitiveBurstEventPopup {
+class FSCompetitiveBurstEventStartPopup
+    : public framework::Screen<FSCompetitiveBurstEventPopup, framework::LoadedWhenNeeded<class FMCompetitiveBurstEventStartPopup>> {
 public:
     using Variant = StartPopupVariant;
 
@@ -32,43 +33,51 @@ private:
     bool m_endReachedNotified;
 };
 
+// What the popups of a race that runs or is over have in common: analytics hear how one was left.
+class FSRacePopup : public FSCompetitiveBurstEventPopup {
+protected:
+    FSRacePopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event, analytics::EventInteractionContext context)
+        : FSLeaderboardEventPopup(services, event), m_context(context) {}
+
+    void StateEntry_Detaching() override;
+
+    std::string m_outcome;
+
+private:
+    const analytics::EventInteractionContext m_context;
+};
+
 // Shows the racers, their scores and what each place would win.
-class FSCompetitiveBurstEventMainPopup : public FSCompetitiveBurstEventPopup {
+class FSCompetitiveBurstEventMainPopup
+    : public framework::Screen<FSRacePopup, framework::LoadedWhenNeeded<class FMCompetitiveBurstEventMainPopup>> {
 public:
     FSCompetitiveBurstEventMainPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);
 
 protected:
-    void StateEntry_Detaching() override;
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     void Close();
-
-    std::string m_outcome;
 };
 
-class FSCompetitiveBurstEventHowToPlayPopup : public framework::Closable<FSCompetitiveBurstEventPopup> {
+class FSCompetitiveBurstEventHowToPlayPopup
+    : public framework::Screen<framework::Closable<FSRacePopup>, framework::LoadedWhenNeeded<class FMCompetitiveBurstEventHowToPlayPopup>> {
 public:
     FSCompetitiveBurstEventHowToPlayPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);
-
-protected:
-    void StateEntry_Detaching() override;
 };
 
 // Shows the result. However this popup is left, the race is over then: its template offers no "Close" beside a reward.
-class FSCompetitiveBurstEventRaceEndedPopup : public FSCompetitiveBurstEventPopup {
+class FSCompetitiveBurstEventRaceEndedPopup
+    : public framework::Screen<FSRacePopup, framework::LoadedWhenNeeded<class FMCompetitiveBurstEventRaceEndedPopup>> {
 public:
     FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);
 
 protected:
-    void StateEntry_Detaching() override;
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     ProcessResult ClaimReward();
     void EndRace();
-
-    std::string m_outcome;
 };
 
 }  // namespace events

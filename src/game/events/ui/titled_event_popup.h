@@ -3,7 +3,6 @@
 #include "game/events/ui/popup_with_timer.h"
 #include "game/framework/flow_view_providers.h"
 #include "kit/foundation/log_utils.h"
-#include "services/content/game_content_service.h"
 
 namespace engine {
 class Label;
@@ -71,14 +70,6 @@ public:
     using FSEventPopup<EventType>::FSEventPopup;
 
 protected:
-    // Takes the view that stands in the scene, or else loads it from the path.
-    template <class Mono>
-    void UseView(const char* casPath) {
-        world::WorldSceneServices& services = this->m_services;
-        this->m_viewProvider =
-            std::make_unique<framework::FlowViewMonoSceneOrCASProvider<Mono>>(*services.stage, services.gameContentService->CAS(), casPath);
-    }
-
     void OnViewProvided() override {
         if (!this->m_view) return foundation::LogUtils::ErrorLog(this->Name() + " - failed to find " + this->m_event->GetName(), true);
         this->template ViewAs<IEventSetable<EventType>>()->SetEvent(this->m_event);

@@ -111,4 +111,11 @@ std::string BoostTypeUtils::GetLocalisedTextKeyForInGameBoostDescription(InGameB
     return "Info[" + GetThemedKeyForInGameBoost(type) + "_Boost__Selected_Info]";
 }
 
+static std::string TextKey(const char* kind, PreGameBoostType type) {
+    return kind + ("[" + engine::EnumName(type).substr(MatchGameBoostUnlockService::k_preGameBoostPrefix.size())) + "_Boost_Purchase]";
+}
+
+std::string BoostTypeUtils::GetLocalisedTextKeyForPreGameBoostName(PreGameBoostType type) { return TextKey("Header", type); }
+std::string BoostTypeUtils::GetLocalisedTextKeyForPreGameBoostDescription(PreGameBoostType type) { return TextKey("Info", type); }
+
 }  // namespace match_scene

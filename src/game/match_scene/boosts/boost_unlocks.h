@@ -132,11 +132,13 @@ private:
     Lists m_boostRewardPrerequisiteLists;
 };
 
-// The texts of the in-game boosts, which have names of their own.
+// The texts of the boosts. The in-game ones have names of their own.
 struct BoostTypeUtils {
     static std::string GetThemedKeyForInGameBoost(account::InGameBoostType type);
     static std::string GetLocalisedTextKeyForInGameBoostName(account::InGameBoostType type);
     static std::string GetLocalisedTextKeyForInGameBoostDescription(account::InGameBoostType type);
+    static std::string GetLocalisedTextKeyForPreGameBoostName(account::PreGameBoostType type);
+    static std::string GetLocalisedTextKeyForPreGameBoostDescription(account::PreGameBoostType type);
 };
 
 }  // namespace match_scene

@@ -17,6 +17,7 @@
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/match_scene/levels/level_library.h"
 #include "rules/match_scene/levels/level_validation.h"
 #include "services/content/game_content_service.h"
 #include "services/debug/debug_menu_service.h"
@@ -89,10 +90,12 @@ protected:
 private:
     static constexpr const char* SourceLevelsDirectoryFilePath = "DATA/MATCH/LEVELS";
 
-    // With whether they lie in a folder of main levels. Levels are known by their file's name without its extension.
+    // With whether they are main levels, by their folder or by the game's own list. Levels are known by their file's name without its
+    // extension.
     static engine::OrderedMap<std::string, bool> GetLevelFileNames() {
         engine::OrderedMap<std::string, bool> names;
         const content::ContentAbstractionSystem& cas = AppService<content::GameContentService>()->CAS();
+        const auto& mainLevels = AppService<account::MatchGameManagerService>()->MainLevels;
         const auto paths = cas.GetResourceNamesAtPath(SourceLevelsDirectoryFilePath, {.full = true, .recursive = true});
         for (const std::string& path : paths.value_or(std::vector<std::string>())) {
             const auto info = cas.GetVirtualResourceInfo(path);
@@ -101,7 +104,8 @@ private:
             const std::size_t slash = file.rfind('/');
             std::string name = slash == file.npos ? file : file.substr(slash + 1);
             if (name.ends_with(".json")) name.resize(name.size() - std::strlen(".json"));
-            if (!names.Contains(name)) names.Set(name, slash != file.npos && IsDirPathForMainLevels(file.substr(0, slash)));
+            const bool isInFolder = slash != file.npos && IsDirPathForMainLevels(file.substr(0, slash));
+            if (!names.Contains(name)) names.Set(name, isInFolder || mainLevels->GetLevelDescription(name));
         }
         return names;
     }

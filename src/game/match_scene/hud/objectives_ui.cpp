@@ -33,6 +33,8 @@ void ObjectiveUIElementMono::Describe(engine::Fields& f) {
 
 void ObjectiveUIElementMono::SetQuantity(int quantity) { m_quantity->SetText(std::to_string(quantity)); }
 
+void ObjectiveUIElementMono::HideQuantity() { m_quantity->Object().SetActive(false); }
+
 void ObjectiveUIElementMono::UpdateQuantity(int quantity, bool initialising) {
     if (m_quantity->Text() == std::to_string(quantity)) return;
     SetQuantity(quantity);

@@ -43,6 +43,7 @@ public:
 
     // Shows a number at once, without animation.
     void SetQuantity(int quantity);
+    void HideQuantity();
     void UpdateQuantity(int quantity, bool initialising);
     // Shows a tick in place of the number; once complete it stays so.
     void SetComplete(bool complete);

@@ -59,7 +59,7 @@ protected:
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
 
     void StateEntry_Presenting() override {
-        m_mono.ShowOffer(*m_offer);
+        if (m_offer) m_mono.ShowOffer(*m_offer);
         framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>::StateEntry_Presenting();
     }
 
@@ -68,7 +68,7 @@ private:
     engine::Maybe<const inventory::PurchasePopupSettings> m_offer;
 };
 
-// Closes when the boost is bought; whoever can't pay is sent to the shop, and finds the offer again.
+// Closes when the boost is bought, and at once when it isn't for sale; whoever can't pay is sent to the shop, and finds the offer again.
 template <class SceneServicesType, class SharedUITypes>
 class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -95,6 +95,11 @@ protected:
         m_purchasePopupSettings = offers.TryGetPurchasePopupSettingsForInventoryType(m_inventoryType);
         const auto view = this->template ViewAs<FVPurchasePopupBase<SceneServicesType, SharedUITypes>>();
         if (view && m_purchasePopupSettings) view->Init(*m_purchasePopupSettings);
+    }
+
+    void StateUpdate_Active() override {
+        framework::FSCommonServicedBase<SceneServicesType>::StateUpdate_Active();
+        if (!m_purchasePopupSettings) this->Stack()->Pop();
     }
 
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {

@@ -56,9 +56,9 @@ void FSLevelEntryPopup::EnterLevel() {
     }
     account::MatchGameManagerService& matches = *m_services.matchGameManagerService;
     if (!m_services.endOfContentService->IsPlayerParticipatingInEndOfContent()) matches.UseMainLevelProgressionHandler();
-    SpendSelectedPreGameBoosts();
+    const auto spent = SpendSelectedPreGameBoosts();
     BeginMatch(matches, *m_services.accountService, lives, *m_services.winStreakService, MatchStartReason::Default,
-               GetSelectedPreGameBoosts());
+               GetSelectedPreGameBoosts(), spent);
     SetOutcome("play");
     LoadNewSceneWithTransitionFromActiveFlowState(framework::SceneNames::k_matchGame);
 }

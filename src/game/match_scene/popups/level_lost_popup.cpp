@@ -74,12 +74,12 @@ void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool succes
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
     const bool isWithBoost = reason == MatchStartReason::FromRetryWithBoost;
     engine::List<account::PreGameBoostType> boosts = GetSelectedPreGameBoosts();
-    SpendSelectedPreGameBoosts();
+    const auto spent = SpendSelectedPreGameBoosts();
     if (isWithBoost) {
         for (const auto type : m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes) boosts.Add(type);
     }
     BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
-               *m_services.winStreakService, reason, boosts);
+               *m_services.winStreakService, reason, boosts, spent);
     SetOutcome(isWithBoost ? "retry_with_boost" : "retry");
     m_sceneToLoad = framework::SceneNames::k_matchGame;
 }

@@ -149,14 +149,16 @@ protected:
         return selected;
     }
 
-    // Takes the chosen boosts out of the player's stock, but for those that are without end for a while.
-    void SpendSelectedPreGameBoosts() {
+    // Takes the chosen boosts out of the player's stock, but for those that are without end for a while, and answers which it took.
+    engine::List<account::PreGameBoostType> SpendSelectedPreGameBoosts() {
+        engine::List<account::PreGameBoostType> spent;
         account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();
         for (const account::PreGameBoostType type : GetSelectedPreGameBoosts()) {
             const world_ui::PreGameBoost& boost = *m_preGameBoosts[type];
             const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, engine::EnumName(type), 1};
-            if (!boost.TimedUnlimited()) inventory.TrySpendQuantity(boost.InventoryType(), 1, info);
+            if (!boost.TimedUnlimited() && inventory.TrySpendQuantity(boost.InventoryType(), 1, info)) spent.Add(type);
         }
+        return spent;
     }
 
     void OnBoostPurchased(account::InventoryTypeEnum type) { m_preGameBoosts[static_cast<account::PreGameBoostType>(type)]->TrySelect(); }

@@ -3,9 +3,12 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/events/end_of_content/end_of_content_league.h"
+#include "game/match_scene/hud/objectives_ui.h"
 #include "game/match_scene/match_game_reward_listener.h"
+#include "game/match_scene/match_game_session_adapter.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/win_streak_service.h"
@@ -52,11 +55,17 @@ void FMLevelWonPopup::InventoryLabel::Describe(engine::Fields& f) { f("Type", ty
 void FMLevelWonPopup::Describe(engine::Fields& f) {
     FMMatchBase::Describe(f);
     f("ConditionalUIs", ConditionalUIs);
-    f("TitleText", m_titleText)("BonusText", m_bonusText)("InventoryLabels", m_inventoryLabels)("Footer", m_footer);
+    f("TitleText", m_titleText)("BonusText", m_bonusText)("CupEmblem", m_cupEmblem)("InventoryLabels", m_inventoryLabels)("Footer",
+                                                                                                                          m_footer);
     f("WinStreakStatusPanelMono", m_winStreakStatusPanelMono);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelWonPopup::TitleText() const { return m_titleText.Get(); }
+
+void FMLevelWonPopup::DecorateCup(const match3::MatchGameObjectivesData& objectives) {
+    m_cupEmblem->Clear();
+    if (!objectives.LevelObjectives().empty()) m_cupEmblem->CreateElement(*objectives.LevelObjectives().front(), 0, 1).HideQuantity();
+}
 
 void FMLevelWonPopup::ShowBonus(int coins) {
     m_bonusText->Object().SetActive(coins > 0);
@@ -84,6 +93,7 @@ void FVLevelWonPopup::StateEntry_Presenting() {
     for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs)
         part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
     ShowTitle();
+    m_derivedMono.DecorateCup(m_services->sessionService->Adapter().Objectives());
     ShowRewards();
     ShowWinStreak();
 }

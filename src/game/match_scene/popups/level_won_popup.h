@@ -13,7 +13,13 @@ namespace foundation {
 class LocalisedTextLabel;
 }
 
+namespace match3 {
+class MatchGameObjectivesData;
+}
+
 namespace match_scene {
+
+class ObjectivesUIMono;
 
 // Tells that the level is won, what it paid, and the way on.
 class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
@@ -46,6 +52,8 @@ public:
     };
 
     engine::Maybe<foundation::LocalisedTextLabel> TitleText() const;
+    // Puts what the level was about on the cup.
+    void DecorateCup(const match3::MatchGameObjectivesData& objectives);
     // Shows what the finale has brought besides.
     void ShowBonus(int coins);
     engine::Maybe<world_ui::WinStreakStatusPanelMono> WinStreakStatusPanel() const { return m_winStreakStatusPanelMono.Get(); }
@@ -62,6 +70,7 @@ protected:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText;
     engine::Ref<foundation::LocalisedTextLabel> m_bonusText;
+    engine::Ref<ObjectivesUIMono> m_cupEmblem;
     engine::List<InventoryLabel> m_inventoryLabels;
     engine::Ref<engine::SceneObject> m_footer;
     engine::Ref<world_ui::WinStreakStatusPanelMono> m_winStreakStatusPanelMono;

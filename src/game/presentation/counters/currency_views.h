@@ -33,7 +33,7 @@ private:
     engine::Ref<engine::SceneObject> m_icon;
 };
 
-// The lives, with the time until there is another one. Every part may be missing.
+// The counter of the lives, with the time until there is another one. Every part may be missing.
 class LivesViewMono : public InventoryObserverViewMono {
 public:
     void Show(const account::IPlayerLives& lives);
@@ -69,7 +69,7 @@ public:
     CurrencyViewBarController(GameAccountProvider& gameAccountService, const engine::List<engine::Ref<InventoryObserverViewMono>>& views,
                               account::IPlayerLives& playerLives);
 
-    // Where icons of that type land; none when the bar has no such counter.
+    // The counter on which icons of that type land; none when the bar has no such counter.
     engine::Maybe<ICeremonyStreamDestination> TryGetInventoryStreamDestination(account::InventoryTypeEnum type) const;
 
 private:

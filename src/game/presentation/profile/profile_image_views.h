@@ -48,7 +48,7 @@ public:
     virtual void ShowAccount(account::GameAccount& account) = 0;
 
 protected:
-    // In place of the one before.
+    // Shows the picture at that path of the content, and gives back the one before.
     void LoadAndSetImageWithCASK(const std::string& path);
 
     const engine::Ref<ProfileImageViewMono> m_mono;
@@ -57,7 +57,7 @@ private:
     content::CASK m_CASK;
 };
 
-// The avatar: one of the game's pictures, or the one that the player has in a social network.
+// Shows a player's avatar: one of the game's pictures, or the one that the player has in a social network.
 class ProfileAvatarViewController : public ProfileImageViewController {
 public:
     ProfileAvatarViewController(content::ContentAbstractionSystem& cas, social::IImageDownloader& imageDownloader,
@@ -71,14 +71,14 @@ private:
     void SetAvatarImage();
     void ShowContentAvatar(const std::string& name);
     engine::Task<> ShowSocialPicture(std::string url);
-    // The player may have chosen another one while it was on its way.
+    // Whether a picture that has arrived is still the player's: he may have chosen another one meanwhile.
     bool IsWanted(const std::string& url) const;
 
     social::IImageDownloader& m_imageDownloader;
     engine::Ref<account::GameAccountPlayerProfile> m_playerProfile;
 };
 
-// The figure on the board.
+// Shows the figure with which a player walks over the board.
 class ProfileTokenViewController : public ProfileImageViewController {
 public:
     using ProfileImageViewController::ProfileImageViewController;

@@ -1,7 +1,6 @@
 #include "game/rewards/ceremonies/tiered_reward_presentation_ceremony.h"
 
 #include <algorithm>
-#include <string>
 
 #include "engine/app/engine.h"
 #include "engine/data/type_registry.h"
@@ -19,12 +18,6 @@ namespace {
 
 const engine::Registered<ChainOfferRewardCeremonyConfig> s_tieredCeremonyConfig;
 
-// "2d", "3h": the first of the short form's two units.
-std::string InLargestUnit(const foundation::TimeLocalisationManager& times, engine::TimeSpan span) {
-    const std::string twoUnits = times.LocaliseTimeSpanShortVariable(span);
-    return twoUnits.substr(0, twoUnits.find(' '));
-}
-
 }  // namespace
 
 void ChainOfferRewardCeremonyConfig::Describe(engine::Fields& f) {
@@ -39,9 +32,6 @@ glm::vec2 TieredRewardPresentationCeremony::GetOffset(int index, int count, floa
 }
 
 engine::Routine TieredRewardPresentationCeremony::Play(RewardItems items) const {
-    foundation::TimeLocalisationManager& times = LocalisationService.LocalisationManager().TimeLocalisationManager();
-    times.CustomTimeSpanDel = [&times](engine::TimeSpan span) { return InLargestUnit(times, span); };
-
     engine::Stage& stage = Parent->GetStage();
     engine::List<engine::Ref<RewardUIElementMono>> elements;
     for (const inventory::ItemPtr& item : items) {

@@ -10,9 +10,6 @@ namespace engine {
 class SceneObject;
 class Template;
 }  // namespace engine
-namespace presentation {
-class GameLocalisationService;
-}  // namespace presentation
 
 namespace rewards {
 
@@ -35,7 +32,6 @@ struct TieredRewardPresentationCeremony {
     engine::Ref<engine::SceneObject> Parent;
     std::shared_ptr<const ChainOfferRewardCeremonyConfig> Config;
     std::shared_ptr<const InventoryItemSpriteAtlas> InventoryAtlas;
-    presentation::GameLocalisationService& LocalisationService;
 
     // The caller steps this once a frame; the ceremony has to last as long.
     engine::Routine Play(RewardItems items) const;

@@ -107,22 +107,28 @@ auto FSAdLotteryPopup::ProcessMessage(const IFlowMessage& message) -> ProcessRes
 
 void FSAdLotteryPopup::WatchAd() {
     const auto onAdCompleted = [self = engine::Ref(this)](const std::string&, bool success) {
-        if (success && self && self->m_state != StateEnum::None) self->SetState(StateEnum::WaitingForSpin);
+        if (success && self && self->m_state != StateEnum::None) self->Win();
     };
     Stack()->Push(NewState<FSShowAdFlowWorld>(AdPlacements::k_adLottery, onAdCompleted, AdWatchContexts::k_adLottery));
 }
 
-void FSAdLotteryPopup::Spin() {
-    SetState(StateEnum::Spinning);
+void FSAdLotteryPopup::Win() {
+    SetState(StateEnum::WaitingForSpin);
     const auto drawn = m_settings.Rewards.TryGetRandomItem(m_services.stage->GetEngine().Random());
-    if (!drawn) {
-        Stack()->Pop();
-        return;
-    }
+    if (!drawn) return;
+    m_prize = m_settings.Rewards.IndexOf(*drawn);
     m_rewards = drawn->Items();
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
     m_services.accountService->Account().RequestSave(true, false);
-    View()->Spin(m_settings.Rewards.IndexOf(*drawn), {this, &FSAdLotteryPopup::OnSpinCompleted});
+}
+
+void FSAdLotteryPopup::Spin() {
+    SetState(StateEnum::Spinning);
+    if (m_prize) {
+        View()->Spin(*m_prize, {this, &FSAdLotteryPopup::OnSpinCompleted});
+    } else {
+        Stack()->Pop();
+    }
 }
 
 void FMAdLotteryCooldownPopup::Describe(engine::Fields& f) {

@@ -19,7 +19,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-// Shows an advert, then the wheel. The prize is the player's, and saved, before the wheel begins to turn.
+// Shows an advert, then the wheel. The prize is the player's, and saved, as soon as he has watched the advert.
 class FSAdLotteryPopup : public framework::Screen<world::FSWorldBase, FMAdLotteryPopup, class FVAdLotteryPopup> {
 public:
     enum class StateEnum { None, WaitingForAdWatch, WatchingAd, WaitingForSpin, Spinning, Spun };
@@ -36,12 +36,14 @@ protected:
 private:
     void SetState(StateEnum state);
     void WatchAd();
+    void Win();
     void Spin();
     void OnSpinCompleted() { m_state = StateEnum::Spun; }
 
     const AdLotterySettingsModel m_settings;  // the wheel stays as it was when it was opened
     StateEnum m_state = StateEnum::None;
     bool m_requestWatchAd = false;
+    std::optional<int> m_prize;  // its slice
     world::TileRewards m_rewards;
 };
 

@@ -32,6 +32,7 @@ bool TryReskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::
     if (!image || !sprite) return false;
     const std::shared_ptr<engine::Sprite>& present = image->GetSprite();
     image->SetSprite(present && present->HasBorder() ? engine::Sprite::WithBorder(sprite, present->Border()) : sprite);
+    image->SetColour({1, 1, 1, image->GetColour().a});  // the template may tint a white shape
     return true;
 }
 

@@ -60,8 +60,10 @@ engine::Maybe<framework::FlowState> FISalesMedallion::TryCreateNextFlowState(wor
         m_messageDisplayer->DisplayMessageWithKey("Info[NoConnection]");
         return {};
     }
-    if (!services.salesService->CanShowSalesPopup()) return {};
-    return services.life->New<FSSalesPopup>(services, m_salesTimedMedallionMono->SalesMedallionView->SaleId(), "TappedMedallion");
+    const std::string& sale = m_salesTimedMedallionMono->SalesMedallionView->SaleId();
+    const inventory::SalesService& sales = *services.salesService;
+    if (!sales.CanShowSalesPopup() || !sales.TryGetSaleItemDataForActiveSegment(sale)) return {};
+    return services.life->New<FSSalesPopup>(services, sale, "TappedMedallion");
 }
 
 void FISalesMedallion::Describe(engine::Fields& f) {

@@ -98,7 +98,7 @@ void FVSalesPopup::ApplyLiveEventSkin(const events::IDynamicOfferEvent& event) {
 
 void FVSalesPopup::Reskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite) {
     if (!image || !sprite) return;
-    m_ownSprites.TryAdd(image.Get(), image->GetSprite());
+    m_ownLooks.TryAdd(image.Get(), {image->GetSprite(), image->GetColour()});
     if (!image->GetSprite()) image->Object().SetActive(true);  // kept free for events
     TryReskin(image, std::move(sprite));
 }
@@ -114,9 +114,10 @@ void FVSalesPopup::StateUpdate_Interactive() {
 }
 
 void FVSalesPopup::StateExit_Dismissing() {
-    for (const auto& [image, sprite] : std::exchange(m_ownSprites, {})) {
-        image->SetSprite(sprite);
-        if (!sprite) image->Object().SetActive(false);
+    for (const auto& [image, look] : std::exchange(m_ownLooks, {})) {
+        image->SetSprite(look.sprite);
+        image->SetColour(look.colour);
+        if (!look.sprite) image->Object().SetActive(false);
     }
     m_CASK.reset();
     FVShopBase::StateExit_Dismissing();

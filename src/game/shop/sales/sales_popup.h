@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/colour.h"
 #include "game/shop/screens/shop_state.h"
 
 namespace content {
@@ -44,7 +45,11 @@ private:
     FMSalesPopup& m_mono;
     std::string m_saleId;
     std::unique_ptr<content::CASK> m_CASK;
-    engine::OrderedMap<engine::Image*, std::shared_ptr<engine::Sprite>> m_ownSprites;  // of the images that wear another
+    struct Look {
+        std::shared_ptr<engine::Sprite> sprite;
+        engine::Colour colour;
+    };
+    engine::OrderedMap<engine::Image*, Look> m_ownLooks;  // of the images that wear another
 };
 
 // Offers one sale, when the board opens or its medallion is tapped.

@@ -63,6 +63,11 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
     }
 }
 
+void SweepStakesEventProvider::ForgetPlayer() {
+    m_authenticated = m_unauthenticated = {};
+    m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
+}
+
 bool SweepStakesEventProvider::CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType,
                                                            const RequestTimes& times) const {
     using enum PromoPlayEventRequestCooldownTypeEnum;

@@ -50,6 +50,8 @@ public:
     void SetTermsApprovalStatus(SweepStakesTermsApprovalStatus status) { m_termsApprovalStatus = status; }
     void ApproveTerms(std::string context) { SetSessionStatus(Status::Approved, std::move(context)); }
     void DisapproveTerms(std::string context) { SetSessionStatus(Status::NotApproved, std::move(context)); }
+    // What the next one's account tells holds until the partner is asked.
+    void ForgetPlayer() { m_sessionStatus = Status::Unknown; }
     engine::Listeners<> OnTermsApprovalChanged;
 
     void SetDocumentsList(engine::List<promo_play::DocumentInfo> documents);

@@ -70,7 +70,7 @@ engine::Maybe<framework::FlowState> FISweepStakeMedallion::TryCreateNextFlowStat
         return services.life->New<FSEndPointFailure>(services, promo_play::RequestResult::FailedGeoBlocked);
     }
     SweepStakesEventProvider& provider = services.sweepStakeService->SweepStakesEventProvider();
-    if (!provider.CachedCompositeEvent().TryGetPromoPlayInfo()) {
+    if (!provider.CachedCompositeEvent().IsEventValid()) {
         provider.RefreshEvent();
         return services.life->New<FSEndPointFailure>(services, promo_play::RequestResult::FailedEventNotFound);
     }
@@ -132,7 +132,7 @@ engine::DateTime SweepStakeEventMedallionView::EndTime() const {
 
 void SweepStakeEventMedallionView::UpdateTimerLabel() {
     if (EndTime() == engine::DateTime{}) {
-        m_mono->SetLocKeyForTimeUp(k_unknownTimeLocaKey);
+        m_mono->SetTimerLabelLocKey(k_unknownTimeLocaKey);
     } else {
         TimedMedallionView::UpdateTimerLabel();
     }

@@ -1,7 +1,9 @@
 #include "game/sweepstakes/picker/reward_ceremony.h"
 
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/scene/stage.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/elements/reward_ui_element_view.h"
@@ -93,26 +95,29 @@ void FSSweepStakeReward::OnViewProvided() {
     const auto tileStates = view.Tiles().GetInitialStickerStates();
     const bool* const wasComplete = m_sticker ? tileStates.Find(m_sticker->ItemName()) : nullptr;
     m_wasSetCompleteBefore = wasComplete && *wasComplete;
+    // Asked early: by the time the player taps, the partner has answered.
+    if (m_sticker) {
+        m_setCompleteCheckTask =
+            m_worldServices.sweepStakeService->PromotionalPlayService().CheckRedeemableSetComplete(m_sticker->RewardId);
+    }
     FSRewardBase::OnViewProvided();
 }
 
 void FSSweepStakeReward::OnCloseMessageReceived() {
-    if (!m_sticker) {
-        FSRewardBase::OnCloseMessageReceived();
-    } else if (!m_stickerRewardCloseSequenceTask) {
-        m_stickerRewardCloseSequenceTask =
-            m_worldServices.sweepStakeService->PromotionalPlayService().CheckRedeemableSetComplete(m_sticker->RewardId);
-    }
+    if (!m_sticker) return FSRewardBase::OnCloseMessageReceived();
+    if (!m_secondsSinceClose) m_secondsSinceClose = 0;
 }
 
 void FSSweepStakeReward::StateUpdate_Active() {
-    if (!m_stickerRewardCloseSequenceTask || !m_stickerRewardCloseSequenceTask->IsCompleted()) {
-        FSRewardBase::StateUpdate_Active();
-        return;
-    }
+    constexpr float k_patience = 3;  // with a partner who doesn't answer
+    const bool isAnswered = m_setCompleteCheckTask && m_setCompleteCheckTask->IsCompleted();
+    if (m_secondsSinceClose) *m_secondsSinceClose += m_worldServices.stage->GetEngine().Time().Delta();
+    if (!m_secondsSinceClose || (!isAnswered && *m_secondsSinceClose < k_patience)) return FSRewardBase::StateUpdate_Active();
+
+    m_secondsSinceClose.reset();
     std::optional<promo_play::RedeemableSet> set;
-    engine::Guarded("Asking whether a set is complete",
-                    [&] { set = std::exchange(m_stickerRewardCloseSequenceTask, std::nullopt)->Result(); });
+    if (isAnswered)
+        engine::Guarded("Asking whether a set is complete", [&] { set = std::exchange(m_setCompleteCheckTask, std::nullopt)->Result(); });
     if (set && !m_wasSetCompleteBefore) {
         Stack()->Swap(m_worldServices.life->New<FSSweepStakesStickerSetComplete>(m_worldServices, *set));
     } else {

@@ -25,7 +25,8 @@ private:
     ISweepStakeServicesPackage& m_worldServices;
     const std::shared_ptr<const account::SweepStakeStickerItem> m_sticker;  // none for another reward
     bool m_wasSetCompleteBefore = false;
-    std::optional<engine::Task<std::optional<promo_play::RedeemableSet>>> m_stickerRewardCloseSequenceTask;
+    std::optional<engine::Task<std::optional<promo_play::RedeemableSet>>> m_setCompleteCheckTask;
+    std::optional<float> m_secondsSinceClose;  // since the player wanted to go on
 };
 
 }  // namespace sweepstakes

@@ -6,7 +6,9 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "kit/framework/time/time_provider.h"
+#include "rules/account/game_account.h"
 #include "rules/config/game_configuration_service.h"
+#include "rules/shop/order_notes.h"
 
 namespace sweepstakes {
 
@@ -54,8 +56,17 @@ std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> SweepStakeIAPDataManager
                                                                     m_setup.promotionalPlay.CurrentZENDRYEventIdentifier().value_or(""));
 }
 
+// The partner's, who doesn't know yet of the tickets that he has still to judge.
+std::optional<promo_play::RestrictionsResponse> SweepStakeIAPDataManager::Restrictions() const {
+    std::optional<promo_play::RestrictionsResponse> restrictions = m_restrictions.TryGetLastKnown();
+    const auto account = m_setup.accounts.ActiveAccount();
+    const auto& event = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier();
+    if (restrictions && account && event) restrictions->grantedTotal += account->Saved<shop::OrderNotes>().TicketsToCome(*event);
+    return restrictions;
+}
+
 std::optional<PromotionalBundles> SweepStakeIAPDataManager::FilteredBundles() const {
-    const auto& restrictions = m_restrictions.TryGetLastKnown();
+    const auto restrictions = Restrictions();
     const auto& bundles = m_bundles.TryGetLastKnown();
     if (!restrictions || !bundles) return {};
     return FilterBundlesByPromoPlayIAPConfiguration(m_setup.configuration.TryGetValue(config::GameConfigurationIntEnum::PromoPlayIAPIndex),
@@ -85,7 +96,7 @@ engine::Task<> SweepStakeIAPDataManager::RefreshAsync() {
         SweepStakeIAPInfoRefreshed.RaiseEach("SweepStakeIAPInfoRefreshed", false, {}, {});
         co_return;
     }
-    const promo_play::RestrictionsResponse restrictions = *m_restrictions.TryGetLastKnown();
+    const promo_play::RestrictionsResponse restrictions = *Restrictions();
     m_previousAvailability = m_shopAvailability.IsPurchaseVisible();
     m_window.SetEnd(restrictions.tumblingWindow.endsAt);
     const bool isVisible = m_previousAvailability && restrictions.grantedTotal < restrictions.limit && !bundles->empty();

@@ -48,6 +48,7 @@ public:
 
 private:
     engine::Task<> RefreshAsync();
+    std::optional<promo_play::RestrictionsResponse> Restrictions() const;
     std::optional<PromotionalBundles> FilteredBundles() const;
 
     const SweepStakeShopSetup& m_setup;

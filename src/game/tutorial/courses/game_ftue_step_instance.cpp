@@ -74,7 +74,8 @@ void GameFTUEStepInstance::ApplyAugmentations() {
         const std::string& prefix = augmentation->Persistent() ? m_persistentAugmentationKeyPrefix : m_augmentationKeyPrefix;
         const std::string key = fmt::format("{}[{}]_{}", prefix, augmentation->Identifier().value_or(std::to_string(index++)),
                                             engine::TypeRegistry::NameOf(augmentation->AugmentationInfo()));
-        m_services.AugmentationService.AddAugmentation(key, augmentation);
+        // Without the others the player might be left with a dark screen, and no way on.
+        engine::Guarded(key, [&] { m_services.AugmentationService.AddAugmentation(key, augmentation); });
     }
 }
 

@@ -67,6 +67,8 @@ void WorldCameraInputControlModule::OnDeactivated() {
 }
 
 void WorldCameraInputControlModule::Update(float deltaTime) {
+    // A second finger ends a drag without a word.
+    if (m_gestureState == InputGestureState::Dragging && !m_dragGesture.IsActive()) SetGestureState(InputGestureState::Free);
     switch (m_gestureState) {
         case InputGestureState::Pinching: m_camera->ZeroCurrentVelocity(); break;
         case InputGestureState::Dragging:

@@ -3,6 +3,7 @@
 #include "engine/base/life.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
+#include "game/rewards/ceremonies/reward_view.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/tiles/jail_herald.h"
 #include "rules/board/cards/card_handler.h"
@@ -22,8 +23,11 @@ struct FlowStateOfCard {
     }
     State operator()(const board::CardGoToJail&) const { return services.life->New<FSGoToJailTileHerald>(services); }
     State operator()(const board::CardRewardCeremony& ceremony) const {
+        // The card has shown what it brings: the player may roll again while that still flies to its counter.
+        const bool hasMoreToShow = ceremony.requiresTapToOpen || rewards::FirstRewardCardsItem(ceremony.rewards);
         return rewards::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
             .RequireTapToOpen(ceremony.requiresTapToOpen)
+            .FlowStateTransitionBlocked(hasMoreToShow)
             .HandlesInventoryRewarding(!ceremony.isGranted)
             .Build();
     }

@@ -14,11 +14,12 @@ namespace world {
 namespace {
 
 const engine::Registered<FMOutOfDice> s_outOfDice;
+const engine::Registered<FMDeviceFull> s_deviceFull;
 const engine::Registered<FMBoardsContentCompleted> s_boardsContentCompleted;
 const engine::Registered<FMLevelsContentCompleted> s_levelsContentCompleted;
 const engine::Registered<FMMetaHowToPopup> s_metaHowToPopup;
 
-class FVOutOfDice : public FVWorldBase {
+class FVNotice : public FVWorldBase {
 public:
     using FVWorldBase::FVWorldBase;
 
@@ -64,7 +65,7 @@ FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& messa
     return ProcessResult::OK_ActionedExclusive;
 }
 
-std::unique_ptr<framework::FlowView> FMOutOfDice::CreateFlowView() { return std::make_unique<FVOutOfDice>(*this); }
+std::unique_ptr<framework::FlowView> FMNotice::CreateFlowView() { return std::make_unique<FVNotice>(*this); }
 
 void FSContentCompleted::OnViewProvided() {
     if (const auto view = ViewAs<FVContentCompleted>()) view->SetViewConfig(m_contentCompletedViewConfig);

@@ -25,9 +25,23 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-class FMOutOfDice : public FMWorldBase {
+// A popup in front of a board without its HUD.
+class FMNotice : public FMWorldBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
+class FMOutOfDice : public FMNotice {};
+
+// Tells the player that his device has no room for the game that was to be saved.
+class FSDeviceFull : public framework::Screen<framework::Closable<FSWorldBase>, framework::LoadedWhenNeeded<class FMDeviceFull>> {
+public:
+    using Screen::Screen;
+};
+
+class FMDeviceFull : public FMNotice {
+public:
+    static constexpr const char* k_casPath = "FEATURES/METAGAME/FMDeviceFull.prefab";
 };
 
 // Words that stand in place of the template's.

@@ -103,7 +103,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     const std::string text = message.AsString();
     if (text == k_rollMessage) return BeginTurn();
     if (text == k_levelEntryMessage) return NewState<FSGoingToLevelEntryFlow>();
-    if (text == k_addLivesButtonMessage) return NewState<match_scene::FSMoreLivesPopup>(true);
+    if (text == k_addLivesButtonMessage) return MoreLives();
     if (const auto tab = world_ui::NewTabScreen(text, m_services)) return tab;
     if (text == k_profileButtonMessage) return NewState<world_ui::FSProfileScreen>();
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
@@ -113,6 +113,12 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
         const auto* const press = dynamic_cast<const world_ui::FIEventMedallion::EventMedallionPressedMessage*>(&message);
         if (press) return press->TryCreateNextFlowState(m_services);
     }
+    return {};
+}
+
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
+    if (!m_services.playerLivesService->LivesFull()) return NewState<match_scene::FSMoreLivesPopup>(true);
+    if (const auto view = View()) view->SayThatLivesAreFull();
     return {};
 }
 
@@ -136,6 +142,7 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
+    if (m_services.accountService->TakeNewsOfFullDevice()) return NewState<FSDeviceFull>();
     if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
     if (const auto completion = PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(m_services)) return completion;
     if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
@@ -181,7 +188,7 @@ bool FSWaitForWorldSceneInput::CheckFollowCameraInterrupted() const {
 
 void FMWaitForWorldSceneInput::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
-    f("OnTransitioningToDiceRoll", m_onTransitioningToDiceRoll);
+    f("OnTransitioningToDiceRoll", m_onTransitioningToDiceRoll)("OnLivesFull", m_onLivesFull);
 }
 
 std::unique_ptr<framework::FlowView> FMWaitForWorldSceneInput::CreateFlowView() {

@@ -37,6 +37,8 @@ protected:
 private:
     // The screen that a message opens; none when it is ignored.
     engine::Maybe<FlowState> ScreenFor(const IFlowMessage& message);
+    // The popup that sells lives; none while there are as many as come back by themselves.
+    engine::Maybe<FlowState> MoreLives();
     // The screen that comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
     engine::Maybe<FlowState> DueEventConclusion();
@@ -66,6 +68,7 @@ public:
 class FMWaitForWorldSceneInput : public FMWorldBase {
 public:
     void TriggerOnTransitioningToDiceRoll() const { m_onTransitioningToDiceRoll.Raise(); }
+    void TriggerOnLivesFull() const { m_onLivesFull.Raise(); }
 
     void Describe(engine::Fields& f) override;
 
@@ -74,6 +77,7 @@ protected:
 
 private:
     engine::EventList m_onTransitioningToDiceRoll;
+    engine::EventList m_onLivesFull;  // the player would like more
 };
 
 // Shows the HUD. While it is in front, all that can be tapped in the scene reports to it.
@@ -82,6 +86,7 @@ public:
     explicit FVWaitForWorldSceneInput(FMWaitForWorldSceneInput& mono) : FVWorldBase(mono), m_waitForWorldSceneInputMono(mono) {}
 
     void InformDiceWillRoll() const { m_waitForWorldSceneInputMono->TriggerOnTransitioningToDiceRoll(); }
+    void SayThatLivesAreFull() const { m_waitForWorldSceneInputMono->TriggerOnLivesFull(); }
 
 protected:
     PreferencesList SharedUIPrefs() const override;

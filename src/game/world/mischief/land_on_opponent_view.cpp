@@ -66,6 +66,7 @@ void FVMischiefSocialFeatureLandOnOpponent::OnPickerStateChanged(presentation::I
     if (state != presentation::ICardPickerView::StateEnum::Winning) return;
     MischiefSocialFeatureCardPickerEntryMono& entry = m_derivedMono.CardPickerMono->CardAt(m_cardPickerView.SelectedIndex());
     m_derivedMono.ContentParentAnimationFSMMono->GoToState("Hide");
+    GoToAnimation("HideButtons");
     entry.PlaySelectAnimation();
     CardSelected.Raise(m_availableCards[m_cardPickerView.SelectedIndex()]->CardId, entry);
 }

@@ -101,10 +101,13 @@ void WorldStartupFeatureJunction::AddIntroductions() {
 }
 
 void WorldStartupFeatureJunction::AddBoostIntroductions() {
-    using Sequence = world_ui::FSConceptIntroductionRewardSequence<account::InGameBoostType>;
-    world_ui::InGameBoostIntroductionMonitor& monitor = *m_services.inGameBoostIntroductionMonitor;
-    monitor.Refresh();
-    for (const auto& boost : monitor.GetPendingConcepts()) Add<Sequence>(Priority::InGameBoostIntroductionRewards, monitor, boost);
+    const auto addThoseOf = [this]<class T>(world_ui::BoostIntroductionMonitor<T>& monitor) {
+        using Sequence = world_ui::FSConceptIntroductionRewardSequence<T>;
+        monitor.Refresh();
+        for (const auto& boost : monitor.GetPendingConcepts()) Add<Sequence>(Priority::InGameBoostIntroductionRewards, monitor, boost);
+    };
+    addThoseOf(*m_services.inGameBoostIntroductionMonitor);
+    addThoseOf(*m_services.preGameBoostIntroductionMonitor);
 }
 
 void WorldStartupFeatureJunction::AddPostMatchRewards() {
@@ -170,8 +173,10 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     if (occasion) Add<world_ui::FSNotificationPermissionPopup>(Priority::NotificationPermissionRequest, *occasion);
 }
 
-// An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.
+// An event's last chance, a sale, or an event's own offer; the rest waits for another sitting. Where something new is shown, all
+// of them wait for his next visit to the board, and so does the reminder below.
 void WorldStartupFeatureJunction::AddOffer() {
+    if (m_hasScreensAfterRewards) return;
     inventory::SalesService& sales = *m_services.salesService;
     const auto offerOfEvent = [&](auto tryCreate) {
         engine::Maybe<framework::FlowState> offer;
@@ -190,12 +195,13 @@ void WorldStartupFeatureJunction::AddOffer() {
 }
 
 void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_services.rateAppService->TryGetFlowState(m_services)); }
+
 void WorldStartupFeatureJunction::AddSweepStakes() {
     using Due = sweepstakes::DueSweepStakesPopups;
     Add(Priority::SweepStakeIntroduction, Due::Introduction(m_services));
     Add(Priority::SweepStakeComingSoon, Due::ComingSoon(m_services));
     Add(Priority::SweepStakeEventEnded, Due::EventEnded(m_services));
-    Add(Priority::SweepStakeEventFeatureReminder, Due::Reminder(m_services));
+    if (!m_hasScreensAfterRewards) Add(Priority::SweepStakeEventFeatureReminder, Due::Reminder(m_services));
 }
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {

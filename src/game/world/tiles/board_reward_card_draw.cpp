@@ -28,16 +28,14 @@ engine::Maybe<framework::FlowState> FSBoardRewardCardDraw::TryDrawPouch() {
     if (!choice) return {};
 
     const auto pouch = choice->ToRewardCardItem();
-    const account::RewardContextProvider& grant = RewardHandlingContext::RewardTrackEventContext;
-    if (const auto unhandled = m_services.rewardHandler->HandleRewards({pouch}, grant); !unhandled.empty()) {
+    const auto context = RewardHandlingContext::CreateCardPackRewardContext(RewardHandlingContext::k_utilityTileContext, choice->Reason());
+    if (const auto unhandled = m_services.rewardHandler->HandleRewards({pouch}, context); !unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Board Reward Card Reward "));
         return {};
     }
     const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
     if (!cards) return {};
 
-    auto context = RewardHandlingContext::CreateCardPackRewardContext(RewardHandlingContext::k_utilityTileContext, choice->Reason());
-    context.DeferredInventoryContext = grant.DeferredInventoryContext;  // it releases what the grant holds back
     FlowState& ceremony = rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
                               .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority)
                               .Build();

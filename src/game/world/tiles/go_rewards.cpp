@@ -42,22 +42,26 @@ framework::FlowState& FSGoRewardFactory::Create(rewards::IRewardServicesPackage&
 
 std::unique_ptr<framework::FlowView> FMGoPopup::CreateFlowView() { return std::make_unique<FVGoPopup>(*this); }
 
-void FVGoPopup::Init() {
-    const auto bundles = m_services->goSpinnerRewardsProviderService->TryGetRewards();
-    if (!bundles) foundation::LogUtils::ErrorLog("Could not obtain go spinner rewards");
+void FVGoPopup::Init(const account::WeightedJsonInventoryItemCollection& bundles) {
     TileRewards prizes;
-    for (const auto& bundle : bundles->Items()) prizes.Add(bundle.Items()[0]);
+    for (const auto& bundle : bundles.Items()) prizes.Add(bundle.Items()[0]);
     ShowPrizes(prizes);
     m_popup.SpinButton->SetActive(true);
 }
 
 void FSGoPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
+    const auto bundles = m_services.goSpinnerRewardsProviderService->TryGetRewards();
+    if (!bundles || bundles->Items().empty()) foundation::LogUtils::ErrorLog("Could not obtain go spinner rewards");
+    View()->Init(*bundles);
     m_state = StateEnum::WaitingForSpin;
-    View()->Init();
 }
 
 void FSGoPopup::StateUpdate_Active() {
+    if (m_state == StateEnum::None) {
+        Stack()->Pop();
+        return;
+    }
     if (m_state != StateEnum::Spun) return FSWorldBase::StateUpdate_Active();
     Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, k_goContext, m_rewards)
                       .RequireTapToOpen(true)

@@ -2,6 +2,7 @@
 
 #include "game/rewards/ceremonies/reward_popup.h"
 #include "game/world/tiles/prize_wheel.h"
+#include "rules/account/rewards/weighted_rewards.h"
 
 // Go as its other variation has it: a gift for coming round, and a wheel of prizes for stopping there.
 namespace world {
@@ -27,11 +28,12 @@ class FVGoPopup : public FVPrizeWheel {
 public:
     using FVPrizeWheel::FVPrizeWheel;
 
-    // Puts the prizes on the slices; an error when there are none.
-    void Init();
+    // Puts the prizes on the slices.
+    void Init(const account::WeightedJsonInventoryItemCollection& bundles);
 };
 
-// Lets the player turn Go's wheel of prizes. The prize is the player's, and saved, before the wheel begins to turn.
+// Lets the player turn Go's wheel of prizes. The prize is the player's, and saved, before the wheel begins to turn. Without prizes it
+// closes at once.
 class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
     using Screen::Screen;

@@ -8,32 +8,54 @@
 namespace world_ui {
 
 using account::InGameBoostType;
+using account::PreGameBoostType;
+using match_scene::BoostTypeUtils;
+
+// What was pending may have been so for another account.
+template <class T>
+void BoostIntroductionMonitor<T>::Refresh() {
+    using enum account::ConceptIntroductionStateEnum;
+    this->m_pendingConcept.Clear();
+    for (const T boost : engine::EnumValues<T>()) {
+        const auto status = this->Progress().GetConceptIntroductionStatus(boost);
+        if (status == RewardPaid || (status == NotIntroduced && !IsRewardDue(boost))) continue;
+        if (status == NotIntroduced) this->Progress().MarkConceptIntroduced(boost);
+        IntroducedConcept<T> introduced = TextsOf(boost);
+        if (const auto reward = RewardOf(boost))
+            introduced.Rewards.Add(std::make_shared<account::InventoryItem>(reward->AsInventoryAmount()));
+        this->m_pendingConcept.Set(boost, std::move(introduced));
+    }
+}
+
+template class BoostIntroductionMonitor<InGameBoostType>;
+template class BoostIntroductionMonitor<PreGameBoostType>;
 
 account::GameAccountConceptIntroductionProgress<InGameBoostType>& InGameBoostIntroductionMonitor::Progress() {
     return m_gameAccountService.Account().InGameBoostIntroductionProgress();
 }
-
-// What was pending may have been so for another account.
-void InGameBoostIntroductionMonitor::Refresh() {
-    using enum account::ConceptIntroductionStateEnum;
-    m_pendingConcept.Clear();
-    for (const InGameBoostType boost : engine::EnumValues<InGameBoostType>()) {
-        const auto status = Progress().GetConceptIntroductionStatus(boost);
-        if (status == RewardPaid || (status == NotIntroduced && !m_boostUnlockService.IsInGameBoostRewardDue(boost))) continue;
-        if (status == NotIntroduced) Progress().MarkConceptIntroduced(boost);
-        m_pendingConcept.Set(boost, Introduce(boost));
-    }
+bool InGameBoostIntroductionMonitor::IsRewardDue(InGameBoostType boost) const { return m_boostUnlockService.IsInGameBoostRewardDue(boost); }
+IntroducedConcept<InGameBoostType> InGameBoostIntroductionMonitor::TextsOf(InGameBoostType boost) const {
+    return {.Concept = boost,
+            .NameLocalisationKey = BoostTypeUtils::GetLocalisedTextKeyForInGameBoostName(boost),
+            .DescriptionLocalisationKey = BoostTypeUtils::GetLocalisedTextKeyForInGameBoostDescription(boost)};
+}
+engine::Maybe<const match_scene::IntroductionRewardData> InGameBoostIntroductionMonitor::RewardOf(InGameBoostType boost) const {
+    return m_boostUnlockService.GetInGameBoostIntroductionRewardData(boost);
 }
 
-IntroducedConcept<InGameBoostType> InGameBoostIntroductionMonitor::Introduce(InGameBoostType boost) const {
-    IntroducedConcept<InGameBoostType> introduced{
-        .Concept = boost,
-        .NameLocalisationKey = match_scene::BoostTypeUtils::GetLocalisedTextKeyForInGameBoostName(boost),
-        .DescriptionLocalisationKey = match_scene::BoostTypeUtils::GetLocalisedTextKeyForInGameBoostDescription(boost)};
-    if (const auto reward = m_boostUnlockService.GetInGameBoostIntroductionRewardData(boost)) {
-        introduced.Rewards.Add(std::make_shared<account::InventoryItem>(reward->AsInventoryAmount()));
-    }
-    return introduced;
+account::GameAccountConceptIntroductionProgress<PreGameBoostType>& PreGameBoostIntroductionMonitor::Progress() {
+    return m_gameAccountService.Account().PreGameBoostIntroductionProgress();
+}
+bool PreGameBoostIntroductionMonitor::IsRewardDue(PreGameBoostType boost) const {
+    return m_boostUnlockService.IsPreGameBoostRewardDue(boost);
+}
+IntroducedConcept<PreGameBoostType> PreGameBoostIntroductionMonitor::TextsOf(PreGameBoostType boost) const {
+    return {.Concept = boost,
+            .NameLocalisationKey = BoostTypeUtils::GetLocalisedTextKeyForPreGameBoostName(boost),
+            .DescriptionLocalisationKey = BoostTypeUtils::GetLocalisedTextKeyForPreGameBoostDescription(boost)};
+}
+engine::Maybe<const match_scene::IntroductionRewardData> PreGameBoostIntroductionMonitor::RewardOf(PreGameBoostType boost) const {
+    return m_boostUnlockService.GetPreGameBoostIntroductionRewardData(boost);
 }
 
 }  // namespace world_ui

@@ -10,7 +10,8 @@
 
 namespace match_scene {
 class MatchGameBoostUnlockService;
-}
+struct IntroductionRewardData;
+}  // namespace match_scene
 
 namespace world_ui {
 
@@ -47,23 +48,46 @@ protected:
     engine::OrderedMap<T, IntroducedConcept<T>> m_pendingConcept;
 };
 
-// Finds the tools of a level that are new to the player.
-class InGameBoostIntroductionMonitor : public ConceptIntroductionMonitorBase<account::InGameBoostType>, public framework::IService {
+// Finds the boosts of one kind that are new to the player, who gets some to begin with.
+template <class T>
+class BoostIntroductionMonitor : public ConceptIntroductionMonitorBase<T>, public framework::IService {
 public:
-    InGameBoostIntroductionMonitor(account::GameAccountProvider& gameAccountService,
-                                   match_scene::MatchGameBoostUnlockService& boostUnlockService)
+    BoostIntroductionMonitor(account::GameAccountProvider& gameAccountService, match_scene::MatchGameBoostUnlockService& boostUnlockService)
         : m_gameAccountService(gameAccountService), m_boostUnlockService(boostUnlockService) {}
 
     void Refresh() override;
 
 protected:
-    account::GameAccountConceptIntroductionProgress<account::InGameBoostType>& Progress() override;
-
-private:
-    IntroducedConcept<account::InGameBoostType> Introduce(account::InGameBoostType boost) const;
+    virtual bool IsRewardDue(T boost) const = 0;
+    virtual IntroducedConcept<T> TextsOf(T boost) const = 0;
+    virtual engine::Maybe<const match_scene::IntroductionRewardData> RewardOf(T boost) const = 0;
 
     account::GameAccountProvider& m_gameAccountService;
     match_scene::MatchGameBoostUnlockService& m_boostUnlockService;
+};
+
+// The tools of a level.
+class InGameBoostIntroductionMonitor : public BoostIntroductionMonitor<account::InGameBoostType> {
+public:
+    using BoostIntroductionMonitor::BoostIntroductionMonitor;
+
+protected:
+    account::GameAccountConceptIntroductionProgress<account::InGameBoostType>& Progress() override;
+    bool IsRewardDue(account::InGameBoostType boost) const override;
+    IntroducedConcept<account::InGameBoostType> TextsOf(account::InGameBoostType boost) const override;
+    engine::Maybe<const match_scene::IntroductionRewardData> RewardOf(account::InGameBoostType boost) const override;
+};
+
+// What the player takes along into a level.
+class PreGameBoostIntroductionMonitor : public BoostIntroductionMonitor<account::PreGameBoostType> {
+public:
+    using BoostIntroductionMonitor::BoostIntroductionMonitor;
+
+protected:
+    account::GameAccountConceptIntroductionProgress<account::PreGameBoostType>& Progress() override;
+    bool IsRewardDue(account::PreGameBoostType boost) const override;
+    IntroducedConcept<account::PreGameBoostType> TextsOf(account::PreGameBoostType boost) const override;
+    engine::Maybe<const match_scene::IntroductionRewardData> RewardOf(account::PreGameBoostType boost) const override;
 };
 
 }  // namespace world_ui

@@ -109,5 +109,7 @@ void FSConceptIntroductionRewardSequence<T>::OnRewardsHandled() {
 
 template class FSConceptIntroductionRewardPopup<account::InGameBoostType>;
 template class FSConceptIntroductionRewardSequence<account::InGameBoostType>;
+template class FSConceptIntroductionRewardPopup<account::PreGameBoostType>;
+template class FSConceptIntroductionRewardSequence<account::PreGameBoostType>;
 
 }  // namespace world_ui

@@ -50,6 +50,9 @@ template <>
 struct ConceptPopupOf<account::InGameBoostType> {
     using Mono = FMInGameBoostConceptIntroductionRewardPopup;
 };
+// To the player all boosts are one kind.
+template <>
+struct ConceptPopupOf<account::PreGameBoostType> : ConceptPopupOf<account::InGameBoostType> {};
 
 template <class T>
 class FSConceptIntroductionRewardPopup : public world::FSWorldBase {
@@ -97,5 +100,7 @@ private:
 
 extern template class FSConceptIntroductionRewardPopup<account::InGameBoostType>;
 extern template class FSConceptIntroductionRewardSequence<account::InGameBoostType>;
+extern template class FSConceptIntroductionRewardPopup<account::PreGameBoostType>;
+extern template class FSConceptIntroductionRewardSequence<account::PreGameBoostType>;
 
 }  // namespace world_ui

@@ -60,11 +60,19 @@ MedallionHolder& MedallionViewHolderMono::GetHolder(MedallionHudAlignmentEnum al
     return holder ? **holder : *m_fallbackHolder;
 }
 
+engine::Maybe<engine::SceneObject> MedallionViewHolderMono::Centre() const {
+    const auto* holder = m_holderMap.Find(MedallionHudAlignmentEnum::Center);
+    return holder ? &(*holder)->Object() : nullptr;
+}
+
 void MedallionViewHolderMono::UpdateLayout() {
-    if (const auto* centre = m_holderMap.Find(MedallionHudAlignmentEnum::Center)) {
-        (*centre)->Object().SetActive(!(*centre)->Object().Children().empty());
-    }
+    if (const auto centre = Centre()) centre->SetActive(!centre->Children().empty());
     m_layoutGroupCompanion->ForceUpdate();
+}
+
+void MedallionViewHolderMono::OnUpdate() {
+    const auto centre = Centre();
+    if (centre && centre->IsActive() && centre->Children().empty()) UpdateLayout();
 }
 
 }  // namespace world_ui

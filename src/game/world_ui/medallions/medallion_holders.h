@@ -40,16 +40,20 @@ private:
 };
 
 // All places for medallions in the HUD.
-class MedallionViewHolderMono : public engine::Component {
+class MedallionViewHolderMono : public engine::Component, public engine::IUpdated {
 public:
     // The place for an alignment, or the fallback for one that has none.
     MedallionHolder& GetHolder(MedallionHudAlignmentEnum alignment) const;
     // Shows the middle place if it is taken, and lays the area out. Call it after a medallion has come.
     void UpdateLayout();
 
+    // Closes the middle place when its medallion has gone.
+    void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 
 private:
+    engine::Maybe<engine::SceneObject> Centre() const;
+
     engine::OrderedMap<MedallionHudAlignmentEnum, engine::Ref<MedallionHolder>> m_holderMap;
     engine::Ref<MedallionHolder> m_fallbackHolder;
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutGroupCompanion;

@@ -27,4 +27,27 @@ std::shared_ptr<engine::Sprite> RewardCardDeckInventoryAtlasOverride::TryGetSpri
     return skin ? skin->TryGet("Icon").value_or(m_fallbackSprite) : m_fallbackSprite;
 }
 
+void SceneAtlasOverrides::Describe(engine::Fields& f) {
+    f("InventoryAtlas", m_inventoryAtlas)("AvatarTokenSpriteAtlas", m_avatarTokenSpriteAtlas);
+    f("RewardCardDeckAtlasOverride", m_rewardCardDeckAtlasOverride)("ShardAtlasOverride", m_shardAtlasOverride);
+}
+
+void SceneAtlasOverrides::Register(content::ContentAbstractionSystem& cas) {
+    m_avatarTokenSpriteAtlas->Init(cas);
+    m_rewardCardDeckAtlasOverride->SetContentAbstractionSystem(cas);
+    m_inventoryAtlas->RegisterSpriteOverride(*m_avatarTokenSpriteAtlas);
+    m_inventoryAtlas->RegisterSpriteOverride(*m_rewardCardDeckAtlasOverride);
+    m_inventoryAtlas->RegisterSpriteOverride(*m_shardAtlasOverride);
+}
+
+void SceneAtlasOverrides::Unregister() {
+    if (m_avatarTokenSpriteAtlas) {
+        m_avatarTokenSpriteAtlas->Release();
+        m_inventoryAtlas->UnregisterSpriteOverride(*m_avatarTokenSpriteAtlas);
+    }
+    m_rewardCardDeckAtlasOverride->Release();
+    m_inventoryAtlas->UnregisterSpriteOverride(*m_rewardCardDeckAtlasOverride);
+    m_inventoryAtlas->UnregisterSpriteOverride(*m_shardAtlasOverride);
+}
+
 }  // namespace world_ui

@@ -37,4 +37,19 @@ private:
     engine::Maybe<content::ContentAbstractionSystem> m_cas;
 };
 
+// The pictures of tokens, pouches and shards. A scene that shows rewards keeps them registered while it lasts.
+class SceneAtlasOverrides {
+public:
+    void Register(content::ContentAbstractionSystem& cas);
+    void Unregister();
+
+    void Describe(engine::Fields& f);
+
+private:
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Ref<rewards::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
+    std::shared_ptr<RewardCardDeckInventoryAtlasOverride> m_rewardCardDeckAtlasOverride;
+    std::shared_ptr<ShardInventoryAtlasOverride> m_shardAtlasOverride;
+};
+
 }  // namespace world_ui

@@ -178,8 +178,7 @@ std::shared_ptr<Asset> AssetBundleManager::LoadAsset(const VirtualResourceInfo& 
     return LoadFrom(GetOrLoadAssetBundle(resource.AssetBundle->Name), resource, path);
 }
 
-engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority,
-                                                   AssetLoaded onAssetLoaded) {
+engine::Routine AssetBundleManager::ReadFileAsync(VirtualResourceInfo resource, int somePriority, FileRead onFileRead) {
     IsVirtualResourceProcessableBySystem(resource, true);
     const std::string bundleName = resource.AssetBundle->Name;
     auto bundle = TryGetLoadedAssetBundle(bundleName);
@@ -192,15 +191,29 @@ engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource,
     const auto bytes = std::make_shared<std::optional<std::string>>();
     const auto request = m_worker.Start([file, bytes] { *bytes = engine::ReadFile(file); }, somePriority);
     while (!engine::IsReady(request)) co_yield engine::k_nextFrame;
-    onAssetLoaded(LoadFrom(bundle, resource, path, std::move(*bytes)));
+    onFileRead(bundle, std::move(*bytes));
+}
+
+engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority,
+                                                   AssetLoaded onAssetLoaded) {
+    co_yield ReadFileAsync(resource, somePriority, [&](const auto& bundle, std::optional<std::string> bytes) {
+        onAssetLoaded(LoadFrom(bundle, resource, path, std::move(bytes)));
+    });
 }
 
 std::optional<std::string> AssetBundleManager::LoadAllText(const VirtualResourceInfo& resource, const std::string& path) {
     IsVirtualResourceProcessableBySystem(resource, true);
     const auto bundle = GetOrLoadAssetBundle(resource.AssetBundle->Name);
     auto text = m_assets.ReadText(path);
-    if (bundle->Info.RetentionMode == AssetBundleRetentionMode::ImmediateRelease) bundle->CheckForZeroReferenceCount();
+    AfterLoad(bundle, nullptr);
     return text;
+}
+
+engine::Routine AssetBundleManager::LoadAllTextAsync(VirtualResourceInfo resource, TextLoaded onTextLoaded) {
+    co_yield ReadFileAsync(resource, 0, [&](const auto& bundle, std::optional<std::string> text) {
+        AfterLoad(bundle, nullptr);
+        onTextLoaded(std::move(text));
+    });
 }
 
 bool AssetBundleManager::AddCountedAssetToLoadedAssetBundle(const std::shared_ptr<Asset>& asset,

@@ -15,6 +15,7 @@ namespace content {
 class AssetBundleManager : public engine::Living {
 public:
     using AssetLoaded = std::function<void(std::shared_ptr<engine::Asset>)>;
+    using TextLoaded = std::function<void(std::optional<std::string>)>;
     using BundleLoaded = std::function<void(std::shared_ptr<LoadedAssetBundle>)>;
 
     AssetBundleManager(ContentPackManager& packManager, engine::Assets& assets);
@@ -24,6 +25,7 @@ public:
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded);
     // The file's text; none when it can't be read.
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource, const std::string& path);
+    engine::Routine LoadAllTextAsync(VirtualResourceInfo resource, TextLoaded onTextLoaded);
     // Gives an asset back; false for one that is not counted.
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) { return RemoveCountedAssetFromLoadedAssetBundle(asset, false); }
     bool RemoveCountedAssetFromLoadedAssetBundle(const std::shared_ptr<engine::Asset>& asset, bool logError);
@@ -50,9 +52,12 @@ private:
         std::shared_ptr<engine::Asset> asset;
         std::shared_ptr<LoadedAssetBundle> bundle;
     };
+    using FileRead = std::function<void(const std::shared_ptr<LoadedAssetBundle>& bundle, std::optional<std::string> bytes)>;
 
     const AssetBundleInfo& InfoFor(const std::string& name, std::string_view operation) const;
     void CheckDependencies(const std::string& name, std::vector<std::string> dependants = {}) const;
+    // Loads the bundle first, if it isn't there.
+    engine::Routine ReadFileAsync(VirtualResourceInfo resource, int somePriority, FileRead onFileRead);
     static std::string FolderOf(const std::string& name, const AssetBundleInfo& info);
     std::shared_ptr<LoadedAssetBundle> Register(const std::string& name, const std::string& folder, const AssetBundleInfo& info);
     std::shared_ptr<engine::Asset> LoadFrom(const std::shared_ptr<LoadedAssetBundle>& bundle, const VirtualResourceInfo& resource,

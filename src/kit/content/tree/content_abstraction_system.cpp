@@ -222,16 +222,24 @@ Routine ContentAbstractionSystem::LoadAllTextAsync(std::string path, TextLoaded 
     const auto resource = GetVirtualResourceFromMap(path);
     if (!resource) co_return onTextLoaded(std::nullopt);
     CheckIsData(path, *resource);
-    if (resource->Type != VirtualResourceType::ConventionalData) {
-        if (resource->Type != VirtualResourceType::External) co_yield engine::k_nextFrame;
-        co_return onTextLoaded(LoadAllText(path));
-    }
+    if (resource->Type == VirtualResourceType::External) co_return onTextLoaded(LoadAllText(path));
 
-    const auto text = std::make_shared<std::string>();
-    const auto job = m_worker->Start([text, file = DataFileOf(*resource)] { *text = AsText(ReadDataFile(file)); }, 0);
-    while (!engine::IsReady(job)) co_yield engine::k_nextFrame;
-    job.get();
-    onTextLoaded(std::move(*text));
+    std::optional<std::string> bytes;
+    if (resource->Type == VirtualResourceType::AssetBundleResource) {
+        co_yield m_assetBundleManager.LoadAllTextAsync(*resource, [&bytes](auto read) { bytes = std::move(read); });
+    } else {
+        std::function<std::optional<std::string>()> read;
+        if (resource->Type == VirtualResourceType::Resources) {
+            read = m_assets.BuiltInReader(resource->FileSystemPath());
+        } else {
+            read = [file = DataFileOf(*resource)] { return ReadDataFile(file); };
+        }
+        const auto job = m_worker->Start(std::move(read));
+        while (!engine::IsReady(job)) co_yield engine::k_nextFrame;
+        bytes = job.get();
+    }
+    if (!bytes) LogUtils::ErrorLog(FailedAsText("async ", path));
+    onTextLoaded(AsText(std::move(*bytes)));
 }
 
 bool ContentAbstractionSystem::ReleaseAsset(const std::shared_ptr<Asset>& asset) {

@@ -73,6 +73,7 @@ bool VirtualFolderInfo::MergeResource(const std::string& name, const std::shared
         if (test) return true;
         auto copy = std::make_shared<VirtualResourceInfo>(*incoming);
         copy->Hides = nullptr;  // what it hid in an earlier merge is not part of it
+        copy->SetVirtualFolder(*this);
         VirtualResources.Set(name, std::move(copy));
         return true;
     }

@@ -12,7 +12,7 @@ namespace {
 const std::string k_production = ".ds";
 const std::string k_staging = ".staging.ds";
 
-std::string PathNameOf(const RecordType& type) { return "Datastores/" + type.name; }
+std::string PathNameOf(const RecordType& type) { return std::string(DataStoreLoader::k_folder) + "/" + type.name; }
 std::string LatestOf(const RecordType& type) { return PathNameOf(type) + "-latest"; }
 std::string PatchesOf(const RecordType& type) { return PathNameOf(type) + "-patches"; }
 

@@ -20,6 +20,8 @@ enum class DatastoreType { Cache, Device, Player };
 // fresh record takes its place, and the next save keeps the old file under another name.
 class DataStoreLoader {
 public:
+    static constexpr const char* k_folder = "Datastores";
+
     DataStoreLoader(IFileSystem& fileSystem, IFileSystem& encryptedFileSystem)
         : m_fileSystem(fileSystem), m_encryptedFileSystem(encryptedFileSystem) {}
     virtual ~DataStoreLoader() = default;

@@ -39,22 +39,31 @@ DataStoreManager::Entry& DataStoreManager::At(const RecordType& type) {
     return found->second;
 }
 
-void DataStoreManager::CommitInstance(const RecordType& type, const DataStoreBase& instance) {
-    if (HasRecord(type) && At(type).record.get() == &instance) {
-        CommitRecord(type);
-    } else {
-        s_managerDebug.Fatal("Provided instance is not the active storage for " + type.name + ", won't save");
-    }
+bool DataStoreManager::CommitInstance(const RecordType& type, const DataStoreBase& instance) {
+    if (HasRecord(type) && At(type).record.get() == &instance) return CommitRecord(type);
+    s_managerDebug.Fatal("Provided instance is not the active storage for " + type.name + ", won't save");
+    return false;
 }
 
-void DataStoreManager::CommitRecord(const RecordType& type) {
-    Entry& entry = At(type);
-    if (entry.kind != DatastoreType::Player) {
-        m_loader->SaveStorage(type, *entry.record);
-    } else if (entry.patch) {
-        m_loader->SaveStoragePlayer(type, *entry.record, *entry.patch);
-        entry.patch.reset();
+bool DataStoreManager::CommitRecord(const RecordType& type) {
+    const bool isWritten = TryWrite(type, At(type));
+    for (auto& [other, entry] : m_entries) {
+        if (isWritten && entry.isUnwritten) TryWrite(*other, entry);
     }
+    return isWritten;
+}
+
+bool DataStoreManager::TryWrite(const RecordType& type, Entry& entry) {
+    const bool isWritten = engine::Guarded(type.name, [&] {
+        if (entry.kind != DatastoreType::Player) {
+            m_loader->SaveStorage(type, *entry.record);
+        } else if (entry.patch) {
+            m_loader->SaveStoragePlayer(type, *entry.record, *entry.patch);
+            entry.patch.reset();
+        }
+    });
+    entry.isUnwritten = !isWritten;
+    return isWritten;
 }
 
 void DataStoreManager::DeleteRecord(const RecordType& type) {

@@ -35,14 +35,15 @@ public:
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
     }
-    // Writes the record; does nothing when the instance isn't the registered one.
+    // Writes the record and answers whether it is on the device. When that is full, the error is logged, the record serves as it is in
+    // memory, and the next commit of any record tries again. Writes nothing when the instance isn't the registered one.
     template <class T>
-    void Commit(const T& instance) {
-        CommitInstance(RecordType::Of<T>(), instance);
+    bool Commit(const T& instance) {
+        return CommitInstance(RecordType::Of<T>(), instance);
     }
     template <class T>
-    void Commit() {
-        CommitRecord(RecordType::Of<T>());
+    bool Commit() {
+        return CommitRecord(RecordType::Of<T>());
     }
     template <class T>
     bool Exists() const {
@@ -54,8 +55,8 @@ protected:
                                                     engine::Maybe<const engine::IDeviceClock> clock) = 0;
     virtual std::shared_ptr<DataStoreBase> GetRecord(const RecordType& type) = 0;
     virtual void DeleteRecord(const RecordType& type) = 0;
-    virtual void CommitInstance(const RecordType& type, const DataStoreBase& instance) = 0;
-    virtual void CommitRecord(const RecordType& type) = 0;
+    virtual bool CommitInstance(const RecordType& type, const DataStoreBase& instance) = 0;
+    virtual bool CommitRecord(const RecordType& type) = 0;
     virtual bool HasRecord(const RecordType& type) const = 0;
 };
 
@@ -98,18 +99,20 @@ private:
         std::shared_ptr<DataStoreBase> record;
         engine::Maybe<const engine::IDeviceClock> clock;  // of a player record
         std::optional<DataStorePatch> patch;              // a player record's changes since the last commit
+        bool isUnwritten = false;                         // the last commit failed
     };
 
     std::shared_ptr<DataStoreBase> Register(const RecordType& type, DatastoreType kind,
                                             engine::Maybe<const engine::IDeviceClock> clock) override;
     std::shared_ptr<DataStoreBase> GetRecord(const RecordType& type) override { return At(type).record; }
     void DeleteRecord(const RecordType& type) override;
-    void CommitInstance(const RecordType& type, const DataStoreBase& instance) override;
-    void CommitRecord(const RecordType& type) override;
+    bool CommitInstance(const RecordType& type, const DataStoreBase& instance) override;
+    bool CommitRecord(const RecordType& type) override;
     bool HasRecord(const RecordType& type) const override { return m_entries.contains(&type); }
     void SynchroniseRecord(const RecordType& type, const engine::List<DataStorePatch>& remotePatches);
 
     Entry& At(const RecordType& type);
+    bool TryWrite(const RecordType& type, Entry& entry);
     void OnPropertyChanged(DataStoreBase& record, const DataStorePropertyChangedEventArgs& args);
 
     const std::unique_ptr<DataStoreLoader> m_loader;

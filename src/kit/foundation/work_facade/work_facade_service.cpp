@@ -8,9 +8,10 @@ void WorkFacadeService::StartWork(float maxTime, std::function<void()> onWorkCom
     if (m_isWorking) return;
     m_onWorkComplete = std::move(onWorkComplete);
     m_timeRemaining = std::min(m_workController.RequestedTime(), maxTime);
-    m_workFacade.BeginFacade();
-    m_workController.BeginWork();
     m_isWorking = true;
+    m_workFacade.BeginFacade();
+    // Whatever goes wrong in the work, the facade comes down again and the game goes on.
+    engine::Guarded(typeid(m_workController), [this] { m_workController.BeginWork(); });
 }
 
 void WorkFacadeService::Update() {
@@ -26,7 +27,7 @@ void WorkFacadeService::Update() {
 
 void WorkFacadeService::EndWork() {
     if (!m_isWorking) return;
-    m_workController.EndWork();
+    engine::Guarded(typeid(m_workController), [this] { m_workController.EndWork(); });
     if (m_autoReleaseFacade) EndFacade();
     m_isWorking = false;
     if (const auto onWorkComplete = std::exchange(m_onWorkComplete, nullptr)) onWorkComplete();

@@ -56,11 +56,7 @@ public:
         for (const Preferences& preference : preferences) RemoveContestant(preference);
     }
     void AddContestant(const Preferences& preference, const std::string& name = {}) {
-        Arbitrator* arbitrator = Find(preference.id);
-        if (!arbitrator) return;
-        auto contestant = std::make_shared<const ArbitrationContestant<BidT, ValueT>>(preference.bid, preference.val, name);
-        m_contestants.Add({preference, contestant});
-        arbitrator->AddContestant(std::move(contestant));
+        if (auto contestant = Bid(preference, name)) m_contestants.Add({preference, std::move(contestant)});
     }
     void RemoveContestant(const Preferences& preference) {
         const auto last =
@@ -71,22 +67,19 @@ public:
         Find(preference.id)->RemoveContestant(contestant);
     }
 
-    // Adds preferences for a party that withdraws exactly what it has added, also where others wish the same.
+    // Adds preferences for a party that withdraws exactly what it has added, also where others wish the same. Nobody else can
+    // withdraw them.
     using Bids = std::vector<std::shared_ptr<const ArbitrationContestant<BidT, ValueT>>>;
     Bids AddBids(const PreferencesList& preferences) {
-        const std::size_t before = m_contestants.size();
-        AddContestants(preferences);
         Bids bids;
-        for (std::size_t i = before; i < m_contestants.size(); ++i) bids.push_back(m_contestants[i].second);
+        for (const Preferences& preference : preferences) {
+            if (auto bid = Bid(preference, {})) bids.push_back(std::move(bid));
+        }
         return bids;
     }
     void RemoveBids(const Bids& bids) {
         for (const auto& bid : bids) {
-            const auto found = std::ranges::find_if(m_contestants, [&](const auto& present) { return present.second == bid; });
-            if (found == m_contestants.end()) continue;
-            Arbitrator& arbitrator = *Find(found->first.id);
-            m_contestants.erase(found);
-            arbitrator.RemoveContestant(bid);
+            for (const auto& arbitrator : m_arbitrators) arbitrator->RemoveContestant(bid);
         }
     }
 
@@ -130,6 +123,14 @@ private:
         PendingChanges& m_changes;
     };
 
+    // None for an element that nobody arbitrates.
+    std::shared_ptr<const ArbitrationContestant<BidT, ValueT>> Bid(const Preferences& preference, const std::string& name) {
+        Arbitrator* arbitrator = Find(preference.id);
+        if (!arbitrator) return nullptr;
+        auto contestant = std::make_shared<const ArbitrationContestant<BidT, ValueT>>(preference.bid, preference.val, name);
+        arbitrator->AddContestant(contestant);
+        return contestant;
+    }
     Arbitrator* Find(EnumType id) const {
         for (const auto& arbitrator : m_arbitrators) {
             if (arbitrator->id == id) return arbitrator.get();
@@ -139,6 +140,7 @@ private:
 
     const ValueT m_globalDefaultValue;
     std::vector<std::unique_ptr<Arbitrator>> m_arbitrators;
+    // Those that are withdrawn by value.
     engine::List<std::pair<Preferences, std::shared_ptr<const ArbitrationContestant<BidT, ValueT>>>> m_contestants;
     PendingChanges m_pendingContestantChanges;
     engine::Listeners<EnumType, const ValueT&> m_listeners;

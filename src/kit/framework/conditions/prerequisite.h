@@ -55,7 +55,11 @@ struct engine::DataForm<framework::PrerequisiteCollection> {
 
     static void Read(framework::PrerequisiteCollection& target, const Value& from, DataReader& reader) {
         Form::Read(target.prerequisites, from, reader);
-        if (target.prerequisites.Contains(nullptr)) reader.Fail("expected a prerequisite");
+        const std::size_t stated = from.IsNull() ? 0 : from.AsArray().size();
+        if (target.prerequisites.size() == stated && !target.prerequisites.Contains(nullptr)) return;
+        // What nobody understands is not met.
+        target.prerequisites = {std::make_shared<framework::ORPrerequisite>()};
+        reader.ReportProblem(DataError("expected prerequisites"));
     }
     static Value Write(const framework::PrerequisiteCollection& source, FieldStyle style) {
         return Form::Write(source.prerequisites, style);

@@ -15,12 +15,6 @@ void FSAwaitTapInput::StateUpdate_Active() {
     FSBase::StateUpdate_Active();
 }
 
-IFlowMessage::ProcessResult FSAwaitTapInput::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSBase::ProcessMessage(message);
-    Stack()->Pop();
-    return IFlowMessage::ProcessResult::OK_ActionedExclusive;
-}
-
 AsyncRunner& AsyncRunner::SetDelay(float seconds) {
     m_delay = seconds;
     return *this;

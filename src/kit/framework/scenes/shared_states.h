@@ -111,13 +111,12 @@ private:
 };
 
 // A state that closes itself at the first tap, wherever it is.
-class FSAwaitTapInput : public FSBase {
+class FSAwaitTapInput : public Closable<FSBase> {
 public:
     explicit FSAwaitTapInput(const engine::Input& input) : m_input(input) {}
 
 protected:
     void StateUpdate_Active() override;
-    IFlowMessage::ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     const engine::Input& m_input;

@@ -18,18 +18,26 @@ template <class Service, class Preferences>
 class SharedUIBids {
 public:
     void Add(engine::Maybe<Service> service, const Preferences& preferences) {
-        Remove();
-        m_service = service;
-        m_added = m_service->AddBids(preferences);
+        m_present.Withdraw();
+        m_present = {service, service->AddBids(preferences)};
     }
-    void Remove() {
-        if (m_service) m_service->RemoveBids(m_added);
-        m_service = nullptr;
+    // The next state may want the view again while it still leaves: then the old wishes go with its dismissal, and the new ones stay.
+    void Add(engine::Maybe<Service> service, const Preferences& preferences, const FlowView& view) {
+        if (view.CurrentState() == FlowView::State::Dismissing) m_leaving = std::exchange(m_present, {});
+        Add(service, preferences);
     }
+    void Remove() { (m_leaving.service ? m_leaving : m_present).Withdraw(); }
 
 private:
-    engine::Maybe<Service> m_service;
-    presentation::ISharedUIService::Bids m_added;
+    struct Added {
+        engine::Maybe<Service> service;
+        presentation::ISharedUIService::Bids bids;
+
+        void Withdraw() {
+            if (const auto from = std::exchange(service, nullptr)) from->RemoveBids(bids);
+        }
+    };
+    Added m_present, m_leaving;
 };
 
 // A view without an animation of its own that is there when the HUD has made way. SharedUITypes names the scene's HUD.
@@ -39,7 +47,7 @@ public:
     using PreferencesList = typename presentation::SharedUIService<SharedUITypes>::PreferencesList;
 
     void SetSharedUIDismissType(SharedUIDismissType type) { m_sharedUIDismissType = type; }
-    void OnWillForeground() override { m_bids.Add(this->m_services->sharedUIService, SharedUIPrefs()); }
+    void OnWillForeground() override { m_bids.Add(this->m_services->sharedUIService, SharedUIPrefs(), *this); }
 
 protected:
     using Base = FVServicedBase<SceneServicesType>;
@@ -124,7 +132,7 @@ public:
     using FVAnimatedHUDBase<SceneServicesType>::FVAnimatedHUDBase;
     using PreferencesList = typename presentation::SharedUIService<SharedUITypes>::PreferencesList;
 
-    void OnWillForeground() override { m_bids.Add(this->m_services->sharedUIService, SharedUIPrefs()); }
+    void OnWillForeground() override { m_bids.Add(this->m_services->sharedUIService, SharedUIPrefs(), *this); }
 
 protected:
     virtual PreferencesList SharedUIPrefs() const { return {}; }
@@ -153,7 +161,7 @@ public:
         TryDismissSharedUI(this->m_sharedUIDismissType);
     }
 
-    void OnWillForeground() override { m_bids.Add(this->m_services->sharedUI, m_preferencesProvider->ArbitrationPreferences()); }
+    void OnWillForeground() override { m_bids.Add(this->m_services->sharedUI, m_preferencesProvider->ArbitrationPreferences(), *this); }
 
 protected:
     using Base = FVAnimatedHUDBase<SceneServicesType>;

@@ -9,6 +9,9 @@ class ITimeProvider {
 public:
     virtual ~ITimeProvider() = default;
     virtual engine::DateTime UtcNow() const = 0;
+    // False while it is only what the device says after it was switched on. That may be put right any moment, so nothing that is stored
+    // is corrected by it.
+    virtual bool IsCertain() const { return true; }
 };
 
 }  // namespace framework

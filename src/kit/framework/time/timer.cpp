@@ -7,7 +7,7 @@ using engine::TimeSpan;
 
 TimeSpan TimerBase::TimeElapsed() const {
     if (!Started()) return {};
-    return (Paused() ? PausedSince() : Now()) - StartTime() - TimePaused();
+    return std::max((Paused() ? PausedSince() : Now()) - StartTime() - TimePaused(), TimeSpan());
 }
 
 DateTime TimerBase::ExpiryTime() const {

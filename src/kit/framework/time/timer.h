@@ -70,6 +70,7 @@ public:
     std::string DebugString() const override;
 
 protected:
+    const ITimeProvider& TimeProvider() const { return m_timeProvider; }
     virtual void StoreStartTime(engine::DateTime time) = 0;
     virtual void StoreDuration(engine::TimeSpan duration) = 0;
     virtual void StorePausedSince(engine::DateTime time) = 0;

@@ -18,16 +18,6 @@ namespace {
 const engine::Registered<AudioPlayerView> s_audioPlayerView;
 const engine::Registered<AudioFinderDebugPage> s_audioFinderDebugPage;
 
-// In the order of their names.
-template <class T>
-engine::List<std::shared_ptr<T>> LoadAll(engine::Assets& assets, const char* folder) {
-    engine::List<std::shared_ptr<T>> all;
-    for (const std::string& path : assets.List(folder)) {
-        if (auto asset = assets.Load<T>(path)) all.Add(std::move(asset));
-    }
-    return all;
-}
-
 }  // namespace
 
 void AudioPlayerView::Describe(engine::Fields& f) {
@@ -38,7 +28,7 @@ void AudioPlayerView::Describe(engine::Fields& f) {
 
 void AudioPlayerView::OnStarted() {
     engine::List<std::string> groups;
-    for (const auto& group : LoadAll<AudioGroupData>(GetEngine().GetAssets(), "Audio/Groups")) groups.Add(group->Name());
+    for (const auto& group : GetEngine().GetAssets().Held<AudioGroupData>()) groups.Add(group->Name());
     m_mixerGroupDropdown->SetOptions(std::move(groups));
     m_mixerGroupDropdown->Changed().Add(this, &AudioPlayerView::SetMuteButtonState);
     m_mixerMuteToggle->Changed().Add(this, &AudioPlayerView::ToggleMute);
@@ -84,7 +74,7 @@ void AudioFinderDebugPage::Describe(engine::Fields& f) {
 
 void AudioFinderDebugPage::OnPageOpened() {
     m_assetListView->OnSetupContent = [this](debug::FilteredListView::Content& content) {
-        for (const auto& data : LoadAll<AudioData>(GetEngine().GetAssets(), "Audio")) {
+        for (const auto& data : GetEngine().GetAssets().Held<AudioData>()) {
             content[data->Name()] = [this, data](const std::string&) { m_audioPlayerView->SetSelectedAsset(data); };
         }
     };

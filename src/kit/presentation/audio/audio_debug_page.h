@@ -44,7 +44,7 @@ private:
     std::shared_ptr<AudioData> m_selectedAudio;
 };
 
-// Lists all sounds of the game for the player beside it.
+// Lists the sounds that are in memory at present for the player beside it.
 class AudioFinderDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override;

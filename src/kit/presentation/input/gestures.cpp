@@ -34,6 +34,7 @@ void DragGesture::OnTouchMoved(int touch, glm::vec2 position) {
         if (LengthSquared(info.displacementFromStart) < m_minDisplacementSquared) return;
         m_isActive = true;
         OnDragBeganEvent.Raise(*this, info);
+        if (!m_isActive) return;  // a listener has ended it
     }
     OnDragMovedEvent.Raise(*this, info);
 }
@@ -83,6 +84,7 @@ void PinchGesture::OnTouchMoved(int touch, glm::vec2 position) {
         m_activePinch = {.initialDistance = glm::length(Span()), .initialAngleRadians = std::atan2(Span().y, Span().x)};
         Measure();
         OnPinchBeganEvent.Raise(*this, PinchInfo(m_activePinch));
+        if (!m_isActive) return;
     }
     Measure();
     OnPinchMovedEvent.Raise(*this, PinchInfo(m_activePinch));

@@ -79,10 +79,11 @@ public:
 
     bool HasOwners() const { return !m_owners.empty(); }
 
+    // An error of one owner keeps nobody else from hearing.
     template <class Action>
     void IterateOwners(Action action) {
         m_iteratingOwners = true;
-        for (std::size_t i = 0; i < m_owners.size(); ++i) action(*m_owners[i]);
+        for (std::size_t i = 0; i < m_owners.size(); ++i) engine::Guarded(typeid(*m_owners[i]), [&] { action(*m_owners[i]); });
         m_iteratingOwners = false;
         for (T* owner : std::exchange(m_ownersToRemove, {})) RemoveOwner(*owner);
         for (T* owner : std::exchange(m_ownersToAdd, {})) AddOwner(*owner);

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/base/enum_names.h"
+#include "engine/base/undo.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/basics/debug_draw.h"
 #include "match3/core/entities/children.h"
@@ -185,12 +186,15 @@ void IEntity::WarnOfRefusal(std::string_view what, bool isForState) const {
 
 bool IEntity::TryDestroy() {
     if (!Valid() || std::exchange(m_isBeingDestroyed, true)) return false;  // a listener may try it again
+    // Whatever a listener does, it is gone afterwards, with its picture.
+    const engine::Undo gone([this] {
+        const engine::Undo invalid([this] { m_id = -m_id; });
+        if (View()) View()->TryDestroy();
+    });
     if (AttachedToGrid()) TryDetachFromGrid();
     TryDisassociateFromGrid();
     ClearEntityRelationships();
     OnEntityDestroyedEvent.Raise(*this);
-    if (View()) View()->TryDestroy();
-    m_id = -m_id;
     return true;
 }
 
@@ -218,8 +222,16 @@ std::string IEntity::DebugString() const {
 }
 
 void IEntity::DebugDraw(IDebugDrawer& drawer) {
+    constexpr float k_markScale = 0.5f;
+    if (m_debugVisual) {
+        for (const IEntityUnit* unit : m_units) {
+            const NumberVector3 corner(m_position.Position() + NumberVector2(unit->Offset()), 0);
+            drawer.DrawWireShape(m_debugVisual->shape, corner, {1, 1}, 0, m_debugVisual->colour, k_markScale);
+        }
+    }
     DrawWhatCanDraw(Dynamics(), drawer);
     if (Swapping()) DrawWhatCanDraw(Swapping()->Main(), drawer);
+    if (Pressable()) Pressable()->DebugDraw(drawer);
 }
 
 void IEntity::SetDebugVisual(const EntityDebugVisual& visual) { m_debugVisual = &m_match.New<EntityDebugVisual>(visual); }

@@ -7,23 +7,25 @@
 
 namespace match3 {
 
-static bool AttachWhereItStands(IEntity& entity) {
-    if (entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision)) return true;
+static bool ReportUnless(bool isPlaced, IEntity& entity) {
+    if (isPlaced) return true;
     const std::string cell = entity.Position().Coordinates().ToText();
     foundation::LogUtils::ErrorLog(fmt::format("new entity {} failed to attach at {}", entity.ToText(), cell), true);
     return false;
 }
 
-bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell) {
+bool TryPlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell) {
     entity.TryAssociateToGrid(grid);
     entity.Position().TrySetUnattachedCoordinates(cell);
-    return AttachWhereItStands(entity);
+    return entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
 }
+
+bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell) { return ReportUnless(TryPlaceOnGrid(entity, grid, cell), entity); }
 
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position) {
     entity.TryAssociateToGrid(grid);
     entity.Position().TrySetUnattachedPosition(position);
-    return AttachWhereItStands(entity);
+    return ReportUnless(entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision), entity);
 }
 
 Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, GridCoordinates cell) {

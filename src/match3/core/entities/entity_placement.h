@@ -6,7 +6,9 @@
 
 namespace match3 {
 
-// Brings a new entity onto the board, whatever stands there already. A failure is logged.
+// Brings a new entity onto the board, whatever stands there already.
+bool TryPlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
+// Does the same and logs a failure.
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position);
 

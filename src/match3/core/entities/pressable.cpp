@@ -47,6 +47,8 @@ void IEntityPressableModule::OnDetachedFromGrid() {
     if (options) options->TryRemoveMoveOption(m_moveOption);
 }
 
+void IEntityPressableModule::DebugDraw(IDebugDrawer& drawer) { m_moveOption.DebugDraw(drawer); }
+
 PressResult IEntityPressableModule::TryPress() {
     if (m_specification && !m_specification->pressDownMode) GiveFeedback();
     if (m_isPressed || !Ready()) return {};

@@ -7,7 +7,8 @@
 namespace match3 {
 
 class EVDAnimation;
-class IMoveOption;
+class IDebugDrawer;
+class PressMoveOption;
 struct EntityPressableSpecification;
 struct EVDAnimationSpecification;
 
@@ -47,6 +48,8 @@ public:
     void Update() override;
     void OnAttachedToGrid() override;
     void OnDetachedFromGrid() override;
+    // Marks the move that pressing would be.
+    void DebugDraw(IDebugDrawer& drawer);
 
     Listeners<IEntity&> OnPressed;
     Listeners<> OnInvalidTapTriggeredEvent;
@@ -62,7 +65,7 @@ private:
     AndLogicConditionListBase m_pressableCondition{true};
     bool m_isPressed = false;
     bool m_pressShouldConsumeMove = false;
-    IMoveOption& m_moveOption;
+    PressMoveOption& m_moveOption;
     Maybe<EVDAnimation> m_animationViewDriver;
     Number m_animationProgress = 0;  // seconds
     bool m_invalidTapAnimationDisabled = false;

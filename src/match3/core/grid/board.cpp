@@ -177,9 +177,10 @@ bool Grid::TryShuffle(bool includeSpecials) {
     if (!ReadyToShuffle()) return false;
     // The search is long, and the board may change: if it fails, not again in every frame.
     m_nextShuffleAttempt = m_session->Time() + k_secondsBetweenShuffleAttempts;
-    m_shuffledEntities = m_systems.shuffleSolver->TryGetShuffledEntityPositions(includeSpecials);
+    ShuffleArrangement arrangement = m_systems.shuffleSolver->TryGetShuffledEntityPositions(includeSpecials);
+    m_shuffledEntities = std::move(arrangement.places);
     if (m_shuffledEntities.empty()) {
-        if (!m_hasReportedFailedShuffle) foundation::LogUtils::WarningLog("The pieces cannot be shuffled");
+        if (!m_hasReportedFailedShuffle) foundation::LogUtils::ErrorLog(arrangement.problem, true);
         m_hasReportedFailedShuffle = true;
         return false;
     }
@@ -197,9 +198,11 @@ bool Grid::TryShuffle(bool includeSpecials) {
 void Grid::OnEntityShuffled(IEntity&) {
     if (--m_numEntitiesShuffled > 0) return;
     for (const auto& [destination, entity] : m_shuffledEntities) {
-        entity->TryDetachFromGrid();
-        entity->Position().TrySetUnattachedCoordinates(destination);
-        entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+        engine::Guarded(typeid(*entity), [&] {
+            entity->TryDetachFromGrid();
+            entity->Position().TrySetUnattachedCoordinates(destination);
+            entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
+        });
     }
     m_shuffleStatus = ShuffleStatusEnum::Ready;
     m_commandProcessor.Release();

@@ -79,6 +79,7 @@ void MouseSimulatedTouchGridInput::Update() {
 }
 
 void MouseSimulatedTouchGridInput::CollectPressDownCommands(GridCommands& commands) {
+    TouchGridInput::CollectPressDownCommands(commands);
     if (m_mouse) SendTapDown(*m_mouse, commands);
 }
 

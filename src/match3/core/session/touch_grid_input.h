@@ -53,17 +53,16 @@ protected:
     const IBoardPointers& Pointers() const { return m_pointers; }
     void Evaluate(TrackedTouch& touch, bool hasEnded);
     void SendTapDown(TrackedTouch& touch, GridCommands& commands);
-
-private:
     virtual void CollectPressDownCommands(GridCommands& commands);
 
+private:
     const IBoardPointers& m_pointers;
     Maybe<IGridInputCommandTranslator> m_translator;
     engine::OrderedMap<int, TrackedTouch> m_trackedTouches;
     GridCommands m_commandQueue;
 };
 
-// Lets the left mouse button play too; the right one gives the move up. Only the mouse presses down here.
+// Lets the left mouse button play too; the right one gives the move up.
 class MouseSimulatedTouchGridInput : public TouchGridInput {
 public:
     using TouchGridInput::TouchGridInput;

@@ -19,7 +19,8 @@ public:
     virtual const std::string& Key() const = 0;
 };
 
-// Gives modifiers to the entities in its cell and receives theirs: that is how a cover keeps a piece from matching.
+// Gives modifiers to the entities in its cell and receives theirs. So a cover could keep a piece from matching, if the piece's type
+// receives the key and names it where it matches. No cover does so yet; only the mark of blocked growth gives a modifier, "Target".
 class IEntityModifierModule : public EntityUpdatingModuleBase {
 public:
     using EntityUpdatingModuleBase::EntityUpdatingModuleBase;

@@ -1,13 +1,11 @@
 #include "match3/dynamics/moves/hint_service.h"
 
 #include <algorithm>
-#include <climits>
 
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "kit/foundation/log_utils.h"
-#include "match3/core/basics/containers.h"
 #include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
@@ -20,27 +18,12 @@
 #include "match3/dynamics/matching/matchable.h"
 #include "match3/dynamics/moves/move_option.h"
 #include "match3/dynamics/moves/swapping.h"
-#include "match3/specials/pieces/special_combo.h"
 #include "match3/views/bridge/entity_view.h"
 #include "match3/views/bridge/view_animation.h"
 
 namespace match3 {
 
-namespace {
-
-const engine::Registered<HintServiceSettingsSO> s_settings;
-
-const ColorMatchSwapMoveOption* AsColorMatch(const SwapMoveOption* move) { return dynamic_cast<const ColorMatchSwapMoveOption*>(move); }
-
-GridCoordinates DestinationOf(const SwapMoveOption& move) {
-    return IGrid::FormatOf(move.Swappable().Entity().Grid()).GetNeighbourCoordinates(move.Coordinates(), move.Direction());
-}
-
-std::vector<GridCoordinates> CellsOf(const EntityMatchResult& match) {
-    return GridPatternMaskUtils::GetRelativeCoordinatesFromMask(match.PrimarySpecification()->gridPattern.Mask(), match.PrimaryLocation());
-}
-
-}  // namespace
+static const engine::Registered<HintServiceSettingsSO> s_settings;
 
 void HintVisualisationSetting::Describe(engine::Fields& f) {
     f("FormedEntityType", formedEntityType)("SwappingEntityAnimation", swappingEntityAnimation);
@@ -55,12 +38,6 @@ void HintServiceSettingsSO::Describe(engine::Fields& f) {
     f("NumSharedEntitiesToDisqualifyHintCandidate", numSharedEntitiesToDisqualifyHintCandidate);
     f("PriorityBuckets", priorityBuckets)("NonSpecialFormingMatchesKey", nonSpecialFormingMatchesKey);
     f("HintOutlineEntityType", hintOutlineEntityType)("ColourMatchDisqualifyingEntityTypes", colourMatchDisqualifyingEntityTypes);
-}
-
-MatchGameHintService::MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings) : m_settings(std::move(settings)) {
-    for (const HintPriorityBucket& bucket : m_settings->priorityBuckets) {
-        for (const HintVisualisationSetting& setting : bucket.hintVisualisationSettings) m_settingsByPriority.push_back(&setting);
-    }
 }
 
 void MatchGameHintService::SetSession(IMatchGameSession& session) {
@@ -79,7 +56,10 @@ void MatchGameHintService::TryRequestHint() {
     const float patience =
         m_hasShownFirstHint ? m_settings->durationBetweenSubsequentHints : m_settings->boardInactivityDurationBeforeFirstHint;
     if (m_session->SecondsSinceGridActivity() < patience) return;
-    if (std::exchange(m_shouldRebuildHintsList, false)) m_session->Profiler().Measure(m_rebuildHintsWork, [this] { BuildHintsList(); });
+    if (std::exchange(m_shouldRebuildHintsList, false)) {
+        m_hintIndex = 0;
+        m_session->Profiler().Measure(m_rebuildHintsWork, [this] { m_hintsToShow = HintChoice(m_session->Grid(), *m_settings).Choose(); });
+    }
     if (m_hintsToShow.empty()) return;
     m_hasShownFirstHint = true;
     CreateHint();
@@ -92,89 +72,6 @@ void MatchGameHintService::InvokeRebuildHintsList() {
     DestroyActiveHint();
 }
 
-void MatchGameHintService::BuildHintsList() {
-    m_hintIndex = 0;
-    const MovesByKey moves = SortMoves();
-    for (const HintPriorityBucket& bucket : m_settings->priorityBuckets) {
-        for (const HintVisualisationSetting& setting : bucket.hintVisualisationSettings) {
-            const auto* const candidates = moves.Find(setting.formedEntityType);
-            if (!candidates) continue;
-            for (const SwapMoveOption* move : *candidates) {
-                if (!IsRuledOut(*move)) m_hintsToShow.push_back({move, &setting});
-            }
-        }
-        if (!m_hintsToShow.empty()) return;
-    }
-}
-
-MatchGameHintService::MovesByKey MatchGameHintService::SortMoves() const {
-    MovesByKey sorted;
-    for (const IMoveOption* option : m_session->Grid().MoveOptions()->ListValidMoveOptions()) {
-        const auto* const move = dynamic_cast<const SwapMoveOption*>(option);
-        const std::string key = move ? KeyOf(*move) : "";
-        if (key.empty()) continue;
-        std::vector<const SwapMoveOption*>& moves = sorted[key];
-        // Two specials can be swapped from both sides.
-        const bool isKnown = !AsColorMatch(move) && std::any_of(moves.begin(), moves.end(), [move](const SwapMoveOption* known) {
-            return !AsColorMatch(known) && known->OtherSwappable().Get() == &move->Swappable();
-        });
-        if (!isKnown) moves.push_back(move);
-    }
-    return sorted;
-}
-
-std::string MatchGameHintService::KeyOf(const SwapMoveOption& move) const {
-    if (const ColorMatchSwapMoveOption* const colorMatch = AsColorMatch(&move)) {
-        const EntityMatchResult* const match = colorMatch->MatchResult();
-        if (!match || !match->HasMatch()) return "";
-        if (match->Specials().empty()) return m_settings->nonSpecialFormingMatchesKey;
-        const int priority = PriorityOf(match->Specials());
-        return priority == INT_MAX ? "" : m_settingsByPriority[priority]->formedEntityType;
-    }
-    const IEntity& entity = move.Swappable().Entity();
-    const Maybe<IEntitySwappable> other = move.OtherSwappable();
-    if (!other || !entity.Special() || !other->Entity().Special()) return "";
-    return std::string(GetComboEntityTypeToCreate(entity.EntityType(), other->Entity().EntityType()));
-}
-
-int MatchGameHintService::PriorityOf(const std::vector<std::string>& specials) const {
-    for (std::size_t i = 0; i < m_settingsByPriority.size(); ++i) {
-        if (Contains(specials, m_settingsByPriority[i]->formedEntityType)) return static_cast<int>(i);
-    }
-    return INT_MAX;
-}
-
-// A match that makes a special covers those that overlap it and make nothing better.
-bool MatchGameHintService::IsRuledOut(const SwapMoveOption& move) const {
-    const ColorMatchSwapMoveOption* const candidate = AsColorMatch(&move);
-    if (!candidate) return false;
-    if (HasDisqualifyingDestination(*candidate)) return true;
-    const std::vector<std::string>& specials = candidate->MatchResult()->Specials();
-    return std::any_of(m_hintsToShow.begin(), m_hintsToShow.end(), [&](const PotentialHint& hint) {
-        const ColorMatchSwapMoveOption* const chosen = AsColorMatch(hint.move);
-        if (!chosen || chosen->MatchResult()->Specials().empty() || !Overlaps(*chosen, *candidate)) return false;
-        return specials.empty() || PriorityOf(chosen->MatchResult()->Specials()) <= PriorityOf(specials);
-    });
-}
-
-bool MatchGameHintService::HasDisqualifyingDestination(const ColorMatchSwapMoveOption& move) const {
-    const std::vector<IEntityUnit*>& units = m_session->Grid().TryGetLocation(DestinationOf(move))->AllUnits();
-    return std::any_of(units.begin(), units.end(), [this](const IEntityUnit* unit) {
-        return Contains(m_settings->colourMatchDisqualifyingEntityTypes, unit->Entity().EntityType());
-    });
-}
-
-bool MatchGameHintService::Overlaps(const ColorMatchSwapMoveOption& a, const ColorMatchSwapMoveOption& b) const {
-    const auto cellsWithOrigin = [](const ColorMatchSwapMoveOption& move) {
-        std::vector<GridCoordinates> cells = CellsOf(*move.MatchResult());
-        cells.push_back(move.Coordinates());
-        return cells;
-    };
-    const std::vector<GridCoordinates> cellsA = cellsWithOrigin(a), cellsB = cellsWithOrigin(b);
-    const auto shared = std::count_if(cellsA.begin(), cellsA.end(), [&](GridCoordinates cell) { return Contains(cellsB, cell); });
-    return shared >= m_settings->numSharedEntitiesToDisqualifyHintCandidate;
-}
-
 void MatchGameHintService::CreateHint() {
     const PotentialHint hint = m_hintsToShow[m_hintIndex];
     if (hint.move->Status() != MoveOptionStatusEnum::EvaluatedValid) {
@@ -183,10 +80,7 @@ void MatchGameHintService::CreateHint() {
         return;
     }
     m_hintIndex = (m_hintIndex + 1) % m_hintsToShow.size();
-    const ColorMatchSwapMoveOption* const colorMatch = AsColorMatch(hint.move);
-    const std::vector<GridCoordinates> cells =
-        colorMatch ? CellsOf(*colorMatch->MatchResult()) : std::vector{hint.move->Coordinates(), DestinationOf(*hint.move)};
-
+    const std::vector<GridCoordinates> cells = hint.Cells();
     PlayAnimations(hint, cells);
     if (hint.visualisationSetting->showOutlineAroundHint) {
         for (const GridCoordinates cell : cells) CreateOutline(cell);
@@ -218,7 +112,7 @@ void MatchGameHintService::PlayAnimations(const PotentialHint& hint, const std::
     IEntity& swapping = hint.move->Swappable().Entity();
     const Direction direction = hint.move->Direction();
     AddAnimationViewDriver(swapping, setting.swappingEntityAnimation, engine::EnumName(direction));
-    if (!AsColorMatch(hint.move)) {
+    if (!dynamic_cast<const ColorMatchSwapMoveOption*>(hint.move)) {
         AddAnimationViewDriver(hint.move->OtherSwappable()->Entity(), setting.swappingEntityAnimation,
                                engine::EnumName(m_session->Grid().Format().GetInverseDirection(direction)));
         return;

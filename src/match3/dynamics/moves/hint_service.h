@@ -12,18 +12,17 @@
 #include "match3/core/basics/callback_list.h"
 #include "match3/core/basics/profiler.h"
 #include "match3/core/grid/grid_coordinates.h"
+#include "match3/dynamics/moves/hint_choice.h"
 #include "match3/views/bridge/view_specification.h"
 
 namespace match3 {
 
-class ColorMatchSwapMoveOption;
 class EVDAnimation;
 class IEntity;
 class IGrid;
 class IGridCommand;
 class IGridLocation;
 class IMatchGameSession;
-class SwapMoveOption;
 
 // How a hint for one kind of move is shown.
 struct HintVisualisationSetting {
@@ -61,7 +60,7 @@ class MatchGameHintService : public engine::Living,
                              public ICallbackListener<IGridLocation&>,
                              public IProfilable {
 public:
-    explicit MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings);
+    explicit MatchGameHintService(std::shared_ptr<const HintServiceSettingsSO> settings) : m_settings(std::move(settings)) {}
     std::string ProfilableName() const override { return "HintService"; }
 
     // Every level hands over its own session.
@@ -72,23 +71,6 @@ public:
     void InvokeRebuildHintsList();
 
 private:
-    using MovesByKey = engine::OrderedMap<std::string, std::vector<const SwapMoveOption*>>;
-
-    struct PotentialHint {
-        const SwapMoveOption* move;
-        const HintVisualisationSetting* visualisationSetting;
-    };
-
-    void BuildHintsList();
-    MovesByKey SortMoves() const;
-    // The key of a move's kind in the settings; empty for a move that is never hinted.
-    std::string KeyOf(const SwapMoveOption& move) const;
-    // The place of the best special in the settings' order.
-    int PriorityOf(const std::vector<std::string>& specials) const;
-    bool IsRuledOut(const SwapMoveOption& move) const;
-    bool HasDisqualifyingDestination(const ColorMatchSwapMoveOption& move) const;
-    bool Overlaps(const ColorMatchSwapMoveOption& a, const ColorMatchSwapMoveOption& b) const;
-
     void CreateHint();
     void CreateOutline(GridCoordinates cell);
     void PlayAnimations(const PotentialHint& hint, const std::vector<GridCoordinates>& cells);
@@ -102,7 +84,6 @@ private:
     void ReceiveCallback(IGridLocation& location) override;
 
     std::shared_ptr<const HintServiceSettingsSO> m_settings;
-    std::vector<const HintVisualisationSetting*> m_settingsByPriority;
     engine::Ref<IMatchGameSession> m_session;
     const ProfilableSurrogate m_commandProcessedWork{"HSCommandProcessed", *this};
     const ProfilableSurrogate m_rebuildHintsWork{"HSRebuildHints", *this};

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
@@ -18,13 +17,12 @@ ShuffleSolver::ShuffleSolver(IGrid& grid)
     m_singleEntityLookAheadPattern.RefreshSurroundingPoints();
 }
 
-engine::OrderedMap<GridCoordinates, IEntity*> ShuffleSolver::TryGetShuffledEntityPositions(bool includeSpecials) {
+ShuffleArrangement ShuffleSolver::TryGetShuffledEntityPositions(bool includeSpecials) {
     Layout layout = CollectEntities(includeSpecials);
-    if (layout.entities.empty())
-        foundation::LogUtils::ErrorLog("[ShuffleSolver] Could not retrieve any shuffleable entities within grid.", true);
+    if (layout.entities.empty()) return {{}, "[ShuffleSolver] Could not retrieve any shuffleable entities within grid."};
     int numEntities = 0;
     for (const auto& [type, entities] : layout.entities) numEntities += static_cast<int>(entities.size());
-    if (numEntities > layout.freeCells.Count()) return {};  // some share a cell
+    if (numEntities > layout.freeCells.Count()) return {{}, "[ShuffleSolver] Some of the shuffleable entities share a cell."};
 
     // There is always room for a single piece, so this comes to its end without going back.
     while (!layout.entities.empty()) {
@@ -38,7 +36,7 @@ engine::OrderedMap<GridCoordinates, IEntity*> ShuffleSolver::TryGetShuffledEntit
         }
         if (entities.empty()) layout.entities.Remove(MatchColorEnum(type));
     }
-    return std::move(layout.placed);
+    return {std::move(layout.placed), {}};
 }
 
 bool ShuffleSolver::CanBeShuffled(IEntity& entity, bool includeSpecials) const {

@@ -17,7 +17,7 @@ class ShuffleSolver : public IShuffleSolver {
 public:
     explicit ShuffleSolver(IGrid& grid);
 
-    engine::OrderedMap<GridCoordinates, IEntity*> TryGetShuffledEntityPositions(bool includeSpecials) override;
+    ShuffleArrangement TryGetShuffledEntityPositions(bool includeSpecials) override;
 
 private:
     using EntitiesByMatchType = engine::OrderedMap<MatchColorEnum, std::vector<IEntity*>>;

@@ -15,13 +15,17 @@ public:
     virtual void ShuffleTo(GridCoordinates destination, engine::Listener<IEntity&> onEntityShuffled) = 0;
 };
 
+struct ShuffleArrangement {
+    engine::OrderedMap<GridCoordinates, IEntity*> places;  // the pieces by the cells where they go
+    std::string problem;                                   // why there are none
+};
+
 // Finds a new arrangement of the pieces that leaves a move.
 class IShuffleSolver {
 public:
     virtual ~IShuffleSolver() = default;
-    // The pieces by the cells where they go; empty when there is no such arrangement, or nothing that could be shuffled. The grid reports
-    // that.
-    virtual engine::OrderedMap<GridCoordinates, IEntity*> TryGetShuffledEntityPositions(bool includeSpecials) = 0;
+    // Whoever asks reports the problem, if there is one.
+    virtual ShuffleArrangement TryGetShuffledEntityPositions(bool includeSpecials) = 0;
 };
 
 }  // namespace match3

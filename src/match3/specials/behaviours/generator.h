@@ -24,7 +24,7 @@ enum class GeneratorFallbackType { None, RegenerateHealth, AutoCollectGeneratedE
 class GeneratorBehaviorExtraProxySO : public ExtraProxySO {
 public:
     std::string spawnedEntityType;
-    int numberToSpawn = 0;   // at most, each time
+    int numberToSpawn = 0;   // the most tokens of one generation
     int maxGenerations = 0;  // 0 for any number
     bool warnOnMaxGenerationsExceeded = false;
     GeneratorDistributionMode distributionMode = GeneratorDistributionMode::Random;
@@ -42,16 +42,17 @@ public:
     EVDAnimationSpecification closingAnimation;
     EVDAnimationSpecification closedAnimation;
     EVDAnimationSpecification travelAnimation;
-    std::vector<EVDAnimationSpecification> randomisedTravelAnimations;  // in place of the one above
+    std::vector<EVDAnimationSpecification> randomisedTravelAnimations;  // one of them for each token, in place of travelAnimation
     EVDAnimationSpecification endTravelAnimation;
     EVDAnimationSpecification postEndTravelAnimation;
     GeneratorCompletionMode completionMode = GeneratorCompletionMode::CloseAll;
     GeneratorTriggerType triggerType = GeneratorTriggerType::HealthDepleted;
     bool attachSpawnedEntitiesToGridOnStart = false;
-    std::vector<NumberVector2> spawnPositionOffsetOverrides;  // from its centre, for the first, the second, …
+    std::vector<NumberVector2>
+        spawnPositionOffsetOverrides;  // from the generator's centre to where the first, the second, … token sets off
     EVDIntSpecification orderViewDriver;
     std::vector<int> additionalOrderOverrides;
-    Number initialDuration = 0;  // until they set off
+    Number initialDuration = 0;  // until the tokens set off
     EVDLayerSpecification layerViewDriver;
     bool addToObjectiveCompletionLockings = false;  // the objective waits until it was triggered
     GeneratorFallbackType generatorFallbackType = GeneratorFallbackType::None;
@@ -111,9 +112,10 @@ private:
     int m_generationsRemaining;  // -1 for any number
     int m_pendingQuantityToGenerate = 0;
     bool m_immediateFallbackSpawning = false;
-    enum class Stage { Waiting, Delaying, Due };  // for a trigger; for the end of the delay; for pieces, with the delay behind it
+    // Waits for a trigger, for the end of the delay, or, with the delay behind it, for pieces that tokens can replace.
+    enum class Stage { Waiting, Delaying, Due };
     Stage m_stage = Stage::Waiting;
-    int m_generationsQueued = 0;  // paid for while another one was delayed
+    int m_generationsQueued = 0;  // were triggered while another one was delayed
     Number m_generationDelayRemaining = 0;
 
     bool m_closed = false;

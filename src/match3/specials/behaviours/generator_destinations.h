@@ -22,7 +22,7 @@ public:
 
     // The pieces near the generator, and the others where those are too few.
     Entities PiecesNearby(int wanted) const;
-    // From the highest row down, as many as the settings make at a time; empty cells where the pieces don't suffice.
+    // Collects pieces from the highest row down, as many as the settings make at a time, and empty cells where the pieces don't suffice.
     void FromTheTop(Entities& pieces, Cells& emptyCells) const;
     Cells CellsForTiles() const;
     // The generator's own cell and those around it.

@@ -20,10 +20,10 @@ public:
 
     // The context that the tokens count for; empty for none.
     std::string Context() const;
-    int Remaining() const;  // still to be collected
-    int Generated() const;  // on the board or on their way to the counter
+    int Remaining() const;  // how many the player still has to collect
+    int Generated() const;  // how many are on the board or on their way to the counter
 
-    // For the first, the second, …
+    // Where the first, the second, … of a generation sets off, and in what order it is drawn.
     NumberVector2 SpawnPosition(int index) const;
     int AdditionalOrder(int index) const;
     struct Token {
@@ -42,13 +42,13 @@ private:
     void StartCurvedTravel(IEntity& entity, const Token& token);
     void StartStraightTravel(IEntity& entity, const Token& token);
     void OnTravelCompleted(IEntity& entity);
-    // True when there was an ordinary piece.
+    // Takes away what lies in the token's cell. True when an ordinary piece was among it.
     bool ReplacePieces(IEntity& token, Number duration);
     void CountForObjective(IEntity& entity);
 
     IEntity& m_generator;
     const GeneratorBehaviorExtraProxySO& m_settings;
-    std::vector<const IEntity*> m_objectiveContributingEntities;  // each counts once
+    std::vector<const IEntity*> m_objectiveContributingEntities;  // have been counted
 };
 
 }  // namespace match3

@@ -54,7 +54,7 @@ void EntitySpecialSpawner::OnEntityMatchGroupMatched(IEntityMatchGroup& group, E
         const GridCoordinates cell = GetEntitySpecialSpawnCoordinatesFromEntityMatchGroup(group);
         const Maybe<IEntity> special = m_grid.EntityFactory().TryCreateEntity(type);
         if (!special) continue;
-        if (!PlaceOnGrid(*special, m_grid, cell)) {
+        if (!TryPlaceOnGrid(*special, m_grid, cell)) {
             foundation::LogUtils::ErrorLog(fmt::format("new special {} failed to attach at {}", special->ToText(), cell.ToText()));
         }
         result.AddSpawnedEntity(*special);

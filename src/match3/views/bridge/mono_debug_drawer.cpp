@@ -1,9 +1,11 @@
 #include "match3/views/bridge/mono_debug_drawer.h"
 
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 
@@ -38,6 +40,8 @@ engine::SpriteRenderer& MonoDebugDrawer::NextInstance() {
 void MonoDebugDrawer::OnLateUpdate() {
     for (std::size_t i = m_index; i < m_spriteInstances.size(); ++i) m_spriteInstances[i]->Object().SetActive(false);
     m_index = 0;
+    const engine::Input& input = GetEngine().GetInput();
+    m_filter.SetBoolProperty("MoveOptions", input.IsKeyHeld(engine::Key('m')) || input.Touches().Count() > 2);
 }
 
 void MonoDebugDrawer::Describe(engine::Fields& f) { f("ShapeSpriteTemplate", m_shapeSpriteTemplate)("ShapeSprites", m_shapeSprites); }

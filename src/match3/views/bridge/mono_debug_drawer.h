@@ -17,15 +17,17 @@ namespace match3 {
 // Shows the markers of each frame as coloured sprites, which it keeps for the next one.
 class MonoDebugDrawer : public engine::Component, public IDebugDrawer, public engine::ILateUpdated {
 public:
-    bool Enabled() const override { return m_enabled; }
-    void SetEnabled(bool enabled) override { m_enabled = enabled; }
+    // One switch for all drawers, so that it stays on in the next level.
+    bool Enabled() const override { return s_enabled; }
+    void SetEnabled(bool enabled) override { s_enabled = enabled; }
     DebugDrawFilter* Filter() override { return &m_filter; }
 
     using IDebugDrawer::DrawWireShape;
     void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2 size, float angle, engine::Colour colour,
                        float scale) override;
 
-    // Hides what the frame did not use, when all have drawn.
+    // Hides what the frame did not use, when all have drawn. Possible moves are marked as long as the key M or more than two
+    // fingers are down.
     void OnLateUpdate() override;
 
     void Describe(engine::Fields& f) override;
@@ -38,7 +40,7 @@ private:
     std::vector<engine::SpriteRenderer*> m_spriteInstances;
     std::size_t m_index = 0;  // the next free one
     DebugDrawFilter m_filter;
-    bool m_enabled = false;
+    static inline bool s_enabled = false;
 };
 
 }  // namespace match3

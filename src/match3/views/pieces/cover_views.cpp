@@ -34,6 +34,11 @@ const T& Choose(int index, int count, const T& first, const T& middle, const T& 
     return index == 0 ? first : index == count - 1 ? last : middle;
 }
 
+// Rows above the template's last one go wherever that goes.
+SceneObject& ParentOfRow(const std::vector<engine::Ref<SceneObject>>& parents, int row) {
+    return *parents.at(std::min(static_cast<std::size_t>(row), parents.size() - 1));
+}
+
 void SendTo(const std::vector<engine::Ref<AnimationFSMMono>>& animations, const std::string& state) {
     for (const auto& animation : animations) {
         if (animation) animation->GoToState(state);
@@ -68,8 +73,8 @@ void ResizableViewMono::CreateResizableView(const ResizableExtraProxySO& setting
         const glm::vec3& rowOffset = Choose(row, height, m_bottomRowSegmentOffset, m_middleRowSegmentOffset, m_topRowSegmentOffset);
         const float depth = static_cast<float>(row) / static_cast<float>(height);  // upper rows cover lower ones
         for (int column = 0; column < width; ++column) {
-            SceneObject& slot = *m_rowParents.at(static_cast<std::size_t>(row))->Children()[static_cast<std::size_t>(column)];
-            SceneObject& segment = Create(*Choose(column, width, rowTemplates[0], rowTemplates[1], rowTemplates[2]), slot);
+            const ViewTemplate& original = *Choose(column, width, rowTemplates[0], rowTemplates[1], rowTemplates[2]);
+            SceneObject& segment = Create(original, ParentOfRow(m_rowParents, row));
             const glm::vec3& columnOffset = Choose(column, width, m_leftColumnSegmentOffset, noOffset, m_rightColumnSegmentOffset);
             segment.SetPosition(Object().ToWorld(rowOffset + columnOffset + glm::vec3(column, row, -depth)));
             m_resizableViewSegments[static_cast<std::size_t>(row)].push_back(&segment);
@@ -94,11 +99,12 @@ void ResizableCoverViewMono::CreateResizableCover(const ResizableCoverParts& par
     m_height = height;
     const glm::vec3 toRightSide{width, 0, 0};
     for (int row = 0; row < height; ++row) {
-        SceneObject& parent = *m_sideRopeParents.at(static_cast<std::size_t>(row));
+        SceneObject& parent = ParentOfRow(m_sideRopeParents, row);
         for (const bool isRight : {false, true}) {
             SceneObject& rope = Create(isRight ? parts.rightRopeSegment : parts.leftRopeSegment, parent);
             const glm::vec3 place = rope.LocalPosition();
-            rope.SetLocalPosition({place.x + (isRight ? toRightSide.x : 0), 0, place.z});
+            const int rowsAbove = std::max(row + 1 - static_cast<int>(m_sideRopeParents.size()), 0);
+            rope.SetLocalPosition({place.x + (isRight ? toRightSide.x : 0), rowsAbove, place.z});
         }
     }
     SceneObject& leftTassle = Create(parts.leftTassle, *m_tasslesParent);

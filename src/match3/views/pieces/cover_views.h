@@ -53,7 +53,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::vector<engine::Ref<engine::SceneObject>> m_rowParents;  // from the bottom; each has a child for every column
+    std::vector<engine::Ref<engine::SceneObject>> m_rowParents;  // from the bottom
     glm::vec3 m_bottomRowSegmentOffset{0}, m_middleRowSegmentOffset{0}, m_topRowSegmentOffset{0};
     glm::vec3 m_leftColumnSegmentOffset{0}, m_rightColumnSegmentOffset{0};
 

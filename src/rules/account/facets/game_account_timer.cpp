@@ -22,8 +22,10 @@ GameAccountTimer::GameAccountTimer(std::string name, foundation::IBufferedDataPr
       m_durationKey("TimerDuration_" + name),
       m_isUTCKey(BuildIsUTCKey(name)) {
     if (!isUtcTime) m_gameAccount.Bools().Set(m_isUTCKey, false);
-    // The trusted time was put right since; that makes no timer longer.
-    if (!Paused() && StartTime() > Now()) StoreStartTime(Now());
+}
+
+void GameAccountTimer::FollowTime() {
+    if (TimeProvider().IsCertain() && !Paused() && StartTime() > Now()) StoreStartTime(Now());
 }
 
 std::unique_ptr<GameAccountTimer> GameAccountTimer::TryLoad(const std::string& name, foundation::IBufferedDataProvider& account,
@@ -52,12 +54,12 @@ void GameAccountTimer::Destroy() {
 }
 
 framework::MonitoredTimer& GameAccountTimerManager::GetOrCreateTimer(const std::string& name, bool isUtcTime) {
-    if (const auto* timer = m_timers.Find(name)) return (*timer)->monitored;
+    if (const auto timer = FindKept(name)) return *timer;
     return Keep(name, std::make_unique<GameAccountTimer>(name, m_gameAccount, m_timeProvider, isUtcTime));
 }
 
 engine::Maybe<framework::MonitoredTimer> GameAccountTimerManager::TryGetTimer(const std::string& name) {
-    if (const auto* timer = m_timers.Find(name)) return (*timer)->monitored;
+    if (const auto timer = FindKept(name)) return timer;
     auto loaded = GameAccountTimer::TryLoad(name, m_gameAccount, m_timeProvider);
     if (!loaded) return {};
     return Keep(name, std::move(loaded));
@@ -66,7 +68,14 @@ engine::Maybe<framework::MonitoredTimer> GameAccountTimerManager::TryGetTimer(co
 framework::MonitoredTimer& GameAccountTimerManager::Keep(const std::string& name, std::unique_ptr<GameAccountTimer> timer) {
     auto& kept = m_timers[name];
     kept = std::make_unique<Timer>(std::move(timer));
-    return kept->monitored;
+    return *FindKept(name);
+}
+
+engine::Maybe<framework::MonitoredTimer> GameAccountTimerManager::FindKept(const std::string& name) {
+    const auto* const timer = m_timers.Find(name);
+    if (!timer) return {};
+    (*timer)->stored->FollowTime();
+    return (*timer)->monitored;
 }
 
 }  // namespace account

@@ -27,6 +27,9 @@ public:
     // Says only how the timer was asked for; all timers run on UTC.
     bool IsUtcTime() const { return m_isUtcTime; }
 
+    // One that seems to have started in the future did so before the time was put right: that makes no timer longer.
+    void FollowTime();
+
     engine::DateTime StartTime() const override;
     engine::TimeSpan Duration() const override;
     engine::DateTime PausedSince() const override;
@@ -66,6 +69,7 @@ private:
         framework::MonitoredTimer monitored{*stored};
     };
 
+    engine::Maybe<framework::MonitoredTimer> FindKept(const std::string& name);
     framework::MonitoredTimer& Keep(const std::string& name, std::unique_ptr<GameAccountTimer> timer);
 
     foundation::IBufferedDataProvider& m_gameAccount;

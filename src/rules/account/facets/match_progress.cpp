@@ -62,8 +62,8 @@ GameAccountSequentialDateString::GameAccountSequentialDateString(foundation::IBu
 }
 
 bool GameAccountSequentialDateString::TryAddDate(engine::DateTime date) {
-    // Dates to come were noted before the trusted time was put right.
-    while (!m_cachedDates.empty() && m_cachedDates.back() > m_timeProvider.UtcNow()) m_cachedDates.pop_back();
+    // Dates to come were noted before the time was put right.
+    while (m_timeProvider.IsCertain() && !m_cachedDates.empty() && m_cachedDates.back() > m_timeProvider.UtcNow()) m_cachedDates.pop_back();
     if (!m_cachedDates.empty() && date < m_cachedDates.back()) {
         foundation::LogUtils::WarningLog("Trying to add date " + date.ToText() + " which is earlier than last date " +
                                          m_cachedDates.back().ToText());

@@ -10,6 +10,11 @@ struct LivesSettings {
     int RefillTimeInSeconds = 0;  // for one life to come back
     int MaxLives = 0;             // as many as come back
 
+    void Check() const {
+        settings::Require(MaxLives > 0, "MaxLives");
+        settings::Require(RefillTimeInSeconds > 0, "RefillTimeInSeconds");
+        settings::Require(RefillCost > 0, "RefillCost");
+    }
     void DescribeSettings(engine::Fields& f);
 };
 

@@ -147,8 +147,8 @@ void PlayerLivesService::ClaimRegeneratedLives() {
     const engine::DateTime now = m_timeProvider.UtcNow();
     const engine::DateTime start = RegenerationStart();
     if (start > now) {
-        // The trusted time was corrected: nobody waits for it to come round again.
-        LogLastTimeLivesChanged(now);
+        // The time was put right: nobody waits for it to come round again.
+        if (m_timeProvider.IsCertain()) LogLastTimeLivesChanged(now);
         return;
     }
     const engine::TimeSpan refill = RefillTime();

@@ -30,6 +30,7 @@ struct WinStreakServiceSettings {
 
     // The boosts of a tier; none when it brings none.
     engine::Maybe<const PreGameBoostTypeArray> TryGetTierRewardsForWinStreakLevel(int level) const;
+    void Check() const { settings::Require(MaxTiers > 0, "MaxTiers"); }
     void DescribeSettings(engine::Fields& f);
 };
 

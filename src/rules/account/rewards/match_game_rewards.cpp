@@ -26,7 +26,7 @@ void JsonRewardsSettings::Describe(engine::Fields& f) { f("JsonInventoryItems", 
 
 engine::List<inventory::ItemPtr> JsonRewardsSettings::Rewards() const {
     engine::List<inventory::ItemPtr> rewards;
-    for (const JsonInventoryItem& item : JsonInventoryItems) rewards.Add(item.ToItem());
+    for (const JsonInventoryItem& item : JsonInventoryItems) rewards.Add(std::make_shared<InventoryItem>(item.InventoryType, item.Amount));
     return rewards;
 }
 

@@ -37,11 +37,15 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// Rewards as settings from afar name them.
+// Rewards as settings from afar name them, always by their number.
 struct JsonRewardsSettings {
     engine::List<JsonInventoryItem> JsonInventoryItems;
 
     engine::List<inventory::ItemPtr> Rewards() const;
+    // None replace nothing.
+    void Replace(engine::List<inventory::ItemPtr>& rewards) const {
+        if (!JsonInventoryItems.empty()) rewards = Rewards();
+    }
     void Describe(engine::Fields& f);
 };
 

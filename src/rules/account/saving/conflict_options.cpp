@@ -18,6 +18,13 @@ ConflictOptionBase::ConflictOptionBase(GameAccountConflictOptionLocalityEnum loc
       Account(accounts.CreateGameAccountFromData(State->AccountData->Clone())),
       Inventory(std::move(inventory)) {}
 
+bool ConflictOptionBase::IsFurtherThan(const ConflictOptionBase& other) const {
+    const auto progress = [](const ConflictOptionBase& option) {
+        return std::pair(option.Account->Board().GetBoardIndex(), option.Account->MatchGameProgress().GetLevelIndex());
+    };
+    return progress(*this) > progress(other);
+}
+
 int ConflictOptionBase::GetQuantityForInventoryType(InventoryTypeEnum type) const {
     const inventory::ItemInstancePtr item = Inventory ? Inventory->Find(engine::EnumName(type)) : nullptr;
     return item ? item->RawQuantity : Account->Inventory().GetQuantity(type);

@@ -33,6 +33,8 @@ public:
     const std::shared_ptr<GameAccount> Account;
     const inventory::InventoryStatePtr Inventory;  // may be empty
 
+    // Whether more has been played in this one.
+    bool IsFurtherThan(const ConflictOptionBase& other) const;
     int GetQuantityForInventoryType(InventoryTypeEnum type) const;
     // Whether both sides are the very same save. Its inventory is sent last and may have got lost on the way.
     bool ClientSaveTagsMatch(const ConflictOptionBase& other) const;
@@ -54,12 +56,14 @@ public:
     using ConflictOptionBase::ConflictOptionBase;
 };
 
-// What the player chooses from: the device's game first, then the backend's.
+// What the player chooses from: the device's game first, then the backend's. The one in which he is further is selected until he
+// selects another.
 class GameAccountConflictOptions {
 public:
     using Option = std::shared_ptr<ConflictOptionBase>;
 
-    GameAccountConflictOptions(Option local, Option remote) : m_options{std::move(local), std::move(remote)} {}
+    GameAccountConflictOptions(Option local, Option remote)
+        : m_options{std::move(local), std::move(remote)}, m_selectedOption(Remote().IsFurtherThan(Local()) ? 1 : 0) {}
     // Made of the backend's answer to a sign-in; none unless it has found a game on both sides.
     static std::shared_ptr<GameAccountConflictOptions> TryCreateConflictOptions(const backend::GetRelinkingPlayersResult& relink,
                                                                                 GameAccountService& accounts);
@@ -79,7 +83,7 @@ public:
 
 private:
     const std::array<Option, 2> m_options;
-    int m_selectedOption = 0;
+    int m_selectedOption;
 };
 
 }  // namespace account

@@ -95,8 +95,8 @@ void GamePlayerStateService::ForgetPlayer() {
     m_isWaitingForReload = true;
     m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
     DiscardConflict();
-    SetMustSyncBeforeSaving(false);
-    SetCommonSave({});
+    // Written with the next player's first: should the battery die before he is there, the former one still needs them.
+    for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey, k_clientSaveTagPlayerPrefsKey}) m_preferences.Delete(key);
 }
 
 void GamePlayerStateService::OnReplaced() {
@@ -109,7 +109,7 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     GamePlayerState state;
     const backend::LocalStateResult result = m_gmPlayerStateService.LoadLocal(state);
     using enum backend::LocalStateResult;
-    if (result == Unreadable || result == LoadedInPart) SetMustSyncBeforeSaving(true);
+    if (result == Unreadable || result == LoadedInPart || (result == Missing && HasSentASave())) SetMustSyncBeforeSaving(true);
     if (result == Unreadable || result == Missing) return {result, nullptr};
     m_local = state;
     if (std::exchange(m_hasTakenBackendsGame, false)) SetCommonSave(SaveMark::Of(*m_local.AccountData));
@@ -126,10 +126,10 @@ engine::Task<std::shared_ptr<GameAccountData>> GamePlayerStateService::LoadRemot
     co_return LoadLocal().data;
 }
 
-void GamePlayerStateService::SaveAccountDataLocal(std::shared_ptr<GameAccountData> data) {
-    if (m_isWaitingForReload) return;
+bool GamePlayerStateService::SaveAccountDataLocal(std::shared_ptr<GameAccountData> data) {
+    if (m_isWaitingForReload) return true;
     m_local.AccountData = std::move(data);
-    m_gmPlayerStateService.SaveLocal(m_local);
+    return engine::Guarded(typeid(*this), [this] { m_gmPlayerStateService.SaveLocal(m_local); });
 }
 
 void GamePlayerStateService::DeleteSave() {
@@ -137,11 +137,12 @@ void GamePlayerStateService::DeleteSave() {
     m_local = GamePlayerState(nullptr);
     m_isWaitingForReload = false;
     SetMustSyncBeforeSaving(false);
+    SetCommonSave({});
 }
 
-void GamePlayerStateService::SaveLocalAll(std::shared_ptr<GameAccountData> data) {
-    SaveAccountDataLocal(std::move(data));
-    SaveInventoryDataLocal();
+bool GamePlayerStateService::SaveLocalAll(std::shared_ptr<GameAccountData> data) {
+    const bool isSaved = SaveAccountDataLocal(std::move(data));
+    return engine::Guarded(typeid(*this), [this] { m_gmInventoryService.SaveLocalInventory(); }) && isSaved;
 }
 
 engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_ptr<GameAccountData> stateData,
@@ -280,7 +281,7 @@ engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictIn
     if (!data) co_return false;
     GameAccountInventory::CreateInventoryDictionaryFromData(*data, true);
     data->PrepareForSave();
-    SaveAccountDataLocal(data);
+    if (!SaveAccountDataLocal(data)) co_return false;
     m_isWaitingForReload = true;
     SetMustSyncBeforeSaving(false);
     co_return true;
@@ -314,6 +315,10 @@ void GamePlayerStateService::ClearPendingClientSaveTag() {
 void GamePlayerStateService::SetCommonSave(const std::optional<SaveMark>& mark) {
     m_preferences.Set(k_commonSavePlayerPrefsKey, mark ? mark->ToText() : "");
     ClearPendingClientSaveTag();
+}
+
+bool GamePlayerStateService::HasSentASave() const {
+    return TryGetPendingClientSaveTag() || !m_preferences.GetText(k_commonSavePlayerPrefsKey).empty();
 }
 
 bool GamePlayerStateService::MustSyncBeforeSaving() const { return m_preferences.Has(k_mustSyncPlayerPrefsKey); }

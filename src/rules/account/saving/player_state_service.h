@@ -92,10 +92,9 @@ public:
     // The device holds another game now, or another player's. Until that is loaded the running one is saved nowhere.
     bool IsWaitingForReload() const { return m_isWaitingForReload; }
 
-    // These three write to the device, and are done when they return.
-    void SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
-    void SaveInventoryDataLocal() { m_gmInventoryService.SaveLocalInventory(); }
-    void SaveLocalAll(std::shared_ptr<GameAccountData> data);
+    // These two write to the device, and are done when they return. False, and logged, when the device can't take it.
+    bool SaveAccountDataLocal(std::shared_ptr<GameAccountData> data);
+    bool SaveLocalAll(std::shared_ptr<GameAccountData> data);
     // Forgets what lies on the device.
     void DeleteSave();
 
@@ -128,8 +127,8 @@ public:
     void SetPendingClientSaveTag(GameAccountData& data);
     void ClearPendingClientSaveTag();
 
-    // Whether the device must compare its game with the backend's first: after a damaged save it no longer knows which version it follows.
-    // Until then every remote save ends in a conflict.
+    // Whether the device must compare its game with the backend's first: after a damaged save, or a lost one, it no longer knows which
+    // version it follows. Until then every remote save ends in a conflict.
     bool MustSyncBeforeSaving() const;
     void SetMustSyncBeforeSaving(bool mustSync);
 
@@ -140,6 +139,8 @@ private:
     StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
     void FollowBackend(const backend::PlayerStateMergeOperation& operation);
     void SetCommonSave(const std::optional<SaveMark>& mark);
+    // Whether a save of this player has ever been on its way.
+    bool HasSentASave() const;
     engine::Task<bool> ApplyChoice(GamePlayerStateConflictInfo choice);
     void OnReplaced();
     void ForgetPlayer();

@@ -27,7 +27,7 @@ public:
     account::JsonRewardsSettings JsonRewardsSettings;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.jail-rewards-settings-model.v1"; }
-    void OnPostDeserialisation() override { Rewards = JsonRewardsSettings.Rewards(); }
+    void OnPostDeserialisation() override { JsonRewardsSettings.Replace(Rewards); }
     void Describe(engine::Fields& f) override;
 };
 

@@ -99,6 +99,10 @@ void BoardService::MoveOnToNewBoards() {
     if (const auto left = CurrentBoardInfo()) SetBoardIndexAndStartNewBoardSave(next, *left);
 }
 
+void BoardService::AppLostFocus() {
+    if (!PlayerMoveInProgress && m_parts.gameAccountService.ActiveAccount()) m_parts.gameAccountService.Account().RequestSave(true, false);
+}
+
 void BoardService::Update() {
     SetBoardServiceOfEvents(this);
     if (m_parts.tileAttachmentSystem) m_parts.tileAttachmentSystem->Update();

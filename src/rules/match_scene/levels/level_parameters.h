@@ -40,13 +40,18 @@ public:
     // Why the next match starts, and the boosts chosen for it. Both hold until they are set again.
     void SetMatchStartReason(MatchStartReason reason) { m_matchStartReason = reason; }
     const engine::List<account::PreGameBoostType>& ActivePreGameBoosts() const { return m_activePreGameBoosts; }
-    void SetActivePreGameBoosts(engine::List<account::PreGameBoostType> boosts) { m_activePreGameBoosts = std::move(boosts); }
+    void SetActivePreGameBoosts(engine::List<account::PreGameBoostType> boosts, engine::List<account::PreGameBoostType> fromStock) {
+        m_activePreGameBoosts = std::move(boosts);
+        m_fromStock = std::move(fromStock);
+    }
+    // Once: those that the player has given out of his stock, for a match that can't be played.
+    engine::List<account::PreGameBoostType> TakeBackPreGameBoosts() { return std::exchange(m_fromStock, {}); }
 
 protected:
     MatchStartReason m_matchStartReason = MatchStartReason::Default;
 
 private:
-    engine::List<account::PreGameBoostType> m_activePreGameBoosts;
+    engine::List<account::PreGameBoostType> m_activePreGameBoosts, m_fromStock;
 };
 
 }  // namespace match_scene

@@ -25,12 +25,17 @@ multiplayer::ParamName ParamOfShard(int place) {
 
 const engine::List<std::string>& MatchMakingUtils::ShardInventoryItemTypesList() {
     static const engine::List<std::string> rewardIds = [] {
-        engine::List<std::string> ids;
-        for (const InventoryTypeEnum type : k_shardInventoryItems) ids.Add(engine::EnumName(type));
+        engine::List<std::string> ids = OfferedItemTypes();
         for (const InventoryTypeEnum type : k_shardTimedInventoryItems) ids.Add("Infinite_" + engine::EnumName(type));
         return ids;
     }();
     return rewardIds;
+}
+
+engine::List<std::string> MatchMakingUtils::OfferedItemTypes() {
+    engine::List<std::string> ids;
+    for (const InventoryTypeEnum type : k_shardInventoryItems) ids.Add(engine::EnumName(type));
+    return ids;
 }
 
 void MatchMakingUtils::PopulateShardInventoryAmounts(multiplayer::RegisterOpponentRequestData& data,

@@ -139,7 +139,7 @@ engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates
 }
 
 void MatchmakingTradeService::PrepareTradeItemsForAllOpponents() {
-    const engine::List<std::string>& rewardIds = MatchMakingUtils::ShardInventoryItemTypesList();
+    const engine::List<std::string> rewardIds = MatchMakingUtils::OfferedItemTypes();
     for (int opponent = 0; opponent < GetOpponentsCount(); ++opponent) {
         const auto ratio = m_settings->TradeRatios.TryGetRandomItem(m_random);
         if (!ratio) return;
@@ -162,6 +162,7 @@ std::optional<std::pair<inventory::ItemPtr, inventory::ItemPtr>> MatchmakingTrad
 }
 
 bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, const TradeData& trade) {
+    if (!m_gameManagerService.AuthenticatedAndOnline()) return false;  // the opponent's half couldn't be written
     if (opponentIndex < 0 || opponentIndex >= std::min(GetOpponentsCount(), m_allOpponentsSharedStates.Count())) return false;
     m_pendingOpponent = m_gameMatchmakingService.Opponents()[opponentIndex];
     m_pendingCurrentSharedStates = m_allOpponentsSharedStates[opponentIndex];

@@ -56,7 +56,8 @@ struct InstallAttribution {
     std::string network, campaign, adgroup, creative;
 };
 
-// A second library that knows which advert or link has brought the player. It knows events only by their tokens.
+// A second library that knows which advert or link has brought the player. It knows events only by their tokens. Whoever hands one
+// in has started it: the game begins to use it at once.
 class ISecondAttributionSdk {
 public:
     struct Event {
@@ -99,7 +100,7 @@ public:
     virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) = 0;
 };
 
-// The product-analytics library, which takes everything as it is.
+// The product-analytics library, which takes everything as it is. It too runs already when it is handed in.
 class IProductAnalyticsSdk {
 public:
     virtual ~IProductAnalyticsSdk() = default;

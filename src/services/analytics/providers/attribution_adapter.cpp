@@ -50,8 +50,7 @@ bool AttributionLatches::CheckAndLatchInstalledFlag() {
     constexpr const char* k_installedKey = "Installed";
     if (m_preferences.Has(k_installedKey)) return true;
     m_preferences.Set(k_installedKey, 1);
-    // A full disk must not keep the game from starting.
-    engine::Guarded("Noting the installation", [this] { m_preferences.Save(); });
+    m_preferences.Save();
     return false;
 }
 

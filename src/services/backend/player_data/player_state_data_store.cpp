@@ -67,12 +67,12 @@ LocalStateResult PlayerStateDataStore::Load(PlayerState& state) {
 
 void PlayerStateDataStore::Save(PlayerStateData data) {
     if (data.Etag.empty()) data.Etag = Get().Etag;
-    Write(std::move(data));
+    if (!Write(std::move(data))) throw engine::LoggedError("The game can't be saved on this device");
 }
 
-void PlayerStateDataStore::Write(PlayerStateData data) {
+bool PlayerStateDataStore::Write(PlayerStateData data) {
     GetRecord().PlayerState = std::move(data);
-    m_dataStoreManager.Commit(*m_record);
+    return m_dataStoreManager.Commit(*m_record);
 }
 
 void PlayerStateDataStore::Delete() {

@@ -43,7 +43,7 @@ public:
     // The copy as JSON; null when there is none that can be read.
     engine::Value GetData();
 
-    // Keeps a copy. Without a tag it keeps the one that it has.
+    // Keeps a copy, and throws unless it has reached the device. Without a tag it keeps the one that it has.
     void Save(PlayerStateData data);
     // The next functions change only a copy that exists.
     void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }
@@ -64,7 +64,7 @@ private:
         changed.*member = std::move(value);
         Write(std::move(changed));
     }
-    void Write(PlayerStateData data);
+    bool Write(PlayerStateData data);
     Record& GetRecord();
 
     foundation::DataStoreManager& m_dataStoreManager;

@@ -129,13 +129,19 @@ Task<bool> GMPlayerStateService::SaveOld(std::shared_ptr<PlayerState> state, boo
 }
 
 Task<PutPlayerStateResult> GMPlayerStateService::PutRemote(Value state, std::string tag) {
+    HttpHeaders condition;
+    tag.empty() ? condition.Set("If-None-Match", "*") : condition.Set("If-Match", engine::WriteJson(tag));
+    return Put(std::move(state), std::move(condition));
+}
+
+Task<PutPlayerStateResult> GMPlayerStateService::ReplaceRemote(Value state) { return Put(std::move(state), {}); }
+
+Task<PutPlayerStateResult> GMPlayerStateService::Put(Value state, HttpHeaders condition) {
     constexpr const char* k_type = PlayerStateGetModel::k_contentType;
     m_service.Routes().Add(RouteKeys::PutPlayerState, MethodType::PUT, PlayerStatePath(m_online.Id()), AuthType::SessionAuth, {k_type});
-    HttpHeaders headers;
-    if (!tag.empty()) headers.Set("If-Match", engine::WriteJson(tag));
 
     const ResponseLinks answer =
-        co_await m_service.PerformManagedRoute(RouteKeys::PutPlayerState, k_type, PlayerStatePutModel{state}, headers);
+        co_await m_service.PerformManagedRoute(RouteKeys::PutPlayerState, k_type, PlayerStatePutModel{state}, condition);
     OnPut(answer.WasError);
     if (!answer.WasError) co_return PutPlayerStateResult::Succuss;
     if (answer.StatusCode == 412) co_return PutPlayerStateResult::Failure_Etag_Mismatch;
@@ -240,7 +246,8 @@ Task<bool> GMPlayerStateService::PerformMerge(PlayerStateMergeOperation operatio
         if (!operation.local) co_return false;
         if (!operation.localOutdated) LoadInternalData(*operation.local);
         const Value data = operation.localOutdated ? operation.remoteData : operation.local->Write();
-        if (co_await PutRemote(data, "") != PutPlayerStateResult::Succuss) co_return false;
+        // What a third device has saved since the two were compared is to be compared as well.
+        if (co_await PutRemote(data, operation.remoteEtag) != PutPlayerStateResult::Succuss) co_return false;
         SaveStateToDataStore(data, false, m_responses.PlayerStateUpdatedAt);
     }
     co_return true;
@@ -284,7 +291,7 @@ void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStat
 
 Task<PutPlayerStateResult> GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState) {
     SetLocalETag("");
-    return PutRemote(std::move(localState), "");
+    return ReplaceRemote(std::move(localState));
 }
 
 }  // namespace backend

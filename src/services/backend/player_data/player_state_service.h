@@ -126,8 +126,11 @@ private:
     void MergeToLocal(const engine::Value& data, std::string tag, std::uint64_t time);
     std::shared_ptr<PlayerState> GetLocalPlayerState(PlayerStateFactory create);
     void SaveStateToDataStore(const engine::Value& state, bool isOffline, std::uint64_t time);
-    // Sends a state; without a tag it replaces whatever the backend holds.
+    // Sends a state, which replaces only the version of that tag; without one, only where the backend holds none.
     engine::Task<PutPlayerStateResult> PutRemote(engine::Value state, std::string tag);
+    // Sends a state that replaces whatever the backend holds.
+    engine::Task<PutPlayerStateResult> ReplaceRemote(engine::Value state);
+    engine::Task<PutPlayerStateResult> Put(engine::Value state, HttpHeaders condition);
 
     ServiceBase& m_service;
     DataStore& m_responses;

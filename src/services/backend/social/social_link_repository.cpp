@@ -18,7 +18,8 @@ SocialLinkRepository::SocialLinkRepository(ServiceBase& service) : m_service(ser
 engine::Task<> SocialLinkRepository::GetSocialLinks(std::string playerId) {
     auto route = m_service.Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + playerId + "/social-links");
     route.AddAcceptHeaders({SocialLinksResponse::k_contentType});
-    m_socialLinks = co_await m_service.PerformManagedRoute<SocialLinksResponse>(route.Build());
+    const auto answer = co_await m_service.PerformManagedRoute<SocialLinksResponse>(route.Build());
+    if (!answer.WasError) m_socialLinks = answer;
 }
 
 const SocialNetworkModel* SocialLinkRepository::Find(SocialNetwork network) const {

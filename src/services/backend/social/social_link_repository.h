@@ -31,7 +31,7 @@ class SocialLinkRepository : public engine::Living {
 public:
     explicit SocialLinkRepository(ServiceBase& service);
 
-    // Fetches the networks. When that fails, none is offered.
+    // Fetches the networks. When that fails, what was known before holds.
     engine::Task<> GetSocialLinks(std::string playerId);
 
     bool IsSocialLinkAvailable(SocialNetwork network) const { return Find(network) != nullptr; }

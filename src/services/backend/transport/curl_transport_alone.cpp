@@ -17,8 +17,8 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr int k_maxRedirects = 5;
-// No answer that the game reads whole comes near this.
-constexpr std::size_t k_maxBufferedBytes = 64 << 20;
+// No answer that the game reads whole comes near this, and the main thread soon has read it.
+constexpr std::size_t k_maxBufferedBytes = 4 << 20;
 
 std::optional<foundation::Url> ParseWebUrl(std::string_view text) {
     auto url = foundation::Url::Parse(text);

@@ -13,7 +13,7 @@ namespace backend {
 // What the transport's thread shares with the download.
 class FileDownload::Writer : public IBodyReceiver {
 public:
-    explicit Writer(std::filesystem::path path) : m_path(std::move(path)) {
+    Writer(std::filesystem::path path, std::uint64_t mostBytes) : m_path(std::move(path)), m_mostBytes(mostBytes) {
         std::error_code ignored;
         std::filesystem::create_directories(m_path.parent_path(), ignored);
         m_file.open(m_path, std::ios::binary | std::ios::trunc);
@@ -22,7 +22,8 @@ public:
 
     bool Receive(std::string_view piece, std::uint64_t totalBytes) override {
         const std::scoped_lock lock(m_lock);
-        if (isAborted || !m_file.write(piece.data(), static_cast<std::streamsize>(piece.size()))) return false;
+        if (isAborted || received + piece.size() > m_mostBytes || !m_file.write(piece.data(), static_cast<std::streamsize>(piece.size())))
+            return false;
         total = totalBytes;
         received += piece.size();
         return true;
@@ -50,12 +51,13 @@ public:
 
 private:
     const std::filesystem::path m_path;
+    const std::uint64_t m_mostBytes;
     std::mutex m_lock;
     std::ofstream m_file;
 };
 
-FileDownload::FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath)
-    : m_transport(transport), m_url(url), m_writer(std::make_shared<Writer>(std::move(absolutePath))) {}
+FileDownload::FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath, std::uint64_t mostBytes)
+    : m_transport(transport), m_url(url), m_writer(std::make_shared<Writer>(std::move(absolutePath), mostBytes)) {}
 
 FileDownload::~FileDownload() {
     MarkDead();

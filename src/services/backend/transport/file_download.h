@@ -12,11 +12,11 @@ namespace backend {
 class IHttpTransport;
 
 // One file on its way from a server straight onto the disk. It has no time-out: its owner watches the bytes and aborts. A file
-// that didn't arrive whole is removed, also when the download is destroyed before its end.
+// that didn't arrive whole is removed, also when the download is destroyed before its end. More bytes than were announced end it.
 class FileDownload : public engine::Living {
 public:
     // The address is rewritten like a request's. Throws when the file can't be made; its folder is made here.
-    FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath);
+    FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath, std::uint64_t mostBytes);
     ~FileDownload() override;
 
     // Begins the download; call it once. The file is whole when the response is a success.

@@ -4,6 +4,7 @@ namespace content {
 
 void ContentGater::Init(const std::string& name, const VirtualContentDependency& dependency, bool allowBump, bool verboseLogging) {
     m_bumpAllowed = allowBump;
+    m_bumped = false;
     m_gate = std::make_shared<content::ContentGate>(name, dependency, m_contentDLCService, verboseLogging);
     UpdateGate();
 }

@@ -1,9 +1,7 @@
 #include "services/content/gates/fs_content_gate_wait_popup.h"
 
 #include "engine/data/type_registry.h"
-#include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/flow_view_presentations.h"
-#include "kit/framework/flow/scene_view_providers.h"
 
 namespace content {
 
@@ -18,14 +16,8 @@ std::unique_ptr<framework::FlowView> FMContentGateWaitPopup::CreateFlowView() { 
 FSContentGateWaitPopup::FSContentGateWaitPopup(engine::Stage& stage, IContentDLCService& contentDLCService,
                                                VirtualContentDependency dependency, FlowStateCreationDelegate createDelegate,
                                                std::string name)
-    : FSContentGateWait(contentDLCService, std::move(dependency), std::move(createDelegate), std::move(name)) {
+    : Closable(contentDLCService, std::move(dependency), std::move(createDelegate), std::move(name)) {
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMContentGateWaitPopup>>(stage);
-}
-
-framework::IFlowMessage::ProcessResult FSContentGateWaitPopup::ProcessMessage(const framework::IFlowMessage& message) {
-    if (message.AsString() != "Close") return FSContentGateWait::ProcessMessage(message);
-    Stack()->Pop();
-    return framework::IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 
 }  // namespace content

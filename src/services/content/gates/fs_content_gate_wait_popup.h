@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kit/framework/flow/flow_view_mono.h"
+#include "kit/framework/scenes/screen.h"
 #include "services/content/gates/fs_content_gate_wait.h"
 
 namespace engine {
@@ -16,13 +17,10 @@ protected:
 };
 
 // Waits behind that popup. The player can close it and so give up the content.
-class FSContentGateWaitPopup : public FSContentGateWait {
+class FSContentGateWaitPopup : public framework::Closable<FSContentGateWait> {
 public:
     FSContentGateWaitPopup(engine::Stage& stage, IContentDLCService& contentDLCService, VirtualContentDependency dependency,
                            FlowStateCreationDelegate createDelegate, std::string name);
-
-protected:
-    framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 };
 
 }  // namespace content

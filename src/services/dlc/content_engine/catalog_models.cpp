@@ -75,16 +75,15 @@ settings::DataModelList OTACatalogModel::BuildSettingsList(const settings::GameS
 std::shared_ptr<settings::GameSettingsDataModel> OTACatalogModel::GetSettingsModelFromOTAModel(
     const OTAModel& item, const settings::GameSettingsDataModelProvider& provider) {
     const engine::Value& payload = item.JsonData.payload;
-    const auto modelClass = provider.TryGetModelClass(item.JsonData.type);
-    if (item.Type != OTAContentResponse::k_otaJsonTypeKey || !modelClass || payload.IsNull()) return nullptr;
+    const auto present = provider.TryGetEntry(item.JsonData.type);
+    if (item.Type != OTAContentResponse::k_otaJsonTypeKey || !present || payload.IsNull()) return nullptr;
     const std::string text = payload.IsText() ? payload.AsText() : engine::WriteJson(payload);
     const auto report = [&](std::string_view kind, const std::exception& error) {
         ContentEngineLog().ErrorFormat("[RemoteSettingsService] Impossible to deserialise the remote data '{}'.{}: {}", text, kind,
                                        error.what());
     };
     try {
-        const auto model = modelClass->Deserialise(engine::ParseJson(text));
-        model->OnPostDeserialisation();
+        const auto model = present->modelClass.Deserialise(engine::ParseJson(text), *present->model);
         model->DataSource = settings::GameSettingsDataModel::Source::Remote;
         model->TypeAndVersion = item.JsonData.type;
         return model;

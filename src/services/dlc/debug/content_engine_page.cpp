@@ -53,9 +53,13 @@ void ContentEngineServiceMonitor::OnCreated() {
     m_contentEngineService = foundation::ServiceManager::Get<ContentEngineService>().Get();
     if (!m_contentEngineService) return;
     m_contentText->SetText("");
-    RefreshContent();
     m_refreshCooldownInputField->SetTextSilently(std::to_string(m_contentEngineService->RefreshCooldownSeconds));
     m_refreshCooldownInputField->EditEnded().Add(this, &ContentEngineServiceMonitor::OnRemoteRefreshCooldownUpdated);
+}
+
+// The catalog may have changed since the page was last open.
+void ContentEngineServiceMonitor::OnEnabled() {
+    if (m_contentEngineService) RefreshContent();
 }
 
 void ContentEngineServiceMonitor::OnUpdate() {

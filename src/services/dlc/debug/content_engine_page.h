@@ -25,6 +25,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnEnabled() override;
     void RefreshContent();
     // Whether its section is the open one.
     bool AddTitle(const std::string& name, std::size_t count, Viewing section);

@@ -52,7 +52,7 @@ void LeaderboardServiceMainScreen::OnClearServiceAndProviderCachesClicked() { m_
 
 engine::Task<> LeaderboardServiceMainScreen::OnGetClanUUIDClicked() {
     const std::optional<std::string> clan = co_await Object().Find<ClanIdInjector>()->GetClanId();
-    m_clanUUIDInput->SetText(clan.value_or(""));
+    if (clan) m_clanUUIDInput->SetText(*clan);
 }
 
 }  // namespace leaderboards

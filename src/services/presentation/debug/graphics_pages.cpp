@@ -10,8 +10,10 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/image.h"
+#include "engine/draw/meshes/scene_settings.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/toggle.h"
 #include "kit/content/variants/client_permutation_set_manager.h"
@@ -40,20 +42,11 @@ GameGraphicsQualityService& GraphicsService() {
     return *framework::AppMono::Instance()->GetServiceManager().GetService<GameGraphicsQualityService>();
 }
 
-// A light that is switched off is still there, far too faint to be seen. A power of two gives its colour back exactly.
-constexpr float k_off = 1.f / 65536;
-
-engine::Colour Scaled(const engine::Colour& colour, float factor) {
-    return {colour.r * factor, colour.g * factor, colour.b * factor, colour.a};
-}
-
 float Brightness(const engine::Colour& colour) { return std::max({colour.r, colour.g, colour.b}); }
-
-bool IsOn(const engine::SceneLight& light) { return Brightness(light.colour) > 64 * k_off; }
 
 engine::Colour Hue(const engine::Colour& colour) {
     const float brightness = Brightness(colour);
-    return brightness > 0 ? Scaled(colour, 1 / brightness) : colour;
+    return brightness > 0 ? engine::Colour{colour.r / brightness, colour.g / brightness, colour.b / brightness, colour.a} : colour;
 }
 
 std::string Text(const Resolution& resolution) {
@@ -164,22 +157,20 @@ void LightingDebugPage::Describe(engine::Fields& f) {
 
 void LightingDebugPage::OnPageOpened() {
     const engine::SceneLight& light = GetEngine().GetDrawing().Light();
+    m_ambientLight->SetIntensityLabel(light.ambientIntensity);
+    m_ambientLight->SetColourImage(light.ambient);
+    if (!Object().GetStage().Find<engine::Sun>()) return;
     auto& sun = *m_entries.Create(*m_entryTemplate, *m_lights).Find<LightDebugEntryMono>();
     sun.HeaderLabel->SetText("Directional Light");
     sun.ToggleComponent->Object().SetActive(true);
-    sun.ToggleComponent->SetOnSilently(IsOn(light));
+    sun.ToggleComponent->SetOnSilently(light.isOn);
     sun.ToggleComponent->Changed().Add(this, &LightingDebugPage::OnSunToggled);
-    sun.SetIntensityLabel(Brightness(light.colour) / (IsOn(light) ? 1 : k_off));
+    sun.SetIntensityLabel(Brightness(light.colour));
     sun.SetColourImage(Hue(light.colour));
-    m_ambientLight->SetIntensityLabel(light.ambientIntensity);
-    m_ambientLight->SetColourImage(light.ambient);
 }
 
 void LightingDebugPage::OnPageClosed() { m_entries.Clear(); }
 
-void LightingDebugPage::OnSunToggled(bool isOn) {
-    engine::SceneLight& light = GetEngine().GetDrawing().Light();
-    if (isOn != IsOn(light)) light.colour = Scaled(light.colour, isOn ? 1 / k_off : k_off);
-}
+void LightingDebugPage::OnSunToggled(bool isOn) { GetEngine().GetDrawing().Light().isOn = isOn; }
 
 }  // namespace presentation

@@ -39,16 +39,24 @@ RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
     return play.value->ContainsGameResponse() ? RequestResult::Success : RequestResult::FailedInvalidState;
 }
 
-// Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again.
+// Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again: a full limit is
+// that of a day.
 inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     using enum inventory::VerificationState;
     using enum ZendryErrorCode;
     static const std::set<int> s_passing{401, 408, 429};
     static const std::set<ApprovalStatus> s_undecided{ApprovalStatus::ERROR, ApprovalStatus::PURCHASE_IS_PENDING,
-                                                      ApprovalStatus::MISSING_ACCOUNT_LINK};
-    static const std::set<ZendryErrorCode> s_hindrances{
-        UnknownError,      InternalServerError, EntryGeoBlocked, EventVpnBlocked,           EntryLegalDocumentedNotApproved,
-        PurchaseIsPending, PurchaseError,       PlayerNotFound,  PurchaseMissingAccountLink};
+                                                      ApprovalStatus::MISSING_ACCOUNT_LINK, ApprovalStatus::PURCHASE_LIMITS_EXCEEDED};
+    static const std::set<ZendryErrorCode> s_hindrances{UnknownError,
+                                                        InternalServerError,
+                                                        EntryGeoBlocked,
+                                                        EventVpnBlocked,
+                                                        EntryLegalDocumentedNotApproved,
+                                                        PurchaseIsPending,
+                                                        PurchaseError,
+                                                        PlayerNotFound,
+                                                        PurchaseMissingAccountLink,
+                                                        PurchaseLimitsExceeded};
     if (response.Success()) {
         const auto approval = TryDeserialise<ApprovalResponse>(response.Body);
         if (!approval || s_undecided.contains(approval->status)) return NOT_VERIFIED;

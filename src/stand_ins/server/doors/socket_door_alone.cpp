@@ -210,16 +210,23 @@ public:
 private:
     void Accept() {
         m_acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
+            if (error) return AcceptLater();
             Accept();
-            if (error) return;
             socket.set_option(tcp::no_delay(true), error);
             std::make_shared<HttpConnection>(m_server, std::move(socket))->Read();
         });
     }
 
+    // There may be no file handles left just now.
+    void AcceptLater() {
+        m_pause.expires_after(std::chrono::milliseconds(100));
+        m_pause.async_wait([this](beast::error_code) { Accept(); });
+    }
+
     Server& m_server;
     asio::io_context m_context{1};
     tcp::acceptor m_acceptor;
+    asio::steady_timer m_pause{m_context};
     int m_port = 0;
     std::thread m_thread;
 };

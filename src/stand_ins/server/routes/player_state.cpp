@@ -22,10 +22,10 @@ Answer GetState(Call& call) {
 Answer PutState(Call& call) {
     const std::string player = OwnerOf(call);
     const std::string data = WriteJson(Required(call.Body(k_type), "data"));
-    if (const auto seen = call.Header("If-Match")) {
-        const auto state = StateOf(call, player);
-        if (!state || state->Text("tag") != *seen) throw Refusal(412, "The state has changed since");
-    }
+    const auto state = StateOf(call, player);
+    const auto seen = call.Header("If-Match");
+    if (seen && (!state || state->Text("tag") != *seen)) throw Refusal(412, "The state has changed since");
+    if (state && call.Header("If-None-Match") == "*") throw Refusal(412, "There is a state already");
     const std::string tag = '"' + call.GetServer().NewId(16) + '"';
     const std::string modified = engine::DateTime::FromUnixSeconds(call.Now().ToUnixSeconds()).ToText();
     call.Db().Run("REPLACE INTO player_states VALUES (?, ?, ?, ?)", {player, data, tag, modified});

@@ -5,11 +5,20 @@
 #include "game/framework/game_transition_service.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "sent_events.h"
+#include "services/backend/core/player_life.h"
 #include "services/leaderboards/leaderboards_service.h"
 
 namespace world_ui::change_of_player_journey_test {
 
 using account::InventoryTypeEnum;
+
+// Loses its power while the player changes: what lies on the device then is found in the other folder.
+struct Battery : engine::Living {
+    const TempFolder* device = nullptr;
+    const TempFolder found;
+
+    void Die() { std::filesystem::copy(device->Path(), found.Path(), std::filesystem::copy_options::recursive); }
+};
 
 // What one may find at the servers, or in an event that was sent, when it is known whose that is.
 using Marks = std::vector<std::string>;
@@ -55,6 +64,8 @@ protected:
         Account().RequestSave(true, true);
     }
     void BeginToBeLate() {
+        battery.device = device;
+        if (diesInTheMiddle) Backend().Player().Bind(&battery, &Battery::Die);
         MakeSomethingOfHis();
         server.AddFault({.path = late.path, .times = -1, .delivery = {.delaySeconds = 4}});
         Game().Set(InventoryTypeEnum::Dice, 17);
@@ -167,6 +178,8 @@ protected:
 
     const TempFolder tablet;
     const TempFolder* device = &phone;  // whose player changes
+    Battery battery;
+    bool diesInTheMiddle = false;
     std::string annasId, former;
     Late late{};
     std::size_t linesBefore = 0;
@@ -185,7 +198,7 @@ const std::vector<ChangeOfPlayer::Way> ChangeOfPlayer::k_ways{
     {"SigningInWithThisGame",
      &ChangeOfPlayer::SignInWithThisGame,
      {"targeted-ads 0"},
-     {std::to_string(k_guestsCoins), "Anna", "targeted-ads 1"},
+     {std::to_string(k_guestsCoins), R"("anna")", "Anna", "targeted-ads 1"},
      k_guestsCoins},
     {"ComingBackFromTheBrowser",
      &ChangeOfPlayer::ComeBackFromTheBrowser,
@@ -230,6 +243,30 @@ TEST_P(ChangeOfPlayerWhile, TakesNothingAlongAndLeavesNothingBehind) {
         if (text.find(next) != text.npos) Expect(text, {}, {former});
     }
 }
+
+class ChangeOfPlayerThatIsCutOff : public ChangeOfPlayer, public testing::WithParamInterface<ChangeOfPlayer::Way> {};
+
+TEST_P(ChangeOfPlayerThatIsCutOff, LeavesHimWhoHeWas) {
+    diesInTheMiddle = true;
+    late = k_late.front();
+    ASSERT_NO_FATAL_FAILURE((this->*GetParam().change)());
+    StartOn(battery.found);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
+    EXPECT_EQ(Backend().Id(), former);
+    const bool isAnna = former == annasId;
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), isAnna ? k_annasCoins : k_guestsCoins);
+    EXPECT_EQ(Account().PlayerProfile().GetDisplayName() == "Anna", isAnna);
+    EXPECT_EQ(Social().IsSocialNetworkLinked(), isAnna);
+    ExpectAnswer(isAnna);
+    MakeSomethingOfHis();
+    Wait(3);
+    Expect(RowsOf(former), GetParam().former, {});
+}
+
+INSTANTIATE_TEST_SUITE_P(, ChangeOfPlayerThatIsCutOff,
+                         testing::Values(ChangeOfPlayer::k_ways[0], ChangeOfPlayer::k_ways[3], ChangeOfPlayer::k_ways[4]),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 INSTANTIATE_TEST_SUITE_P(, ChangeOfPlayerWhile,
                          testing::Combine(testing::ValuesIn(ChangeOfPlayer::k_ways), testing::ValuesIn(ChangeOfPlayer::k_late)),

@@ -209,7 +209,9 @@ TEST_F(WorldJourneyThroughMenus, TheCitiesOpenOnHisOwnAndTheButtonsStopThereFirs
     ASSERT_TRUE(Until([&] { return isAt(Top); }));
     SavePicture("CitiesTop");
     EXPECT_TRUE(CanTap("BottomButtonPressed"));
-    Wait(4);
+    Wait(3);
+    EXPECT_TRUE(CanTap("BottomButtonPressed"));
+    Wait(1.5f);
     EXPECT_FALSE(CanTap("BottomButtonPressed"));
 }
 

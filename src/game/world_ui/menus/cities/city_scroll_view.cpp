@@ -28,8 +28,9 @@ void CityScrollViewMono::Init(account::GameAccount& account, board::IBoardInfoSe
                               foundation::LocalisationManager& localisation, bool disableProgressBar) {
     using enum CityViewMono::State;
     Release();
-    const int current = account.Board().GetBoardIndex();
     const int count = boards.BoardCount();
+    int current = account.Board().GetBoardIndex();
+    if (current == count - 1 && account.Board().GetBoardsCompleted()) ++current;  // who has built every city stays on the last board
     m_currentCityIndex = std::max(count - current, 0);
 
     AddCityView().Init(count + 1, {.NameLocKey = m_comingSoonLocKey}, ComingSoon, disableProgressBar);
@@ -89,19 +90,20 @@ void CityScrollViewMono::PrepareForSnap(ScrollPosition target) {
 }
 
 void CityScrollViewMono::Update() {
-    const float delta = GetEngine().Time().Delta();
-    if (m_scrollTarget) {
-        ResetTimer(/*stop*/ false);
-        m_scrollRect->StopMovement();
-        m_snapSpeed += m_snapForce * delta;
-        const float target = GetScrollTargetY(*m_scrollTarget);
-        ScrollTowards(m_verticalLayout->Object(), target, m_snapSpeed);
-        if (ScrolledDistance(m_verticalLayout->Object()) == target) m_scrollTarget.reset();
-    }
-    if (m_idleTime && (*m_idleTime += delta) >= m_playerInactivityTime) {
-        ShowButtons(false);
-        m_idleTime.reset();
-    }
+    if (!m_scrollTarget) return;
+    ResetTimer(/*stop*/ false);
+    m_scrollRect->StopMovement();
+    m_snapSpeed += m_snapForce * GetEngine().Time().Delta();
+    const float target = GetScrollTargetY(*m_scrollTarget);
+    ScrollTowards(m_verticalLayout->Object(), target, m_snapSpeed);
+    if (ScrolledDistance(m_verticalLayout->Object()) == target) m_scrollTarget.reset();
+}
+
+void CityScrollViewMono::OnUpdate() {
+    Update();
+    if (!m_idleTime || (*m_idleTime += GetEngine().Time().Delta()) < m_playerInactivityTime) return;
+    ShowButtons(false);
+    m_idleTime.reset();
 }
 
 void CityScrollViewMono::OnDragBegin(const engine::PointerEvent&) {

@@ -43,6 +43,7 @@ public:
     void ScrollToTop();
     void ScrollToBottom();
     float GetScrollTargetY(ScrollPosition position) const;
+    // A step of the way there. The open tab takes one more in each frame than the list does by itself.
     void Update();
 
     // Begins to count the time after which the buttons go.
@@ -55,7 +56,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 protected:
-    void OnUpdate() override { Update(); }
+    void OnUpdate() override;
 
 private:
     CityViewMono& AddCityView();

@@ -1,0 +1,64 @@
+#include "kit/foundation/files/one_step_change.h"
+
+#include "engine/base/undo.h"
+#include "engine/data/value.h"
+#include "kit/foundation/codecs/base64.h"
+#include "kit/foundation/files/file_system.h"
+
+namespace foundation {
+
+namespace {
+
+using engine::Value;
+
+// It is there while a change is under way: all files as they were, by folder and path.
+constexpr const char* k_backup = "BeforeChange.json";
+
+std::vector<std::string> FilesIn(const IFileSystem& files, const std::string& folder) {
+    if (!files.DirectoryExists(folder)) return {};
+    std::vector<std::string> paths = files.GetAllFilesRecursively(files.GetPath(folder));
+    for (std::string& path : paths) path = files.ConvertToRelativePath(path);
+    return paths;
+}
+
+Value Read(const IFileSystem& files, const std::vector<std::string>& folders) {
+    Value::Object backup;
+    for (const std::string& folder : folders) {
+        Value::Object contents;
+        for (const std::string& path : FilesIn(files, folder)) contents.push_back({path, ToBase64(files.LoadFile(path))});
+        backup.push_back({folder, std::move(contents)});
+    }
+    return backup;
+}
+
+void Restore(IFileSystem& files, const Value& backup) {
+    for (const auto& [folder, contents] : backup.AsObject()) {
+        for (const std::string& path : FilesIn(files, folder)) {
+            if (!contents.Find(path)) files.DeleteFile(path);
+        }
+        for (const auto& [path, bytes] : contents.AsObject()) files.SaveFile(path, FromBase64(bytes.AsText()).value());
+    }
+}
+
+}  // namespace
+
+void ChangeInOneStep(IFileSystem& files, const std::vector<std::string>& folders, const std::function<void()>& change) {
+    // A device without room for the backup changes all the same.
+    engine::Guarded(k_backup, [&] { files.SaveFile(k_backup, engine::WriteJson(Read(files, folders))); });
+    const engine::Undo finished([&files] { files.DeleteFile(k_backup); });
+    change();
+}
+
+void UndoUnfinishedChange(IFileSystem& files) {
+    if (!files.FileExists(k_backup)) return;
+    Value backup;
+    try {
+        backup = engine::ParseJson(files.LoadFile(k_backup));
+    } catch (const engine::SyntaxError&) {
+        return files.DeleteFile(k_backup);  // the game ended before the change began
+    }
+    // What can't be restored now may be at the next start.
+    if (engine::Guarded(k_backup, [&] { Restore(files, backup); })) files.DeleteFile(k_backup);
+}
+
+}  // namespace foundation

@@ -1,0 +1,218 @@
+#include <filesystem>
+#include <fstream>
+
+#include "app/clumsy/breaker.h"
+#include "app/clumsy/clumsy_player.h"
+#include "app/clumsy/seeds.h"
+#include "engine/app/folders.h"
+#include "engine/platform/files.h"
+#include "kit/foundation/files/encrypted_file_system.h"
+#include "kit/foundation/files/pass_phrase.h"
+#include "stand_ins/server/calendar.h"
+
+namespace clumsy {
+
+using engine::Value;
+
+namespace {
+
+namespace fs = std::filesystem;
+
+Value ReadData(const std::string& path) { return engine::ParseJson(engine::ReadFile(path).value()); }
+
+// What the studio can change from afar, each with all that it can state.
+const Value::Object& Settings() {
+    static const Value::Object s_settings = [] {
+        Value::Object settings = ReadData("tests/app/clumsy/settings.json").AsObject();
+        const Value builtIn = ReadData("assets/Settings/GameSettings.json");
+        for (const Value::Member& model : builtIn.Find("DataModels")->AsObject()) {
+            constexpr std::size_t k_membersOfAll = 2;  // its type and its priority
+            if (model.value.AsObject().size() > k_membersOfAll)
+                settings.push_back({model.value.Find("TypeAndVersion")->AsText(), model.value});
+        }
+        return settings;
+    }();
+    return s_settings;
+}
+
+// The game's own files, which a pack may replace. Those for testers are left out.
+const std::vector<std::string>& GameFiles() {
+    static const std::vector<std::string> s_files = [] {
+        std::vector<std::string> files;
+        for (const char* folder : {"DATA", "EVENTS", "FEATURES", "FTUE", "Hud", "Icons", "Kit", "Match", "Prefabs", "Rewards", "Settings",
+                                   "Shop", "TOKENS", "WORLD"}) {
+            for (const auto& entry : fs::recursive_directory_iterator(fs::path("assets") / folder)) {
+                if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative("assets"));
+            }
+        }
+        std::ranges::sort(files);
+        return files;
+    }();
+    return s_files;
+}
+
+// By which the content knows an asset's file.
+std::string VirtualName(const fs::path& file, const std::string& bytes) {
+    if (file.extension() != ".json") return file.stem().string() + ".png";
+    const Value data = engine::ParseJson(bytes);
+    const Value* const type = data.Find("Type");
+    const char* const extension = !type ? ".json" : *type == Value("Template") ? ".prefab" : ".asset";
+    return file.stem().string() + extension;
+}
+
+}  // namespace
+
+// The studio's servers, its packs or the saved game hold one to three broken things, from the start or all at once while he plays.
+class Mutations : public ClumsyPlayer, public testing::WithParamInterface<int> {
+protected:
+    Mutations() : ClumsyPlayer(GetParam()), m_breaker(m_chance) { AllowError(""); }
+
+    void BreakThings(const std::string& gameFolder) {
+        m_gameFolder = gameFolder;
+        static constexpr void (Mutations::* k_ways[])() = {&Mutations::BreakASetting, &Mutations::BreakASetting, &Mutations::BreakAnEvent,
+                                                           &Mutations::BreakAPack, &Mutations::BreakTheSave};
+        const auto way = k_ways[Draw(std::size(k_ways))];
+        for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
+        m_isFromAfar = way != &Mutations::BreakAPack && way != &Mutations::BreakTheSave;
+    }
+
+    // Whatever can be tapped on the board and in a level, and some of what that opens.
+    void TryEverything() {
+        std::set<std::string> tried;
+        for (int tries = 0; tries < 30; ++tries) {
+            ASSERT_TRUE(FindBack());
+            std::vector<Tappable> buttons = AllTappable();
+            std::erase_if(buttons, [&](const Tappable& button) { return tried.contains(Screen() + button.name); });
+            if (buttons.empty()) {
+                if (world::WorldSceneMono::Instance()) return;
+                HastenTheLevel();
+                continue;
+            }
+            const Tappable& button = m_chance.Choose(buttons);
+            tried.insert(Screen() + button.name);
+            Note("tries " + button.name);
+            Tap(button.place);
+            RunFrames(20 + Draw(60));
+            for (int further = Draw(4); further > 0; --further) {
+                PressAButton();
+                RunFrames(Draw(40));
+            }
+        }
+    }
+
+    bool m_isFromAfar = false;
+
+private:
+    void Tell(const std::string& culprit, const std::string& what) { Note(fmt::format("BROKEN: in {}, {}", culprit, what)); }
+
+    void BreakASetting() {
+        const Value::Member& setting = Settings()[static_cast<std::size_t>(Draw(static_cast<int>(Settings().size())))];
+        Value payload = setting.value;
+        Tell(setting.name, m_breaker.Break(payload));
+        if (payload.IsObject()) payload.Set("Priority", 1);
+        server.Content().Put("settings/" + setting.name + ".json",
+                             engine::WriteJson(Value::Object{{"type", setting.name}, {"payload", payload}}));
+    }
+
+    void BreakAnEvent() {
+        const auto runs = stand_ins::EventRun::Listed(server);
+        if (runs.empty()) return;
+        const stand_ins::EventRun& run = runs[static_cast<std::size_t>(Draw(static_cast<int>(runs.size())))];
+        Value document = run.document;
+        // The rest is the stand-in's own.
+        static constexpr const char* k_parts[] = {"content", "content", "content", "custom-payload", "locale-text"};
+        const char* const part = k_parts[Draw(std::size(k_parts))];
+        const Value* const found = document.Find(part);
+        if (!found) return;
+        Value broken = *found;
+        Tell(run.name, fmt::format("{}: {}", part, m_breaker.Break(broken)));
+        document.Set(part, broken);
+        server.Content().Put("events/" + run.name + "/event.json", engine::WriteJson(document));
+        m_promises.ForgetRewardsOf("events/" + run.name);
+    }
+
+    // One that the device has installed.
+    void BreakAPack() {
+        const std::string archive = ReadData("assets/GameContentManifest/GameContentManifest.json")
+                                        .Find("dlc_manifest_list")
+                                        ->AsArray()[0]
+                                        .Find("asset_id")
+                                        ->AsText();
+        const fs::path folder = fs::path(m_gameFolder) / "DLC" / fs::path(archive).stem();
+        const fs::path file = GameFiles()[static_cast<std::size_t>(Draw(static_cast<int>(GameFiles().size())))];
+        std::string bytes = engine::ReadFile("assets" / file).value();
+        const std::string name = VirtualName(file, bytes);
+        Tell(file, m_breaker.BreakFile(bytes));
+
+        const std::string stored = fmt::format("{}{}", m_packed.size(), file.extension().string());
+        fs::create_directories(folder / "Data");
+        std::ofstream(folder / "Data" / stored) << bytes;
+        m_packed.push_back({file.parent_path() / name, stored});
+        std::ofstream(folder / "Info.json") << engine::WriteJson(
+            Value::Object{{"Name", "V1_ALL_ANY_UNI_FESTIVAL"}, {"VirtualMap", TreeOf("")}});
+        Value::Array files;
+        for (const Packed& each : m_packed)
+            files.push_back(Value::Object{{"filePath", "Data/" + each.stored}, {"sha512Checksum", "dummy-checksum"}});
+        std::ofstream(folder / "zip_manifest.data") << engine::WriteJson(Value::Object{{"files", files}});
+    }
+
+    Value TreeOf(const fs::path& folder) const {
+        Value resources = Value::Object(), folders = Value::Object();
+        for (const Packed& each : m_packed) {
+            const fs::path inside = each.place.lexically_relative(folder);
+            const std::string first = *inside.begin();
+            if (inside == first) {
+                resources.Set(first, Value::Object{{"Name", first}, {"FileSystemPath", each.stored}, {"Priority", 9}});
+            } else if (first != "..") {
+                folders.Set(first, TreeOf(folder / first));
+            }
+        }
+        return Value::Object{{"Name", folder.filename().string()}, {"VirtualResources", resources}, {"VirtualSubFolders", folders}};
+    }
+
+    void BreakTheSave() {
+        constexpr const char* k_file = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.ds";
+        foundation::EncryptedFileSystem files(m_gameFolder, foundation::BuildPassPhrase(), clock);
+        Value record = engine::ParseJson(files.LoadFile(k_file));
+        Value state = *record.Find("PlayerState");
+        Value game = engine::ParseJson(state.Find("Data")->AsText());
+        Value account = *game.Find("AccountData");
+        Tell("the save", m_breaker.Break(account));
+        game.Set("AccountData", account);
+        state.Set("Data", engine::WriteJson(game));
+        record.Set("PlayerState", state);
+        files.SaveFile(k_file, engine::WriteJson(record));
+        m_promises.ReleaseFrom("phone");
+    }
+
+    struct Packed {
+        fs::path place;  // in the virtual tree
+        std::string stored;
+    };
+
+    Breaker m_breaker;
+    std::string m_gameFolder;
+    std::vector<Packed> m_packed;
+};
+
+// MUTATION_SEEDS=2000 makes so many, MUTATION_SEEDS=17-17 CLUMSY_DIARY=1 repeats one and tells its story.
+TEST_P(Mutations, StopNoGameAndCostNothing) {
+    ASSERT_NO_FATAL_FAILURE(BeginWithAnAccount());
+    Take(phone);
+    ASSERT_TRUE(FindBack());
+    const std::string folder = Game().Engine().GetFolders().PersistentData();
+    SwitchOff();
+    BreakThings(folder);
+    Take(phone);
+    if (m_isFromAfar) {
+        ASSERT_TRUE(FindBack());
+        RefreshSettings();
+    }
+    ASSERT_NO_FATAL_FAILURE(TryEverything());
+    Take(phone);
+    EXPECT_TRUE(FindBack());
+}
+
+INSTANTIATE_TEST_SUITE_P(, Mutations, Seeds("MUTATION_SEEDS", 3), testing::PrintToStringParamName());
+
+}  // namespace clumsy

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace clumsy {
+
+// The usual ones, or those that the environment asks for: "1000" is the first thousand, "200-299" these.
+inline auto Seeds(const char* variable, int usual) {
+    const char* const wanted = std::getenv(variable);
+    int first = 0, last = usual - 1;
+    if (wanted && std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = std::exchange(first, 0) - 1;
+    return testing::Range(first, last + 1);
+}
+
+}  // namespace clumsy
