@@ -43,12 +43,12 @@ private:
         if (!resource) return "nothing";
         std::string what = "can't be shown";
         engine::Guarded(path, [&] {
-            if (resource->CanLoadAsData()) {
+            if (const auto sprite = path.ends_with(".png") ? files.LoadAsset<engine::Sprite>(path) : nullptr) {
+                what = fmt::format("a picture of {} x {} pixels", sprite->Size().x, sprite->Size().y);
+            } else if (resource->CanLoadAsData()) {
                 const std::string text = files.LoadAllText(path).value_or("");
                 what = std::to_string(text.size()) + " bytes, " + text.substr(0, 60);
                 std::replace(what.begin(), what.end(), '\n', ' ');
-            } else if (const auto sprite = files.LoadAsset<engine::Sprite>(path)) {
-                what = fmt::format("a picture of {} x {} pixels", sprite->Size().x, sprite->Size().y);
             }
         });
         return what + " (from " + resource->Pack + ")";

@@ -224,7 +224,8 @@ std::string MostMissed(const LevelData& level, std::span<const Try> lost) {
         for (std::size_t i = 0; i < games.size(); ++i) games[i] += one.missing[i] > 0;
     }
     const auto most = std::ranges::max_element(games) - games.begin();
-    return "; most missed: " + level.objectives[static_cast<std::size_t>(most)]->Context();
+    const char* never = std::ranges::none_of(lost, &Try::isWon) ? "; even 50 more moves win none of these" : "";
+    return std::string(never) + "; most missed: " + level.objectives[static_cast<std::size_t>(most)]->Context();
 }
 
 void TellHowHardItIs(const std::string& file, const LevelData& level, const MatchContent& content, const Arguments& arguments) {

@@ -11,19 +11,24 @@ namespace bootstrap {
 namespace {
 
 constexpr const char* k_help = R"(Starts the game.
-  --scene NAME     begins with this scene
   --size WxH       of the window in pixels
+  --link URL       starts as if this deep link had opened the game; one can also be dropped on its window
+  --data FOLDER    keeps the player's files there
+)";
+
+// A player's program doesn't understand these.
+constexpr const char* k_workHelp = R"(For work on the game:
+  --scene NAME     begins with this scene
+  --level N        begins with this level, as a player of its own
   --notch N        covers so many pixels at the upper edge
   --save FILE      draws without a window and writes the picture as a PNG file; the terms are accepted
   --sound FILE     writes what would be heard as a WAV file; measure_sound tells how loud it is
   --frames N       how many frames pass before that (60, or until a test case ends)
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
-  --link URL       starts as if this deep link had opened the game; one can also be dropped on its window
-  --data FOLDER    keeps the player's files there
-  --server ADDRESS joins a stand_in_server on this machine instead of starting one inside; not in a Production build
-  --offline        has no network; not in a Production build
-  --debug-menu     has the server inside switch on the testers' menu; not in a Production build
+  --server ADDRESS joins a stand_in_server on this machine instead of starting one inside
+  --offline        has no network
+  --debug-menu     has the server inside switch on the testers' menu
   --autoplay 1     the levels play themselves
   --tutorial 0     leaves the tutorial out, as a game that plays itself does
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
@@ -62,24 +67,32 @@ CommandLine::CommandLine(const std::vector<std::string>& words) {
     options.isOffscreen = options.isSilent = !picture.empty();
 }
 
-const char* CommandLine::Help() { return k_help; }
+std::string CommandLine::Help() { return std::string(k_help) + (k_hasStandIns ? k_workHelp : ""); }
 
 bool CommandLine::TryRead(const std::string& name, const std::string& value) {
+    if (name == "--size") return TryReadSize(value);
+    if (name == "--data") {
+        options.dataFolder = std::filesystem::absolute(value).lexically_normal();
+    } else if (name == "--link") {
+        options.launchLink = value;
+    } else {
+        return k_hasStandIns && TryReadForWork(name, value);
+    }
+    return true;
+}
+
+bool CommandLine::TryReadForWork(const std::string& name, const std::string& value) {
+    if (name == "--level") return TryReadCount(value, level.emplace()) && *level > 0;
     if (name == "--frames") return TryReadCount(value, frames.emplace());
     if (name == "--every") return TryReadCount(value, every);
     if (name == "--notch") return TryReadCount(value, notch);
     if (name == "--seed") return TryReadCount(value, options.seed);
-    if (name == "--size") return TryReadSize(value);
     if (name == "--tap") return TryReadTap(value);
     if (name == "--swipe") return TryReadSwipe(value);
     if (name == "--scene") {
         scene = value;
-    } else if (name == "--data") {
-        options.dataFolder = std::filesystem::absolute(value).lexically_normal();
-    } else if (name == "--server" && k_hasStandIns) {
+    } else if (name == "--server") {
         standIns.serverAddress = value;
-    } else if (name == "--link") {
-        options.launchLink = value;
     } else if (name == "--save") {
         picture = value;
     } else if (name == "--sound") {

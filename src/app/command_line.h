@@ -21,13 +21,14 @@ struct CommandLine {
 
     // Reads the words. Throws, naming the word that it can't understand.
     explicit CommandLine(const std::vector<std::string>& words);
-    static const char* Help();
+    static std::string Help();
 
     int Frames() const { return frames.value_or(playsTestCase ? INT_MAX : 60); }
     bool HasTutorial() const { return tutorial.value_or(!playsTestCase && !levelsPlayThemselves); }
 
     engine::EngineOptions options;
     std::string scene = "StartupScene";
+    std::optional<int> level;
     StandInChoice standIns;
     std::string picture;
     std::optional<int> frames;
@@ -42,6 +43,7 @@ struct CommandLine {
 private:
     // Takes in one option; false when it is unknown or its value makes no sense.
     bool TryRead(const std::string& name, const std::string& value);
+    bool TryReadForWork(const std::string& name, const std::string& value);
     bool TryReadSize(const std::string& value);
     bool TryReadTap(const std::string& value);
     bool TryReadSwipe(const std::string& value);

@@ -11,6 +11,7 @@ class Engine;
 
 namespace bootstrap {
 
+// Players' programs have none, nor cheats, bots and testers' pages.
 #ifdef WITHOUT_STAND_INS
 constexpr bool k_hasStandIns = false;
 #else

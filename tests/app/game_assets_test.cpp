@@ -1,24 +1,91 @@
 #include <gmock/gmock.h>
 
+#include "app/qa/content_check.h"
 #include "engine/app/engine.h"
 #include "engine/assets/check.h"
+#include "engine/platform/files.h"
 #include "log_lines.h"
 #include "test_engine.h"
 
 namespace engine {
 namespace {
 
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// A folder in which one file reads differently.
+class ChangedFolder : public FolderSource {
+public:
+    ChangedFolder(const std::string& folder, const std::string& file, std::string text)
+        : FolderSource(folder), m_file(file.starts_with(folder + "/") ? file.substr(folder.size() + 1) : ""), m_text(std::move(text)) {}
+    std::optional<std::string> Read(const std::string& file) const override { return file == m_file ? m_text : FolderSource::Read(file); }
+
+private:
+    std::string m_file, m_text;
+};
+
 TEST(Assets, AllOfTheGameAreSound) {
     LogLines log;
     Engine game({.assetFolder = "assets", .dataFolder = testing::TempDir() + "assets_test", .isOffscreen = true, .isSilent = true});
-    EXPECT_THAT(CheckAssets(game), testing::IsEmpty());
+    EXPECT_THAT(CheckAssets(game), IsEmpty());
 }
 
 TEST(Assets, TheCheckTellsWhatIsWrong) {
     LogLines log;
     TestEngine engine(
         {{"Good.json", R"({"Level": 1})"}, {"Bad.json", R"({"Type": "Clip", "Data": {"Length": 0}})"}, {"Worse.svg", "<svg"}});
-    EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(testing::HasSubstr("Bad.json"), testing::HasSubstr("Worse")));
+    EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("Worse")));
+}
+
+TEST(Content, OfTheGameAndItsServerIsSound) {
+    const LogLines log;
+    TestEngine anywhere;
+    Assets assets(*anywhere, std::make_unique<FolderSource>("assets"));
+    const FolderSource offered("stand_in_content"), program("src");
+    EXPECT_THAT(qa::CheckSettings(assets, offered), IsEmpty());
+    EXPECT_THAT(qa::CheckExperiments(assets), IsEmpty());
+    EXPECT_THAT(qa::CheckTutorial(assets, program), IsEmpty());
+    EXPECT_THAT(qa::CheckOffered(offered, program), IsEmpty());
+}
+
+// Each slip passed in silence once, and the player met it.
+TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
+    struct Slip {
+        const char *file, *before, *after, *told;
+    };
+    const Slip slips[] = {
+        {"assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
+        {"assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
+         "starter: There is no inventory type Gold"},
+        {"assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")", R"("productID_GP": "starter")",
+         "starter: the store has no price for \"starter\""},
+        {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
+        {"assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
+         "there is no screen FSMatchGameSesion"},
+        {"stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
+        {"stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
+        {"stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")", "titel"},
+        {"stand_in_content/events/BalloonParade/event.json", R"("goal-rel": "goal-3")", R"("goal-rel": "gaol-3")", "gaol-3"},
+        {"stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
+        {"stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+    };
+    const LogLines log;
+    const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});
+    for (const auto& [file, before, after, told] : slips) {
+        std::string text = ReadFile(file).value();
+        const std::size_t place = text.find(before);
+        ASSERT_NE(place, std::string::npos) << file << " " << before;
+        text.replace(place, std::string_view(before).size(), after);
+        const ChangedFolder assetFiles("assets", file, text), offered("stand_in_content", file, text);
+        TestEngine anywhere;
+        Assets assets(*anywhere, std::make_unique<ChangedFolder>(assetFiles));
+        std::vector<std::string> problems;
+        for (const auto& found : {qa::CheckSettings(assets, offered), qa::CheckExperiments(assets), qa::CheckTutorial(assets, program),
+                                  qa::CheckOffered(offered, program)})
+            problems.insert(problems.end(), found.begin(), found.end());
+        const std::string name = std::filesystem::path(file).stem();
+        EXPECT_THAT(problems, testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
+    }
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/app/folders.h"
 #include "engine/app/frame_time.h"
+#include "engine/app/log_file.h"
 #include "engine/app/preferences.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/input/input.h"
@@ -37,6 +38,18 @@ TEST(Preferences, OutliveTheProgramAndSurviveAnUnreadableFile) {
     EXPECT_FALSE(preferences.Has("Volume"));
     EXPECT_EQ(ReadFile(file + ".unreadable"), "{\"Volume\": ");
     EXPECT_THAT(log.warnings, testing::SizeIs(1));
+}
+
+TEST(LogFile, KeepsThisRunAndTheOneBefore) {
+    const LogLines quiet;
+    const TempFolder folder;
+    for (const char* line : {"first", "second"}) {
+        const LogFile log(folder.Path());
+        WriteLog(LogLevel::Warning, line);
+        WriteLog(LogLevel::Debug, "a detail");
+    }
+    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog-before.txt"), testing::Optional(testing::EndsWith("! first\n")));
+    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::EndsWith("! second\n")));
 }
 
 TEST(FrameTime, LongFramesAreCutAndFixedStepsKeepUpWithScaledTime) {

@@ -21,6 +21,8 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
         {"(2,1): a TokenRed lies in the cell of a Carpet", [](LevelData& level) { Add(level, "Carpet", {1, 0}); }},
         {"(0,3): no further TokenPurple falls", [](LevelData& level) { Add(level, "TokenPurple", {0, 3}); }},
         {"(0,3): there is no piece \"Towr\"", [](LevelData& level) { Add(level, "Towr", {0, 3}); }},
+        {"NumMoves", [](LevelData& level) { level.numMoves = 0; }},
+        {"9 Scaffold are left", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Scaffold", 9)}; }},
         {"the goal \"Redd\"", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Redd", 3)}; }}};
     for (const auto& [expected, slip] : slips) {
         LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});

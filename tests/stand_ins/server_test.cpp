@@ -1,7 +1,9 @@
 #include <fmt/core.h>
+#include <gmock/gmock.h>
 #include <set>
 
 #include "kit/foundation/codecs/base64.h"
+#include "log_lines.h"
 #include "stand_ins/server/calendar.h"
 #include "stand_ins/server/signed_tokens.h"
 #include "stand_ins/server_client.h"
@@ -191,6 +193,23 @@ TEST_F(StandInServer, TheCalendarRepeatsAndKeepsAnEndedEventListedForAWhile) {
     }
     EXPECT_EQ(days, "..RRRe..........RRRe.");
     EXPECT_EQ(runs.size(), 2);
+}
+
+TEST_F(StandInServer, ASlipInAnEventOrASettingIsLoggedAndTakesNothingElseAway) {
+    const LogLines log;
+    const std::string calendar = R"("calendar": {"first-day": 0, "days": 9, "every-days": 9})";
+    const Player anna = LogIn();
+    server->Content().Put("events/Comma/event.json", R"({"kind": "a" "content": {}})");
+    server->Content().Put("events/Late/event.json", R"({"calendar": {"frist-day": 0, "days": 9, "every-days": 9}})");
+    server->Content().Put("events/Kites/event.json", R"({"kind": "a", "content": {}, "assets": {"kite": "Kiet.png"}, )" + calendar + "}");
+    server->Content().Put("settings/Lives.json", R"({"type": "lives", })");
+    const Answer catalogue = Ask(anna, "GET", "/contentengine");
+    EXPECT_EQ(catalogue.status, 200);
+    EXPECT_THAT(catalogue.body, testing::HasSubstr("events/Kites-"));
+    EXPECT_EQ(Ask(anna, "GET", "/events/Kites-0/content").status, 500);
+    for (const char* told : {"events/Comma/event.json", "events/Late/event.json: \"first-day\" is required", "settings/Lives.json",
+                             "there is no file events/Kites/Kiet.png"})
+        EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr(told)));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/game.h"
 #include "app/bootstrap/steps/steps.h"
+#include "app/stand_in_world.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
@@ -43,7 +44,7 @@ void GameAppMono::Create() {
     CreateSupportServices(c);
     SetupDeferredServiceInitialisations(c);
     CreateLateServices(c);
-    CreateDebugServices(c);
+    if constexpr (k_hasStandIns) CreateDebugServices(c);
 }
 
 }  // namespace bootstrap

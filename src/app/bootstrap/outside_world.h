@@ -43,6 +43,10 @@ namespace bootstrap {
 
 // What the game finds beyond itself: the network and the phone's services. The program or a test hands it in and keeps it alive;
 // for what is left empty the game takes this machine's own.
+//
+// The game calls on the main thread. Answer there, too, unless an interface says "any thread": a library that calls back on a thread of
+// its own gets there through engine::MainLoop::Current().PostFromThread(…), with the loop fetched on the main thread. What is thrown into
+// the game ends that one call.
 struct OutsideWorld {
     engine::Maybe<backend::IHttpTransport> httpTransport;
     engine::Maybe<backend::IWebSocketFactory> webSocketFactory;

@@ -31,7 +31,8 @@ void PrerequisitePackageProviderService::AddAccount(account::GameAccount& accoun
     const auto lastPurchase = account.PurchaseHistory().TryGetTimeOfLastPurchase();
     m_package.Set(Keys::k_spender, lastPurchase.has_value());
     if (lastPurchase) m_package.Set("TimeOfLastPurchase", *lastPurchase);
-    m_package.Set(Keys::k_timeOfInstall, account.Facet<analytics::GameAccountSessionModel>().FirstStart());
+    const engine::DateTime firstStart = account.Facet<analytics::GameAccountSessionModel>().FirstStart();
+    if (firstStart.ticks != 0) m_package.Set(Keys::k_timeOfInstall, firstStart);  // else the session is yet to begin
     const auto lastAdvert = account.Saved<shop::AdvertHistoryData>().TryGetMostRecentAdvertWatched();
     if (lastAdvert) m_package.Set(Keys::k_timeOfLastAdWatch, lastAdvert->timeWatched);
 

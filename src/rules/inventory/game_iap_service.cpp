@@ -1,6 +1,7 @@
 #include "rules/inventory/game_iap_service.h"
 
 #include "engine/app/preferences.h"
+#include "engine/base/waits.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/shop/sales_settings_model.h"
 #include "rules/shop/shop_settings_model.h"
@@ -11,6 +12,7 @@
 namespace inventory {
 
 static const std::string k_successorKey = "SuccessorOf_";
+static constexpr int k_firstPauseSeconds = 10, k_longestPauseSeconds = 600;
 
 void GameIapService::OnInitialized() {
     IapService::OnInitialized();
@@ -92,6 +94,28 @@ void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
 
 bool GmIapUserIdProvider::IsPresent(const std::string& userId) const {
     return userId == m_userId || (!m_userId.empty() && m_preferences.GetText(k_successorKey + userId) == m_userId);
+}
+engine::Task<> DeferredGameIapService::Connect() {
+    const engine::Task<bool> attempt = TryConnect();
+    RepeatUntilConnected(attempt);
+    co_await engine::WhenAny(attempt, engine::Delay(m_clock, engine::TimeSpan::Seconds(k_firstPauseSeconds)));
+}
+
+engine::Task<bool> DeferredGameIapService::TryConnect() {
+    try {
+        co_await m_service.Initialize();
+    } catch (const std::exception& error) {
+        foundation::LogUtils::WarningLog(std::string("The store can't be reached and is asked again later: ") + error.what());
+        co_return false;
+    }
+    co_return true;
+}
+
+engine::Task<> DeferredGameIapService::RepeatUntilConnected(engine::Task<bool> attempt) {
+    for (int pause = k_firstPauseSeconds; !co_await attempt; pause = std::min(2 * pause, k_longestPauseSeconds)) {
+        co_await engine::Delay(m_clock, engine::TimeSpan::Seconds(pause));
+        attempt = TryConnect();
+    }
 }
 
 }  // namespace inventory

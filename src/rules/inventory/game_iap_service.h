@@ -3,6 +3,10 @@
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "services/inventory/store/iap_service.h"
 
+namespace engine {
+class IDeviceClock;
+}
+
 namespace backend {
 class GameManagerService;
 }
@@ -56,11 +60,21 @@ private:
     bool m_requestFetchUnfetchedProducts = false;
 };
 
+// Connects to the store. One that isn't ready yet, or fails, is asked again and again; the rest of the start waits only a little.
 class DeferredGameIapService : public framework::DeferredStepService {
 public:
-    explicit DeferredGameIapService(GameIapService& service)
-        : DeferredStepService("deferred-game-iap-service-init", "complete-deferred-game-iap-service-init",
-                              [&service] { return service.Initialize(); }) {}
+    DeferredGameIapService(GameIapService& service, const engine::IDeviceClock& clock)
+        : DeferredStepService("deferred-game-iap-service-init", "complete-deferred-game-iap-service-init", [this] { return Connect(); }),
+          m_service(service),
+          m_clock(clock) {}
+
+private:
+    engine::Task<> Connect();
+    engine::Task<bool> TryConnect();
+    engine::Task<> RepeatUntilConnected(engine::Task<bool> attempt);
+
+    GameIapService& m_service;
+    const engine::IDeviceClock& m_clock;
 };
 
 // Marks orders with the player's id at the backend. A guest who signs in to an account can't become that guest again, so the orders

@@ -38,6 +38,15 @@ engine::List<const SaleBundle*> SalesSettingsModel::GetAllSaleBundles() const {
     return bundles;
 }
 
+// Settings come from afar, too.
+void SalesSettingsModel::OnPostDeserialisation() {
+    for (SaleItem& sale : SaleItems) {
+        for (auto& [id, segment] : sale.Segments) {
+            if (segment.Data && !segment.Data->SaleBundle.CanBeGranted()) segment.Data.reset();
+        }
+    }
+}
+
 void SalesSettingsModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
     f("SaleItems", SaleItems)("PollingPeriod", PollingPeriod)("MaxMedallionsPerCategory", MaxMedallionsPerCategory);

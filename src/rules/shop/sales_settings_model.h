@@ -74,6 +74,7 @@ public:
     engine::List<const SaleBundle*> GetAllSaleBundles() const;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.sales-settings-model.v3"; }
+    void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 };
 

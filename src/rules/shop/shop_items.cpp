@@ -3,6 +3,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/build/build_data.h"
+#include "kit/foundation/log_utils.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/events/end_of_content_event.h"
 #include "rules/events/event_items.h"
@@ -51,6 +52,13 @@ void ShopItemPayout::Describe(engine::Fields& f) { f("currency", currency)("quan
 const std::string& ShopItem::ProductID(foundation::StoreVendor vendor) const {
     if (vendor == foundation::StoreVendor::GooglePlay) return productID_GP;
     return vendor == foundation::StoreVendor::BrowserZENDRY ? productID_ZENDRY : productID_IOS;
+}
+
+bool ShopItem::CanBeGranted() const {
+    const auto unknown = std::ranges::find_if(payouts, [](const ShopItemPayout& payout) { return !payout.Type(); });
+    if (unknown == payouts.end()) return true;
+    foundation::LogUtils::ErrorLog(packID + " isn't sold: there is no inventory type " + unknown->currency, true);
+    return false;
 }
 
 void ShopItem::Describe(engine::Fields& f) {

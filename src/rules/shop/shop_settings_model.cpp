@@ -15,6 +15,13 @@ engine::List<ShopItemPtr> ShopSettingsModel::GetAllShopItems() const {
     return items;
 }
 
+// Settings come from afar, too.
+void ShopSettingsModel::OnPostDeserialisation() {
+    const auto isLost = [](const ShopItem& item) { return !item.CanBeGranted(); };
+    std::erase_if(bundles, isLost);
+    std::erase_if(packs, isLost);
+}
+
 void ShopSettingsModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
     f("bundles", bundles)("packs", packs)("curatedShopConfiguration", curatedShopConfiguration);

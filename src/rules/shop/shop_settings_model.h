@@ -32,6 +32,7 @@ public:
     engine::List<ShopItemPtr> GetAllShopItems() const;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.shop-settings-model.v2"; }
+    void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 };
 

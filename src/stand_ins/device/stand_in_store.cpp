@@ -47,6 +47,7 @@ engine::Task<> StandInStore::InitialiseCloudServices(std::string) { co_await eng
 
 engine::Task<> StandInStore::Connect() {
     co_await engine::NextFrame();
+    if (failsToConnect) throw engine::Error("The store isn't ready");
     for (const Record& order : m_orders) {
         if (order.state == OrderState::Deferred) AskForApproval(order);
     }
@@ -68,6 +69,11 @@ engine::Task<> StandInStore::FetchProducts(engine::List<inventory::ProductDefini
 
 std::optional<inventory::StoreProduct> StandInStore::FindProduct(const std::string& id) const {
     return m_fetched.Contains(id) ? std::optional(ProductOf(id)) : std::nullopt;
+}
+
+void StandInStore::Purchase(const inventory::StoreProduct& product) {
+    if (failsToPurchase) throw engine::Error("The store has hung up");
+    AskHowItGoes(product.Definition.Id);
 }
 
 engine::Task<> StandInStore::AskHowItGoes(std::string productId) {

@@ -34,7 +34,9 @@ public:
     const engine::List<Record>& Orders() const { return m_orders; }
 
     // Switches for tests.
+    bool failsToConnect = false;
     bool failsToFetchProducts = false;
+    bool failsToPurchase = false;
     bool losesConfirmations = false;
     engine::TimeSpan timeUntilApproval = engine::TimeSpan::Seconds(10);
 
@@ -44,7 +46,7 @@ public:
     engine::Task<> FetchProducts(engine::List<inventory::ProductDefinition> definitions) override;
     std::optional<inventory::StoreProduct> FindProduct(const std::string& id) const override;
     void SetAccountId(const std::string& accountId) override { m_accountId = accountId; }
-    void Purchase(const inventory::StoreProduct& product) override { AskHowItGoes(product.Definition.Id); }
+    void Purchase(const inventory::StoreProduct& product) override;
     engine::Task<engine::List<inventory::Order>> FetchPurchases() override;
     void Confirm(const inventory::Order& order) override;
     void NotifyFulfillment(const std::string& transactionId) override;

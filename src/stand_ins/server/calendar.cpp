@@ -11,15 +11,33 @@ namespace {
 
 using engine::TimeSpan;
 
-EventRun RunOf(Server& server, const std::string& name, int iteration) {
-    EventRun run{.name = name, .iteration = iteration, .document = server.Content().ReadJson("events/" + name + "/event.json")};
+EventRun WithTimes(EventRun run) {
     const Value& calendar = Required(run.document, "calendar");
     const double firstDay = Required(calendar, "first-day").AsNumber();
-    run.start = engine::DateTime::Utc(2024, 1, 1) + TimeSpan::Days(firstDay + iteration * Required(calendar, "every-days").AsNumber());
+    run.start = engine::DateTime::Utc(2024, 1, 1) + TimeSpan::Days(firstDay + run.iteration * Required(calendar, "every-days").AsNumber());
     run.end = run.start + TimeSpan::Days(Required(calendar, "days").AsNumber());
     run.listedFrom = run.start - TimeSpan::Days(MemberOr(calendar, "listed-days-before", 0).AsNumber());
     run.listedUntil = run.end + TimeSpan::Days(MemberOr(calendar, "listed-days-after", 1).AsNumber());
     return run;
+}
+
+EventRun RunOf(Server& server, const std::string& name, int iteration) {
+    const std::string file = "events/" + name + "/event.json";
+    EventRun run{.name = name, .iteration = iteration, .document = server.Content().ReadJson(file)};
+    return ReadOwn(file, [&] { return WithTimes(std::move(run)); });
+}
+
+void AddListed(Server& server, const std::string& name, std::vector<EventRun>& runs) {
+    const engine::DateTime now = server.Now();
+    const engine::DateTime first = RunOf(server, name, 0).listedFrom;
+    const TimeSpan period = RunOf(server, name, 1).listedFrom - first;
+    if (period.ticks <= 0) throw engine::Error(name + ": \"every-days\" must be above 0");
+    if (now < first) return;
+    for (auto iteration = static_cast<int>((now - first).ticks / period.ticks); iteration >= 0; --iteration) {
+        EventRun run = RunOf(server, name, iteration);
+        if (run.listedUntil <= now) break;
+        runs.push_back(std::move(run));
+    }
 }
 
 }  // namespace
@@ -33,19 +51,10 @@ std::string EventRun::WithId(std::string text) const {
 }
 
 std::vector<EventRun> EventRun::Listed(Server& server) {
-    const engine::DateTime now = server.Now();
     std::vector<EventRun> runs;
     for (const std::string& name : server.Content().List("events")) {
         if (!server.RunsCalendar() && !server.Content().IsOfTester("events/" + name + "/event.json")) continue;
-        const engine::DateTime first = RunOf(server, name, 0).listedFrom;
-        const TimeSpan period = RunOf(server, name, 1).listedFrom - first;
-        if (period.ticks <= 0) throw engine::Error(name + ": \"every-days\" must be above 0");
-        if (now < first) continue;
-        for (auto iteration = static_cast<int>((now - first).ticks / period.ticks); iteration >= 0; --iteration) {
-            EventRun run = RunOf(server, name, iteration);
-            if (run.listedUntil <= now) break;
-            runs.push_back(std::move(run));
-        }
+        engine::Guarded("The calendar", [&] { AddListed(server, name, runs); });  // a slip in one event takes no other away
     }
     return runs;
 }

@@ -110,11 +110,7 @@ std::string ContentFiles::Existing(const std::string& path) const {
 }
 
 Value ContentFiles::ReadJson(const std::string& path) const {
-    try {
-        return engine::ParseJson(engine::ReadFile(Existing(path)).value_or(""));
-    } catch (const engine::DataError& error) {
-        throw engine::Error(path + ": " + error.what());  // the server's own fault, not the caller's
-    }
+    return ReadOwn(path, [&] { return engine::ParseJson(engine::ReadFile(Existing(path)).value_or("")); });
 }
 
 void ContentFiles::Put(const std::string& path, std::string_view bytes) {

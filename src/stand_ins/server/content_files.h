@@ -19,6 +19,16 @@ struct PublishedFile {
     std::int64_t size = 0;
 };
 
+// Reads one of the server's own files. A mistake there is the server's fault, not the caller's, and goes to the log with the file's name.
+template <class Read>
+auto ReadOwn(const std::string& file, Read&& read) {
+    try {
+        return read();
+    } catch (const engine::DataError& error) {
+        throw engine::Error(file + ": " + error.what());
+    }
+}
+
 // What the studio would upload to its servers: the project's stand_in_content/, with a tester's own files over it. It is
 // read anew for every call, so a change needs no restart. Paths lead down from there, and never out.
 class ContentFiles {

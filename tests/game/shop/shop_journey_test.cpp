@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/world_ui/hud/world_hud.h"
+#include "rules/inventory/game_iap_service.h"
 
 namespace {
 
@@ -127,6 +128,28 @@ TEST_F(PurchaseJourney, WhoDoesNotPayGetsNothingAndIsBackInTheShop) {
         ASSERT_TRUE(WaitFor("FSWorldShop"));
         EXPECT_EQ(Coins(), k_coins) << outcome;
     }
+}
+
+TEST_F(PurchaseJourney, AStoreThatFailsIsAskedAgain) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    auto& store = Game().Device().store;
+    AllowError("The store has hung up");
+    AllowError("OnPurchaseFailed");
+    store.failsToPurchase = true;
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    store.failsToPurchase = false;
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
+
+    Start();
+    Game().Device().store.failsToConnect = true;
+    ASSERT_TRUE(FinishTurn());
+    Wait(12);
+    EXPECT_FALSE(Service<inventory::GameIapService>().IsInitialized());
+    Game().Device().store.failsToConnect = false;
+    EXPECT_TRUE(Until([&] { return Service<inventory::GameIapService>().AllProductsFetched(); }, 60 * 60));
 }
 
 TEST_F(PurchaseJourney, WithoutANetworkTheStoreIsNotAsked) {

@@ -43,6 +43,13 @@ TEST(CheckTexts, KnowsLanguagesWithARegionAndCategoriesOfTwoWords) {
                                                                     AllOf(HasSubstr("mtf_en.json lacks"), HasSubstr("Notif[Prize]"))}));
 }
 
+TEST(CheckTexts, PardonsWhatWaitsForItsTranslation) {
+    const TestFiles assets({{"Database/mtf_en.json", R"({"Info[New]": "Now with kites", "Info[Done]": "Kites"})"},
+                            {"Database/mtf_de.json", R"({"Info[Done]": "Drachen"})"},
+                            {"Database/untranslated.json", R"(["Info[New]", "Info[Done]"])"}});
+    EXPECT_THAT(CheckTexts(assets, TestFiles({})), testing::ElementsAre(HasSubstr("\"Info[Done]\" waits for no translation")));
+}
+
 TEST(CheckTerms, TellsWhatHasNoWordOrSharesOne) {
     const TestFiles terms({{"en.json", R"({"prize": "prize*", "price": "price*", "coin": "coin*"})"},
                            {"fr.json", R"({"prize": "lot, prix", "price": "prix"})"}});

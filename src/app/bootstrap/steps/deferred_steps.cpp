@@ -70,7 +70,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     StartAfter(eventsBegun, Track<events::DeferredLeaderboardScoreSendingService>(c, c.Get<events::LeaderboardScoreSendingService>()));
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
-    StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>()));
+    StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>(), c.Engine().Clock()));
     StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
     StartAfter(connect, Track<social::DeferredPlayerProfileService>(c, c.Get<social::PlayerProfileService>()));
     StartAfter(connect, Track<social::DeferredMatchmakingTradeService>(c, c.Get<social::MatchmakingTradeService>(),

@@ -1,6 +1,7 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
 #include "app/qa/autoplay/autoplay_controller.h"
+#include "app/stand_in_world.h"
 #include "engine/app/folders.h"
 #include "kit/debug/secret_input/secret_input_service.h"
 #include "kit/foundation/build/build_data.h"
@@ -40,7 +41,7 @@ static void HoldBuildData(Composition& c) {
 }
 
 void CreateFoundations(Composition& c) {
-    qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(c.Engine());
+    if constexpr (k_hasStandIns) qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(c.Engine());
     HoldBuildData(c);
     StartNetActiveTime(c);
     c.Add<framework::SignalService>();

@@ -3,6 +3,8 @@
 #include "engine/app/folders.h"
 #include "game/framework/game_transition_service.h"
 #include "game/profiling/game_hitch_tracking_service.h"
+#include "kit/debug/secret_input/secret_input_service.h"
+#include "kit/foundation/build/build_data.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/log_utils.h"

@@ -1,7 +1,10 @@
 #include "engine/draw/text/text_painter.h"
 
+#include <filesystem>
+#include <fontconfig/fontconfig.h>
 #include <pango/pangocairo.h>
 
+#include "engine/app/engine.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/draw/drawing.h"
@@ -10,9 +13,16 @@
 
 namespace engine {
 
+// The installed ones, and those that a player's copy of the game brings along.
+static PangoFontMap* FindFonts(const std::string& assetFolder) {
+    const std::string folder = assetFolder + "/Fonts/Files";
+    if (std::filesystem::is_directory(folder)) FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()));
+    return pango_cairo_font_map_new();
+}
+
 TextPainter::TextPainter(Drawing& drawing)
     : m_drawing(drawing),
-      m_fonts(pango_cairo_font_map_new()),
+      m_fonts(FindFonts(drawing.GetEngine().Options().assetFolder)),
       m_context(pango_font_map_create_context(m_fonts)),
       m_usualFont(std::make_shared<Font>()) {
     // Letters keep their true widths, so that a text is laid out alike at every size.

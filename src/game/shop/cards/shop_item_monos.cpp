@@ -48,6 +48,8 @@ bool ShopItemMono::HasPrice() const { return m_priceLabel && !m_priceLabel->Text
 
 void ShopItemMono::SetPriceString(const std::string& text) {
     if (m_priceLabel) m_priceLabel->SetText(text);
+    using enum framework::FlowInputState;
+    if (FIPurchaseButton) FIPurchaseButton->SetLocalState(text.empty() ? Grey : Interactive);
 }
 
 void ShopItemMono::Describe(engine::Fields& f) {

@@ -60,6 +60,14 @@ std::map<std::string, TablesByLanguage> ReadTables(const engine::IFileSource& so
     return tables;
 }
 
+// The texts that so far are in English only; players read that until they are translated.
+std::set<std::string> ReadWaiting(const engine::IFileSource& source, const std::string& kind) {
+    std::set<std::string> keys;
+    const engine::Value list = engine::ParseJson(source.Read(kind.substr(0, kind.rfind('/') + 1) + "untranslated.json").value_or("[]"));
+    for (const engine::Value& key : list.AsArray()) keys.insert(key.AsText());
+    return keys;
+}
+
 // A language's words for the things of the game: "life, lives", "Münze*".
 class Terms {
 public:
@@ -144,6 +152,11 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
     for (const auto& [kind, languages] : ReadTables(files)) {
         TextTable all;
         for (const auto& [language, table] : languages) all.insert(table.begin(), table.end());
+        const std::set<std::string> waiting = ReadWaiting(files, kind);
+        for (const std::string& key : waiting) {
+            if (std::ranges::all_of(languages, [&](const auto& language) { return language.second.contains(key); }))
+                problems.push_back("untranslated.json: \"" + key + "\" waits for no translation any more");
+        }
         if (kind == "Database/mtf") {
             FindKeys(files, R"(\.json$)", all);
             FindKeys(program, R"(\.(cpp|h)$)", all);
@@ -152,6 +165,7 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
             const std::string file = kind + "_" + language + ".json";
             for (const auto& [key, found] : all) {
                 const auto text = table.find(key);
+                if (text == table.end() && language != "en" && waiting.contains(key)) continue;
                 if (text == table.end()) {
                     problems.push_back(file + " lacks \"" + key + "\", which stands in " + found.place);
                 } else if (text->second.placeholders != found.placeholders) {

@@ -21,7 +21,8 @@ constexpr float k_visibleDifference = 9.99999944e-11f;
 }  // namespace
 
 void ConditionalUI::Refresh(const PrerequisitePackage& prerequisitesPackage) {
-    target->SetActive(prerequisites->CheckPrerequisites(prerequisitesPackage) == targetState);
+    const engine::Maybe conditions = prerequisites.get();  // absent where the template has a slip
+    target->SetActive(conditions->CheckPrerequisites(prerequisitesPackage) == targetState);
 }
 
 void ConditionalUI::Describe(engine::Fields& f) { f("Target", target)("TargetState", targetState)("Prerequisites", prerequisites); }

@@ -150,6 +150,10 @@ std::vector<std::string> FindProblems(const IEntityLibrary& library, const Objec
             if (!OffersTargets(library, context, targeting)) problems.push_back("The objective " + context + " has nothing to aim at");
         }
     }
+    for (const EntitySpecification* type : library.GetSpecifications({})) {
+        if (type->objective && !type->objective->context.empty() && !objectives.TryGetByContext(type->objective->context))
+            problems.push_back("The objective " + type->objective->context + " of a " + type->entityType + " isn't registered");
+    }
     return problems;
 }
 

@@ -8,6 +8,7 @@
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "match3/dynamics/spawning/colour_distribution.h"
 
 namespace match3 {
@@ -16,12 +17,15 @@ namespace {
 
 using Problems = std::vector<std::string>;
 
-void FindUnknownNames(const MatchContent& content, const LevelData& level, Problems& problems) {
+void FindSlips(const MatchContent& content, const LevelData& level, Problems& problems) {
     for (const auto& objective : level.objectives) {
         if (!content.ObjectiveTypes().TryGetByContext(objective->Context()))
             problems.push_back("the goal \"" + objective->Context() + "\" is nothing that the game counts");
     }
+    if (level.numMoves < 1) problems.push_back("Mode.NumMoves: a level gives at least one move");
     for (const EntityData& entity : level.grids.front().entities) {
+        if (entity.Coordinates().size() > 1)
+            problems.push_back(entity.Coordinates()[1].ToText() + ": each " + entity.EntityType() + " is an entry of its own");
         if (!content.EntityLibrary().TryGetSpecification(entity.EntityType()))
             problems.push_back(entity.Coordinates().front().ToText() + ": there is no piece \"" + entity.EntityType() + "\"");
     }
@@ -56,19 +60,35 @@ void FindBuriedPieces(const HeadlessMatch& match, Problems& problems) {
     });
 }
 
+std::string GoalsLeft(const LevelData& level, const HeadlessMatch& match) {
+    std::string text = "the level can't be won; ";
+    for (const auto& objective : level.objectives) {
+        const int left = match.Session().Objectives().GetRemainingQuantityForObjectiveType(objective->Context());
+        if (left > 0) text += fmt::format("{} {} are left; ", left, objective->Context());
+    }
+    return text;
+}
+
 }  // namespace
 
 std::vector<std::string> FindProblems(const MatchContent& content, const LevelData& level) {
     constexpr int k_framesToPlay = 60 * 60 * 15;  // a quarter of an hour
+    constexpr int k_tries = 8;                    // who gets all moves again so often is not unlucky
     Problems problems;
-    FindUnknownNames(content, level, problems);
+    FindSlips(content, level, problems);
     FindLeftoverColours(level.grids.front(), problems);
     if (!problems.empty()) return problems;
 
     HeadlessMatch match(content, level, {});
     FindBuriedPieces(match, problems);
-    while (problems.empty() && match.Outcome() == MatchOutcome::Playing) {
-        if (match.Frames() == k_framesToPlay) problems.push_back("the game doesn't end; its board at last:\n" + match.DrawBoard());
+    int losses = 0;
+    while (problems.empty() && match.Outcome() != MatchOutcome::Won) {
+        if (match.Outcome() == MatchOutcome::Lost) {
+            ++losses;
+            match.Session().SetMoves(level.numMoves);
+        }
+        if (losses == k_tries || match.Frames() == k_framesToPlay)
+            problems.push_back(GoalsLeft(level, match) + "its board at last:\n" + match.DrawBoard());
         match.RunFrame();
     }
     return problems;

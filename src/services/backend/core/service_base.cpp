@@ -23,10 +23,12 @@ void CheckContentType(const RouteDefinition& route, const HttpResponse& answer) 
                                RouteName(route.Key), *type);
 }
 
-// The parser's message quotes the text too, so it is left out with a body that holds secrets.
-std::pair<std::string, std::string> ErrorAndBodyToLog(const std::exception& error, const std::string& body) {
-    std::string masked = MaskedBody(body);
-    return {masked == body ? error.what() : "***", std::move(masked)};
+// What was wrong with an answer, and the answer. The parser's message quotes the text too, so of one that holds secrets only the place is
+// told, "content.rewards[2]".
+std::pair<std::string, std::string> ErrorAndBodyToLog(const engine::DataError& error, const HttpResponse& answer) {
+    std::string masked = MaskedBody(answer.Body), reason = error.what();
+    if (masked != answer.Body) reason = (error.HasPlace() ? reason.substr(0, reason.find(": ")) : "") + " ***";
+    return {answer.Headers.Find(k_contentTypeKey).value_or("") + " " + reason, std::move(masked)};
 }
 
 }  // namespace
@@ -108,10 +110,10 @@ bool ServiceBase::TryRead(const HttpResponse& answer, const std::function<void(c
         if (!body.IsNull()) read(body);
         return true;
     } catch (const engine::SyntaxError& error) {
-        const auto [reason, body] = ErrorAndBodyToLog(error, answer.Body);
+        const auto [reason, body] = ErrorAndBodyToLog(error, answer);
         s_serviceDebug.ErrorFormat("Deserialisation failed! Malformed data! Error: '{}' - Data: {}", reason, body);
     } catch (const engine::DataError& error) {
-        const auto [reason, body] = ErrorAndBodyToLog(error, answer.Body);
+        const auto [reason, body] = ErrorAndBodyToLog(error, answer);
         s_serviceDebug.ErrorFormat("Data validation failed!Malformed data! Error: '{}' - Data: {}", reason, body);
     }
     return false;

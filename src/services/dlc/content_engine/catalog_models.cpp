@@ -63,7 +63,11 @@ void EventCatalogModel::Describe(engine::Fields& f) { f("Catalog", Catalog)("Unf
 settings::DataModelList OTACatalogModel::BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const {
     settings::DataModelList models;
     for (const auto& [id, item] : Catalog) {
-        if (auto model = GetSettingsModelFromOTAModel(item, provider)) models.push_back(std::move(model));
+        if (auto model = GetSettingsModelFromOTAModel(item, provider)) {
+            models.push_back(std::move(model));
+        } else if (item.Type == OTAContentResponse::k_otaJsonTypeKey) {
+            ContentEngineLog().WarnFormat("[RemoteSettingsService] Settings of the type '{}' change nothing", item.JsonData.type);
+        }
     }
     return models;
 }

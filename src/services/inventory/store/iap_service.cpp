@@ -47,7 +47,8 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
 
     if (m_userIdProvider) Module().SetUserIdForPurchase(m_userIdProvider->GetUserId());
     m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
-    Module().PurchaseProduct(productID);
+    if (!engine::Guarded("The store", [&] { Module().PurchaseProduct(productID); }))
+        OnPurchaseFailed(product, {}, PurchaseFailureReason::Unknown);
     return true;
 }
 

@@ -52,7 +52,7 @@ struct StoreProduct {
 
 struct OrderInfo {
     std::string TransactionId;
-    std::string Receipt;
+    std::string Receipt;  // in the store's own form, as StandInStore::ReceiptOf shows
     std::string AppleSignedTransaction;
     // The game's own note on the order: the partner's event whose tickets come with it. Empty without any, none where nobody knows.
     std::optional<std::string> PromotionalEvent;

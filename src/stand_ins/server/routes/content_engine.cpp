@@ -45,7 +45,9 @@ Answer GetCatalog(Call& call) {
     for (const EventRun& run : EventRun::Listed(call.GetServer())) events.push_back(EventReference(run));
     for (const char* folder : {"settings", "packages"}) {
         for (const std::string& name : call.GetServer().Content().List(folder)) {
-            if (IsOffered(call.GetServer(), std::string(folder) + "/" + name)) items.push_back(ItemReference(folder, name));
+            engine::Guarded("The catalogue", [&] {
+                if (IsOffered(call.GetServer(), std::string(folder) + "/" + name)) items.push_back(ItemReference(folder, name));
+            });
         }
     }
     const Value liveOps = Object{{"game-events", events}, {"ota", items}, {"announcements", Array{}}, {"shops", Array{}}};
@@ -56,7 +58,10 @@ Array AssetsOf(const Call& call, const EventRun& run) {
     const Value named = MemberOr(run.document, "assets", Object{});
     Array assets;
     for (const auto& [rel, path] : named.AsObject()) {
-        const PublishedFile file = call.GetServer().Content().Publish("events/" + run.name + "/" + path.AsText());
+        ContentFiles& content = call.GetServer().Content();
+        const std::string source = "events/" + run.name + "/" + path.AsText();
+        if (!content.Find(source)) throw engine::DataError("assets", "there is no file " + source);
+        const PublishedFile file = content.Publish(source);
         assets.push_back(Object{{"href", file.link}, {"type", file.name.substr(file.name.rfind('.') + 1)}, {"rel", rel}});
     }
     return assets;
@@ -93,9 +98,7 @@ std::string WithRun(std::string text, const EventRun& run) {
     return text;
 }
 
-Answer GetEventContent(Call& call) {
-    PlayerOf(call);
-    const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
+Answer ReplyWithEvent(const Call& call, const EventRun& run) {
     Value labels = Labels(run.name, run.document);
     labels.Set("iteration", run.iteration);
     labels.Set("eventName", run.name);
@@ -111,6 +114,12 @@ Answer GetEventContent(Call& call) {
     // A client that doesn't know this kind of event isn't told which it is.
     const std::string kind = MediaType("events." + RequiredText(run.document, "kind"));
     return call.Reply(call.Accepts(kind) ? kind : MediaType("events.content-analytics-id.v2"), answer);
+}
+
+Answer GetEventContent(Call& call) {
+    PlayerOf(call);
+    const EventRun run = EventRun::Find(call.GetServer(), call.Argument("event"));
+    return ReadOwn("events/" + run.name + "/event.json", [&] { return ReplyWithEvent(call, run); });
 }
 
 Answer GetPlayerData(Call& call) {

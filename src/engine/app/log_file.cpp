@@ -1,0 +1,63 @@
+#include "engine/app/log_file.h"
+
+#include <csignal>
+#include <execinfo.h>
+#include <fcntl.h>
+#include <filesystem>
+#include <fmt/chrono.h>
+#include <unistd.h>
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t k_largestSize = 1 << 20;
+constexpr int k_crashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
+
+int s_file = -1;
+
+void Write(std::string_view text) {
+    if (write(s_file, text.data(), text.size()) < 0) return;  // a full device has no room for a log
+}
+
+}  // namespace
+
+LogFile::LogFile(const std::string& folder) {
+    const std::filesystem::path file = folder + "/GameLog.txt";
+    std::error_code ignored;  // at the first start there is none
+    std::filesystem::rename(file, folder + "/GameLog-before.txt", ignored);
+    s_file = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    AddLogListener(*this);
+
+    void* call = nullptr;
+    backtrace(&call, 1);  // loads what it needs, which a crashing program can't
+    struct sigaction action{};
+    action.sa_handler = &LogFile::OnCrash;
+    action.sa_flags = static_cast<int>(SA_RESETHAND);
+    for (const int signal : k_crashes) sigaction(signal, &action, nullptr);
+}
+
+LogFile::~LogFile() {
+    for (const int signal : k_crashes) std::signal(signal, SIG_DFL);
+    RemoveLogListener(*this);
+    close(s_file);
+}
+
+void LogFile::OnLogLine(LogLevel level, std::string_view line) {
+    if (level == LogLevel::Debug || m_size > k_largestSize) return;
+    const std::string text = fmt::format("[{:%F %T}] {}{}\n", std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()),
+                                         level == LogLevel::Info ? "" : "! ", line);
+    m_size += text.size();
+    Write(text);
+}
+
+// Only what may be called in the middle of anything.
+void LogFile::OnCrash(int signal) {
+    constexpr int k_deepest = 64;
+    Write("The game has crashed. The calls that led here, the last one first:\n");
+    void* calls[k_deepest];
+    backtrace_symbols_fd(calls, backtrace(calls, k_deepest), s_file);
+    raise(signal);  // which now ends the program as it would have without this
+}
+
+}  // namespace engine

@@ -1,0 +1,17 @@
+#include "app/bootstrap/game.h"
+#include "app/qa/autoplay/autoplay_controller.h"
+#include "engine/app/engine.h"
+#include "engine/draw/drawing.h"
+
+// Has the players' game play the test case that the command line names, as fast as it can and with nothing from outside. It saves a
+// picture of the end. Exit code 0 if all went well. The first word is the player's folder.
+int main(int count, char** words) {
+    const std::string folder = words[1];
+    engine::Engine engine(
+        {.commandLine = {words + 2, words + count}, .dataFolder = folder, .isOffscreen = true, .isSilent = true, .seed = 7});
+    const bootstrap::Game game(engine, {.skipsTutorial = true}, "StartupScene");
+    qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine);
+    while (!engine.IsQuitting()) engine.RunFrame(1.f / 60);
+    engine.GetDrawing().SavePicture(folder + "/End.png");
+    return engine.ExitCode();
+}
