@@ -172,7 +172,8 @@ TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
     };
     server.Content().Put("settings/PlayOn.json",
                          fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [
-        {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": []}}], "PlayOnItems": [{}, {}, {}]}}}})",
+        {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": [
+            {{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}}]}}], "PlayOnItems": [{}, {}, {}]}}}})",
                                      playOn(1), playOn(2), playOn(3)));
     constexpr int k_noSale = 5, k_sale = 18;
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(k_noSale); });
