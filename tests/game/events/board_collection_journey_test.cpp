@@ -162,7 +162,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWo
     ASSERT_TRUE(Until([&] { return hunt->StateCategory() == EventStateCategory::Ending; }));
     WinLevel();
     std::set<std::string> screens;
-    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] {
         screens.insert(Screen());
         return hunt->StateCategory() == EventStateCategory::Terminated && Screen() == k_idle && CanTap("Roll");
     }));

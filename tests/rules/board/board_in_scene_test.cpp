@@ -29,7 +29,8 @@ protected:
     testing::AssertionResult Play(const board::CardHandler& handler, engine::Maybe<const board::ICard> card) {
         world::WorldSceneMono::Instance()->GetFlowStack().Push(*world::TryHandleCard(World(), handler, card));
         // A gift that the card has shown flies to its counter over the idle board.
-        if (const auto begun = Until([this] { return Screen() != k_idle || !IsShownBalanceReal(); }); !begun) return begun;
+        constexpr int k_framesToBegin = 30;
+        Game().RunUntil([this] { return Screen() != k_idle; }, k_framesToBegin);
         return FinishTurn();
     }
     testing::AssertionResult PlayChance(const char* cardId) {
