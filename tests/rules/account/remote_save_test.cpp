@@ -16,6 +16,7 @@ using testing::IsEmpty;
 // A backend that answers what the test says, or fails with an error, and notes the coins of each account that it gets.
 class FakeBackend : public backend::IGMPlayerStateService, public engine::Living {
 public:
+    std::string version = "1";  // that the device follows
     std::vector<PutPlayerStateResult> answers;
     bool isBroken = false;
     std::vector<int> levels;
@@ -29,8 +30,8 @@ public:
         co_return std::nullopt;
     }
     engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
-    std::string GetLocalETag() override { return {}; }
-    std::string GetRemoteETag() const override { return {}; }
+    std::string GetLocalETag() override { return version; }
+    std::string GetRemoteETag() const override { return version; }
     void SetLocalETag(std::string) override {}
     void Reset() override {}
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<backend::PlayerState> state) override {
@@ -105,6 +106,16 @@ TEST_F(RemoteSave, StopsAtAConflictUntilItIsResolved) {
     SaveLevel(4);
     RunFrames();
     EXPECT_THAT(backend.levels, ElementsAre(1, 4));
+}
+
+// The backend may hold another device's game, and would take any save that names no version.
+TEST_F(RemoteSave, ThatFollowsNoVersionWaitsUntilTheBackendCanBeAsked) {
+    accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
+    backend.version.clear();
+    const auto save = SaveLevel(1);
+    RunFrames();
+    EXPECT_FALSE(save.Result());
+    EXPECT_THAT(backend.levels, IsEmpty());
 }
 
 TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {
