@@ -125,8 +125,12 @@ void EventsRegistrar::RegisterPictureReveal() {
 }
 
 void EventsRegistrar::RegisterMinigameDig() {
-    m_types.Events.Register(MinigameDigEvent::TypeAndVersion,
-                            [this](EventService& service) { return std::make_shared<MinigameDigEvent>(service, GameServices()); });
+    m_types.Events.Register(MinigameDigEvent::TypeAndVersion, [this](EventService& service) {
+        GameInventoryEventCurrencyHandler waitingTokens(AppService<account::GameAccountService>(),
+                                                        MinigameDigEvent::k_progressCollectibleId,
+                                                        account::InventoryTypeEnum::MinigameDigToken);
+        return std::make_shared<MinigameDigEvent>(service, GameServices(), std::move(waitingTokens));
+    });
     RegisterView<MinigameDigEventComponentView, MinigameDigEventComponentProxy>();
     m_types.SavedData.Register<MinigameDigEventSaveData>();
 }

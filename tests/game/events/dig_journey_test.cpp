@@ -146,6 +146,13 @@ TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheW
     EXPECT_FALSE(CanTap("OpenDig"));
 }
 
+TEST_F(LiveEventJourneyOfDig, SpadesThatWerePaidForAfterTheLastOneWaitForIt) {
+    Begin([this](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::MinigameDigToken, 20); });
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 25);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 0);
+}
+
 TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));

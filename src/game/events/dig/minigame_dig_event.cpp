@@ -6,8 +6,10 @@
 
 namespace events {
 
-MinigameDigEvent::MinigameDigEvent(EventService& eventService, const LevelEventServices& game)
-    : TokenEvent(EventName, k_progressCollectibleId, eventService, game, WorldSceneEventStateBuilder({})) {
+MinigameDigEvent::MinigameDigEvent(EventService& eventService, const LevelEventServices& game,
+                                   GameInventoryEventCurrencyHandler waitingTokens)
+    : TokenEvent(EventName, k_progressCollectibleId, eventService, game, WorldSceneEventStateBuilder({})),
+      m_waitingTokens(std::move(waitingTokens)) {
     m_game.matchGameManager.OnMatchStartEvent.Add(this, &MinigameDigEvent::ConsumeLastChanceIfNeeded);
 }
 
@@ -55,8 +57,9 @@ void MinigameDigEvent::RegisterStates() {
 }
 
 void MinigameDigEvent::OnActiveState() {
-    if (std::exchange(GetSaveData().IsInitialCurrencyAwarded, true)) return;
-    if (GetEventCurrency() <= 0) UpdateCurrency(m_eventPayload.InitialEventCurrency);
+    const bool isFirstTime = !std::exchange(GetSaveData().IsInitialCurrencyAwarded, true);
+    if (isFirstTime && GetEventCurrency() <= 0) UpdateCurrency(m_eventPayload.InitialEventCurrency);
+    m_waitingTokens.ConsumeEventCurrencyFromGameInventory(*this);
 }
 
 void MinigameDigEvent::AddLastChanceNotificationIfRequired() {

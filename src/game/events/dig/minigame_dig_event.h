@@ -12,7 +12,7 @@ public:
     static constexpr const char* k_progressCollectibleId = "minigame-dig-tokens";
     static constexpr const char* k_stageCompleteFormulaName = "formula-stage-complete-goal";
 
-    MinigameDigEvent(EventService& eventService, const LevelEventServices& game);
+    MinigameDigEvent(EventService& eventService, const LevelEventServices& game, GameInventoryEventCurrencyHandler waitingTokens);
 
     // The event's texts. Content without a view has empty ones.
     const MinigameDigEventComponentProxy& ComponentProxyEvent() const;
@@ -59,6 +59,7 @@ private:
     // A player who starts a level after the event's end gives his last chance up.
     void ConsumeLastChanceIfNeeded();
 
+    const GameInventoryEventCurrencyHandler m_waitingTokens;
     MinigameDigEventPayload m_eventPayload;
     const MinigameDigEventComponentProxy m_proxyWithoutView{*this};
     engine::Maybe<events::MinigameDigRevealModule> m_revealModule;

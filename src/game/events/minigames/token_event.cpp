@@ -1,6 +1,7 @@
 #include "game/events/minigames/token_event.h"
 
 #include "engine/data/fields.h"
+#include "rules/account/game_account.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/match_scene/match_result.h"
 #include "services/events/content/built_in_proxies.h"
@@ -20,6 +21,17 @@ void CoverGridData::Validate() const {
 }
 
 void CoverGridData::Describe(engine::Fields& f) { f("Width", Width)("Height", Height); }
+
+int GameInventoryEventCurrencyHandler::TakeAll() const {
+    const auto account = m_gameAccountService.ActiveAccount();
+    const int tokens = account ? account->Inventory().GetQuantity(m_inventoryTypeEnum) : 0;
+    if (tokens != 0) account->Inventory().SetQuantity(m_inventoryTypeEnum, 0, {account::CurrencyChangeReason::NoChange, {}, 1});
+    return tokens;
+}
+
+void GameInventoryEventCurrencyHandler::ConsumeEventCurrencyFromGameInventory(IEvent& event) const {
+    if (const int tokens = TakeAll()) event.CollectItemById(m_eventCollectionId, tokens);
+}
 
 TokenEvent::TokenEvent(std::string eventName, std::string tokenId, EventService& eventService, const LevelEventServices& game,
                        WorldSceneEventStateBuilder introduction)

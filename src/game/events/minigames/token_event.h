@@ -1,6 +1,11 @@
 #pragma once
 
 #include "game/events/level_event.h"
+#include "rules/account/game_account_provider.h"
+
+namespace account {
+enum class InventoryTypeEnum;
+}
 
 namespace match_scene {
 enum class LevelDifficultyEnum;
@@ -15,6 +20,25 @@ public:
     virtual ~IEventCurrencyHandler() = default;
     virtual int GetEventCurrency() const = 0;
     virtual void DeductEventCurrency(int amount) = 0;
+};
+
+// Hands over the tokens that came while no event collected them. They wait in the inventory.
+class GameInventoryEventCurrencyHandler {
+public:
+    GameInventoryEventCurrencyHandler(account::GameAccountProvider& gameAccountService, std::string eventCollectionId,
+                                      account::InventoryTypeEnum inventoryType)
+        : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
+
+    // Neither does anything without an account.
+    void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
+    void ClearEventCurrencyFromGameInventory() const { TakeAll(); }
+
+private:
+    int TakeAll() const;
+
+    account::GameAccountProvider& m_gameAccountService;
+    std::string m_eventCollectionId;
+    account::InventoryTypeEnum m_inventoryTypeEnum;
 };
 
 // The tokens for a won level.

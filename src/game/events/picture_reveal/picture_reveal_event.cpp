@@ -6,17 +6,6 @@
 
 namespace events {
 
-int GameInventoryEventCurrencyHandler::TakeAll() const {
-    const auto account = m_gameAccountService.ActiveAccount();
-    const int tokens = account ? account->Inventory().GetQuantity(m_inventoryTypeEnum) : 0;
-    if (tokens != 0) account->Inventory().SetQuantity(m_inventoryTypeEnum, 0, {account::CurrencyChangeReason::NoChange, {}, 1});
-    return tokens;
-}
-
-void GameInventoryEventCurrencyHandler::ConsumeEventCurrencyFromGameInventory(IEvent& event) const {
-    if (const int tokens = TakeAll()) event.CollectItemById(m_eventCollectionId, tokens);
-}
-
 PictureRevealEvent::PictureRevealEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
                                        GameInventoryEventCurrencyHandler inventoryCurrencyHandler)
     : TokenEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction)),

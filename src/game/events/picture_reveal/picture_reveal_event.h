@@ -1,32 +1,8 @@
 #pragma once
 
 #include "game/events/picture_reveal/picture_reveal_modules.h"
-#include "rules/account/game_account_provider.h"
-
-namespace account {
-enum class InventoryTypeEnum;
-}  // namespace account
 
 namespace events {
-
-// Hands over the tokens that came while no event collected them. They wait in the inventory.
-class GameInventoryEventCurrencyHandler {
-public:
-    GameInventoryEventCurrencyHandler(account::GameAccountProvider& gameAccountService, std::string eventCollectionId,
-                                      account::InventoryTypeEnum inventoryType)
-        : m_gameAccountService(gameAccountService), m_eventCollectionId(std::move(eventCollectionId)), m_inventoryTypeEnum(inventoryType) {}
-
-    // Neither does anything without an account.
-    void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
-    void ClearEventCurrencyFromGameInventory() const { TakeAll(); }
-
-private:
-    int TakeAll() const;
-
-    account::GameAccountProvider& m_gameAccountService;
-    std::string m_eventCollectionId;
-    account::InventoryTypeEnum m_inventoryTypeEnum;
-};
 
 // The player buys away the covers of one picture after another. Each picture pays a reward, the last the grand prize.
 class PictureRevealEvent : public TokenEvent {
