@@ -86,6 +86,12 @@ protected:
         EXPECT_TRUE(Play(progress));
         EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
     }
+    // The save can't be written until the folder that this answers has gone.
+    std::filesystem::path FillDevice() {
+        const std::filesystem::path unwritable = std::filesystem::path(SaveFile()).replace_extension(".staging.ds.new");
+        std::filesystem::create_directory(unwritable);
+        return unwritable;
+    }
     std::string SaveFile() { return Game().Engine().GetFolders().PersistentData() + "/" + k_saveName + ".ds"; }
     void DamageSave(bool isGone = false) {
         Start();
@@ -221,12 +227,27 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedOrLostSaveWaitsForTheNetworkAndOverwr
     }
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceThatCannotTakeTheFurtherGameDoesNotReplaceIt) {
+    for (const char* error : {"Can't write", "can't be saved", "can't be applied"}) AllowError(error);
+    PlayOnTablet();
+    setup.isOnline = false;
+    StartOn(phone);
+    setup.isOnline = true;
+    const std::filesystem::path unwritable = FillDevice();
+    StartOn(phone);
+    Wait(10);
+    Await(Account().RequestSave(true, true));
+
+    StartOn(tablet);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame) {
     AllowError("Can't write");
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
-    const std::filesystem::path unwritable = std::filesystem::path(SaveFile()).replace_extension(".staging.ds.new");
-    std::filesystem::create_directory(unwritable);
+    const std::filesystem::path unwritable = FillDevice();
     EXPECT_FALSE(Play(k_onPhone));
     ASSERT_TRUE(WaitFor("FSDeviceFull"));
     Wait(1);

@@ -45,6 +45,8 @@ public:
 
     // Keeps a copy, and throws unless it has reached the device. Without a tag it keeps the one that it has.
     void Save(PlayerStateData data);
+    // Keeps a copy as it is; false when it hasn't reached the device.
+    bool Write(PlayerStateData data);
     // The next functions change only a copy that exists.
     void SetData(std::string text) { Change(&PlayerStateData::Data, std::move(text)); }
     void SetETag(std::string tag) { Change(&PlayerStateData::Etag, std::move(tag)); }
@@ -64,7 +66,6 @@ private:
         changed.*member = std::move(value);
         Write(std::move(changed));
     }
-    bool Write(PlayerStateData data);
     Record& GetRecord();
 
     foundation::DataStoreManager& m_dataStoreManager;

@@ -260,8 +260,16 @@ void GMPlayerStateService::PerformMergeToLocal() {
 
 void GMPlayerStateService::MergeToLocal(const Value& data, std::string tag, std::uint64_t time) {
     // The tag goes to the device in one write with the data, never before it.
+    const PlayerStateData former = m_store.Get();
     m_responses.PlayerStateEtag = tag;
-    SaveStateToDataStore(data, false, time);
+    try {
+        SaveStateToDataStore(data, false, time);
+    } catch (...) {
+        // The former game plays on, and goes on following its own version: else its next save would replace the other one.
+        m_responses.PlayerStateEtag = former.Etag;
+        m_store.Write(former);
+        throw;
+    }
     SetLocalETag(std::move(tag));
     OnReplaced();
 }
