@@ -40,6 +40,7 @@ struct DeviceSetup {
     bool acceptsTerms = true;                            // by itself, when the start asks
     bool hasTutorial = false;
     std::string firstScene = "StartupScene";
+    bool isSilent = true;   // else a sound device is opened, and sounds are decoded ahead, as for a player
     std::string soundFile;  // records there what would be heard
 };
 
@@ -56,7 +57,7 @@ public:
           m_engine({.commandLine = std::move(setup.commandLine),
                     .dataFolder = folder.Path(),
                     .isOffscreen = true,
-                    .isSilent = true,
+                    .isSilent = setup.isSilent,
                     .soundFile = std::move(setup.soundFile),
                     .width = setup.width,
                     .height = setup.height,
