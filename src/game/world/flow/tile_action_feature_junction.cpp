@@ -113,7 +113,9 @@ void TileActionFeatureJunction::AddToFeatureQueue(framework::FlowState& flowStat
 }
 
 void TileActionFeatureJunction::OnExit() {
-    if (m_saveLocal || m_saveRemote) m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);
+    if (!m_saveLocal && !m_saveRemote) return;
+    m_services.accountService->Account().SettleExchange();
+    m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);
 }
 
 }  // namespace world
