@@ -70,7 +70,10 @@ void TileActionFeatureJunction::RebuildFeatures() {
     const board::ITileInfo& tile = *m_currentTileInfo;
     using enum board::TileTypeEnum;
     switch (tile.Type()) {
-        case Property: AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1); break;
+        case Property:
+            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
+            m_services.accountService->Account().SettleExchange();  // the deed is his; what follows only shows it
+            break;
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
         case Go:
