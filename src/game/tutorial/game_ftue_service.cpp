@@ -32,12 +32,15 @@ bool GameFTUEService::TryLoadCourse(const std::string& key, const std::string& s
     const std::string path = GameFTUEUtils::GetVirtualPathForCourseInfo(key, suffix);
     std::optional<FTUECourseInfo> info;
     bool isThere = false;
-    engine::Guarded(path, [&] {
-        m_services.CAS.ReadText(path, [&](const std::string& text) {
-            isThere = !text.empty();
-            if (isThere) info = foundation::Json::DeserializeOrNone<FTUECourseInfo>(text);
-        });
-    });
+    const auto read = [&](const std::string& text) {
+        isThere = !text.empty();
+        if (isThere) info = foundation::Json::DeserializeOrNone<FTUECourseInfo>(text);
+    };
+    try {
+        m_services.CAS.ReadText(path, read);
+    } catch (const std::exception&) {
+        // as if it held nothing
+    }
     if (!isThere) return fail("failed to load course " + key);
     if (!info) return fail("failed to deserialize course " + key);
 

@@ -296,7 +296,7 @@ TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {
     ASSERT_TRUE(RefreshSettings());
     EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming"), end);
     Start();
-    ASSERT_TRUE(WaitFor(k_idle));
+    ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(RefreshSettings());
     EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming"), end);
 

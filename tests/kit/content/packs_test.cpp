@@ -69,9 +69,11 @@ TEST_F(PacksTest, AFileThatCantBeHadLeavesTheOneThatItHides) {
     };
     MakePack(k_weak).Asset("Audio/Hum.json", Tune("do"), 1, "weak").Done();
     Populate({k_weak});
+    int number = 0;
     for (const auto& [file, what, by, heard] : k_cases) {
         SCOPED_TRACE(file + what);
-        const std::string path = MakePack(k_strong).Asset("Audio/Hum.json", file, 2, "strong").Done();
+        const std::string name = k_strong + std::to_string(++number);
+        const std::string path = MakePack(name).Asset("Audio/Hum.json", file, 2, name).Done();
         std::string info = *engine::ReadFile(path + "/Info.json");
         ASSERT_NE(info.find(what), info.npos);
         engine::WriteFile(path + "/Info.json", info.replace(info.find(what), what.size(), by));
@@ -92,9 +94,10 @@ TEST_F(PacksTest, AFileThatCantBeHadLeavesTheOneThatItHides) {
 
 TEST_F(PacksTest, AReaderOfDataIsOfferedTheNextFileWhenOneDoesntFit) {
     MakePack(k_weak).Data("DATA/Count.json", "5", 1).Done();
+    Populate({k_weak});
     for (const char* count : {"{", "", "\"seven\""}) {
         const std::string path = MakePack(k_strong).Data("DATA/Count.json", count, 2).Done();
-        Populate({k_weak, k_strong});
+        packs.AddPackWithPath(path);
         int found = 0;
         EXPECT_TRUE(cas.ReadText("DATA/Count.json", [&](const std::string& text) { found = foundation::Json::Deserialize<int>(text); }));
         EXPECT_EQ(found, 5) << count;

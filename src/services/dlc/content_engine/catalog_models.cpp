@@ -100,14 +100,19 @@ void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const setting
         *this = earlier;
         return;
     }
-    for (auto& [id, item] : Catalog) {
+    const auto fetched = Catalog;
+    for (const auto& [id, item] : fetched) {
         const std::string& type = item.JsonData.type;
         if (!knownSettings.TryGetEntry(type) || GetSettingsModelFromOTAModel(item, knownSettings)) continue;
         const OTAModel* before = earlier.Catalog.Find(id);
         for (const auto& [otherId, other] : earlier.Catalog) {
             if (!before && other.JsonData.type == type) before = &other;  // published anew
         }
-        if (before) item = *before;
+        if (before) {
+            Catalog.Set(id, *before);
+        } else {
+            Catalog.Remove(id);
+        }
     }
 }
 

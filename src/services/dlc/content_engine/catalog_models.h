@@ -131,8 +131,8 @@ public:
     std::vector<std::string> GetExperimentLabels() const;
     std::vector<std::string> GetAnalyticsIds() const;
 
-    // What couldn't be fetched for this catalog, and settings that can't be read over the known ones, are taken from an earlier one. An
-    // event that neither has is left out.
+    // What couldn't be fetched for this catalog, and settings that can't be read over the known ones, are taken from an earlier one. What
+    // neither has is left out.
     void FillGapsFrom(const ContentCatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings);
 
     void Describe(engine::Fields& f);
