@@ -10,8 +10,8 @@ namespace {
 
 using testing::HasSubstr;
 
-void Add(LevelData& level, const char* type, GridCoordinates cell) {
-    level.grids.front().entities.emplace_back(type, std::vector{cell}, engine::Value::Object(), static_cast<int>(EntityFlags::PreSpawned));
+void Add(LevelData& level, const char* type, GridCoordinates cell, engine::Value::Object properties = {}) {
+    level.grids.front().entities.emplace_back(type, std::vector{cell}, std::move(properties), static_cast<int>(EntityFlags::PreSpawned));
 }
 
 TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
@@ -19,6 +19,8 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
     const std::pair<const char*, std::function<void(LevelData&)>> slips[] = {
         {"(2,1): a TokenRed lies in the cell of a TowerSegment", [](LevelData& level) { Add(level, "Tower", {2, 0}); }},
         {"(2,1): a TokenRed lies in the cell of a Carpet", [](LevelData& level) { Add(level, "Carpet", {1, 0}); }},
+        {"(4,0): this RolledCarpet is 5 long, the longest is 4",
+         [](LevelData& level) { Add(level, "RolledCarpet", {4, 0}, {{"Width", 1}, {"Height", 5}}); }},
         {"(0,3): no further TokenPurple falls", [](LevelData& level) { Add(level, "TokenPurple", {0, 3}); }},
         {"(0,3): there is no piece \"Towr\"", [](LevelData& level) { Add(level, "Towr", {0, 3}); }},
         {"NumMoves", [](LevelData& level) { level.numMoves = 0; }},

@@ -65,10 +65,10 @@ protected:
     }
 
 private:
-    // Members mostly stand in the order of their description. A repeated one counts as its last.
+    // Members mostly stand in the order of their description.
     std::size_t Find(std::string_view name) const {
         if (m_next < m_from.size() && m_from[m_next].name == name) return m_next;
-        for (std::size_t i = m_from.size(); i-- > 0;) {
+        for (std::size_t i = 0; i < m_from.size(); ++i) {
             if (m_from[i].name == name) return i;
         }
         if (!m_reader.IgnoresCase()) return m_from.size();

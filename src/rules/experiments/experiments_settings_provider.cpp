@@ -16,14 +16,13 @@ void ExperimentRemoteSettings::Describe(engine::Fields& f) {
 engine::List<Experiment> ExperimentsSettingsProvider::GetExperiments() const {
     if (auto remote = TryGetRemoteExperiments()) return std::move(*remote);
     engine::List<Experiment> experiments;
-    if (const auto text = m_CAS.LoadAllText(k_experimentsPath)) {
-        // The file may come from afar; a slip in it must not keep the game from starting, nor take the other experiments away.
-        engine::Guarded(k_experimentsPath, [&] {
-            const engine::Value file = engine::ParseJson(*text);
-            for (const engine::Value& experiment : file.AsArray())
-                engine::Guarded(k_experimentsPath, [&] { experiments.Add(foundation::Json::Deserialize<Experiment>(experiment)); });
-        });
-    }
+    // The file may come from afar; a slip in it must not keep the game from starting, nor take the other experiments away.
+    const auto read = [&](const std::string& text) {
+        const engine::Value file = engine::ParseJson(text);
+        for (const engine::Value& experiment : file.AsArray())
+            engine::Guarded(k_experimentsPath, [&] { experiments.Add(foundation::Json::Deserialize<Experiment>(experiment)); });
+    };
+    engine::Guarded(k_experimentsPath, [&] { m_CAS.ReadText(k_experimentsPath, read); });
     return experiments;
 }
 

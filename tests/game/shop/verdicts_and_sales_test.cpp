@@ -284,6 +284,27 @@ TEST_F(SalesJourney, OneEndsWithItsEventAndAnothersPopupComesOnceADay) {
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
 }
 
+TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {
+    constexpr const char* k_sales = "Quorvel.Game.Sales.SalesSettingsModel";
+    ChangeSettings(k_sales, R"("SaleId":"StarterBundle")", R"("SaleId":"Housewarming")");
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    ASSERT_TRUE(Until([&] { return IsActive("Housewarming"); }));
+    const auto end = Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming");
+
+    AllowError("Impossible to deserialise the remote data");
+    ChangeSettings(k_sales, R"("PurchaseLimit":1)", R"("PurchaseLimit":"one")");
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming"), end);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming"), end);
+
+    ChangeSettings(k_sales, R"("PurchaseLimit":1)", R"("PurchaseLimit":3)");
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_FALSE(IsActive("Housewarming"));
+}
+
 // Each object below that has a member of this name.
 void FindAllWith(const char* member, const engine::Value& value, std::vector<engine::Value>& found) {
     if (value.IsArray()) {

@@ -310,6 +310,19 @@ TEST_F(Features, TheShippedSettingsMakeAGame) {
     }
 }
 
+TEST(RewardsFromAfar, AreSwitchedOffByAnEmptyListOnly) {
+    engine::List<inventory::ItemPtr> rewards{std::make_shared<InventoryItem>(InventoryTypeEnum::Dice, 1)};
+    const std::pair<const char*, int> k_cases[] = {
+        {"{}", 1},
+        {R"({"JsonInventoryItems": [{"InventoryType": "Money", "Amount": 5}, {"InventoryType": "Dice", "Amount": 2}]})", 2},
+        {R"({"JsonInventoryItems": null})", 2},
+        {R"({"JsonInventoryItems": []})", 0}};
+    for (const auto& [stated, count] : k_cases) {
+        foundation::Json::Deserialize<JsonRewardsSettings>(stated).Replace(rewards);
+        EXPECT_EQ(rewards.Count(), count) << stated;
+    }
+}
+
 TEST(WeightedRewards, HoldTimedItemsToo) {
     const auto rewards = foundation::Json::Deserialize<WeightedJsonInventoryItemCollection>(
         R"({"WeightedJsonInventoryItems": [{"Weight": 3}, {"Weight": 2, "Items": [{"InventoryType": "Lives", "Amount": 3600, "IsUnlimited": true}]}]})");

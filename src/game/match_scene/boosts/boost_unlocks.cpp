@@ -31,8 +31,9 @@ account::InventoryItem IntroductionRewardData::AsInventoryAmount() const {
 
 const BoostsData& MatchGameBoostUnlockService::Boosts() {
     if (!m_boostsData) {
-        const auto text = m_CAS.LoadAllText(k_boostSettingsPath);
-        m_boostsData = text ? foundation::Json::Deserialize<BoostsData>(*text) : BoostsData();
+        BoostsData boosts;
+        m_CAS.ReadText(k_boostSettingsPath, [&](const std::string& text) { boosts = foundation::Json::Deserialize<BoostsData>(text); });
+        m_boostsData = std::move(boosts);
     }
     return *m_boostsData;
 }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "match3/blockers/shortening_entity.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
@@ -33,8 +34,8 @@ void FindSlips(const MatchContent& content, const LevelData& level, Problems& pr
 
 // Of a colour that the spawners lack, some pieces remain at last and only stand in the way.
 void FindLeftoverColours(const GridData& grid, Problems& problems) {
-    const auto set = std::ranges::find(grid.distributionSets, grid.spawnerDistributionSet, &DistributionSet::id);
-    if (set == grid.distributionSets.end()) return;  // which is an error of its own
+    const auto set = grid.FindDistributionSet(grid.spawnerDistributionSet);
+    if (!set) return;  // which is an error of its own
     const auto has = [](const EntityTestDistribution& colours, const EntityData& piece) {
         return std::ranges::count(colours.Entries(), piece.EntityType(), &EntityDistributionColorEntry::entityType) > 0;
     };
@@ -60,6 +61,19 @@ void FindBuriedPieces(const HeadlessMatch& match, Problems& problems) {
     });
 }
 
+// A line's picture is animated up to a certain length.
+void FindLongLines(const HeadlessMatch& match, Problems& problems) {
+    match.Session().Grid().ForEachLocation([&](const IGridLocation& location) {
+        for (const IEntityUnit* unit : location.AllUnits()) {
+            const IEntity& piece = unit->Entity();
+            const auto line = TryGetBehaviourModule<ShorteningEntityBehaviourModule>(piece);
+            if (!line || unit != piece.Units().front() || line->LineLength() <= line->MaxLineLength()) continue;
+            problems.push_back(fmt::format("{}: this {} is {} long, the longest is {}", location.Coordinates().ToText(), piece.EntityType(),
+                                           line->LineLength(), line->MaxLineLength()));
+        }
+    });
+}
+
 std::string GoalsLeft(const LevelData& level, const HeadlessMatch& match) {
     std::string text = "the level can't be won; ";
     for (const auto& objective : level.objectives) {
@@ -81,6 +95,7 @@ std::vector<std::string> FindProblems(const MatchContent& content, const LevelDa
 
     HeadlessMatch match(content, level, {});
     FindBuriedPieces(match, problems);
+    FindLongLines(match, problems);
     int losses = 0;
     while (problems.empty() && match.Outcome() != MatchOutcome::Won) {
         if (match.Outcome() == MatchOutcome::Lost) {
