@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/qa/content_check.h"
+#include "app/qa/content/content_check.h"
 #include "engine/app/engine.h"
 #include "engine/assets/check.h"
 #include "engine/platform/files.h"
@@ -24,6 +24,17 @@ private:
     std::string m_file, m_text;
 };
 
+std::vector<std::string> ProblemsIn(const qa::Content& content) {
+    std::vector<std::string> problems = qa::FindUnreadable(content.offered);
+    if (!problems.empty()) return problems;
+    for (const auto check :
+         {qa::CheckLevelList, qa::CheckGoals, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered}) {
+        const std::vector<std::string> found = check(content);
+        problems.insert(problems.end(), found.begin(), found.end());
+    }
+    return problems;
+}
+
 TEST(Assets, AllOfTheGameAreSound) {
     LogLines log;
     Engine game({.assetFolder = "assets", .dataFolder = testing::TempDir() + "assets_test", .isOffscreen = true, .isSilent = true});
@@ -42,10 +53,7 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
     TestEngine anywhere;
     Assets assets(*anywhere, std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
-    EXPECT_THAT(qa::CheckSettings(assets, offered), IsEmpty());
-    EXPECT_THAT(qa::CheckExperiments(assets), IsEmpty());
-    EXPECT_THAT(qa::CheckTutorial(assets, program), IsEmpty());
-    EXPECT_THAT(qa::CheckOffered(offered, program), IsEmpty());
+    EXPECT_THAT(ProblemsIn({*anywhere, assets, offered, program}), IsEmpty());
 }
 
 // Each slip passed in silence once, and the player met it.
@@ -56,18 +64,28 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     const Slip slips[] = {
         {"assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {"assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
-         "starter: There is no inventory type Gold"},
+         "currency: there is no inventory type \"Gold\""},
         {"assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")", R"("productID_GP": "starter")",
          "starter: the store has no price for \"starter\""},
+        {"assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")", "style: there is no look of a card \"Sail\""},
+        {"assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
+        {"assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077", "Level_0077: This level can't be loaded"},
+        {"assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
         {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
         {"assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
-         "there is no screen FSMatchGameSesion"},
+         "there is no screen \"FSMatchGameSesion\""},
         {"stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
         {"stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
         {"stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")", "titel"},
         {"stand_in_content/events/BalloonParade/event.json", R"("goal-rel": "goal-3")", R"("goal-rel": "gaol-3")", "gaol-3"},
+        {"stand_in_content/events/BalloonParade/event.json", "Balloons", "Baloons", "Variation"},
+        {"stand_in_content/events/BalloonParade/event.json", "required-level", "requird-level", "open-from: type: there is no criterion"},
+        {"stand_in_content/events/BalloonParade/event.json", R"("creditType": "Dice")", R"("creditType": "Dise")", "reward-1: creditType"},
+        {"stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
+         "reward-3: currency"},
         {"stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
         {"stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+        {"stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
     };
     const LogLines log;
     const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});
@@ -79,12 +97,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         const ChangedFolder assetFiles("assets", file, text), offered("stand_in_content", file, text);
         TestEngine anywhere;
         Assets assets(*anywhere, std::make_unique<ChangedFolder>(assetFiles));
-        std::vector<std::string> problems;
-        for (const auto& found : {qa::CheckSettings(assets, offered), qa::CheckExperiments(assets), qa::CheckTutorial(assets, program),
-                                  qa::CheckOffered(offered, program)})
-            problems.insert(problems.end(), found.begin(), found.end());
         const std::string name = std::filesystem::path(file).stem();
-        EXPECT_THAT(problems, testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
+        EXPECT_THAT(ProblemsIn({*anywhere, assets, offered, program}), testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
     }
 }
 
