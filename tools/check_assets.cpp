@@ -56,6 +56,7 @@ int main(int count, char** arguments) {
         return report.Conclude();
     }
     report.Add([&] { return foundation::CheckTexts(assets, program); });
+    report.Add([&] { return foundation::CheckTexts(assets, offered); });  // settings from afar ask for texts, too
     report.Add([&] { return foundation::CheckTexts(offered, terms); });
     report.Add([&] { return foundation::CheckTerms(terms); });
     report.Add([&] { return foundation::CheckTermsInTexts(assets, terms); });
@@ -67,8 +68,8 @@ int main(int count, char** arguments) {
     report.Add([&] { return qa::CheckLevelList(content); });
     report.Add([&] { return qa::CheckGoals(content); });
     report.Add([&] { return qa::CheckExperiments(content); });
-    if (!program.List().empty()) report.Add([&] { return qa::CheckTutorial(content); });
-    if (!offered.List().empty()) {
+    if (!offered.List().empty() && !program.List().empty()) {
+        report.Add([&] { return qa::CheckTutorial(content); });
         report.Add([&] { return qa::CheckSettings(content); });
         report.Add([&] { return qa::CheckOffered(content); });
     }

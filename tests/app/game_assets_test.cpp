@@ -74,6 +74,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
         {"assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
          "there is no screen \"FSMatchGameSesion\""},
+        {"assets/FTUE/COURSES/Main/BlockInfo_EnterLevel.json", "Plate/EnterLevel", "Plate/EnterLevl", "\"EnterLevl\""},
+        {"stand_in_content/events/BalloonParade/event.json", "UniqueTokenCount", "UniqeTokenCount", "custom-payload"},
         {"stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
         {"stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
         {"stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")", "titel"},

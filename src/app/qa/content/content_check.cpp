@@ -89,14 +89,14 @@ public:
     }
 
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
+        CheckNames(json, m_named, problems);
+        if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         auto how = model->GetSerializationSettings();
         how.failOnUnknownMembers = true;
         foundation::Json::Populate(json, *model, how);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsSold(*model, m_prices, problems);
-        CheckNames(json, m_named, problems);
-        if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         model->OnPostDeserialisation();
     }
 
@@ -230,7 +230,10 @@ Problems CheckExperiments(const Content& content) {
 
 Problems CheckTutorial(const Content& content) {
     Problems problems;
-    const std::vector<Named> named = {{{"StateName"}, "screen", FoundIn(content.program, "class ", " ")}};
+    Words things = WordsOf(content.assets, "FTUE/");
+    things.merge(FoundIn(content.program, "\"", "\""));
+    const std::vector<Named> named = {{{"StateName"}, "screen", FoundIn(content.program, "class ", " ")},
+                                      {{"Query", "Query2", "MessageString", "Filter"}, "object or button", std::move(things)}};
     for (const std::string& path : content.assets.List("FTUE/COURSES")) {
         const bool isBlock = path.find("/BlockInfo") != std::string::npos, isCourse = path.find("/CourseInfo") != std::string::npos;
         if (!isBlock && !isCourse) continue;

@@ -61,7 +61,11 @@ std::vector<Named> NamedInEvents(const Content& content) {
 
 // No event is made of these, so they need none of the app's services.
 struct EventCheck::Kinds {
-    explicit Kinds(engine::Engine& engine) : registrar(types, services, engine) { registrar.RegisterEvents(); }
+    explicit Kinds(const Content& content) : members(FoundIn(content.program, "\"", "\"")), registrar(types, services, content.engine) {
+        registrar.RegisterEvents();
+    }
+
+    const Words members;  // whatever the program may ask for
 
     framework::ServiceManager services;
     events::EventTypes types;
@@ -87,7 +91,7 @@ struct EventCheck::Gifts {
     }
 };
 
-EventCheck::EventCheck(const Content& content) : m_content(content), m_kinds(std::make_unique<Kinds>(content.engine)) {}
+EventCheck::EventCheck(const Content& content) : m_content(content), m_kinds(std::make_unique<Kinds>(content)) {}
 EventCheck::~EventCheck() = default;
 
 void EventCheck::Check(const std::string& name, Problems& problems) const {
@@ -119,8 +123,15 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
 void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     Gifts gifts;
     Within("custom-payload", problems, [&] {
-        const auto payload = foundation::Json::Deserialize<events::EventRewardCardPackPayload>(MemberAt(event, {"custom-payload"}));
-        for (const events::RewardCardPack& pack : payload.Packs) gifts.pouches.insert(pack.Name());
+        const Value& payload = MemberAt(event, {"custom-payload"});
+        for (const std::string& member : KeysOf(payload)) {
+            if (!m_kinds->members.contains(member)) problems.push_back("no event reads a member \"" + member + "\"");
+        }
+        if (const Value* packs = payload.Find("Packs")) {
+            const foundation::JsonSettings strictly{.failOnUnknownMembers = true};
+            for (const auto& pack : foundation::Json::Deserialize<engine::List<events::RewardCardPack>>(*packs, strictly))
+                gifts.pouches.insert(pack.Name());
+        }
     });
     gifts.collected = TextsIn(MemberAt(event, {"content", "components", "collectable-items"}), "type");
     const Value& content = Required(event, "content");

@@ -11,7 +11,7 @@ namespace {
 
 // The names in "?!FSMap|FSRoll"; none where "*" stands for any letters.
 Words NamesIn(const std::string& text) {
-    static const re2::RE2 k_name(R"(([\w.-]+))");
+    static const re2::RE2 k_name(R"(([A-Za-z_][\w.-]*))");
     Words names;
     if (text.find('*', 1) != std::string::npos) return names;
     re2::StringPiece rest(text);
@@ -66,6 +66,18 @@ Words AssetsIn(const engine::Assets& assets, const std::string& folder, std::str
         if (path.starts_with(start)) names.insert(path.substr(start.size()));
     }
     return names;
+}
+
+Words WordsOf(const engine::Assets& assets, std::string_view folderLeftOut) {
+    static const re2::RE2 k_word(R"(([A-Za-z_]\w*))");
+    Words words;
+    for (const std::string& path : assets.List("")) {
+        const std::string text = path.starts_with(folderLeftOut) ? "" : assets.ReadText(path).value_or("");
+        if (!text.starts_with('{') && !text.starts_with('[')) continue;
+        re2::StringPiece rest(text);
+        for (std::string word; re2::RE2::FindAndConsume(&rest, k_word, &word);) words.insert(word);
+    }
+    return words;
 }
 
 Words FoundIn(const engine::IFileSource& program, const std::string& before, const std::string& behind) {

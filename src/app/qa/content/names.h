@@ -34,6 +34,8 @@ Words KeysOf(const Value& object);
 Words TextsIn(const Value& data, std::string_view member);
 // What the assets of a folder are called behind a beginning that they share.
 Words AssetsIn(const engine::Assets& assets, const std::string& folder, std::string_view beginning = "");
+// All words in the game's data but for one folder's.
+Words WordsOf(const engine::Assets& assets, std::string_view folderLeftOut);
 // What stands in the program's sources between these: "class " and " ".
 Words FoundIn(const engine::IFileSource& program, const std::string& before, const std::string& behind);
 

@@ -160,7 +160,7 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
         }
         if (kind == "Database/mtf") {
             FindKeys(files, R"(\.json$)", all);
-            FindKeys(program, R"(\.(cpp|h)$)", all);
+            FindKeys(program, R"(\.(cpp|h|json)$)", all);
         }
         for (const auto& [language, table] : languages) {
             const std::string file = kind + "_" + language + ".json";
