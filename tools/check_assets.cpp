@@ -47,6 +47,10 @@ int main(int count, char** arguments) {
     const std::string folder = engine.Options().assetFolder;
     const engine::FolderSource assets(folder), program(folder + "/../src"), terms(folder + "/../tools/terms"),
         offered(folder + "/../stand_in_content");
+    if (assets.List().empty()) {
+        std::cerr << "There are no assets in " << folder << std::endl;
+        return 2;
+    }
     engine::SetLowestLogLevel(engine::LogLevel::Silent);  // what is wrong with an asset would be told at each loading
 
     Report report;

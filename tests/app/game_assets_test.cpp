@@ -70,6 +70,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {"assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")", "style: there is no look of a card \"Sail\""},
         {"assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
         {"assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077", "Level_0077: This level can't be loaded"},
+        {"assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
         {"assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
         {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
         {"assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
@@ -85,8 +86,10 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {"stand_in_content/events/BalloonParade/event.json", R"("creditType": "Dice")", R"("creditType": "Dise")", "reward-1: creditType"},
         {"stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
          "reward-3: currency"},
+        {"stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
         {"stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
         {"stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+        {"stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg", "no file FestivTown.svg"},
         {"stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
     };
     const LogLines log;

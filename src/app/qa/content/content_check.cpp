@@ -90,6 +90,7 @@ public:
 
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         CheckNames(json, m_named, problems);
+        CheckUnique(json, {"packID", "SaleId"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         auto how = model->GetSerializationSettings();
@@ -127,6 +128,21 @@ void CheckRemoteSetting(const SettingsCheck& check, const Value& setting, Proble
         });
     }
     problems.push_back("type: there are no settings called " + type + "; all are in Settings/GameSettings.json");
+}
+
+// A content pack's folder. Whatever is wrong with one, the game goes on with its own files.
+void CheckPack(const Content& content, const std::string& folder, Problems& problems) {
+    const Value info = ReadFile(content.offered, folder + "/Info.json");
+    const std::string& name = Required(info, "Name").AsText();
+    if (!folder.ends_with("/" + name)) problems.push_back("Name: the folder is called otherwise than \"" + name + "\"");
+    const Words fetched = TextsIn(ReadAsset(content, "BuildInfo/ContentPriorityList"), "Key");
+    if (std::ranges::none_of(fetched, [&](const std::string& key) { return name.find(key) != std::string::npos; }))
+        problems.push_back("nobody fetches this pack: no key in assets/BuildInfo/ContentPriorityList.json is part of its name");
+    const std::vector<engine::SourceFile> files = content.offered.List();
+    for (const std::string& path : TextsIn(info, "FileSystemPath")) {
+        const auto isIt = [&](const engine::SourceFile& file) { return file.file.starts_with(folder) && file.file.ends_with("/" + path); };
+        if (std::ranges::none_of(files, isIt)) problems.push_back("FileSystemPath: there is no file " + path);
+    }
 }
 
 }  // namespace
@@ -182,6 +198,11 @@ Problems CheckLevelList(const Content& content) {
         for (const match_scene::LevelValidationResult& level : validator.ValidateLibrary(library).Levels) {
             for (const match_scene::LevelValidationMessage& message : level.Messages)
                 problems.push_back(level.LevelID + ": " + message.Text);
+        }
+        for (const std::string& level : AssetsIn(content.assets, k_levels, "Level_")) {
+            const auto isVariantOf = [&](const match_scene::LevelDescription& listed) { return ("Level_" + level).starts_with(listed.Id); };
+            if (std::ranges::none_of(library.LevelDescriptions(), isVariantOf))
+                problems.push_back("Level_" + level + " isn't in the list, so nobody plays it");
         }
     });
     return problems;
@@ -250,11 +271,13 @@ Problems CheckTutorial(const Content& content) {
 Problems CheckOffered(const Content& content) {
     Problems problems;
     const EventCheck events(content);
+    events.CheckCalendar(problems);
     const SettingsCheck settings(content);
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {
             if (file.file.starts_with("settings/")) CheckRemoteSetting(settings, ReadFile(content.offered, file.file), problems);
+            if (path.filename() == "Info.json") CheckPack(content, path.parent_path(), problems);
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
         });
     }

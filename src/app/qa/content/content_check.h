@@ -32,7 +32,7 @@ std::vector<std::string> CheckGoals(const Content& content);
 std::vector<std::string> CheckSettings(const Content& content);
 std::vector<std::string> CheckExperiments(const Content& content);
 std::vector<std::string> CheckTutorial(const Content& content);
-// Live events and remote settings.
+// Live events, remote settings and content packs.
 std::vector<std::string> CheckOffered(const Content& content);
 
 // The files that are called JSON and are none. Until they can be read, other checks would only blame whoever needs them.

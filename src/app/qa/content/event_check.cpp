@@ -1,6 +1,7 @@
 #include "app/qa/content/event_check.h"
 
 #include <fmt/core.h>
+#include <map>
 
 #include "app/qa/content/content_check.h"
 #include "app/qa/content/names.h"
@@ -118,6 +119,29 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
         if (key.starts_with(name + ".")) known.insert(key.substr(name.size() + 1));
     }
     CheckRels(event, std::move(known), problems);
+}
+
+void EventCheck::CheckCalendar(Problems& problems) const {
+    constexpr int k_days = 52 * 7;
+    std::map<std::pair<std::string, int>, std::string> running;  // by kind and day
+    for (const engine::SourceFile& file : m_content.offered.List()) {
+        if (!file.file.ends_with("/event.json")) continue;
+        const Value event = ReadFile(m_content.offered, file.file);
+        const auto number = [&](std::string_view member) {
+            const Value& value = MemberAt(event, {"calendar", member});
+            return value.IsNumber() ? static_cast<int>(value.AsNumber()) : 0;
+        };
+        const Value& kind = MemberAt(event, {"kind"});
+        std::set<std::string> others;
+        for (int day = number("first-day"); kind.IsText() && number("every-days") > 0 && day < k_days; day += number("every-days")) {
+            for (int i = 0; i < number("days"); ++i) {
+                const auto [first, isNew] = running.emplace(std::pair(kind.AsText(), day + i), file.file);
+                if (!isNew && first->second != file.file && others.insert(first->second).second)
+                    problems.push_back(fmt::format("{}: calendar: {} is of the same kind and runs on day {}, too; players see one of them",
+                                                   file.file, first->second, day + i));
+            }
+        }
+    }
 }
 
 void EventCheck::CheckParts(const Value& event, Problems& problems) const {

@@ -18,6 +18,8 @@ public:
 
     // An event's folder in events/.
     void Check(const std::string& name, Problems& problems) const;
+    // Of two events of one kind players see only the one that began first.
+    void CheckCalendar(Problems& problems) const;
 
 private:
     struct Kinds;

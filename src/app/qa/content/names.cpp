@@ -38,6 +38,14 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
     });
 }
 
+void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems) {
+    std::set<std::pair<std::string, std::string>> found;
+    ForEachMember(data, [&](const std::string& name, const Value& value) {
+        if (std::ranges::count(members, name) > 0 && value.IsText() && !found.emplace(name, value.AsText()).second)
+            problems.push_back(name + ": \"" + value.AsText() + "\" is there twice");
+    });
+}
+
 const Value& MemberAt(const Value& data, std::initializer_list<std::string_view> path) {
     static const Value k_nothing = Value::Object();
     const Value* found = &data;

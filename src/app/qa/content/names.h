@@ -27,6 +27,9 @@ struct Named {
 // them.
 void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& problems);
 
+// Tells which of these members' texts stand there twice, as in a copy of a neighbour that was only half changed.
+void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);
+
 // The member at the end of a path of them; an empty object where there is none.
 const Value& MemberAt(const Value& data, std::initializer_list<std::string_view> path);
 Words KeysOf(const Value& object);
