@@ -9,6 +9,7 @@ target_compile_definitions(players_floor PUBLIC WITHOUT_STAND_INS)
 use_precompiled_header(players_floor app)
 compile_in_batches(players_floor)
 
+# Its file has the target's name: "game" would take the place of the other program's target.
 function(add_players_program name)
   add_executable(${name} ${ARGN} ${lower_floors} $<TARGET_OBJECTS:players_floor>)
   target_link_libraries(${name} PRIVATE common)
@@ -22,8 +23,7 @@ add_players_program(players_game src/app/main.cpp)
 string(JSON players_build_data SET "${build_data}" Data GMEnvironment "\"Production\"")
 file(WRITE ${CMAKE_BINARY_DIR}/player/BuildData.json "${players_build_data}")
 install(TARGETS players_game DESTINATION .)
-# Only here: with two programs called "game", Ninja would take one for the other.
-install(CODE "file(RENAME \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/players_game \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/game)")
+install(CODE [[file(RENAME "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/players_game" "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/game")]])
 install(DIRECTORY assets DESTINATION .
   REGEX "/assets/(Debug|Autobot.*|Autoplay.*|Demos|StandIns|BuildData[.]json)$" EXCLUDE
   REGEX "/assets/Scenes$" EXCLUDE

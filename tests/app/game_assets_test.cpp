@@ -24,17 +24,6 @@ private:
     std::string m_file, m_text;
 };
 
-std::vector<std::string> ProblemsIn(const qa::Content& content) {
-    std::vector<std::string> problems = qa::FindUnreadable(content.offered);
-    if (!problems.empty()) return problems;
-    for (const auto check :
-         {qa::CheckLevelList, qa::CheckGoals, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered}) {
-        const std::vector<std::string> found = check(content);
-        problems.insert(problems.end(), found.begin(), found.end());
-    }
-    return problems;
-}
-
 TEST(Assets, AllOfTheGameAreSound) {
     LogLines log;
     Engine game({.assetFolder = "assets", .dataFolder = testing::TempDir() + "assets_test", .isOffscreen = true, .isSilent = true});
@@ -50,60 +39,73 @@ TEST(Assets, TheCheckTellsWhatIsWrong) {
 
 TEST(Content, OfTheGameAndItsServerIsSound) {
     const LogLines log;
-    TestEngine anywhere;
-    Assets assets(*anywhere, std::make_unique<FolderSource>("assets"));
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
-    EXPECT_THAT(ProblemsIn({*anywhere, assets, offered, program}), IsEmpty());
+    for (const auto check :
+         {qa::CheckLevelList, qa::CheckGoals, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered})
+        EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
+
+std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }
 
 // Each slip passed in silence once, and the player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     struct Slip {
+        std::vector<std::string> (*check)(const qa::Content& content);
         const char *file, *before, *after, *told;
     };
     const Slip slips[] = {
-        {"assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
-        {"assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
+        {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
+         "Level_0077: This level can't be loaded"},
+        {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
+        {qa::CheckGoals, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},
-        {"assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")", R"("productID_GP": "starter")",
-         "starter: the store has no price for \"starter\""},
-        {"assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")", "style: there is no look of a card \"Sail\""},
-        {"assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
-        {"assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077", "Level_0077: This level can't be loaded"},
-        {"assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
-        {"assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
-        {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
-        {"assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")",
+         R"("productID_GP": "starter")", "starter: the store has no price for \"starter\""},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")",
+         "style: there is no look of a card \"Sail\""},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
+        {qa::CheckTutorial, "assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
          "there is no screen \"FSMatchGameSesion\""},
-        {"assets/FTUE/COURSES/Main/BlockInfo_EnterLevel.json", "Plate/EnterLevel", "Plate/EnterLevl", "\"EnterLevl\""},
-        {"stand_in_content/events/BalloonParade/event.json", "UniqueTokenCount", "UniqeTokenCount", "custom-payload"},
-        {"stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
-        {"stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
-        {"stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")", "titel"},
-        {"stand_in_content/events/BalloonParade/event.json", R"("goal-rel": "goal-3")", R"("goal-rel": "gaol-3")", "gaol-3"},
-        {"stand_in_content/events/BalloonParade/event.json", "Balloons", "Baloons", "Variation"},
-        {"stand_in_content/events/BalloonParade/event.json", "required-level", "requird-level", "open-from: type: there is no criterion"},
-        {"stand_in_content/events/BalloonParade/event.json", R"("creditType": "Dice")", R"("creditType": "Dise")", "reward-1: creditType"},
-        {"stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
+        {qa::CheckTutorial, "assets/FTUE/COURSES/Main/BlockInfo_EnterLevel.json", "Plate/EnterLevel", "Plate/EnterLevl", "\"EnterLevl\""},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "UniqueTokenCount", "UniqeTokenCount", "custom-payload"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")",
+         "titel"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("goal-rel": "goal-3")", R"("goal-rel": "gaol-3")",
+         "gaol-3"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "Balloons", "Baloons", "Variation"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "required-level", "requird-level",
+         "open-from: type: there is no criterion"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("creditType": "Dice")", R"("creditType": "Dise")",
+         "reward-1: creditType"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
          "reward-3: currency"},
-        {"stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
-        {"stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
-        {"stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
-        {"stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg", "no file FestivTown.svg"},
-        {"stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
+        {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
+        {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+        {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
+         "no file FestivTown.svg"},
+        {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
     };
     const LogLines log;
     const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});
-    for (const auto& [file, before, after, told] : slips) {
+    for (const auto& [check, file, before, after, told] : slips) {
         std::string text = ReadFile(file).value();
         const std::size_t place = text.find(before);
         ASSERT_NE(place, std::string::npos) << file << " " << before;
         text.replace(place, std::string_view(before).size(), after);
-        const ChangedFolder assetFiles("assets", file, text), offered("stand_in_content", file, text);
-        TestEngine anywhere;
-        Assets assets(*anywhere, std::make_unique<ChangedFolder>(assetFiles));
+        const ChangedFolder offered("stand_in_content", file, text);
+        TestEngine game;
+        game->GetAssets().AddSource(std::make_unique<ChangedFolder>("assets", file, text));
         const std::string name = std::filesystem::path(file).stem();
-        EXPECT_THAT(ProblemsIn({*anywhere, assets, offered, program}), testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
+        EXPECT_THAT(check({*game, game->GetAssets(), offered, program}),
+                    testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
     }
 }
 

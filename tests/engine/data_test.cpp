@@ -88,7 +88,7 @@ TEST(Members, AListLeavesOutARecordWithoutARequiredOne) {
     ASSERT_EQ(tags.size(), 1u);
     EXPECT_EQ(tags.front().name, "b");
     EXPECT_EQ(reader.problems,
-              (std::vector<std::string>{"[0].Name: expected a text, found a number", "[1].Name: this required member is missing"}));
+              (std::vector<std::string>{"[0].Name: expected a text, found a whole number", "[1].Name: this required member is missing"}));
 }
 
 TEST(Members, ErrorsNameThePlace) {
