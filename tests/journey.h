@@ -42,8 +42,7 @@ protected:
     template <class T>
     T& Service() {
         engine::Maybe<T> service;
-        if constexpr (std::is_base_of_v<framework::IService, T>)
-            service = framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+        if constexpr (std::is_base_of_v<framework::IService, T>) service = framework::AppMono::Service<T>();
         if constexpr (std::is_base_of_v<foundation::IService, T>) service = service ? service : foundation::ServiceManager::Get<T>();
         return *service;
     }
