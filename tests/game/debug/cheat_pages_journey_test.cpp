@@ -67,6 +67,9 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Leave());
     EXPECT_TRUE(Sees(std::to_string(k_dice + 50)));
 
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Open("Levels", "Level list"));
     ASSERT_TRUE(Tap("ValidateLevels"));
     ASSERT_TRUE(Tap("ToggleFilters"));
@@ -83,16 +86,17 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Tap("ApplyFilters"));
     SavePicture("Cheats filtered levels");
     ASSERT_TRUE(Tap("DangerStartLevel"));
-    ASSERT_TRUE(Until([&] { return bool(match_scene::MatchGameSceneMono::Instance()); }));
+    const auto plays57 = [this] { return Game().Level().sessionService->LevelParameters().levelID == "Level_057"; };
+    ASSERT_TRUE(Until([&] { return match_scene::MatchGameSceneMono::Instance() && plays57(); }));
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_EQ(Game().Level().sessionService->LevelParameters().levelID, "Level_057");
     ASSERT_TRUE(Open("Levels", "Match game"));
     ASSERT_TRUE(Tap("DangerLose"));
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_TRUE(Service<account::PlayerLivesService>().LivesFull()) << "a level that is tried out costs nothing";
+    EXPECT_TRUE(plays57());
+    EXPECT_TRUE(Service<account::PlayerLivesService>().LivesFull()) << "nor is the level lost that was left for it";
 
     ASSERT_TRUE(Open("Levels", "Match game"));
     ASSERT_TRUE(Tap("Regulator"));

@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fmt/core.h>
 #include <gmock/gmock.h>
 
 #include "engine/assets/assets.h"
@@ -12,6 +13,7 @@
 #include "services/content/gates/content_gater.h"
 #include "services/content/gates/fs_content_gate_wait_popup.h"
 #include "services/dlc/content_engine/content_engine_service.h"
+#include "services/dlc/debug/content_engine_page.h"
 #include "services/dlc/dlc_service.h"
 
 namespace {
@@ -177,16 +179,36 @@ TEST_F(DownloadJourney, FilesThatAreNoPacksComeWithoutTroublingTheContentSystem)
 TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
     server.Content().Put("settings/Lives.json", R"({"type": "kq.lives-settings-model.v1",
         "payload": {"Priority": 1, "MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100}})");
-    server.Content().Put("events/Parade/event.json", R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
-        "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}})");
+    const auto announce = [this](const std::string& event) {
+        server.Content().Put("events/" + event + "/event.json",
+                             R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
+                                 "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}})");
+    };
+    const auto has = [this](const std::string& event) {
+        return Service<dlc::ContentEngineService>().GetEventCatalog().Contains("https://api.dev.quorvel.invalid/events/" + event + "-0");
+    };
+    announce("Parade");
     const auto hasBoth = [&] {
-        return Service<dlc::ContentEngineService>().GetEventCatalog().Contains("https://api.dev.quorvel.invalid/events/Parade-0") &&
+        return has("Parade") &&
                Service<account::PlayerLivesService>().GetNumLives() + Service<account::PlayerLivesService>().GetNumberOfLivesToRefill() ==
                    8;
     };
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Until(hasBoth));
+
+    OpenPage("ContentEngine");
+    engine::SceneObject& page = Game().Engine().GetStage().Find<dlc::ContentEngineServiceMonitor>()->Object();
+    auto& content = Service<dlc::ContentEngineService>();
+    page.SetActive(false);
+    announce("Fair");
+    content.SwitchUser();
+    ASSERT_TRUE(Until([&] {
+        content.UpdateData();
+        return has("Fair");
+    }));
+    page.SetActive(true);
+    EXPECT_TRUE(Sees(fmt::format("Events: ({})", content.GetEventCatalog().size())));
 
     setup.isOnline = false;
     Start();

@@ -143,7 +143,7 @@ private:
         if (!transition) return;
         engine::Life& app = framework::AppMono::Instance()->GetLife();
         account::MatchGameManagerService& matches = *AppService<account::MatchGameManagerService>();
-        matches.PlayFrom({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
+        matches.TryOut({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
         BeginMatch(matches, *AppService<account::GameAccountService>(), *AppService<account::PlayerLivesService>(),
                    *AppService<account::WinStreakService>(), MatchStartReason::Default);
         transition->LoadSceneWithTransition(framework::SceneNames::k_matchGame);
