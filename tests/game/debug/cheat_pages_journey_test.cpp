@@ -92,11 +92,16 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Open("Levels", "Match game"));
     ASSERT_TRUE(Tap("DangerLose"));
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
+    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    auto& lives = Service<account::PlayerLivesService>();
+    EXPECT_TRUE(lives.LivesFull()) << "nor is the level lost that was left for it";
+    while (lives.TryDeductLife()) {
+    }
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession")) << "it needs no life either";
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_TRUE(plays57());
-    EXPECT_TRUE(Service<account::PlayerLivesService>().LivesFull()) << "nor is the level lost that was left for it";
+    lives.RefillLives();
 
     ASSERT_TRUE(Open("Levels", "Match game"));
     ASSERT_TRUE(Tap("Regulator"));

@@ -6,6 +6,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/touch_receiver.h"
 #include "journey.h"
 #include "log_lines.h"
@@ -13,7 +14,6 @@
 #include "services/content/gates/content_gater.h"
 #include "services/content/gates/fs_content_gate_wait_popup.h"
 #include "services/dlc/content_engine/content_engine_service.h"
-#include "services/dlc/debug/content_engine_page.h"
 #include "services/dlc/dlc_service.h"
 
 namespace {
@@ -53,9 +53,11 @@ protected:
         screen.Add<engine::TouchReceiver>();
         return screen;
     }
-    void OpenPage(const std::string& name) {
-        Game().Engine().GetStage().Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name), &AddCanvas());
+    engine::SceneObject& OpenPage(const std::string& name) {
+        const auto original = Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name);
+        engine::SceneObject& page = Game().Engine().GetStage().Create(*original, &AddCanvas());
         Wait(0.2f);
+        return page;
     }
 };
 
@@ -197,15 +199,14 @@ TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
     ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Until(hasBoth));
 
-    OpenPage("ContentEngine");
-    engine::SceneObject& page = Game().Engine().GetStage().Find<dlc::ContentEngineServiceMonitor>()->Object();
-    auto& content = Service<dlc::ContentEngineService>();
+    engine::SceneObject& page = OpenPage("ContentEngine");
     page.SetActive(false);
-    announce("Fair");
+    for (int fair = 1; fair <= 12; ++fair) announce("Fair" + std::to_string(fair));
+    auto& content = Service<dlc::ContentEngineService>();
     content.SwitchUser();
     ASSERT_TRUE(Until([&] {
         content.UpdateData();
-        return has("Fair");
+        return has("Fair12");
     }));
     page.SetActive(true);
     EXPECT_TRUE(Sees(fmt::format("Events: ({})", content.GetEventCatalog().size())));
@@ -214,10 +215,15 @@ TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Until(hasBoth));
-    OpenPage("ContentEngine");
+    engine::ScrollView& list = *OpenPage("ContentEngine").FindInChildren<engine::ScrollView>();
     ASSERT_TRUE(Tap("EventsSeparator"));
-    ASSERT_TRUE(Tap("https://api.dev.quorvel.invalid/events/Parade-0"));
-    EXPECT_TRUE(Until([&] { return Sees("\"ContentId\": \"https://api.dev.quorvel.invalid/events/Parade-0\""); }));
+    std::string last;
+    for (const auto& [id, event] : Service<dlc::ContentEngineService>().GetEventCatalog()) last = id;
+    Wait(0.1f);  // until the list has its length
+    list.SetVerticalPosition(0);
+    ASSERT_TRUE(Tap(last));
+    EXPECT_TRUE(Until([&] { return Sees("\"ContentId\": \"" + last + "\""); }));
+    EXPECT_GT(list.NormalisedPosition().y, 0.99f) << "the text stands above the list";
     SavePicture("ContentEnginePage");
 }
 
