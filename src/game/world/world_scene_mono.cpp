@@ -22,7 +22,6 @@
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
-#include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
@@ -191,8 +190,8 @@ void WorldSceneMono::CreateCamera() {
 // A level that was tried out is over; the player goes on with their own.
 void WorldSceneMono::ChooseLevels() const {
     account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
-    const auto* const current = matches.CurrentLevelParameterProvider().Get();
-    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) matches.PlayFromMainLevels();
+    matches.EndTrial();
+    if (!matches.CurrentLevelParameterProvider()) matches.PlayFromMainLevels();
 }
 
 void WorldSceneMono::CreatePresentation() {

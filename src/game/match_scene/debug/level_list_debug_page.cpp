@@ -138,7 +138,7 @@ private:
         if (!transition) return;
         engine::Life& app = framework::AppMono::Instance()->GetLife();
         account::MatchGameManagerService& matches = *framework::AppMono::Service<account::MatchGameManagerService>();
-        matches.PlayFrom({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
+        matches.TryOut({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
         BeginMatch(matches, *framework::AppMono::Service<account::GameAccountService>(),
                    *framework::AppMono::Service<account::PlayerLivesService>(), *framework::AppMono::Service<account::WinStreakService>(),
                    MatchStartReason::Default);
