@@ -186,6 +186,22 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::InGameBoostDamageSingle), before + 3);
 }
 
+TEST_F(HudJourney, ARollThatIsTappedBehindTheLastGiftIsMade) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(4); });
+    std::optional<glm::vec2> roll;
+    for (const Tappable& button : AllTappable()) {
+        if (button.name == "Roll") roll = button.place;
+    }
+    ASSERT_TRUE(roll);
+    Account().MatchGameProgress().SetLevelIndex(5);
+    Start();
+    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    Wait(0.5f);
+    TapAt(*roll);
+    EXPECT_TRUE(WaitFor("FSRolling", 120));
+}
+
 TEST_F(HudJourney, TheFirstArrowsToStartALevelWithAreAGift) {
     Prepare([&](account::GameAccount& account) {
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
