@@ -59,6 +59,7 @@ int Play(CommandLine arguments) {
     if (isTrial) arguments.options.dataFolder = engine::Folders({}).Cache() + "/Trials";
     engine::Folders playersFolder(arguments.options.dataFolder);
     playersFolder.Claim({"Datastores"});
+    if (isTrial) playersFolder.DeletePersistentData();  // each begins with a player who has all his lives
     const engine::LogFile log(playersFolder.Cache());
 
     engine::Engine engine(arguments.options);

@@ -39,6 +39,7 @@
 #include "game/world/city/city_manager_service.h"
 #include "game/world/city/world_lighting.h"
 #include "game/world/city/world_traffic_service.h"
+#include "game/world/flow/hurry_service.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/mischief/mischief_board_service.h"
@@ -331,6 +332,7 @@ void WorldSceneMono::StartFlow() {
     const int level = s.accountService->Account().MatchGameProgress().GetLevelIndex();
     framework::AppMono::Service<profiling::GameHitchTrackingService>()->StartTrackingMetaSession("Level" + std::to_string(level));
     s.noticeService->Refresh("world");
+    Add<HurryService>(GetEngine(), GetFlowStack());
     // Only before the player has seen anything of the game in this run.
     const bool mayMigrate = !s.sessionTrackerService->SessionStarted() && s.gameConfigurationService->IsMetaExperimentMigrationRequired();
     if (mayMigrate) {
