@@ -33,6 +33,7 @@
 #include "rules/social/game_social_service.h"
 #include "rules/social/login_continuation.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
@@ -115,7 +116,11 @@ void FSSaveRecovery::Step() {
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
     if (!isOnline || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
 
-    if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
+    // A device whose first player is still being made has no other game to meet.
+    const backend::GameManagerService& backend = *m_services.gameManagerService;
+    if (backend.Id().empty()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    const bool isConnecting = m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete();
+    if (isConnecting && !backend.AuthenticatedAndOnline()) return;
     if (!m_look) m_look = m_services.conflictService->LookAtBackend();
     if (!m_look->IsCompleted()) return;
     if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
