@@ -9,19 +9,21 @@ target_compile_definitions(players_floor PUBLIC WITHOUT_STAND_INS)
 use_precompiled_header(players_floor app)
 compile_in_batches(players_floor)
 
-function(add_players_program name file)
+# Its file has the target's name: "game" would take the place of the other program's target.
+function(add_players_program name)
   add_executable(${name} ${ARGN} ${lower_floors} $<TARGET_OBJECTS:players_floor>)
   target_link_libraries(${name} PRIVATE common)
   target_compile_definitions(${name} PRIVATE WITHOUT_STAND_INS)
   use_precompiled_header(${name} app)
-  set_target_properties(${name} PROPERTIES OUTPUT_NAME ${file} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/player)
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/player)
 endfunction()
-add_players_program(players_game game src/app/main.cpp)
+add_players_program(players_game src/app/main.cpp)
 
 # `cmake --install` puts together what a machine needs that has nothing of this project.
 string(JSON players_build_data SET "${build_data}" Data GMEnvironment "\"Production\"")
 file(WRITE ${CMAKE_BINARY_DIR}/player/BuildData.json "${players_build_data}")
 install(TARGETS players_game DESTINATION .)
+install(CODE [[file(RENAME "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/players_game" "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/game")]])
 install(DIRECTORY assets DESTINATION .
   REGEX "/assets/(Debug|Autobot.*|Autoplay.*|Demos|StandIns|BuildData[.]json)$" EXCLUDE
   REGEX "/Scenes/.*(Autoplay|Demo|Test)[.]json$" EXCLUDE

@@ -1,4 +1,5 @@
 // The levels of the blockers that stretch over several cells, played without a window and in a scene.
+#include <fmt/core.h>
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -8,13 +9,17 @@
 #include "engine/scene/stage.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity.h"
+#include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
+#include "match3/core/objectives/objective_claimer.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
 #include "match3/dynamics/damage/health.h"
+#include "match3/specials/behaviours/behaviour.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 #include "match3/views/bridge/scene_effects.h"
 #include "match3/views/bridge/view_layers.h"
@@ -26,8 +31,39 @@ namespace {
 
 constexpr int k_framesToFinish = 60 * 60 * 5;
 
-class BlockerLevelsTest : public testing::TestWithParam<const char*> {
+// A level in a scene of its own.
+class SeenLevel {
 protected:
+    explicit SeenLevel(const std::string& name) : m_level(Read(name)) {}
+
+    void RunScene() { m_engine.RunFrame(HeadlessMatch::k_frame); }
+
+private:
+    static LevelData Read(const std::string& name) {
+        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + name + ".json");
+        return ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+    }
+    MatchGameSceneEffectsMono& MakeScene() {
+        auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();
+        effects.SetViewLayerProvider(m_engine.GetAssets().Load<ViewLayersSO>("Match/Board/Layers")->CreateViewLayerProvider());
+        return effects;
+    }
+
+    TempFolder m_folder;
+    engine::Engine m_engine{{.assetFolder = "assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
+
+protected:
+    MatchContent m_content{m_engine.GetAssets()};
+    const LevelData m_level;
+    const std::function<IEntityViewFactory&(MatchLife&)> m_views = [this](MatchLife& match) -> IEntityViewFactory& {
+        return match.New<EntityViewFactory>(match, MakeScene());
+    };
+};
+
+class BlockerLevelsTest : public testing::TestWithParam<const char*>, protected SeenLevel {
+protected:
+    BlockerLevelsTest() : SeenLevel(GetParam()) {}
+
     struct Game {
         MatchOutcome outcome;
         int moves;
@@ -48,29 +84,6 @@ protected:
         }
         return {match.Outcome(), match.Session().Moves(), match.DrawBoard()};
     }
-
-    void RunScene() { m_engine.RunFrame(HeadlessMatch::k_frame); }
-
-private:
-    static LevelData Read(const std::string& name) {
-        std::ifstream stream("assets/DATA/MATCH/LEVELS/" + name + ".json");
-        return ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
-    }
-    MatchGameSceneEffectsMono& MakeScene() {
-        auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();
-        effects.SetViewLayerProvider(m_engine.GetAssets().Load<ViewLayersSO>("Match/Board/Layers")->CreateViewLayerProvider());
-        return effects;
-    }
-
-    TempFolder m_folder;
-    engine::Engine m_engine{{.assetFolder = "assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
-
-protected:
-    MatchContent m_content{m_engine.GetAssets()};
-    const LevelData m_level = Read(GetParam());
-    const std::function<IEntityViewFactory&(MatchLife&)> m_views = [this](MatchLife& match) -> IEntityViewFactory& {
-        return match.New<EntityViewFactory>(match, MakeScene());
-    };
 };
 
 // The rug's pendant swings, so that pieces reach it some frames sooner or later than without a picture; with these seeds
@@ -91,33 +104,64 @@ INSTANTIATE_TEST_SUITE_P(Blockers, BlockerLevelsTest,
                          testing::Values("Tower", "BuildingSite", "Barrier", "Station", "Carpet", "RolledCarpet", "Rubble", "Meadow"),
                          [](const auto& level) { return std::string(level.param); });
 
-class TappedVaultTest : public BlockerLevelsTest {};
+// Pieces that a player taps to learn about them.
+class TappedPieces : SeenLevel {
+public:
+    explicit TappedPieces(const std::string& level) : SeenLevel(level) { Run(300); }
 
-TEST_P(TappedVaultTest, IronGivesWayForAShorterTimeThanTheWoodBelow) {
-    HeadlessMatch match(m_content, m_level, {.seed = 2, .autoplay = false, .views = m_views});
-    const auto run = [&](int frames) {
+    void Run(int frames) {
         for (int i = 0; i < frames; ++i) {
             match.RunFrame();
             RunScene();
         }
-    };
-    run(300);
-    const auto& entities = match.Session().Grid().AssociatedEntities();
-    IEntity& vault = **std::ranges::find(entities, GetParam(), [](const IEntity* entity) { return entity->EntityType(); });
-    const auto secondsOfAnswer = [&] {
-        match.Play(std::make_unique<PressCommand>(vault.Position().Coordinates()));
-        run(3);
-        const float seconds = TryGetAnimationMixer(vault)->CurrentValue()->Animation()->Duration();
-        run(60);
-        return seconds;
-    };
-    EXPECT_FLOAT_EQ(secondsOfAnswer(), 0.2f);
-    vault.Health()->TryModifyHealth(-1);
-    run(60);
-    EXPECT_FLOAT_EQ(secondsOfAnswer(), 0.4f);
+    }
+    IEntity& Find(const std::string& type) {
+        const auto& entities = match.Session().Grid().AssociatedEntities();
+        return **std::ranges::find(entities, type, [](const IEntity* entity) { return entity->EntityType(); });
+    }
+    // What is seen of the piece right after the tap.
+    std::string AnswerOf(const std::string& type) {
+        IEntity& piece = Find(type);
+        match.Play(std::make_unique<PressCommand>(piece.Position().Coordinates()));
+        Run(3);
+        const EntityViewAnimation& answer = *TryGetAnimationMixer(piece)->CurrentValue()->Animation();
+        const std::string text = fmt::format("{} {:.1f}", answer.Name(), answer.Duration());
+        Run(60);
+        return text;
+    }
+
+    HeadlessMatch match{m_content, m_level, {.seed = 2, .autoplay = false, .views = m_views}};
+};
+
+TEST(TappedPiecesTest, IronGivesWayForAShorterTimeThanTheWoodBelow) {
+    TappedPieces level("Vault");
+    EXPECT_EQ(level.AnswerOf("Vault"), "Sway 0.2");
+    level.Find("Vault").Health()->TryModifyHealth(-1);
+    level.Run(60);
+    EXPECT_EQ(level.AnswerOf("Vault"), "Sway 0.4");
 }
 
-INSTANTIATE_TEST_SUITE_P(Blockers, TappedVaultTest, testing::Values("Vault"));
+TEST(TappedPiecesTest, ALetterboxStillAnswersWhenItHasClosed) {
+    TappedPieces level("Letterbox");
+    TrackedObjective& letters = *level.match.Session().Objectives().TrackedObjectives().At("Letter").front();
+    letters.AdjustObjectiveQuantity(1 - letters.Remaining());
+    level.Find("Letterbox").Health()->TryModifyHealth(-1);
+    level.Run(120);
+    ASSERT_FALSE(TryGetBehaviourModule<IGeneratorBehaviour>(level.Find("Letterbox"))->Active());
+    EXPECT_EQ(level.AnswerOf("Letterbox"), "Sway 0.4");
+}
+
+TEST(TappedPiecesTest, APlotIsLighterAsLongAsNothingStandsOnIt) {
+    TappedPieces level("Plot");
+    EXPECT_EQ(level.AnswerOf("Plot"), "Sway 0.3");
+    for (TrackedObjective* objective : level.match.Session().Objectives().TrackedObjectives().At("Red")) {
+        IEntity& piece = *level.match.Session().Grid().EntityFactory().TryCreateEntity("TokenRed");
+        objective->ObjectiveClaimers.front()->OnClaimingEntityDestroyed.Raise(piece);
+    }
+    EXPECT_EQ(level.AnswerOf("Plot"), "Sway 0.4");
+}
+
+TEST(TappedPiecesTest, ACatAnswersForItsChimney) { EXPECT_EQ(TappedPieces("Level_058").AnswerOf("Cat"), "Sway 0.4"); }
 
 class TappedBlockerTest : public BlockerLevelsTest {
 protected:

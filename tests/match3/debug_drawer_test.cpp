@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
+#include <map>
 
 #include "engine/assets/assets.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "match3/core/grid/grid.h"
+#include "match3/core/levels/headless_match.h"
+#include "match3/match_game.h"
+#include "match3/small_level.h"
 #include "match3/views/bridge/mono_debug_drawer.h"
 #include "test_engine.h"
 
@@ -38,6 +43,38 @@ TEST(Match3DebugDraw, ShowsExactlyTheMarkersOfTheFrame) {
     engine->GetInput().Send({.kind = engine::InputKind::KeyDown, .number = 'm'});
     engine->RunFrame(0.1f);
     EXPECT_TRUE(asksForMoves());
+}
+
+// A row of all that testers look for: a piece, a special and what can be done with them.
+TEST(Match3DebugDraw, ABoardShowsItsPiecesAndOnRequestThePossibleMoves) {
+    struct Drawer : IDebugDrawer {
+        bool Enabled() const override { return true; }
+        void SetEnabled(bool) override {}
+        DebugDrawFilter* Filter() override { return &filter; }
+        void DrawWireShape(DebugDrawShapeEnum shape, NumberVector3 position, NumberVector2, float, engine::Colour colour, float) override {
+            if (position.x == 0 && colour.a == 1) ++marks[shape];
+        }
+        std::map<DebugDrawShapeEnum, int> marks;  // of the first cell; pale ones don't count
+        DebugDrawFilter filter;
+    };
+    using enum DebugDrawShapeEnum;
+    const test::GameContent content;
+    const LevelData level = test::MakeLevel({.board = {"+R"}, .objective = "Red"});
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    for (int frame = 0; frame < 60; ++frame) match.RunFrame();
+    const auto draw = [&](bool isAskedForMoves) {
+        Drawer drawer;
+        drawer.filter.SetBoolProperty("MoveOptions", isAskedForMoves);
+        match.Session().Grid().DebugDraw(drawer);
+        return drawer.marks;
+    };
+    auto marks = draw(false);
+    EXPECT_EQ(marks[SpecialTargetBomb], 1);
+    EXPECT_EQ(marks[Delta], 0);
+    const int boxes = marks[Box];
+    marks = draw(true);
+    EXPECT_EQ(marks[Delta], 1) << "it can be swapped to the right";
+    EXPECT_EQ(marks[Box], boxes + 1) << "and pressed";
 }
 
 }  // namespace

@@ -95,8 +95,8 @@ TEST(TargetBomb, CanBeToldWhatIsWorthMore) {
         std::string metric = {};
     };
     const Case cases[] = {
-        {"Vault", "VV+", "...", "Health", "1", 20, 0},  // the first one has been hit
-        {"Vault", "VV+", "...", "GeneratorHealth", "2", 0, 1},
+        {"Vault", "VV+", "...", "Health", "1", 20, 0},          // the first one has been hit
+        {"Vault", "V.+", "...", "GeneratorHealth", "1", 0, 0},  // it makes nothing
         {"Hydrant", "Q.+", "...", "GeneratorHealth", "1", 0, k_nothing},
         {"Hydrant", "Q.+", "...", "IsGeneratorActive", "", 0, k_nothing},
         {"Red", "RR+", ".p.", "NumEntitiesInGridLocation", "2", 20, 1},

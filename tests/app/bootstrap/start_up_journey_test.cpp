@@ -337,6 +337,18 @@ TEST_F(StartUpJourney, SettingsFromAfarChangeLivesAndFilesAndHoldOffline) {
     EXPECT_EQ(Service<experiments::GameExperimentsService>().CreateExperimentGroupAssignmentsString(), "Patched:Yes");
 }
 
+TEST_F(StartUpJourney, ABrokenFileFromAfarKeepsNobodyFromPlaying) {
+    AllowError("there is no \"Often\" to choose");
+    const std::string quality = R"({"QualitySettings": [{"AnisotropicFiltering": "Often"}]})";
+    Offer("kq.cas-override-model.v1", fmt::format(R"("Files": [{{"Path": "DATA/GraphicsQualitySettings.json", "Data": "{}"}}])",
+                                                  content::CASRemoteSettingsUtils::CreateDataStringFromBytes(quality)));
+    PlayOnce();
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_TRUE(Game().WaitForLevel());
+    EXPECT_FALSE(log.errors.empty());
+}
+
 TEST_F(StartUpJourney, AnExperimentFromAfarChoosesTheFirstScene) {
     Offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Start", "Groups": [{"Name": "BoardFirst",
         "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {

@@ -9,6 +9,7 @@
 #include "engine/ui/toggle.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "kit/debug/debug_menu_page.h"
+#include "match3/views/bridge/mono_debug_drawer.h"
 #include "rules/account/facets/purchase_history.h"
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -86,15 +87,30 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Until([&] { return bool(match_scene::MatchGameSceneMono::Instance()); }));
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_EQ(Game().Level().sessionService->LevelParameters().levelID, "Level_057");
+    const auto countMarks = [this] {
+        const auto& marks = Game().Engine().GetStage().Find<match3::MonoDebugDrawer>()->Object().Children();
+        return std::ranges::count_if(marks, [](const engine::SceneObject* mark) { return mark->IsActive(); });
+    };
     ASSERT_TRUE(Open("Levels", "Match game"));
+    ASSERT_TRUE(Tap("Graphics"));
     ASSERT_TRUE(Tap("DangerLose"));
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_TRUE(Service<account::PlayerLivesService>().LivesFull()) << "a level that is tried out costs nothing";
+    const auto marks = countMarks();
+    EXPECT_GT(marks, 0) << "the board's marks stay on";
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = 'm'});
+    Wait(0.1f);
+    EXPECT_GT(countMarks(), marks) << "possible moves";
+    SavePicture("Cheats board marks");
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyUp, .number = 'm'});
 
     ASSERT_TRUE(Open("Levels", "Match game"));
+    ASSERT_TRUE(Tap("Graphics"));
+    Wait(0.1f);
+    EXPECT_EQ(countMarks(), 0);
     ASSERT_TRUE(Tap("Regulator"));
     ASSERT_TRUE(Leave());
     Wait(0.3f);

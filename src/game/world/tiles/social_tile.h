@@ -107,6 +107,7 @@ public:
     using Screen::Screen;
 };
 
+// For a template of its own. The board has none, and opens the one above for all such tiles.
 class FSSocialUtilityTile : public framework::Screen<FSSocialTile, FMSocialUtilityTile> {
 public:
     using Screen::Screen;

@@ -110,7 +110,7 @@ private:
     engine::Maybe<FlowState> m_nextFlowState;
 };
 
-// A state that closes itself at the first tap, wherever it is.
+// A state that closes itself at the first tap, wherever it is. This game's screens close by their buttons, and none opens it.
 class FSAwaitTapInput : public Closable<FSBase> {
 public:
     explicit FSAwaitTapInput(const engine::Input& input) : m_input(input) {}

@@ -8,7 +8,7 @@
 
 namespace presentation {
 
-// Lets some seconds of game time pass and gives its place to the next state.
+// Lets some seconds of game time pass and gives its place to the next state. No screen of this game needs such a pause.
 class FSWaitDuration : public framework::FSBase {
 public:
     using CreateFlowState = std::function<framework::FlowState&()>;
