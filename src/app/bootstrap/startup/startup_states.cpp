@@ -14,6 +14,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/conflicts/conflict_flow_bases.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/social/social_connect.h"
 #include "game/tutorial/game_ftue_service.h"
@@ -35,6 +36,7 @@
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
+#include "services/events/event_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
 #include "services/settings/connectivity_service.h"
@@ -123,8 +125,18 @@ void FSSaveRecovery::Step() {
     if (isConnecting && !backend.AuthenticatedAndOnline()) return;
     if (!m_look) m_look = m_services.conflictService->LookAtBackend();
     if (!m_look->IsCompleted()) return;
-    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) {
+        if (!IsWaitingForEvents()) SwapTo(NextStateAfterSaveRecovery(m_services));
+        return;
+    }
     if (m_services.accountService->RemoteSaves().ReadyForRemoteSave()) SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
+}
+
+bool FSSaveRecovery::IsWaitingForEvents() {
+    const auto events = foundation::ServiceManager::Get<events::EventService>();
+    m_waitedForEvents += m_services.stage->GetEngine().Time().UnscaledDelta();
+    return m_services.nextSceneProvider->GetFirstSceneName() == framework::SceneNames::k_world && events && !events->IsInitialised() &&
+           m_waitedForEvents < k_patienceForEvents;
 }
 
 framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services) {
