@@ -19,6 +19,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/game_achievements_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/board/board_info.h"
 #include "rules/board/current_board_info_provider.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
@@ -120,6 +121,8 @@ void CreateLateServices(Composition& c) {
     CreateGameAchievements(c);
     CreateThemingService(c);
     CreateScenesAhead(c);
+    // It saves when the player looks elsewhere, after all others have noted that in the account.
+    c.Register(c.Get<account::GameAccountConflictMonitoringService>());
 }
 
 }  // namespace bootstrap
