@@ -20,8 +20,8 @@ protected:
 private:
     Routine Load();
 
-    float m_delay = 0;              // in seconds
-    List<std::string> m_paths;      // where * stands for anything, "Tokens/*"
+    float m_delay = 0;          // in seconds
+    List<std::string> m_paths;  // where * stands for anything, "Tokens/*"
     List<std::shared_ptr<Asset>> m_loaded;
 };
 
