@@ -21,6 +21,7 @@
 namespace {
 
 constexpr const char* k_idleBoard = "FSWaitForWorldSceneInput";
+constexpr const char* k_betweenScenes = "between the scenes";
 
 // A frame, or what a press does at once.
 struct Step {
@@ -59,17 +60,19 @@ public:
         LiveUntil(isIdle);
         for (int i = 0; i < 300; ++i) Frame();
         std::set<std::string> pressed;
-        for (framework::FIButton* next = nullptr;; next = nullptr) {
+        for (int frames = 0; frames < 600; ++frames) {  // some wait for a lesson's end
             LiveUntil(isIdle);
-            for (int i = 0; i < 60; ++i) Frame();
-            for (framework::FIButton* button : UsableButtons()) {
-                const std::string path = button->Object().PathText();
-                if (button->Name() != "Roll" && button->Name() != "Home" && !pressed.contains(path)) next = button;
-            }
-            if (!next) return;
-            pressed.insert(next->Object().PathText());
-            Press(*next);
+            Frame();
+            if (frames % 60 != 59) continue;
+            const auto usable = UsableButtons();
+            const auto next = std::ranges::find_if(usable, [&](const framework::FIButton* button) {
+                return button->Name() != "Roll" && button->Name() != "Home" && !pressed.contains(button->Object().PathText());
+            });
+            if (next == usable.end()) continue;
+            pressed.insert((*next)->Object().PathText());
+            Press(**next);
             for (int i = 0; i < 120; ++i) Frame();
+            frames = 0;
         }
     }
 
@@ -104,7 +107,7 @@ private:
         const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
         const auto app = framework::AppMono::Instance();
         const auto transitions = app ? app->GetServiceManager().GetService<framework::GameTransitionService>() : nullptr;
-        return !top || !transitions || transitions->IsLoading() ? "between the scenes" : top->Name();
+        return !top || !transitions || transitions->IsLoading() ? k_betweenScenes : top->Name();
     }
 
     void SwitchOn() {
@@ -182,8 +185,8 @@ std::map<std::string, double> SlowestOfEachScreen(const std::vector<Step>& steps
     int frames = 0;
     for (std::size_t i = 0; i < steps.size(); ++i) {
         ofLate = std::max(ofLate, steps[i].milliseconds);
-        const bool isLast = i + 1 == steps.size() || steps[i + 1].isPress;
-        if (!isLast && steps[i].screen == steps[i - (i > 0)].screen && ++frames < k_framesToOpen) continue;
+        const bool isOver = i + 1 == steps.size() || steps[i + 1].isPress || steps[i].screen == k_betweenScenes;
+        if (!isOver && steps[i].screen == steps[i - (i > 0)].screen && ++frames < k_framesToOpen) continue;
         double& known = slowest[steps[i].screen];
         known = std::max(known, std::exchange(ofLate, 0));
         frames = 0;
