@@ -17,6 +17,7 @@
 #include "game_on_device.h"
 #include "kit/framework/flow/flow_input.h"
 #include "measure_frames.h"
+#include "rules/account/shards/shard_system_service.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ public:
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         account.MatchGameProgress().SetLevelIndex(26);
         SkipBoardIntroductions(account);
+        framework::AppMono::Instance()->GetServiceManager().GetService<account::ShardSystemService>()->SetTutorialSeen(true);
         account.RequestSave(true, false);
         SwitchOn();
         const auto isIdle = [&] { return Screen() == k_idleBoard; };
