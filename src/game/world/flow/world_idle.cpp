@@ -61,15 +61,17 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
         return;
     }
     const bool isConflictDue = IsConflictDue();
+    account::GameAccount& account = m_services.accountService->Account();
+    const bool isSaving = account.HasPendingSaveRequest();
     // What isn't saved would count as not played. A remote save would only meet the conflict again.
-    if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
-        account.RequestSave(true, !isConflictDue);
+    if (isSaving) account.RequestSave(true, !isConflictDue);
     if (isConflictDue) {
         Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
         return;
     }
     if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
-    if (const auto due = DueScreen()) {
+    // What a screen gives is saved in a later frame.
+    if (const auto due = isSaving ? engine::Maybe<framework::FlowState>() : DueScreen()) {
         Stack()->Push(*due);
         return;
     }
