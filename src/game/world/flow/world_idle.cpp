@@ -46,6 +46,7 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
 void FSWaitForWorldSceneInput::StateEntry_Active() {
+    m_hasJustBegun = true;
     m_services.accountService->Account().SettleExchange();
     m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
     m_services.performanceContextService->SetHighPerformanceContext();
@@ -70,8 +71,9 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
         return;
     }
     if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
-    // What a screen gives is saved in a later frame.
-    if (const auto due = isSaving ? engine::Maybe<framework::FlowState>() : DueScreen()) {
+    // What a due screen gives is saved in another frame than what the last one gave.
+    const bool mayShowMore = !std::exchange(m_hasJustBegun, false) && !isSaving;
+    if (const auto due = mayShowMore ? DueScreen() : engine::Maybe<framework::FlowState>()) {
         Stack()->Push(*due);
         return;
     }
