@@ -30,6 +30,10 @@ std::vector<SourceFile> FolderSource::List() const {
         if (entry.is_regular_file()) files.emplace_back(entry.path().lexically_relative(m_folder).generic_string());
     }
     std::sort(files.begin(), files.end(), [](const SourceFile& a, const SourceFile& b) { return a.file < b.file; });
+    for (std::size_t i = 1; i < files.size(); ++i) {
+        if (files[i].path == files[i - 1].path)
+            WriteLog(LogLevel::Error, "Two assets have one name: " + files[i - 1].file + " and " + files[i].file);
+    }
     return files;
 }
 
@@ -64,18 +68,21 @@ void Assets::ListFiles() const {
             }
             if (source == m_sources.front()) m_builtInFiles[listed.path] = listed.file;
             File& known = files[listed.path];
-            if (known.source == source.get()) {
-                WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
-                continue;
-            }
             known = {
                 .source = source.get(), .path = listed.file, .covers = known.source ? std::make_shared<File>(std::move(known)) : nullptr};
         }
     }
     for (auto& [path, file] : files) {
         const auto earlier = before->find(path);
-        if (earlier != before->end() && earlier->second.source == file.source && earlier->second.path == file.path) {
-            file = earlier->second;
+        if (earlier != before->end()) KeepLoaded(file, earlier->second);
+    }
+}
+
+// What was broken is tried again: it may have lacked what has come now.
+void Assets::KeepLoaded(File& first, const File& before) {
+    for (File* file = &first; file; file = file->covers.get()) {
+        for (const File* earlier = &before; earlier; earlier = earlier->covers.get()) {
+            if (earlier->source == file->source && earlier->path == file->path) file->asset = earlier->asset;
         }
     }
 }
@@ -97,6 +104,23 @@ void Assets::End() {
 std::optional<std::string> Assets::ReadText(std::string_view path) const {
     const auto found = PresentFiles()->find(std::string(path));
     return found == m_files->end() ? std::nullopt : found->second.source->Read(found->second.path);
+}
+
+bool Assets::ReadText(std::string_view path, const TextReader& read) const {
+    const std::shared_ptr<Files> files = PresentFiles();
+    const auto found = files->find(std::string(path));
+    if (found == files->end()) return false;
+    const File* file = &found->second;
+    const auto readFile = [&] {
+        const auto text = file->source->Read(file->path);
+        if (!text || (text->empty() && file->covers)) throw Error("the file can't be read");
+        read(*text);
+    };
+    for (; file->covers; file = file->covers.get()) {
+        if (Guarded(file->path, readFile)) return true;
+    }
+    readFile();
+    return true;
 }
 
 std::function<std::optional<std::string>()> Assets::BuiltInReader(std::string_view path) const {
@@ -172,9 +196,10 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
     const Value* data = value.Find("Data");
     asset->Read(data ? *data : Value(Value::Object()), reader);
     if (!reader.Problems().empty()) {
-        std::string message = file.path + ":";
-        for (const std::string& problem : reader.Problems()) message += "\n    " + problem;
-        WriteLog(LogLevel::Error, message);
+        std::string problems;
+        for (const std::string& problem : reader.Problems()) problems += "\n    " + problem;
+        if (file.covers && !reader.IsWhole()) throw Error(problems);
+        WriteLog(LogLevel::Error, file.path + ":" + problems);
     }
     asset->OnLoaded();
     return asset;

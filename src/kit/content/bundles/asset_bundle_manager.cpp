@@ -201,10 +201,10 @@ engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource,
     });
 }
 
-std::optional<std::string> AssetBundleManager::LoadAllText(const VirtualResourceInfo& resource, const std::string& path) {
+std::optional<std::string> AssetBundleManager::LoadAllText(const VirtualResourceInfo& resource) {
     IsVirtualResourceProcessableBySystem(resource, true);
     const auto bundle = GetOrLoadAssetBundle(resource.AssetBundle->Name);
-    auto text = m_assets.ReadText(path);
+    auto text = engine::ReadFile(bundle->Folder + "/" + resource.FileSystemPath());
     AfterLoad(bundle, nullptr);
     return text;
 }

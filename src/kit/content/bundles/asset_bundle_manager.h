@@ -24,7 +24,7 @@ public:
     std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource, const std::string& path);
     engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded);
     // The file's text; none when it can't be read.
-    std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource, const std::string& path);
+    std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource);
     engine::Routine LoadAllTextAsync(VirtualResourceInfo resource, TextLoaded onTextLoaded);
     // Gives an asset back; false for one that is not counted.
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset) { return RemoveCountedAssetFromLoadedAssetBundle(asset, false); }
