@@ -30,10 +30,6 @@ std::vector<SourceFile> FolderSource::List() const {
         if (entry.is_regular_file()) files.emplace_back(entry.path().lexically_relative(m_folder).generic_string());
     }
     std::sort(files.begin(), files.end(), [](const SourceFile& a, const SourceFile& b) { return a.file < b.file; });
-    for (std::size_t i = 1; i < files.size(); ++i) {
-        if (files[i].path == files[i - 1].path)
-            WriteLog(LogLevel::Error, "Two assets have one name: " + files[i - 1].file + " and " + files[i].file);
-    }
     return files;
 }
 
@@ -66,7 +62,10 @@ void Assets::ListFiles() const {
                 files.erase(listed.path);
                 continue;
             }
-            if (source == m_sources.front()) m_builtInFiles[listed.path] = listed.file;
+            if (source == m_sources.front()) {
+                const auto [builtIn, isNew] = m_builtInFiles.try_emplace(listed.path, listed.file);
+                if (!isNew) WriteLog(LogLevel::Error, "Two assets have one name: " + builtIn->second + " and " + listed.file);
+            }
             File& known = files[listed.path];
             known = {
                 .source = source.get(), .path = listed.file, .covers = known.source ? std::make_shared<File>(std::move(known)) : nullptr};
