@@ -143,10 +143,18 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std:
     const auto found = files->find(std::string(path));
     if (found == files->end()) return nullptr;
     std::shared_ptr<Asset> unfitting;
+    File* misfit = nullptr;
     for (File* file = &found->second; file; file = file->covers.get()) {
         std::shared_ptr<Asset> asset = LoadFile(*file, found->first, std::exchange(bytes, std::nullopt));
-        if (asset && (!fits || fits(*asset))) return asset;
-        if (asset && !unfitting) unfitting = std::move(asset);
+        if (asset && (!fits || fits(*asset))) {
+            if (misfit && !std::exchange(misfit->isBroken, true))
+                WriteLog(LogLevel::Error, misfit->path + " is another kind of thing than " + file->path + ", which it covers");
+            return asset;
+        }
+        if (asset && !unfitting) {
+            unfitting = std::move(asset);
+            misfit = file;
+        }
     }
     return unfitting;
 }
