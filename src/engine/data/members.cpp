@@ -60,6 +60,7 @@ protected:
             if (Has(style, FieldStyle::Required) && m_from[place].value.IsNull()) m_reader.Fail("this required member is null");
             type.Read(member, m_from[place].value, m_reader);
         } catch (const DataError& error) {
+            if (Has(style, FieldStyle::Required)) throw;  // without it the whole record is of no use, and a list leaves that out
             m_reader.ReportProblem(error);
         }
     }

@@ -187,7 +187,11 @@ TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
         const char* card;
         int tile;
         int leastMoney;
-    } k_cases[] = {{"BakeSale", k_chance, 20}, {"Tailwind", k_chance + 3, 0}, {"BalloonRide", 18, 0}, {"WetCement", k_jail, 0}};
+    } k_cases[] = {{"BakeSale", k_chance, 20},
+                   {"UnderTheSofa", k_chance, 5},
+                   {"Tailwind", k_chance + 3, 0},
+                   {"BalloonRide", 18, 0},
+                   {"WetCement", k_jail, 0}};
     StartBefore(k_chance);
     for (const auto& [card, tile, leastMoney] : k_cases) {
         SCOPED_TRACE(card);

@@ -53,6 +53,25 @@ TEST_F(Features, TheHighestStreakDoublesWhatEventsGive) {
     EXPECT_EQ(give("MinigameDigEvent", std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 5)), 0);
 }
 
+TEST_F(Features, ALevelThatIsTriedOutChangesNoProgress) {
+    SetLevel(3);
+    game.winStreak.SetTier(1);
+    NextLevel stageOfLeague, trial;
+    DebugLevelProgressionHandler noProgress;
+    game.manager.PlayFrom({stageOfLeague, game.manager.CurrentLevelProgressionHandler()});
+    for (const auto outcome : {Lost, Won}) {
+        game.manager.TryOut({trial, noProgress});
+        EXPECT_EQ(game.manager.CurrentLevelParameterProvider().Get(), &trial);
+        game.manager.OnMatchResult({outcome});
+        EXPECT_EQ(game.winStreak.GetTier(), 1);
+    }
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 3);
+    EXPECT_EQ(game.manager.CurrentLevelParameterProvider().Get(), &stageOfLeague);
+    game.manager.OnMatchResult({Won});
+    EXPECT_EQ(game.winStreak.GetTier(), 2);
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 4);
+}
+
 TEST_F(Features, SeriesOfWinsAndLossesAreCounted) {
     const auto play = [&](match_scene::MatchOutcome outcome) {
         game.manager.OnMatchResult({outcome});

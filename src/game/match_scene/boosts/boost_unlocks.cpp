@@ -46,12 +46,7 @@ engine::Maybe<const BoostData> MatchGameBoostUnlockService::DataOf(InGameBoostTy
 }
 
 int MatchGameBoostUnlockService::UnlockLevel(Prerequisites prerequisites) {
-    if (!prerequisites) return 0;
-    for (const auto& prerequisite : prerequisites->prerequisites) {
-        const auto* const level = dynamic_cast<const conditions::MatchLevelPrerequisite*>(prerequisite.get());
-        if (level) return level->MatchLevel();
-    }
-    return 0;
+    return prerequisites ? conditions::MatchLevelOf(*prerequisites).value_or(0) : 0;
 }
 
 auto MatchGameBoostUnlockService::TryGetTypeForBoost(std::string_view name) -> std::optional<BoostName> {

@@ -43,8 +43,9 @@ TextTable ReadTable(const engine::IFileSource& source, const std::string& file) 
     static const std::regex k_placeholder(R"(\{(\d+))");
     TextTable table;
     const engine::Value texts = engine::ParseJson(source.Read(file).value_or("{}"));
-    for (const engine::Value::Member& text : texts.AsObject()) {
-        table[text.name] = {file, text.value.AsText(), AllOf(text.value.AsText(), k_placeholder)};
+    for (const auto& [key, text] : texts.AsObject()) {
+        if (!text.IsText()) throw engine::DataError(file + ": \"" + key + "\"", "this is no text");
+        table[key] = {file, text.AsText(), AllOf(text.AsText(), k_placeholder)};
     }
     return table;
 }
@@ -159,7 +160,7 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
         }
         if (kind == "Database/mtf") {
             FindKeys(files, R"(\.json$)", all);
-            FindKeys(program, R"(\.(cpp|h)$)", all);
+            FindKeys(program, R"(\.(cpp|h|json)$)", all);
         }
         for (const auto& [language, table] : languages) {
             const std::string file = kind + "_" + language + ".json";

@@ -1,6 +1,7 @@
 #include "match3/core/levels/level_check.h"
 
 #include <fmt/format.h>
+#include <map>
 
 #include "match3/blockers/shortening_entity.h"
 #include "match3/core/entities/entity_unit.h"
@@ -44,6 +45,25 @@ void FindLeftoverColours(const GridData& grid, Problems& problems) {
         if (has(all, piece) && !has(falling, piece))
             problems.push_back(fmt::format("{}: no further {} falls", piece.Coordinates().front().ToText(), piece.EntityType()));
     }
+}
+
+// A column gets its pieces through the highest of its cells, and in each cell there is room for one piece on each layer.
+void FindMisplaced(const MatchContent& content, const GridData& grid, Problems& problems) {
+    std::map<int, GridCoordinates> dry;  // the highest cells, by column
+    for (const GridCoordinates& cell : grid.locations) {
+        if (const auto [known, isNew] = dry.emplace(cell.x, cell); known->second.y < cell.y) known->second = cell;
+    }
+    std::map<std::tuple<int, int, int>, std::string> pieces;  // by cell and layer
+    for (const EntityData& entity : grid.entities) {
+        const GridCoordinates cell = entity.Coordinates().front();
+        const EntitySpecification& type = *content.EntityLibrary().TryGetSpecification(entity.EntityType());
+        if (type.spawner) {
+            if (const auto column = dry.find(cell.x); column != dry.end() && column->second == cell) dry.erase(column);
+        } else if (const auto [first, isNew] = pieces.emplace(std::tuple(cell.x, cell.y, type.layer), type.entityType); !isNew) {
+            problems.push_back(fmt::format("{}: a {} and a {} lie in one cell", cell.ToText(), first->second, type.entityType));
+        }
+    }
+    for (const auto& [column, cell] : dry) problems.push_back(cell.ToText() + ": nothing falls into this column without a Spawner here");
 }
 
 // Nobody can reach what lies in the cell of a blocker, but it is proposed as a move for ever.
@@ -91,6 +111,7 @@ std::vector<std::string> FindProblems(const MatchContent& content, const LevelDa
     Problems problems;
     FindSlips(content, level, problems);
     FindLeftoverColours(level.grids.front(), problems);
+    if (problems.empty()) FindMisplaced(content, level.grids.front(), problems);
     if (!problems.empty()) return problems;
 
     HeadlessMatch match(content, level, {});
