@@ -24,6 +24,10 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     ASSERT_TRUE(Game().WaitForLevel());
     Game().ReachObjectives();
+    ASSERT_TRUE(WaitFor("FSLevelCompletedHerald"));
+    Wait(0.6f);
+    TapAt({200, 400});
+    EXPECT_TRUE(Until([&] { return Screen() != "FSLevelCompletedHerald"; }, 30)) << "a tap sends it away";
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 3);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);

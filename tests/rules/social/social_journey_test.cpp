@@ -111,6 +111,8 @@ TEST_F(SocialJourney, TwoPlayersTradeAndEachOnesShardsChangeOnceThoughTheirGames
     StartAsTrader();
     MeetFirstOpponent();
     ASSERT_EQ(Trades().PendingOpponent()->PlayerId, friendsId);
+    EXPECT_FALSE(Trades().PendingOpponent()->Profile);
+    EXPECT_FALSE(Sees("You run into !"));
     const Counts mine = Pending(-1), theirs = Pending(1);
     ASSERT_FALSE(mine.empty());
 

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/input/input.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/popups/play_on_popup.h"
 #include "kit/presentation/audio/audio_data.h"
@@ -23,10 +24,17 @@ bool IsOver(engine::Maybe<FVHerald> view) { return !view || view->ShouldDismissH
 
 class FVLevelCompletedHerald : public FVHerald {
 public:
-    using FVHerald::FVHerald;
+    explicit FVLevelCompletedHerald(FMHerald& mono) : FVHerald(mono), m_input(mono.GetEngine().GetInput()) {}
 
 protected:
     PreferencesList SharedUIPrefs() const override { return {{BackgroundFade, 1, true}, {HighlightTopMatchHUD, 1, true}}; }
+    void StateUpdate_Interactive() override {
+        FVHerald::StateUpdate_Interactive();
+        if (m_input.DidPrimaryGoDown()) End();
+    }
+
+private:
+    const engine::Input& m_input;
 };
 
 }  // namespace

@@ -32,13 +32,14 @@ public:
 protected:
     void StateEntry_Presenting() override;
     void StateUpdate_Interactive() override;
+    void End() { m_elapsedTime = m_mono.HeraldDuration(); }
 
 private:
     FMHerald& m_mono;
     float m_elapsedTime = 0;
 };
 
-// Announces "Level complete!"
+// Announces "Level complete!" A tap ends it sooner.
 class FMLevelCompletedHerald : public FMHerald {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;

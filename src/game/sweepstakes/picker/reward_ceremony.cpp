@@ -111,7 +111,7 @@ void FSSweepStakeReward::OnCloseMessageReceived() {
 void FSSweepStakeReward::StateUpdate_Active() {
     constexpr float k_patience = 3;  // with a partner who doesn't answer
     const bool isAnswered = m_setCompleteCheckTask && m_setCompleteCheckTask->IsCompleted();
-    if (m_secondsSinceClose) *m_secondsSinceClose += m_worldServices.stage->GetEngine().Time().Delta();
+    if (m_secondsSinceClose) *m_secondsSinceClose += m_worldServices.stage->GetEngine().Time().UnscaledDelta();
     if (!m_secondsSinceClose || (!isAnswered && *m_secondsSinceClose < k_patience)) return FSRewardBase::StateUpdate_Active();
 
     m_secondsSinceClose.reset();

@@ -35,7 +35,8 @@ void FSMischiefSocialFeatureLandOnOpponent::SetupMatchmakingTrade() {
     if (!m_services.tradeService->TryPrepareSharedStateForOpponent(m_matchmakingOpponentIndex)) return;
     social::BrisaProfile profile = m_services.matchmakingTradeService->PendingOpponent()->Profile.value_or(social::BrisaProfile());
     profile.IsUsingFirstName = false;  // opponents go by their player's name
-    View()->SetupSubtitle(profile.GetDisplayName());
+    // Who hasn't sent a name yet keeps the one that the board gives him.
+    if (const std::string name = profile.GetDisplayName(); !name.empty()) View()->SetupSubtitle(name);
     const engine::List<events::Shard>& shards = m_services.tradeService->PendingItemBases();
     View()->TradePanel().SetupRewards(std::make_shared<events::Shard>(shards[0]), std::make_shared<events::Shard>(shards[1]));
 }
