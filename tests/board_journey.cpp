@@ -36,8 +36,12 @@ testing::AssertionResult BoardJourney::Roll(int total) {
 }
 
 testing::AssertionResult BoardJourney::FinishTurn() {
-    return TapThrough({"Claim", "Spin", "Accept", "ContinueTapDetected", "Pick", "Continue", "Close"},
-                      [this] { return Screen() == k_idle && CanTap("Roll"); });
+    // The board is idle for a moment before it shows what else is due.
+    int framesIdle = 0;
+    return TapThrough({"Claim", "Spin", "Accept", "ContinueTapDetected", "Pick", "Continue", "Close"}, [&] {
+        framesIdle = Screen() == k_idle && CanTap("Roll") ? framesIdle + 1 : 0;
+        return framesIdle > 5;
+    });
 }
 
 testing::AssertionResult BoardJourney::PlayTurn(int total) {
