@@ -40,6 +40,7 @@ struct DeviceSetup {
     bool acceptsTerms = true;                            // by itself, when the start asks
     bool hasTutorial = false;
     std::string firstScene = "StartupScene";
+    bool isSilent = true;   // else a sound device is opened, and sounds are decoded ahead, as for a player
     std::string soundFile;  // records there what would be heard
 };
 
@@ -56,7 +57,7 @@ public:
           m_engine({.commandLine = std::move(setup.commandLine),
                     .dataFolder = folder.Path(),
                     .isOffscreen = true,
-                    .isSilent = true,
+                    .isSilent = setup.isSilent,
                     .soundFile = std::move(setup.soundFile),
                     .width = setup.width,
                     .height = setup.height,
@@ -92,9 +93,7 @@ public:
     // While a level's scene runs.
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
     // Once the game has started.
-    account::GameAccount& Account() {
-        return *framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->ActiveAccount();
-    }
+    account::GameAccount& Account() { return *framework::AppMono::Service<account::GameAccountService>()->ActiveAccount(); }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
     // As if it had been earned and saved.
     void Set(account::InventoryTypeEnum type, int quantity) {

@@ -16,6 +16,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/game_achievements_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/config/game_feature_registry_service.h"
@@ -99,6 +100,8 @@ void CreateLateServices(Composition& c) {
     CreatePlayOnService(c);
     CreateGameAchievements(c);
     CreateThemingService(c);
+    // It saves when the player looks elsewhere, after all others have noted that in the account.
+    c.Register(c.Get<account::GameAccountConflictMonitoringService>());
 }
 
 }  // namespace bootstrap

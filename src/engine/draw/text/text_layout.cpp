@@ -14,10 +14,8 @@ namespace engine {
 
 namespace {
 
-constexpr float k_scale = PANGO_SCALE;
-constexpr float k_slack = 0.01f;  // for rounding
-
-int ToPango(float units) { return static_cast<int>(std::lround(units * k_scale)); }
+constexpr float k_letterSize = 64;  // of the fonts
+constexpr float k_slack = 0.01f;    // for rounding
 
 // How much of a picture in the text stands above the base line.
 constexpr float k_pictureRise = 0.85f;
@@ -28,13 +26,16 @@ std::shared_ptr<Sprite> FindPicture(Drawing& drawing, const TextStyle& style, co
     return drawing.Placeholder();
 }
 
-PangoAttribute* AttributeFor(const RichText::Span& span, float fontSize, float shrink) {
+// Sizes are shares of the text's own.
+int PangoSize(float share) { return static_cast<int>(std::lround(share * k_letterSize * PANGO_SCALE)); }
+
+PangoAttribute* AttributeFor(const RichText::Span& span, float usualSize) {
     switch (span.kind) {
         case RichText::Kind::Bold: return pango_attr_weight_new(PANGO_WEIGHT_BOLD);
         case RichText::Kind::Italic: return pango_attr_style_new(PANGO_STYLE_ITALIC);
         case RichText::Kind::Underline: return pango_attr_underline_new(PANGO_UNDERLINE_SINGLE);
         case RichText::Kind::Strikethrough: return pango_attr_strikethrough_new(TRUE);
-        case RichText::Kind::Size: return pango_attr_size_new_absolute(ToPango(span.isShare ? span.size * fontSize : span.size * shrink));
+        case RichText::Kind::Size: return pango_attr_size_new_absolute(PangoSize(span.isShare ? span.size : span.size / usualSize));
         case RichText::Kind::Colour: {
             const auto part = [](float value) { return static_cast<guint16>(std::clamp(value, 0.f, 1.f) * 65535); };
             return pango_attr_foreground_new(part(span.colour.r), part(span.colour.g), part(span.colour.b));
@@ -53,7 +54,7 @@ public:
     void Read() {
         int width = 0, height = 0;
         pango_layout_get_size(m_to.m_layout, &width, &height);
-        m_to.m_size = glm::vec2(width, height) / k_scale;
+        m_to.m_size = Vector(width, height);
         const float free = m_to.m_style.room.y - m_to.m_size.y;
         const float shares[] = {0, 0.5f, 1};
         m_top = -free * shares[static_cast<int>(m_to.m_style.vertical)];
@@ -71,13 +72,12 @@ private:
         PangoRectangle extents;
         pango_layout_iter_get_line_extents(place, nullptr, &extents);
         const PangoLayoutLine* line = pango_layout_iter_get_line_readonly(place);
-        const float free = m_to.m_style.room.x > 0 ? m_to.m_style.room.x - static_cast<float>(extents.width) / k_scale : 0;
+        const float free = m_to.m_style.room.x > 0 ? m_to.m_style.room.x - m_to.FromPango(extents.width) : 0;
         const bool startsRight = line->resolved_dir == PANGO_DIRECTION_RTL;
         const float shares[] = {0, 0.5f, 1, startsRight ? 1.f : 0.f};
-        m_pen = {free * shares[static_cast<int>(m_to.m_style.horizontal)],
-                 m_top - static_cast<float>(pango_layout_iter_get_baseline(place)) / k_scale};
-        m_lineTop = m_top - static_cast<float>(extents.y) / k_scale;
-        m_lineBottom = m_lineTop - static_cast<float>(extents.height) / k_scale;
+        m_pen = {free * shares[static_cast<int>(m_to.m_style.horizontal)], m_top - m_to.FromPango(pango_layout_iter_get_baseline(place))};
+        m_lineTop = m_top - m_to.FromPango(extents.y);
+        m_lineBottom = m_lineTop - m_to.FromPango(extents.height);
         m_to.m_lines.push_back({m_pen.x, m_lineTop, m_lineBottom});
         m_link = {};
         for (GSList* run = line->runs; run; run = run->next) ReadRun(*static_cast<PangoLayoutRun*>(run->data));
@@ -106,7 +106,7 @@ private:
         for (int i = 0; i < run.glyphs->num_glyphs; ++i) {
             const PangoGlyphInfo& glyph = run.glyphs->glyphs[i];
             const auto byte = static_cast<std::size_t>(run.item->offset + run.glyphs->log_clusters[i]);
-            const float width = static_cast<float>(glyph.geometry.width) / k_scale;
+            const float width = m_to.FromPango(glyph.geometry.width);
             if (picture) {
                 AddPicture(*picture, width);
             } else if (glyph.glyph != PANGO_GLYPH_EMPTY) {
@@ -123,11 +123,11 @@ private:
         PangoRectangle ink;
         pango_font_get_glyph_extents(font, number, &ink, nullptr);
         if (ink.width == 0 || ink.height == 0) return;
-        const glm::vec2 pen = m_pen + glm::vec2(glyph.geometry.x_offset, -glyph.geometry.y_offset) / k_scale;
-        const glm::vec2 low = pen + glm::vec2(ink.x, -ink.y - ink.height) / k_scale;
+        const glm::vec2 pen = m_pen + Vector(glyph.geometry.x_offset, -glyph.geometry.y_offset);
+        const glm::vec2 low = pen + Vector(ink.x, -ink.y - ink.height);
         const char* text = m_rich.plain.c_str() + byte;
         const char32_t code = byte < m_rich.plain.size() ? g_utf8_get_char(text) : 0;
-        m_to.m_glyphs.push_back({font, number, code, pen, {low, low + glm::vec2(ink.width, ink.height) / k_scale}, colour, byte});
+        m_to.m_glyphs.push_back({font, number, code, pen, {low, low + Vector(ink.width, ink.height)}, colour, byte});
     }
 
     void AddPicture(const RichText::Span& span, float width) {
@@ -149,13 +149,15 @@ private:
     void AddStrokes(PangoFont* font, float begin, const std::optional<Colour>& colour, bool isUnderlined, bool isStruck) {
         PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
         const auto add = [&](int position, int thickness) {
-            const float top = m_pen.y + static_cast<float>(position) / k_scale;
-            m_to.m_strokes.push_back({{{begin, top - static_cast<float>(thickness) / k_scale}, {m_pen.x, top}}, colour});
+            const float top = m_pen.y + m_to.FromPango(position);
+            m_to.m_strokes.push_back({{{begin, top - m_to.FromPango(thickness)}, {m_pen.x, top}}, colour});
         };
         if (isUnderlined) add(pango_font_metrics_get_underline_position(metrics), pango_font_metrics_get_underline_thickness(metrics));
         if (isStruck) add(pango_font_metrics_get_strikethrough_position(metrics), pango_font_metrics_get_strikethrough_thickness(metrics));
         pango_font_metrics_unref(metrics);
     }
+
+    glm::vec2 Vector(int x, int y) const { return {m_to.FromPango(x), m_to.FromPango(y)}; }
 
     TextLayout& m_to;
     const RichText& m_rich;
@@ -166,97 +168,101 @@ private:
     const RichText::Span* m_link = nullptr;
 };
 
-TextLayout::TextLayout(Drawing& drawing, TextStyle style) : m_drawing(drawing), m_style(std::move(style)), m_fontSize(m_style.size) {
+TextLayout::TextLayout(Drawing& drawing, TextStyle style)
+    : m_drawing(drawing), m_style(std::move(style)), m_fontSize(m_style.size), m_layout(pango_layout_new(drawing.GetText().Context())) {
     const RichText rich = m_style.isRichText ? RichText::Parse(m_style.text) : RichText{m_style.text, {}};
     m_drawing.GetText().CheckFamilies(m_style.family);
-    m_layout = Arrange(rich, m_fontSize);
-    if (m_style.minSize > 0 && m_style.minSize < m_fontSize && !Fits(m_layout)) {
+    SetText(rich);
+    Arrange(rich, m_fontSize);
+    if (m_style.minSize > 0 && m_style.minSize < m_fontSize && !Fits()) {
         // The largest size that fits, to half a unit.
         float fitting = m_style.minSize, tooLarge = m_fontSize;
         while (tooLarge - fitting > 0.5f) {
             const float middle = (fitting + tooLarge) / 2;
-            PangoLayout* tried = Arrange(rich, middle);
-            (Fits(tried) ? fitting : tooLarge) = middle;
-            g_object_unref(tried);
+            Arrange(rich, middle);
+            (Fits() ? fitting : tooLarge) = middle;
         }
-        g_object_unref(m_layout);
-        m_fontSize = fitting;
-        m_layout = Arrange(rich, m_fontSize);
+        Arrange(rich, fitting);
     }
     Reader(*this, rich).Read();
 }
 
 TextLayout::~TextLayout() { g_object_unref(m_layout); }
 
-PangoLayout* TextLayout::Arrange(const RichText& rich, float fontSize) {
-    PangoContext* context = m_drawing.GetText().Context();
+float TextLayout::LetterScale() const { return m_fontSize / k_letterSize; }
+
+int TextLayout::ToPango(float units) const { return PangoSize(units / m_fontSize); }
+float TextLayout::FromPango(int size) const { return static_cast<float>(size) / PANGO_SCALE * LetterScale(); }
+
+void TextLayout::SetText(const RichText& rich) {
     // A number's sign stands on its left everywhere.
     const bool hasNumber = rich.plain.find_first_of("0123456789") != rich.plain.npos;
-    pango_context_set_base_dir(context, m_style.isRightToLeft && !hasNumber ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
-    PangoLayout* layout = pango_layout_new(context);
-
+    pango_context_set_base_dir(pango_layout_get_context(m_layout),
+                               m_style.isRightToLeft && !hasNumber ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
     PangoFontDescription* font = pango_font_description_new();
     pango_font_description_set_family(font, m_style.family.c_str());
     pango_font_description_set_weight(font, static_cast<PangoWeight>(m_style.weight));
-    pango_font_description_set_absolute_size(font, fontSize * k_scale);
-    pango_layout_set_font_description(layout, font);
+    pango_font_description_set_absolute_size(font, PangoSize(1));
+    pango_layout_set_font_description(m_layout, font);
     pango_font_description_free(font);
-    pango_layout_set_text(layout, rich.plain.data(), static_cast<int>(rich.plain.size()));
-    SetAttributes(layout, rich, fontSize, true);
-    pango_layout_set_spacing(layout, ToPango(m_style.lineSpacing * fontSize));
-    if (m_style.isWrapping && m_style.room.x > 0) {
-        pango_layout_set_width(layout, ToPango(m_style.room.x));
-        // While the size may still shrink, words stay whole.
-        const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
-        pango_layout_set_wrap(layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
-        if (mayBreakWords && !FitsInWidth(layout)) SetAttributes(layout, rich, fontSize, false);
-        pango_layout_set_justify(layout, m_style.horizontal == HorizontalAlignment::Justified);
-    }
-    if (m_style.overflow == TextOverflow::Ellipsis && m_style.room.x > 0) {
-        pango_layout_set_width(layout, ToPango(m_style.room.x));
-        pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
-        pango_layout_set_height(layout, m_style.isWrapping ? ToPango(std::max(m_style.room.y, 1.f)) : -1);
-    }
-    return layout;
+    pango_layout_set_text(m_layout, rich.plain.data(), static_cast<int>(rich.plain.size()));
+    SetAttributes(rich, true);
+    pango_layout_set_spacing(m_layout, PangoSize(m_style.lineSpacing));
+    pango_layout_set_justify(m_layout, m_style.isWrapping && m_style.room.x > 0 && m_style.horizontal == HorizontalAlignment::Justified);
 }
 
-void TextLayout::SetAttributes(PangoLayout* layout, const RichText& rich, float fontSize, bool keepsPhrases) {
+void TextLayout::SetAttributes(const RichText& rich, bool keepsPhrases) {
     PangoAttrList* attributes = pango_attr_list_new();
     const auto add = [&](PangoAttribute* attribute, std::size_t begin, std::size_t end) {
         attribute->start_index = static_cast<guint>(begin);
         attribute->end_index = static_cast<guint>(end);
         pango_attr_list_insert(attributes, attribute);
     };
-    if (m_style.characterSpacing != 0) {
-        add(pango_attr_letter_spacing_new(ToPango(m_style.characterSpacing * fontSize)), 0, rich.plain.size());
-    }
+    if (m_style.characterSpacing != 0) add(pango_attr_letter_spacing_new(PangoSize(m_style.characterSpacing)), 0, rich.plain.size());
     for (std::size_t i = 0; i < rich.spans.size(); ++i) {
         const RichText::Span& span = rich.spans[i];
         if (span.kind == RichText::Kind::Sprite) {
             const glm::vec2 size = FindPicture(m_drawing, m_style, span.value)->Size();
-            const PangoRectangle area{0, ToPango(-k_pictureRise * fontSize), ToPango(fontSize * size.x / size.y), ToPango(fontSize)};
+            const PangoRectangle area{0, PangoSize(-k_pictureRise), PangoSize(size.x / size.y), PangoSize(1)};
             add(pango_attr_shape_new_with_data(&area, &area, GSIZE_TO_POINTER(i), nullptr, nullptr), span.begin, span.end);
-        } else if (PangoAttribute* attribute = AttributeFor(span, fontSize, fontSize / m_style.size)) {
+        } else if (PangoAttribute* attribute = AttributeFor(span, m_style.size)) {
             add(attribute, span.begin, span.end);
         }
     }
     if (keepsPhrases) {
         for (const auto& [begin, end] : FindPhrases(rich.plain)) add(pango_attr_allow_breaks_new(FALSE), begin, end);
     }
-    pango_layout_set_attributes(layout, attributes);
+    pango_layout_set_attributes(m_layout, attributes);
     pango_attr_list_unref(attributes);
 }
 
-bool TextLayout::FitsInWidth(PangoLayout* layout) const {
-    int width = 0;
-    pango_layout_get_size(layout, &width, nullptr);
-    return static_cast<float>(width) / k_scale <= m_style.room.x + k_slack;
+void TextLayout::Arrange(const RichText& rich, float fontSize) {
+    m_fontSize = fontSize;
+    if (m_style.room.x <= 0) return;
+    if (m_style.isWrapping) {
+        pango_layout_set_width(m_layout, ToPango(m_style.room.x));
+        // While the size may still shrink, words stay whole.
+        const bool mayBreakWords = !m_style.keepsWordsWhole && (m_style.minSize <= 0 || fontSize <= m_style.minSize);
+        pango_layout_set_wrap(m_layout, mayBreakWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
+        if (mayBreakWords && !FitsInWidth()) SetAttributes(rich, false);
+    }
+    if (m_style.overflow == TextOverflow::Ellipsis) {
+        pango_layout_set_width(m_layout, ToPango(m_style.room.x));
+        pango_layout_set_ellipsize(m_layout, PANGO_ELLIPSIZE_END);
+        pango_layout_set_height(m_layout, m_style.isWrapping ? ToPango(std::max(m_style.room.y, 1.f)) : -1);
+    }
 }
 
-bool TextLayout::Fits(PangoLayout* layout) const {
+bool TextLayout::FitsInWidth() const {
+    int width = 0;
+    pango_layout_get_size(m_layout, &width, nullptr);
+    return FromPango(width) <= m_style.room.x + k_slack;
+}
+
+bool TextLayout::Fits() const {
     int height = 0;
-    pango_layout_get_size(layout, nullptr, &height);
-    return FitsInWidth(layout) && static_cast<float>(height) / k_scale <= m_style.room.y + k_slack && !pango_layout_is_ellipsized(layout);
+    pango_layout_get_size(m_layout, nullptr, &height);
+    return FitsInWidth() && FromPango(height) <= m_style.room.y + k_slack && !pango_layout_is_ellipsized(m_layout);
 }
 
 Rect TextLayout::CaretAt(int byte) const {
@@ -265,7 +271,7 @@ Rect TextLayout::CaretAt(int byte) const {
     byte = std::clamp(byte, 0, static_cast<int>(std::char_traits<char>::length(text)));
     pango_layout_index_to_line_x(m_layout, byte, FALSE, &number, &x);
     const Line& line = m_lines.at(static_cast<std::size_t>(number));
-    const float place = line.left + static_cast<float>(x) / k_scale;
+    const float place = line.left + FromPango(x);
     return {{place, line.bottom}, {place, line.top}};
 }
 

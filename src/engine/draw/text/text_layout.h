@@ -17,7 +17,8 @@ class Drawing;
 class Sprite;
 struct RichText;
 
-// A text whose letters have found their places. All places are measured from the upper left corner of its room, y up.
+// A text whose letters have found their places. All places are measured from the upper left corner of its room, y up. To find a font takes
+// long, so every text is arranged in fonts of one size, in a room that is scaled instead.
 class TextLayout {
 public:
     struct Glyph {
@@ -56,6 +57,8 @@ public:
     const TextStyle& Style() const { return m_style; }
     // The font's size after it was fitted.
     float FontSize() const { return m_fontSize; }
+    // How much larger the letters stand there than their fonts are.
+    float LetterScale() const;
     // The size of the whole text with its line heights.
     glm::vec2 Size() const { return m_size; }
 
@@ -71,10 +74,14 @@ public:
 private:
     class Reader;
 
-    PangoLayout* Arrange(const RichText& rich, float fontSize);
-    void SetAttributes(PangoLayout* layout, const RichText& rich, float fontSize, bool keepsPhrases);
-    bool FitsInWidth(PangoLayout* layout) const;
-    bool Fits(PangoLayout* layout) const;
+    void SetText(const RichText& rich);
+    void SetAttributes(const RichText& rich, bool keepsPhrases);
+    void Arrange(const RichText& rich, float fontSize);
+    bool FitsInWidth() const;
+    bool Fits() const;
+    // Between units of the canvas and Pango's.
+    int ToPango(float units) const;
+    float FromPango(int size) const;
 
     Drawing& m_drawing;
     TextStyle m_style;
@@ -85,7 +92,7 @@ private:
     std::vector<Picture> m_pictures;
     std::vector<Link> m_links;
     std::vector<Line> m_lines;
-    PangoLayout* m_layout = nullptr;  // keeps the fonts
+    PangoLayout* m_layout;  // keeps the fonts
 };
 
 }  // namespace engine

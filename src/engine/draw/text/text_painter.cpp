@@ -20,6 +20,18 @@ static PangoFontMap* FindFonts(const std::string& assetFolder) {
     return pango_cairo_font_map_new();
 }
 
+// The font as it was found, at the scale of what is drawn on.
+static void SetFont(cairo_t* cairo, cairo_scaled_font_t* font) {
+    cairo_matrix_t size;
+    cairo_scaled_font_get_font_matrix(font, &size);
+    const std::unique_ptr<cairo_font_options_t, decltype(&cairo_font_options_destroy)> options(cairo_font_options_create(),
+                                                                                               &cairo_font_options_destroy);
+    cairo_scaled_font_get_font_options(font, options.get());
+    cairo_set_font_face(cairo, cairo_scaled_font_get_font_face(font));
+    cairo_set_font_matrix(cairo, &size);
+    cairo_set_font_options(cairo, options.get());
+}
+
 TextPainter::TextPainter(Drawing& drawing)
     : m_drawing(drawing),
       m_fonts(FindFonts(drawing.GetEngine().Options().assetFolder)),
@@ -81,32 +93,24 @@ void TextPainter::ForgetLost() {
 }
 
 GlyphPicture TextPainter::Draw(const Key& key) {
-    cairo_scaled_font_t* laidOut = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(key.font));
-    cairo_matrix_t size, enlarge;
-    cairo_scaled_font_get_font_matrix(laidOut, &size);
-    cairo_matrix_init_scale(&enlarge, key.scale, key.scale);
-    cairo_font_options_t* options = cairo_font_options_create();
-    cairo_scaled_font_get_font_options(laidOut, options);
-    const std::shared_ptr<cairo_scaled_font_t> font(
-        cairo_scaled_font_create(cairo_scaled_font_get_font_face(laidOut), &size, &enlarge, options), &cairo_scaled_font_destroy);
-    cairo_font_options_destroy(options);
-
-    const cairo_glyph_t glyph{key.glyph, 0, 0};
-    cairo_text_extents_t extents;
-    cairo_scaled_font_glyph_extents(font.get(), &glyph, 1, &extents);
-    const double margin = key.outline + 1;
-    const double left = std::floor(extents.x_bearing * key.scale - margin);
-    const double top = std::floor(extents.y_bearing * key.scale - margin);
-    const double right = std::ceil((extents.x_bearing + extents.width) * key.scale + margin);
-    const double bottom = std::ceil((extents.y_bearing + extents.height) * key.scale + margin);
-
+    PangoRectangle ink;
+    pango_font_get_glyph_extents(key.font, key.glyph, &ink, nullptr);
+    const float toPixels = key.scale / PANGO_SCALE, margin = key.outline + 1;
+    const float left = std::floor(static_cast<float>(ink.x) * toPixels - margin);
+    const float top = std::floor(static_cast<float>(ink.y) * toPixels - margin);
+    const float right = std::ceil(static_cast<float>(ink.x + ink.width) * toPixels + margin);
+    const float bottom = std::ceil(static_cast<float>(ink.y + ink.height) * toPixels + margin);
     const glm::ivec2 pixels = glm::clamp(glm::ivec2(right - left, bottom - top), 1, 2000);
-    const auto draw = [=, scale = key.scale, outline = key.outline] {
+
+    const std::shared_ptr<cairo_scaled_font_t> font(
+        cairo_scaled_font_reference(pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(key.font))), &cairo_scaled_font_destroy);
+    const auto draw = [=, number = key.glyph, scale = key.scale, outline = key.outline] {
+        const cairo_glyph_t glyph{number, 0, 0};
         cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.x, pixels.y);
         cairo_t* cairo = cairo_create(surface);
         cairo_translate(cairo, -left, -top);
         cairo_scale(cairo, scale, scale);
-        cairo_set_scaled_font(cairo, font.get());
+        SetFont(cairo, font.get());
         cairo_set_source_rgb(cairo, 1, 1, 1);
         if (outline > 0) {
             cairo_glyph_path(cairo, &glyph, 1);
@@ -122,7 +126,7 @@ GlyphPicture TextPainter::Draw(const Key& key) {
         cairo_surface_destroy(surface);
         return drawn;
     };
-    return {m_drawing.GetAtlas().Add(pixels, draw, key.use), {left, -top - pixels.y}};
+    return {m_drawing.GetAtlas().Add(pixels, draw, key.use), {left, -top - static_cast<float>(pixels.y)}};
 }
 
 }  // namespace engine

@@ -65,7 +65,8 @@ void TextRenderer::Build() {
     };
     const auto addLetters = [&](float outline, glm::vec2 shift, std::optional<Colour> colour) {
         for (const TextLayout::Glyph& glyph : layout->Glyphs()) {
-            const GlyphPicture& drawn = GetDrawing().GetText().Get(glyph.font, glyph.number, 1, outline, PictureUse::InPerspective);
+            const GlyphPicture& drawn =
+                GetDrawing().GetText().Get(glyph.font, glyph.number, layout->LetterScale(), outline, PictureUse::InPerspective);
             const glm::vec2 low = glyph.pen + shift + drawn.offset;
             add({low, low + glm::vec2(drawn.picture.whole)}, drawn.picture,
                 colour.value_or(glyph.colour.value_or(Colour{m_colour.r, m_colour.g, m_colour.b})));
