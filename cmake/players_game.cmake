@@ -26,8 +26,12 @@ install(TARGETS players_game DESTINATION .)
 install(CODE [[file(RENAME "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/players_game" "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/game")]])
 install(DIRECTORY assets DESTINATION .
   REGEX "/assets/(Debug|Autobot.*|Autoplay.*|Demos|StandIns|BuildData[.]json)$" EXCLUDE
-  REGEX "/Scenes/.*(Autoplay|Demo|Test)[.]json$" EXCLUDE
+  REGEX "/assets/Scenes$" EXCLUDE
+  REGEX "/Settings/DebugMenu[.]json$" EXCLUDE
   REGEX "[.]md$" EXCLUDE)
+foreach(scene StartupScene MatchGame_Portrait World_Portrait DataDeletionScene) # the others are for work
+  install(FILES assets/Scenes/${scene}.json DESTINATION assets/Scenes)
+endforeach()
 install(DIRECTORY assets/Debug/Shapes DESTINATION assets/Debug) # the board draws with it, too
 install(FILES ${CMAKE_BINARY_DIR}/player/BuildData.json DESTINATION assets)
 set(fonts /usr/share/fonts)

@@ -93,9 +93,7 @@ public:
     // While a level's scene runs.
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }
     // Once the game has started.
-    account::GameAccount& Account() {
-        return *framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->ActiveAccount();
-    }
+    account::GameAccount& Account() { return *framework::AppMono::Service<account::GameAccountService>()->ActiveAccount(); }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
     // As if it had been earned and saved.
     void Set(account::InventoryTypeEnum type, int quantity) {

@@ -18,6 +18,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "kit/presentation/card_picker/card_picker_mono.h"
 #include "stand_ins/device/analytics/sdk_record.h"
 
 namespace {
@@ -201,8 +202,7 @@ testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
     if (!result) return result;
     if (m_picturedAtRest.insert(Screen()).second) {
         SavePicture(Screen());  // some take input while they still come in
-        static const bool s_triesRims = std::getenv("JOURNEY_RIMS");
-        if (s_triesRims) EXPECT_EQ(DeafRims(), std::vector<std::string>()) << Screen();
+        if (triesRims) EXPECT_EQ(DeafRims(), std::vector<std::string>()) << Screen();
     }
     TapAt(*place);
     return result;
@@ -233,7 +233,9 @@ std::vector<std::string> Journey::DeafRims() {
     };
     std::vector<engine::Ref<engine::Selectable>> buttons;
     for (engine::Selectable* widget : Widgets()) {
-        if (dynamic_cast<engine::Button*>(widget) && ReachablePlace(Game().Engine(), *widget)) buttons.emplace_back(widget);
+        // A card is taken by the press alone.
+        if (!dynamic_cast<engine::Button*>(widget) || widget->Object().Find<presentation::CardPickerInputReceiverMono>()) continue;
+        if (ReachablePlace(Game().Engine(), *widget)) buttons.emplace_back(widget);
     }
     std::vector<std::string> deaf;
     for (const auto& button : buttons) {

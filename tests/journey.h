@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <optional>
 #include <set>
@@ -42,8 +43,7 @@ protected:
     template <class T>
     T& Service() {
         engine::Maybe<T> service;
-        if constexpr (std::is_base_of_v<framework::IService, T>)
-            service = framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+        if constexpr (std::is_base_of_v<framework::IService, T>) service = framework::AppMono::Service<T>();
         if constexpr (std::is_base_of_v<foundation::IService, T>) service = service ? service : foundation::ServiceManager::Get<T>();
         return *service;
     }
@@ -96,7 +96,8 @@ protected:
     const TempFolder phone;
     const TempFolder serverFolder;
     stand_ins::Server server{{serverFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, clock};
-    DeviceSetup setup{.server = &server};  // for the next start
+    DeviceSetup setup{.server = &server};          // for the next start
+    bool triesRims = std::getenv("JOURNEY_RIMS");  // that takes seconds: not where the story depends on how long something takes
 
 private:
     // Those that are switched on. A journey looks for them in every frame, so they are listed anew only when the tree has changed.

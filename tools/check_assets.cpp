@@ -1,11 +1,42 @@
 #include <iostream>
+#include <set>
 
-#include "app/qa/content_check.h"
+#include "app/qa/content/content_check.h"
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "kit/foundation/texts/text_check.h"
 #include "kit/presentation/texts/room_check.h"
+
+namespace {
+
+// Prints each fault once, however many checks come across it.
+class Report {
+public:
+    // A check that can't go on has found a fault, too.
+    template <class Check>
+    void Add(Check&& check) {
+        try {
+            for (const std::string& problem : check()) Print(problem);
+        } catch (const std::exception& error) {
+            Print(error.what());
+        }
+    }
+    int Conclude() const {
+        std::cout << (m_told.empty() ? "All assets are sound" : "Problems: " + std::to_string(m_told.size())) << std::endl;
+        return m_told.empty() ? 0 : 1;
+    }
+    bool IsEmpty() const { return m_told.empty(); }
+
+private:
+    void Print(const std::string& problem) {
+        if (m_told.insert(problem).second) std::cout << problem << std::endl;
+    }
+
+    std::set<std::string> m_told;
+};
+
+}  // namespace
 
 // Loads all assets of the game, or of the folder given, and prints what is wrong with them. With the program, the terms and the
 // stand-in server's content, which lie beside that folder, it also tells which texts are missing, name the wrong thing, or are too
@@ -15,26 +46,36 @@ int main(int count, char** arguments) {
     engine::Engine engine({.assetFolder = count > 1 ? arguments[1] : "", .isOffscreen = true, .isSilent = true});
     const std::string folder = engine.Options().assetFolder;
     const engine::FolderSource assets(folder), program(folder + "/../src"), terms(folder + "/../tools/terms"),
-        content(folder + "/../stand_in_content");
-    int problems = 0;
-    const auto print = [&](const std::vector<std::string>& lines) {
-        for (const std::string& line : lines) std::cout << line << std::endl;
-        problems += static_cast<int>(lines.size());
-    };
-    print(foundation::CheckTexts(assets, program));
-    print(foundation::CheckTexts(content, terms));
-    print(foundation::CheckTerms(terms));
-    print(foundation::CheckTermsInTexts(assets, terms));
-    print(foundation::CheckTermsInTexts(content, terms));
-    problems += static_cast<int>(engine::CheckAssets(engine).size());  // the log has printed them
-    print(presentation::CheckRoom(engine));
-    print(qa::CheckLevels(engine.GetAssets()));
-    print(qa::CheckExperiments(engine.GetAssets()));
-    if (!program.List().empty()) print(qa::CheckTutorial(engine.GetAssets(), program));
-    if (!content.List().empty()) {
-        print(qa::CheckSettings(engine.GetAssets(), content));
-        print(qa::CheckOffered(content, program));
+        offered(folder + "/../stand_in_content");
+    if (assets.List().empty()) {
+        std::cerr << "There are no assets in " << folder << std::endl;
+        return 2;
     }
-    std::cout << (problems == 0 ? "All assets are sound" : "Problems: " + std::to_string(problems)) << std::endl;
-    return problems == 0 ? 0 : 1;
+    engine::SetLowestLogLevel(engine::LogLevel::Silent);  // what is wrong with an asset would be told at each loading
+
+    Report report;
+    for (const engine::IFileSource* files : {&assets, &terms, &offered}) report.Add([&] { return qa::FindUnreadable(*files); });
+    if (!report.IsEmpty()) {
+        std::cout << "The rest is checked when these files can be read. ";
+        return report.Conclude();
+    }
+    report.Add([&] { return foundation::CheckTexts(assets, program); });
+    report.Add([&] { return foundation::CheckTexts(assets, offered); });  // settings from afar ask for texts, too
+    report.Add([&] { return foundation::CheckTexts(offered, terms); });
+    report.Add([&] { return foundation::CheckTerms(terms); });
+    report.Add([&] { return foundation::CheckTermsInTexts(assets, terms); });
+    report.Add([&] { return foundation::CheckTermsInTexts(offered, terms); });
+    report.Add([&] { return engine::CheckAssets(engine); });
+    report.Add([&] { return presentation::CheckRoom(engine); });
+    const qa::Content content{engine, engine.GetAssets(), offered, program};
+    report.Add([&] { return qa::CheckLevels(content); });
+    report.Add([&] { return qa::CheckLevelList(content); });
+    report.Add([&] { return qa::CheckPieces(content); });
+    report.Add([&] { return qa::CheckExperiments(content); });
+    if (!offered.List().empty() && !program.List().empty()) {
+        report.Add([&] { return qa::CheckTutorial(content); });
+        report.Add([&] { return qa::CheckSettings(content); });
+        report.Add([&] { return qa::CheckOffered(content); });
+    }
+    return report.Conclude();
 }

@@ -29,10 +29,12 @@ public:
 
     void Show(const std::vector<std::string>& paths) {
         std::cout << m_content.CAS().GetVirtualMapStructureString(true);
-        for (; !m_mounted.empty(); m_mounted.pop_back()) {
-            std::cout << "\nWith " << m_mounted.back() << " on top:\n";
+        while (!paths.empty()) {
+            std::cout << "\nWith " << (m_mounted.empty() ? "the game's own files" : m_mounted.back()) << " on top:\n";
             for (const std::string& path : paths) std::cout << "  " << path << ": " << Load(path) << "\n";
+            if (m_mounted.empty()) return;
             m_content.PackManager().RemovePackWithPath(m_mounted.back(), true);
+            m_mounted.pop_back();
         }
     }
 

@@ -23,7 +23,7 @@ constexpr const char* k_workHelp = R"(For work on the game:
   --notch N        covers so many pixels at the upper edge
   --save FILE      draws without a window and writes the picture as a PNG file; the terms are accepted
   --sound FILE     writes what would be heard as a WAV file; measure_sound tells how loud it is
-  --frames N       how many frames pass before that (60, or until a test case ends)
+  --frames N       how many frames pass before that (60, or until a test case ends); loading a scene takes none
   --every N        also writes a picture after every N frames, FILE-N.png and so on
   --seed N         makes chance repeat itself
   --server ADDRESS joins a stand_in_server on this machine instead of starting one inside

@@ -13,12 +13,24 @@
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
 #include "engine/input/input.h"
+#include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_session_adapter.h"
 #include "kit/foundation/debug.h"
+#include "kit/framework/roots/app_mono.h"
 
 namespace {
 
 using bootstrap::CommandLine;
+
+// Frames in which a scene loads aren't counted: how many these are depends on the machine.
+void FinishLoading(engine::Engine& engine) {
+    constexpr int k_longestLoad = 60 * 60;
+    const auto isLoading = [] {
+        const auto transitions = framework::AppMono::Instance() ? framework::AppMono::Service<framework::GameTransitionService>() : nullptr;
+        return transitions && transitions->IsLoading();
+    };
+    for (int frame = 0; frame < k_longestLoad && isLoading() && !engine.IsQuitting(); ++frame) engine.RunFrame(1.f / 60);
+}
 
 int SavePictures(engine::Engine& engine, const CommandLine& arguments) {
     const std::string name = arguments.picture.substr(0, arguments.picture.rfind('.'));
@@ -30,6 +42,7 @@ int SavePictures(engine::Engine& engine, const CommandLine& arguments) {
             engine.GetInput().Send({.kind = kind, .number = 1, .position = point});
         }
         engine.RunFrame(1.f / 60);
+        FinishLoading(engine);
         const bool isDue = arguments.every > 0 && frame % arguments.every == 0;
         if (isDue) engine.GetDrawing().SavePicture(name + "-" + std::to_string(frame) + ".png");
     }
@@ -46,6 +59,7 @@ int Play(CommandLine arguments) {
     if (isTrial) arguments.options.dataFolder = engine::Folders({}).Cache() + "/Trials";
     engine::Folders playersFolder(arguments.options.dataFolder);
     playersFolder.Claim({"Datastores"});
+    if (isTrial) playersFolder.DeletePersistentData();  // each begins with a player who has all his lives
     const engine::LogFile log(playersFolder.Cache());
 
     engine::Engine engine(arguments.options);

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/qa/content_check.h"
+#include "app/qa/content/content_check.h"
 #include "engine/app/engine.h"
 #include "engine/assets/check.h"
 #include "engine/platform/files.h"
@@ -39,52 +39,75 @@ TEST(Assets, TheCheckTellsWhatIsWrong) {
 
 TEST(Content, OfTheGameAndItsServerIsSound) {
     const LogLines log;
-    TestEngine anywhere;
-    Assets assets(*anywhere, std::make_unique<FolderSource>("assets"));
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
-    EXPECT_THAT(qa::CheckSettings(assets, offered), IsEmpty());
-    EXPECT_THAT(qa::CheckExperiments(assets), IsEmpty());
-    EXPECT_THAT(qa::CheckTutorial(assets, program), IsEmpty());
-    EXPECT_THAT(qa::CheckOffered(offered, program), IsEmpty());
+    for (const auto check :
+         {qa::CheckLevelList, qa::CheckPieces, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered})
+        EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
+
+std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }
 
 // Each slip passed in silence once, and the player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     struct Slip {
+        std::vector<std::string> (*check)(const qa::Content& content);
         const char *file, *before, *after, *told;
     };
     const Slip slips[] = {
-        {"assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
-        {"assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
-         "starter: There is no inventory type Gold"},
-        {"assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")", R"("productID_GP": "starter")",
-         "starter: the store has no price for \"starter\""},
-        {"assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
-        {"assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
-         "there is no screen FSMatchGameSesion"},
-        {"stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
-        {"stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
-        {"stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")", "titel"},
-        {"stand_in_content/events/BalloonParade/event.json", R"("goal-rel": "goal-3")", R"("goal-rel": "gaol-3")", "gaol-3"},
-        {"stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
-        {"stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+        {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
+         "Level_0077: This level can't be loaded"},
+        {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
+        {qa::CheckPieces, "assets/EntitySpecifications/Scaffold.json", R"("Type": "Scaffold")", R"("Type": "Scafold")",
+         "Match/Views/Scafold"},
+        {qa::CheckPieces, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
+         "currency: there is no inventory type \"Gold\""},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")",
+         R"("productID_GP": "starter")", "starter: the store has no price for \"starter\""},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")",
+         "style: there is no look of a card \"Sail\""},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
+        {qa::CheckTutorial, "assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
+         "there is no screen \"FSMatchGameSesion\""},
+        {qa::CheckTutorial, "assets/FTUE/COURSES/Main/BlockInfo_EnterLevel.json", "Plate/EnterLevel", "Plate/EnterLevl", "\"EnterLevl\""},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "UniqueTokenCount", "UniqeTokenCount", "custom-payload"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("titleLabelRel": "title")", R"("titleLabelRel": "titel")",
+         "titel"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("goal-rel": "goal-3")", R"("goal-rel": "gaol-3")",
+         "gaol-3"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "Balloons", "Baloons", "Variation"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "required-level", "requird-level",
+         "open-from: type: there is no criterion"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("creditType": "Dice")", R"("creditType": "Dise")",
+         "reward-1: creditType"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
+         "reward-3: currency"},
+        {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
+        {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+        {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
+         "no file FestivTown.svg"},
+        {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
     };
     const LogLines log;
     const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});
-    for (const auto& [file, before, after, told] : slips) {
+    for (const auto& [check, file, before, after, told] : slips) {
         std::string text = ReadFile(file).value();
         const std::size_t place = text.find(before);
         ASSERT_NE(place, std::string::npos) << file << " " << before;
         text.replace(place, std::string_view(before).size(), after);
-        const ChangedFolder assetFiles("assets", file, text), offered("stand_in_content", file, text);
-        TestEngine anywhere;
-        Assets assets(*anywhere, std::make_unique<ChangedFolder>(assetFiles));
-        std::vector<std::string> problems;
-        for (const auto& found : {qa::CheckSettings(assets, offered), qa::CheckExperiments(assets), qa::CheckTutorial(assets, program),
-                                  qa::CheckOffered(offered, program)})
-            problems.insert(problems.end(), found.begin(), found.end());
+        const ChangedFolder offered("stand_in_content", file, text);
+        TestEngine game;
+        game->GetAssets().AddSource(std::make_unique<ChangedFolder>("assets", file, text));
         const std::string name = std::filesystem::path(file).stem();
-        EXPECT_THAT(problems, testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
+        EXPECT_THAT(check({*game, game->GetAssets(), offered, program}),
+                    testing::Contains(testing::AllOf(HasSubstr(name), HasSubstr(told))));
     }
 }
 

@@ -71,6 +71,26 @@ TEST(Members, MissingOnesKeepTheirValue) {
     EXPECT_EQ(toy.shape, Outline::Square);
 }
 
+struct Tag {
+    std::string name;
+    void Describe(Fields& f) { f("Name", name, FieldStyle::Required); }
+};
+
+// Whoever uses the list may rely on what its records require.
+TEST(Members, AListLeavesOutARecordWithoutARequiredOne) {
+    class Gatherer : public DataReader {
+    public:
+        std::vector<std::string> problems;
+        void OnProblem(const DataError& error) override { problems.emplace_back(error.what()); }
+    } reader;
+    List<Tag> tags;
+    DataForm<List<Tag>>::Read(tags, ParseJson(R"([{"Name": 5}, {"Nmae": "a"}, {"Name": "b"}])"), reader);
+    ASSERT_EQ(tags.size(), 1u);
+    EXPECT_EQ(tags.front().name, "b");
+    EXPECT_EQ(reader.problems,
+              (std::vector<std::string>{"[0].Name: expected a text, found a whole number", "[1].Name: this required member is missing"}));
+}
+
 TEST(Members, ErrorsNameThePlace) {
     const struct {
         const char* text;

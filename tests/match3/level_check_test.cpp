@@ -10,24 +10,41 @@ namespace {
 
 using testing::HasSubstr;
 
-void Add(LevelData& level, const char* type, GridCoordinates cell) {
-    level.grids.front().entities.emplace_back(type, std::vector{cell}, engine::Value::Object(), static_cast<int>(EntityFlags::PreSpawned));
+void Add(LevelData& level, const char* type, GridCoordinates cell, engine::Value::Object properties = {}) {
+    level.grids.front().entities.emplace_back(type, std::vector{cell}, std::move(properties), static_cast<int>(EntityFlags::PreSpawned));
+}
+
+void Remove(LevelData& level, std::string_view type, GridCoordinates cell) {
+    std::erase_if(level.grids.front().entities,
+                  [&](const EntityData& piece) { return piece.EntityType() == type && piece.Coordinates().front() == cell; });
+}
+
+void Replace(LevelData& level, const char* type, GridCoordinates cell) {
+    Remove(level, "Token", cell);
+    Add(level, type, cell);
 }
 
 TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
     const test::GameContent content;
     const std::pair<const char*, std::function<void(LevelData&)>> slips[] = {
-        {"(2,1): a TokenRed lies in the cell of a TowerSegment", [](LevelData& level) { Add(level, "Tower", {2, 0}); }},
-        {"(2,1): a TokenRed lies in the cell of a Carpet", [](LevelData& level) { Add(level, "Carpet", {1, 0}); }},
-        {"(0,3): no further TokenPurple falls", [](LevelData& level) { Add(level, "TokenPurple", {0, 3}); }},
-        {"(0,3): there is no piece \"Towr\"", [](LevelData& level) { Add(level, "Towr", {0, 3}); }},
+        {"(2,1): a TokenRed lies in the cell of a TowerSegment", [](LevelData& level) { Replace(level, "Tower", {2, 0}); }},
+        {"(2,1): a TokenRed lies in the cell of a Carpet", [](LevelData& level) { Replace(level, "Carpet", {1, 0}); }},
+        {"(4,0): this RolledCarpet is 5 long, the longest is 4",
+         [](LevelData& level) {
+             Remove(level, "Token", {4, 0});
+             Add(level, "RolledCarpet", {4, 0}, {{"Width", 1}, {"Height", 5}});
+         }},
+        {"(0,3): no further TokenPurple falls", [](LevelData& level) { Replace(level, "TokenPurple", {0, 3}); }},
+        {"(0,3): there is no piece \"Towr\"", [](LevelData& level) { Replace(level, "Towr", {0, 3}); }},
+        {"(0,3): a Token and a Scaffold lie in one cell", [](LevelData& level) { Add(level, "Scaffold", {0, 3}); }},
+        {"(5,5): nothing falls into this column", [](LevelData& level) { Remove(level, "Spawner", {5, 5}); }},
         {"NumMoves", [](LevelData& level) { level.numMoves = 0; }},
         {"9 Scaffold are left", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Scaffold", 9)}; }},
         {"the goal \"Redd\"", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Redd", 3)}; }}};
     for (const auto& [expected, slip] : slips) {
         LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});
         level.grids.front().locations.push_back({2, 1});
-        Add(level, "TokenRed", {2, 1});
+        Replace(level, "TokenRed", {2, 1});
         EXPECT_THAT(FindProblems(*content, level), testing::IsEmpty());
         slip(level);
         EXPECT_THAT(FindProblems(*content, level), testing::Contains(HasSubstr(expected)));

@@ -22,15 +22,10 @@ namespace {
 
 const engine::Registered<ExperimentsDebugPage> s_experimentsDebugPage;
 
-template <class T>
-T& ServiceForExperiments() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-}
-
 // As they are configured now, whatever has been taken out of the service's list.
 engine::List<experiments::Experiment> LoadExperiments() {
     const auto& remoteSettings = *foundation::ServiceManager::Get<settings::RemoteSettingsService>();
-    return experiments::ExperimentsSettingsProvider(remoteSettings, ServiceForExperiments<content::GameContentService>().CAS())
+    return experiments::ExperimentsSettingsProvider(remoteSettings, framework::AppMono::Service<content::GameContentService>()->CAS())
         .GetExperiments();
 }
 
@@ -59,9 +54,9 @@ void ExperimentsDebugPage::OnPageClosed() {
 }
 
 void ExperimentsDebugPage::ForceGroup(const std::string& experimentName, const std::string& groupName) {
-    auto& service = ServiceForExperiments<experiments::GameExperimentsService>();
+    auto& service = *framework::AppMono::Service<experiments::GameExperimentsService>();
     service.ClearExperiments();
-    experiments::GameAccountExperimentSave(ServiceForExperiments<account::GameAccountService>().Account())
+    experiments::GameAccountExperimentSave(framework::AppMono::Service<account::GameAccountService>()->Account())
         .SetGroupForExperiment(experimentName, groupName);
     service.ApplyExperiments();
     Refresh();
@@ -69,7 +64,7 @@ void ExperimentsDebugPage::ForceGroup(const std::string& experimentName, const s
 
 void ExperimentsDebugPage::Refresh() {
     CleanUp();
-    const auto& service = ServiceForExperiments<experiments::GameExperimentsService>();
+    const auto& service = *framework::AppMono::Service<experiments::GameExperimentsService>();
     for (const experiments::Experiment& experiment : LoadExperiments()) {
         const auto saved = service.TryGetGroupForExperiment(experiment.Profile.Name);
         for (const auto& group : experiment.Profile.Groups) CreateButton(experiment.Profile.Name, group.Name, saved == group.Name);
@@ -77,10 +72,10 @@ void ExperimentsDebugPage::Refresh() {
     m_experimentsLabel->SetText("Active Experiments " + service.ToString());
 
     // Another variation of the tutorial holds at once.
-    ServiceForExperiments<tutorial::GameFTUEService>().Init();
-    auto& ftueSettings = ServiceForExperiments<config::FTUESettingsProviderService>();
+    framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
+    auto& ftueSettings = *framework::AppMono::Service<config::FTUESettingsProviderService>();
     ftueSettings.Init();
-    ServiceForExperiments<account::GameAccountService>().Account().CreateFixedFTUESequences(ftueSettings.GetSettings());
+    framework::AppMono::Service<account::GameAccountService>()->Account().CreateFixedFTUESequences(ftueSettings.GetSettings());
 }
 
 void ExperimentsDebugPage::CreateButton(const std::string& experimentName, const std::string& groupName, bool isSaved) {

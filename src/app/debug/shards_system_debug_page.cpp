@@ -23,7 +23,7 @@ const engine::Registered<ShardsSystemCurrencyDebugItem> s_shardsSystemItem;
 constexpr int k_infiniteBoostSeconds = 1800;
 
 engine::Maybe<account::GameAccount> ShardsOwner() {
-    return framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->ActiveAccount().get();
+    return framework::AppMono::Service<account::GameAccountService>()->ActiveAccount().get();
 }
 
 void AddShards(events::Shard shard, int count) {
@@ -65,7 +65,7 @@ void ShardsSystemCurrencyDebugItem::OnPlusPressed(int amount) {
 }
 
 void ShardsSystemCurrencyDebugItem::Claim() {
-    auto& shards = *framework::AppMono::Instance()->GetServiceManager().GetService<account::ShardSystemService>();
+    auto& shards = *framework::AppMono::Service<account::ShardSystemService>();
     if (shards.ShardRedemptionHandler().TryRedeemSingle(Shard.Key())) ShowCount();
 }
 

@@ -38,7 +38,7 @@ void SweepStakesCurrencyDebugItem::Describe(engine::Fields& f) {
 
 void SweepStakeDebugPage::OnPageOpened() {
     DebugMenuPage::OnPageOpened();
-    auto& service = *framework::AppMono::Instance()->GetServiceManager().GetService<sweepstakes::SweepStakeService>();
+    auto& service = *framework::AppMono::Service<sweepstakes::SweepStakeService>();
     m_currencyItem->Init(service);
     m_currencyItem->RefreshAmountLabel();
     PaintToggle(*m_killSwitch, service.SweepStakeAvailabilityController().Enabled());

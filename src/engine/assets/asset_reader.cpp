@@ -9,20 +9,26 @@
 
 namespace engine {
 
-void AssetReader::AddProblem(const std::string& problem) {
+std::string AssetReader::AtThisPlace(const std::string& problem) const {
     std::string place = m_subject;
     const std::string inside = PlaceText();
     if (!place.empty() && !inside.empty()) place += '.';
     place += inside;
-    m_problems.push_back(place.empty() ? problem : place + ": " + problem);
+    return place.empty() ? problem : place + ": " + problem;
+}
+
+void AssetReader::AddProblem(const std::string& problem) {
+    m_isWhole = false;
+    m_problems.push_back(AtThisPlace(problem));
 }
 
 void AssetReader::OnProblem(const DataError& error) {
+    m_isWhole = false;
     // The error names its place itself.
     m_problems.push_back(m_subject.empty() ? error.what() : m_subject + "." + error.what());
 }
 
-void AssetReader::OnUnknownMember(std::string_view name) { AddProblem("there is no \"" + std::string(name) + "\""); }
+void AssetReader::OnUnknownMember(std::string_view name) { m_problems.push_back(AtThisPlace("there is no \"" + std::string(name) + "\"")); }
 
 std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*fits)(const Described&)) {
     if (name.empty()) return nullptr;

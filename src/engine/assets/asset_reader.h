@@ -27,6 +27,8 @@ public:
     void SetSubject(std::string subject) { m_subject = std::move(subject); }
     void AddProblem(const std::string& problem);
     const std::vector<std::string>& Problems() const { return m_problems; }
+    // Whether all that this game knows of has been read as it should be. What only another version knows does no harm.
+    bool IsWhole() const { return m_isWhole; }
 
     std::shared_ptr<Described> FindAsset(std::string_view name, bool (*fits)(const Described&)) override;
     Living* FindObject(std::string_view path, bool (*fits)(const Living&)) override;
@@ -34,11 +36,14 @@ public:
     void OnUnknownMember(std::string_view name) override;
 
 private:
+    std::string AtThisPlace(const std::string& problem) const;
+
     Engine& m_engine;
     SceneObject* m_root = nullptr;
     int m_foundObjects = 0;
     std::string m_subject;
     std::vector<std::string> m_problems;
+    bool m_isWhole = true;
 };
 
 }  // namespace engine

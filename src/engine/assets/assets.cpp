@@ -62,20 +62,26 @@ void Assets::ListFiles() const {
                 files.erase(listed.path);
                 continue;
             }
-            if (source == m_sources.front()) m_builtInFiles[listed.path] = listed.file;
-            File& known = files[listed.path];
-            if (known.source == source.get()) {
-                WriteLog(LogLevel::Error, "Two assets have one name: " + known.path + " and " + listed.file);
-                continue;
+            if (source == m_sources.front()) {
+                const auto [builtIn, isNew] = m_builtInFiles.try_emplace(listed.path, listed.file);
+                if (!isNew) WriteLog(LogLevel::Error, "Two assets have one name: " + builtIn->second + " and " + listed.file);
             }
+            File& known = files[listed.path];
             known = {
                 .source = source.get(), .path = listed.file, .covers = known.source ? std::make_shared<File>(std::move(known)) : nullptr};
         }
     }
     for (auto& [path, file] : files) {
         const auto earlier = before->find(path);
-        if (earlier != before->end() && earlier->second.source == file.source && earlier->second.path == file.path) {
-            file = earlier->second;
+        if (earlier != before->end()) KeepLoaded(file, earlier->second);
+    }
+}
+
+// What was broken is tried again: it may have lacked what has come now.
+void Assets::KeepLoaded(File& first, const File& before) {
+    for (File* file = &first; file; file = file->covers.get()) {
+        for (const File* earlier = &before; earlier; earlier = earlier->covers.get()) {
+            if (earlier->source == file->source && earlier->path == file->path) file->asset = earlier->asset;
         }
     }
 }
@@ -99,6 +105,23 @@ std::optional<std::string> Assets::ReadText(std::string_view path) const {
     return found == m_files->end() ? std::nullopt : found->second.source->Read(found->second.path);
 }
 
+bool Assets::ReadText(std::string_view path, const TextReader& read) const {
+    const std::shared_ptr<Files> files = PresentFiles();
+    const auto found = files->find(std::string(path));
+    if (found == files->end()) return false;
+    const File* file = &found->second;
+    const auto readFile = [&] {
+        const auto text = file->source->Read(file->path);
+        if (!text || (text->empty() && file->covers)) throw Error("the file can't be read");
+        read(*text);
+    };
+    for (; file->covers; file = file->covers.get()) {
+        if (Guarded(file->path, readFile)) return true;
+    }
+    readFile();
+    return true;
+}
+
 std::function<std::optional<std::string>()> Assets::BuiltInReader(std::string_view path) const {
     PresentFiles();
     const auto found = m_builtInFiles.find(std::string(path));
@@ -120,10 +143,18 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std:
     const auto found = files->find(std::string(path));
     if (found == files->end()) return nullptr;
     std::shared_ptr<Asset> unfitting;
+    File* misfit = nullptr;
     for (File* file = &found->second; file; file = file->covers.get()) {
         std::shared_ptr<Asset> asset = LoadFile(*file, found->first, std::exchange(bytes, std::nullopt));
-        if (asset && (!fits || fits(*asset))) return asset;
-        if (asset && !unfitting) unfitting = std::move(asset);
+        if (asset && (!fits || fits(*asset))) {
+            if (misfit && !std::exchange(misfit->isBroken, true))
+                WriteLog(LogLevel::Error, misfit->path + " is another kind of thing than " + file->path + ", which it covers");
+            return asset;
+        }
+        if (asset && !unfitting) {
+            unfitting = std::move(asset);
+            misfit = file;
+        }
     }
     return unfitting;
 }
@@ -172,9 +203,10 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
     const Value* data = value.Find("Data");
     asset->Read(data ? *data : Value(Value::Object()), reader);
     if (!reader.Problems().empty()) {
-        std::string message = file.path + ":";
-        for (const std::string& problem : reader.Problems()) message += "\n    " + problem;
-        WriteLog(LogLevel::Error, message);
+        std::string problems;
+        for (const std::string& problem : reader.Problems()) problems += "\n    " + problem;
+        if (file.covers && !reader.IsWhole()) throw Error(problems);
+        WriteLog(LogLevel::Error, file.path + ":" + problems);
     }
     asset->OnLoaded();
     return asset;

@@ -29,7 +29,7 @@ public:
     virtual ~IFileSource() = default;
     // A file's bytes; none when there is no such file. Paths have "/" and never leave the source.
     virtual std::optional<std::string> Read(const std::string& file) const = 0;
-    // All files of the source, in a stable order.
+    // All files of the source, in a stable order. Of several with one path the later cover the earlier.
     virtual std::vector<SourceFile> List() const = 0;
     // A number that changes with the list.
     virtual int Revision() const { return 0; }
@@ -47,13 +47,14 @@ private:
 };
 
 // Loads assets by their path without extension, each once, as long as somebody holds it. When another file takes the
-// place of an asset's, the next load makes it anew. One that can't be read, or is another kind of thing than is asked for, takes no
-// place: what it covers serves on. A record of settings or a template is a JSON file {"Type": …, "Data": …}; other kinds are made by
-// the loader of their file's extension.
+// place of an asset's, the next load makes it anew. One that is damaged, or another kind of thing than is asked for, takes no place:
+// what it covers serves on. A record of settings or a template is a JSON file {"Type": …, "Data": …}; other kinds are made by the
+// loader of their file's extension.
 class Assets {
 public:
     // Makes an asset from a file's bytes.
     using Loader = std::function<std::shared_ptr<Asset>(Engine& engine, const std::string& path, std::string bytes)>;
+    using TextReader = std::function<void(const std::string& text)>;
     // Whether an asset is one of the kind that is asked for.
     using Fits = bool (*)(const Described& asset);
 
@@ -72,6 +73,9 @@ public:
     void Forget(std::string_view path);
     // The text of a file as it is, by its path without extension.
     std::optional<std::string> ReadText(std::string_view path) const;
+    // Hands that text to `read`. When this throws, it gets the text of the file that the first one covers, and so on; an error of the last
+    // one is the caller's. False when there is no such file.
+    bool ReadText(std::string_view path, const TextReader& read) const;
     // Reads one of the game's own files, whatever a later source has put over it; any thread may call what this answers.
     std::function<std::optional<std::string>()> BuiltInReader(std::string_view path) const;
     // All assets below a folder, by path without extension, in a stable order.
@@ -99,7 +103,7 @@ private:
         std::string path;  // as the source knows it
         std::weak_ptr<Asset> asset;
         bool isBroken = false;         // and has been reported
-        std::shared_ptr<File> covers;  // the same path's file in an earlier source
+        std::shared_ptr<File> covers;  // the same path's file that stands in for a broken one
     };
 
     using Files = std::unordered_map<std::string, File>;  // by path without extension
@@ -107,6 +111,7 @@ private:
     // The files as the sources list them at present.
     const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
+    static void KeepLoaded(File& first, const File& before);
     std::shared_ptr<Asset> HeldAt(const std::string& path) const;
     // None for plain data, and for what can't be read.
     std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);

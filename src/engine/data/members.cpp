@@ -60,15 +60,16 @@ protected:
             if (Has(style, FieldStyle::Required) && m_from[place].value.IsNull()) m_reader.Fail("this required member is null");
             type.Read(member, m_from[place].value, m_reader);
         } catch (const DataError& error) {
+            if (Has(style, FieldStyle::Required)) throw;  // without it the whole record is of no use, and a list leaves that out
             m_reader.ReportProblem(error);
         }
     }
 
 private:
-    // Members mostly stand in the order of their description. A repeated one counts as its last.
+    // Members mostly stand in the order of their description.
     std::size_t Find(std::string_view name) const {
         if (m_next < m_from.size() && m_from[m_next].name == name) return m_next;
-        for (std::size_t i = m_from.size(); i-- > 0;) {
+        for (std::size_t i = 0; i < m_from.size(); ++i) {
             if (m_from[i].name == name) return i;
         }
         if (!m_reader.IgnoresCase()) return m_from.size();

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
+#include <unordered_set>
 
 namespace engine {
 
@@ -16,6 +17,23 @@ constexpr const char* k_kinds[] = {"null", "a flag", "a whole number", "a number
 
 // Values are read, copied and destroyed by recursion, which a text from elsewhere must not overdo.
 constexpr std::size_t k_deepest = 1000;
+
+// Of several members of one name the last counts.
+void DropRepeated(Value::Object& members) {
+    constexpr std::size_t k_few = 32;  // are compared sooner than hashed
+    const Value::Member* const end = members.data() + members.size();
+    if (members.size() <= k_few) {
+        std::erase_if(members, [end](const Value::Member& member) {
+            return std::any_of(&member + 1, end, [&](const Value::Member& later) { return later.name == member.name; });
+        });
+        return;
+    }
+    std::unordered_set<std::string_view> names;
+    std::vector<bool> areRepeated(members.size());
+    for (std::size_t i = members.size(); i-- > 0;) areRepeated[i] = !names.insert(members[i].name).second;
+    if (names.size() == members.size()) return;
+    std::erase_if(members, [&](const Value::Member& member) { return areRepeated[static_cast<std::size_t>(&member - members.data())]; });
+}
 
 // Builds the value while the text is read.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
@@ -33,7 +51,10 @@ public:
     bool binary(nlohmann::json::binary_t&) override { return false; }
     bool start_object(std::size_t) override { return Open(Value::Object()); }
     bool start_array(std::size_t) override { return Open(Value::Array()); }
-    bool end_object() override { return Close(); }
+    bool end_object() override {
+        DropRepeated(m_open.back()->AsObject());
+        return Close();
+    }
     bool end_array() override { return Close(); }
     bool key(std::string& name) override {
         m_open.back()->AsObject().push_back({std::move(name), {}});

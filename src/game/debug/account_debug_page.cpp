@@ -66,7 +66,7 @@ public:
 
 private:
     void SetQuantity(int board) override {
-        const auto boards = framework::AppMono::Instance()->GetServiceManager().GetService<board::BoardInfoService>();
+        const auto boards = framework::AppMono::Service<board::BoardInfoService>();
         const int last = board::BoardInfoService::ShouldLoopBoards ? std::numeric_limits<int>::max() : std::max(boards->BoardCount(), 1);
         m_target->SetBoardIndex(std::clamp(board, 1, last) - 1);
     }

@@ -35,17 +35,13 @@ void DebugInventoryTypeDateTimeProviderModifier::ModifyQuantity(int delta) {
 void DebugLivesProviderModifier::ModifyQuantity(int delta) {
     using enum account::InventoryTypeEnum;
     if (delta > 0) return m_livesService.AddLives(delta);
+    if (delta == 0 || m_livesService.IsInfiniteLivesActive()) return;
+    // To spend a million of them one by one would take minutes. The last ones are spent as a player does, so that the next is on its way.
     constexpr std::int64_t k_spentSingly = 200;
-    for (std::int64_t left = -std::int64_t{delta}; left > 0; --left) {
-        const int before = GetQuantity();
-        // While lives are without end, none is spent.
-        if (!m_livesService.TryDeductLife() || GetQuantity() == before) return;
-        // A million of them would take minutes.
-        const int atOnce = static_cast<int>(std::clamp<std::int64_t>(left - 1 - k_spentSingly, 0, GetQuantity()));
-        if (atOnce == 0) continue;
-        m_inventory->ModifyQuantity(Lives, -atOnce, {account::CurrencyChangeReason::Debug, engine::EnumName(Lives), -atOnce});
-        left -= atOnce;
-    }
+    const std::int64_t spent = std::clamp<std::int64_t>(-std::int64_t{delta}, 0, std::max(GetQuantity(), 0));
+    const int atOnce = static_cast<int>(std::max<std::int64_t>(spent - k_spentSingly, 0));
+    m_inventory->ModifyQuantity(Lives, -atOnce, {account::CurrencyChangeReason::Debug, engine::EnumName(Lives), -atOnce});
+    for (std::int64_t left = spent - atOnce; left > 0; --left) m_livesService.TryDeductLife();
 }
 
 DebugEventQuantityProviderModifier::DebugEventQuantityProviderModifier(events::Event& event, std::string collectableId)

@@ -31,7 +31,7 @@ public:
 
 private:
     static account::PurchaseHistory& History() {
-        return framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->Account().PurchaseHistory();
+        return framework::AppMono::Service<account::GameAccountService>()->Account().PurchaseHistory();
     }
 
     void UpdatePurchaseHistoryText() { m_purchaseHistory->SetText(History().ToString()); }

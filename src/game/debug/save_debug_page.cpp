@@ -37,19 +37,16 @@ public:
     }
 
 private:
-    template <class T>
-    static engine::Maybe<T> AppService() {
-        return framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-    }
-    static account::GameAccount& Account() { return AppService<account::GameAccountService>()->Account(); }
+    static account::GameAccount& Account() { return framework::AppMono::Service<account::GameAccountService>()->Account(); }
 
     void UpdateInformation() {
         std::string text;
-        const auto states = AppService<account::GamePlayerStateService>();
+        const auto states = framework::AppMono::Service<account::GamePlayerStateService>();
         if (const auto pending = states->TryGetPendingClientSaveTag()) text += "Pending CST: " + *pending + "\n";
-        if (AppService<account::GameAccountService>()->ActiveAccount()) text += DescribeClientSaveTag(Account()) + "\n";
+        if (framework::AppMono::Service<account::GameAccountService>()->ActiveAccount()) text += DescribeClientSaveTag(Account()) + "\n";
         text += "Local ETag: " + states->GetLocalETag() + "\nPresumed Remote ETag: " + states->GetRemoteETag() + "\n";
-        if (const auto conflicts = AppService<account::GameAccountConflictMonitoringService>()) text += DescribeConflict(*conflicts);
+        if (const auto conflicts = framework::AppMono::Service<account::GameAccountConflictMonitoringService>())
+            text += DescribeConflict(*conflicts);
         m_informationText->SetText(text);
     }
 
@@ -75,30 +72,31 @@ private:
         UpdateInformation();
     }
     void OnScrambleETag() {
-        AppService<account::GamePlayerStateService>()->ScrambleLocalETag(GetEngine().Random());
+        framework::AppMono::Service<account::GamePlayerStateService>()->ScrambleLocalETag(GetEngine().Random());
         UpdateInformation();
     }
     // As if the app had ended while the account was being sent.
     void OnStorePendingClientSaveTag() {
-        AppService<account::GamePlayerStateService>()->SetPendingClientSaveTag(*Account().PrepareForSave());
+        framework::AppMono::Service<account::GamePlayerStateService>()->SetPendingClientSaveTag(*Account().PrepareForSave());
         UpdateInformation();
     }
 
     void OnDeleteSave() {
-        AppService<account::GameAccountService>()->DeleteAllSaveData();
+        framework::AppMono::Service<account::GameAccountService>()->DeleteAllSaveData();
         GetEngine().GetPreferences().DeleteAll();
         GetEngine().GetPreferences().Save();
         foundation::ServiceManager::Get<DebugMenuService>()->CloseDebugMenu();
-        AppService<account::AccountPreparation>()->BeginNewGame();
-        Object().GetStage().LoadScene(AppService<framework::NextSceneProvider>()->GetFirstSceneName());
+        framework::AppMono::Service<account::AccountPreparation>()->BeginNewGame();
+        Object().GetStage().LoadScene(framework::AppMono::Service<framework::NextSceneProvider>()->GetFirstSceneName());
     }
 
     void SaveSnapshot() {
-        if (const auto snapshots = AppService<account::GameAccountSnapshotService>()) snapshots->SaveSnapshotToPersistentStorage();
+        if (const auto snapshots = framework::AppMono::Service<account::GameAccountSnapshotService>())
+            snapshots->SaveSnapshotToPersistentStorage();
     }
     // The next start plays it.
     void LoadSnapshot() {
-        const auto snapshots = AppService<account::GameAccountSnapshotService>();
+        const auto snapshots = framework::AppMono::Service<account::GameAccountSnapshotService>();
         if (snapshots && snapshots->TryLoadSnapshotFromPersistentStorage()) GetEngine().Quit();
     }
 

@@ -30,7 +30,7 @@ void TestSceneLauncherDebugPage::OnPageClosed() {
 }
 
 void TestSceneLauncherDebugPage::LoadScene(const std::string& sceneName) const {
-    auto& transitions = *framework::AppMono::Instance()->GetServiceManager().GetService<framework::GameTransitionService>();
+    auto& transitions = *framework::AppMono::Service<framework::GameTransitionService>();
     if (transitions.IsLoading()) return;
     transitions.LoadScene(sceneName == "WorldScene" ? framework::SceneNames::k_world : sceneName);
     transitions.TryTearOffTransitionLock();  // no cover waits for the scene, and test scenes don't say when they are ready

@@ -19,7 +19,7 @@ void DisplayArea::Describe(engine::Fields& f) { f("Offset", offset)("Size", size
 void MatchGameUIConstrainedCameraSettings::Describe(engine::Fields& f) {
     f("ConstraintReferenceRect", m_constraintReferenceRect)("ScreenReferenceRect", m_screenReferenceRect);
     f("SharedHudCanvas", m_sharedHudCanvas)("GridSizeReference", m_gridSizeReference)("SmallestGridSize", m_smallestGridSize);
-    f("CameraYPosition", m_cameraYPosition);
+    f("FrameSize", m_frameSize)("CameraYPosition", m_cameraYPosition);
 }
 
 void MatchGameUIConstrainedCameraSettings::OnCreated() {
@@ -56,7 +56,8 @@ void MatchGameCameraService::Update() {
     const DisplayArea& area = m_settings.NormalizedDisplayArea();
     if (!m_grid || m_grid->Height() == 0 || screen.x <= 0 || screen.y <= 0 || area.size.x <= 0 || area.size.y <= 0) return;
     const float aspect = screen.y / screen.x;
-    const glm::vec2 reference = glm::clamp(m_gridSize, m_settings.SmallestGridSize(), m_settings.GridSizeReference()) * 0.5f;
+    const glm::vec2 cells = glm::clamp(m_gridSize, m_settings.SmallestGridSize(), m_settings.GridSizeReference());
+    const glm::vec2 reference = (cells + m_settings.FrameSize()) * 0.5f;
     const float size = std::max(aspect * reference.x / area.size.x, reference.y / area.size.y);
     m_camera.SetOrthographicSize(size);
     const glm::vec2 view{2 * size / aspect, 2 * size};

@@ -32,6 +32,8 @@ public:
     virtual glm::vec2 GridSizeReference() const = 0;
     // A board with fewer of them is shown larger, down to this size.
     virtual glm::vec2 SmallestGridSize() const { return GridSizeReference(); }
+    // What the board's frame adds to them, in cells: left and right together, above and below together.
+    virtual glm::vec2 FrameSize() const { return {0, 0}; }
     virtual float YPosition() const = 0;  // the camera's z
 };
 
@@ -59,6 +61,7 @@ public:
     const DisplayArea& NormalizedDisplayArea() const override { return m_area; }
     glm::vec2 GridSizeReference() const override { return m_gridSizeReference; }
     glm::vec2 SmallestGridSize() const override { return glm::min(m_smallestGridSize, m_gridSizeReference); }
+    glm::vec2 FrameSize() const override { return m_frameSize; }
     float YPosition() const override { return m_cameraYPosition; }
 
     void UpdateDisplayAreaFromReference();
@@ -76,6 +79,7 @@ private:
     engine::Ref<engine::SceneObject> m_sharedHudCanvas;
     glm::vec2 m_gridSizeReference{9, 11};
     glm::vec2 m_smallestGridSize{9, 11};
+    glm::vec2 m_frameSize{0, 0};
     float m_cameraYPosition = -20;
 };
 

@@ -7,13 +7,13 @@ namespace match_scene {
 
 MatchGameDiversionCounter::MatchGameDiversionCounter(account::GameAccountProvider& gameAccountService,
                                                      account::MatchGameManagerService& matchGameManagerService)
-    : m_gameAccountService(gameAccountService) {
+    : m_gameAccountService(gameAccountService), m_matches(matchGameManagerService) {
     matchGameManagerService.OnMatchResultEvent.Add(this, &MatchGameDiversionCounter::OnMatchResult);
 }
 
 void MatchGameDiversionCounter::OnMatchResult(const MatchResultData& data) {
     const auto account = m_gameAccountService.ActiveAccount();
-    if (data.outcome != MatchOutcome::Won || !account) return;
+    if (data.outcome != MatchOutcome::Won || !account || m_matches.IsTrial()) return;
     const int remaining = account->Ints().GetValueOrDefault(framework::NextSceneProvider::k_diversionsKey);
     if (remaining > 0) account->Ints().Set(framework::NextSceneProvider::k_diversionsKey, remaining - 1);
 }

@@ -19,6 +19,7 @@ private:
     void OnMatchResult(const MatchResultData& data);
 
     account::GameAccountProvider& m_gameAccountService;
+    const account::MatchGameManagerService& m_matches;
 };
 
 }  // namespace match_scene

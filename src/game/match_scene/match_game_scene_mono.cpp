@@ -91,7 +91,7 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
 }
 
 void MatchGameSceneMono::Kickstart() {
-    framework::AppMono::Instance()->GetServiceManager().GetService<dlc::GamePerformanceContextService>()->SetHighPerformanceContext();
+    framework::AppMono::Service<dlc::GamePerformanceContextService>()->SetHighPerformanceContext();
     FindAppServices();
     m_levelData = m_sceneServices.matchGameManagerService->GetCurrentLevelData();
     if (m_levelData && engine::Guarded(typeid(*this), [this] { CreateSceneServices(); })) {
@@ -188,7 +188,7 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
 EventProgressTracker& MatchGameSceneMono::ObserveForEvents(match3::EntityFactory& entities, const LevelParameters& level) {
     engine::Life& life = GetLife();
     MatchGameSceneServices& s = m_sceneServices;
-    auto& events = *framework::AppMono::Instance()->GetServiceManager().GetService<events::GameBrisaEventService>();
+    auto& events = *framework::AppMono::Service<events::GameBrisaEventService>();
     s.matchGameObserver = life.New<MatchGameObserver>(GetEngine().Clock());
     auto& eventProgress = life.New<EventProgressTracker>();
     m_postMatchGameObservationReactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);

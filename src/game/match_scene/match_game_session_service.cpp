@@ -89,8 +89,6 @@ void MatchGameSessionService::Update() {
     m_session.Update(m_match.Time().Delta() * m_timeScale);
 }
 
-void MatchGameSessionService::AppLostFocus() { m_services.gameAccountService.RequestSaveOnActiveAccount(true, false); }
-
 void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
     m_services.gameMessageService.ReceiveMatchGameResultMessage(outcome);
     m_services.matchGameManagerService.OnMatchResult({outcome, m_levelParameters.difficulty});

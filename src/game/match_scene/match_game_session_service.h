@@ -42,10 +42,7 @@ class MatchGameSessionAdapter;
 class PostMatchGameObservationReactor;
 
 // Runs the puzzle engine for the level that is played, and tells the player's account how it ended.
-class MatchGameSessionService : public engine::Living,
-                                public framework::IService,
-                                public framework::IUpdateSubscriber,
-                                public framework::IAppFocusSubscriber {
+class MatchGameSessionService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
 public:
     // What the service works with besides its session.
     struct Services {
@@ -97,9 +94,6 @@ public:
     void OnMatchEnded(MatchOutcome outcome);
 
     void Update() override;
-    void AppGainedFocus() override {}
-    // A phone may end the app in the background, without a word.
-    void AppLostFocus() override;
 
 private:
     void AddModes();

@@ -87,7 +87,7 @@ engine::List<promo_play::PlayReward> SweepStakeEventPossibleRewardsProvider::Pos
                                                                                              int count,
                                                                                              const foundation::IResourceLoader& resources,
                                                                                              engine::Random& random) {
-    const auto decoys = foundation::Json::Deserialize<PromoPlayConfig>(resources.LoadText(k_configPath).value_or("{}")).revealableToReward;
+    const auto decoys = resources.DeserializeTextAsset<PromoPlayConfig>(k_configPath, [] {}).revealableToReward;
     const auto& onCard = cardState.EventCardConfig.PossibleRevealables;
     engine::List<promo_play::PlayReward> rewards;
     if (!onCard.empty()) rewards.Add(onCard.front());

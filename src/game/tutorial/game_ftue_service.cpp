@@ -11,14 +11,6 @@
 
 namespace tutorial {
 
-static std::optional<FTUECourseInfo> TryParseCourse(const std::string& text) {
-    try {
-        return foundation::Json::DeserializeOrNone<FTUECourseInfo>(text);
-    } catch (const std::exception&) {
-        return std::nullopt;
-    }
-}
-
 void GameFTUEService::Init() {
     Reset();
     m_account = m_services.GameAccountService.ActiveAccount();
@@ -37,9 +29,19 @@ bool GameFTUEService::TryLoadCourse(const std::string& key, const std::string& s
         return false;
     };
     if (m_account->Facet<tutorial::GameAccountFTUEProgress>().TryGetCourseProgress(key)) return fail("course " + key + " already loaded");
-    const auto text = m_services.CAS.LoadAllText(GameFTUEUtils::GetVirtualPathForCourseInfo(key, suffix));
-    if (!text || text->empty()) return fail("failed to load course " + key);
-    auto info = TryParseCourse(*text);
+    const std::string path = GameFTUEUtils::GetVirtualPathForCourseInfo(key, suffix);
+    std::optional<FTUECourseInfo> info;
+    bool isThere = false;
+    const auto read = [&](const std::string& text) {
+        isThere = !text.empty();
+        if (isThere) info = foundation::Json::DeserializeOrNone<FTUECourseInfo>(text);
+    };
+    try {
+        m_services.CAS.ReadText(path, read);
+    } catch (const std::exception&) {
+        // as if it held nothing
+    }
+    if (!isThere) return fail("failed to load course " + key);
     if (!info) return fail("failed to deserialize course " + key);
 
     const auto course = std::make_shared<GameFTUECourseProgress>(key, std::move(*info), m_services);

@@ -22,7 +22,6 @@
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
-#include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
@@ -40,6 +39,7 @@
 #include "game/world/city/city_manager_service.h"
 #include "game/world/city/world_lighting.h"
 #include "game/world/city/world_traffic_service.h"
+#include "game/world/flow/hurry_service.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/mischief/mischief_board_service.h"
@@ -109,14 +109,9 @@ namespace {
 
 const engine::Registered<WorldSceneMono> s_worldSceneMono;
 
-template <class T>
-T& OfTheApp() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-}
-
 template <class... T>
 void FetchFromApp(engine::Maybe<T>&... services) {
-    ((services = OfTheApp<std::remove_const_t<T>>()), ...);
+    ((services = *framework::AppMono::Service<std::remove_const_t<T>>()), ...);
 }
 
 }  // namespace
@@ -178,7 +173,7 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.playerNameProviderService, s.playerProfileService, s.playerDataDeletionService, s.supportService, s.rateAppService);
     FetchFromApp(s.hapticsService, s.gameVersionService);
     FetchFromApp(s.mischiefSocialFeatureService, s.matchmakingTradeService, s.tradeService);
-    s.posOrNegSocialFeatureService = framework::AppMono::Instance()->GetServiceManager().GetService<social::PosOrNegSocialFeatureService>();
+    s.posOrNegSocialFeatureService = framework::AppMono::Service<social::PosOrNegSocialFeatureService>();
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
     FetchFromApp(s.rewardTrackEventService);
@@ -187,7 +182,8 @@ void WorldSceneMono::FetchAppServices() {
 
 void WorldSceneMono::CreateCamera() {
     WorldSceneServices& s = m_worldSceneServices;
-    s.cameraService = Add<WorldCameraService>(*m_camera, *OfTheApp<framework::TimeAugmentationService>().TryGetTimeAugment(0), false, true);
+    s.cameraService = Add<WorldCameraService>(
+        *m_camera, *framework::AppMono::Service<framework::TimeAugmentationService>()->TryGetTimeAugment(0), false, true);
     s.cameraSettingsProvider = *m_cameraSettingsMono;
     s.worldPlayerProvider = m_worldPlayerProvider;
 }
@@ -195,8 +191,8 @@ void WorldSceneMono::CreateCamera() {
 // A level that was tried out is over; the player goes on with their own.
 void WorldSceneMono::ChooseLevels() const {
     account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
-    const auto* const current = matches.CurrentLevelParameterProvider().Get();
-    if (!current || dynamic_cast<const match_scene::DebugLevelParameterProvider*>(current)) matches.PlayFromMainLevels();
+    matches.EndTrial();
+    if (!matches.CurrentLevelParameterProvider()) matches.PlayFromMainLevels();
 }
 
 void WorldSceneMono::CreatePresentation() {
@@ -223,7 +219,7 @@ void WorldSceneMono::CreateBoardService() {
     WorldSceneServices& s = m_worldSceneServices;
     engine::Life& life = GetLife();
     account::GameAccountService& accounts = *s.accountService;
-    auto& boardActions = OfTheApp<board::BoardActionService>();
+    auto& boardActions = *framework::AppMono::Service<board::BoardActionService>();
 
     s.tileInteractionListenerService = Add<board::TileInteractionListenerService>();
     s.boardTokenSelectionService = Add<BoardTokenSelectionService>(*m_boardTokenSelectionView, accounts, *s.gameMessageService);
@@ -240,7 +236,7 @@ void WorldSceneMono::CreateBoardService() {
         .gameFeatureRegistryService = *s.gameFeatureRegistryService,
         .currentBoardInfoProvider = life.New<board::CurrentBoardInfoProvider>(accounts, *s.boardInfoService, *s.endOfContentService),
         .tileAttachmentSystem = *s.tileAttachmentSystem,
-        .boardSettingsProviderService = OfTheApp<config::BoardSettingsProviderService>(),
+        .boardSettingsProviderService = *framework::AppMono::Service<config::BoardSettingsProviderService>(),
         .random = GetEngine().Random()};
     auto& board = Add<board::BoardService>(m_boardMono->Views(), parts);
     s.boardService = board;
@@ -299,8 +295,8 @@ void WorldSceneMono::CreateBoardRewards() {
         m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO, boards);
     s.boardCompleteRewardsProviderService =
         GetLife().New<board::BoardCompleteRewardsProviderService>(*s.remoteSettingsService, *s.accountService, boards);
-    s.goSpinnerRewardsProviderService =
-        Add<board::GoSpinnerRewardsProviderService>(*s.remoteSettingsService, OfTheApp<conditions::PrerequisitePackageProviderService>());
+    s.goSpinnerRewardsProviderService = Add<board::GoSpinnerRewardsProviderService>(
+        *s.remoteSettingsService, *framework::AppMono::Service<conditions::PrerequisitePackageProviderService>());
     FetchFromApp(s.jailRewardsSettingsProviderService, s.boardRewardCardDeckService);
 }
 
@@ -334,8 +330,9 @@ void WorldSceneMono::CreateCityServices() {
 void WorldSceneMono::StartFlow() {
     WorldSceneServices& s = m_worldSceneServices;
     const int level = s.accountService->Account().MatchGameProgress().GetLevelIndex();
-    OfTheApp<profiling::GameHitchTrackingService>().StartTrackingMetaSession("Level" + std::to_string(level));
+    framework::AppMono::Service<profiling::GameHitchTrackingService>()->StartTrackingMetaSession("Level" + std::to_string(level));
     s.noticeService->Refresh("world");
+    Add<HurryService>(GetEngine(), GetFlowStack());
     // Only before the player has seen anything of the game in this run.
     const bool mayMigrate = !s.sessionTrackerService->SessionStarted() && s.gameConfigurationService->IsMetaExperimentMigrationRequired();
     if (mayMigrate) {
@@ -355,7 +352,8 @@ void WorldSceneMono::OnDestroyed() {
     if (s.worldHUDService) s.worldHUDService->Release();
     if (s.cameraService) s.cameraService->Release();
     if (m_biasingManager) m_biasingManager->Release();
-    if (framework::AppMono::Instance()) OfTheApp<profiling::GameHitchTrackingService>().OnMetaSessionTrackingCompleted();
+    if (framework::AppMono::Instance())
+        framework::AppMono::Service<profiling::GameHitchTrackingService>()->OnMetaSessionTrackingCompleted();
     SceneMono::OnDestroyed();
 }
 

@@ -103,8 +103,19 @@ public:
     GameAccountClientSaveTag& ClientSaveTag() { return m_clientSaveTag; }
     const framework::ITimeProvider& TimeProvider() const { return m_timeProvider; }
 
-    // Nobody needs to wait for a save: its local half is done when this returns.
+    // Nobody needs to wait for a save: its local half is done when this returns. During an exchange it is put off until the board is idle.
     engine::Task<bool> RequestSave(bool local, bool remote) override;
+    // For what others count on, the store or another player: saves during an exchange too.
+    engine::Task<bool> SaveAtOnce(bool remote);
+
+    // From the moment in which the player gives something (a die, a card) until he has what comes for it, the account is between two
+    // states. Whoever is cut off then has what he gave again.
+    void BeginExchange(InventoryTypeEnum given, int amount);
+    void SettleExchange();
+    // Gives back what was given in an exchange that was cut off.
+    void TakeBackExchange();
+    std::optional<std::pair<InventoryTypeEnum, int>> GivenInExchange();
+
     // The data as it is to be written.
     std::shared_ptr<GameAccountData> PrepareForSave();
     // Asks for a save that somebody else will request: the board does, as soon as it is idle.
@@ -132,6 +143,8 @@ public:
     bool TryDeserialize(std::string_view json) override;
 
 private:
+    engine::Task<bool> Save(bool local, bool remote);
+
     const framework::ITimeProvider& m_timeProvider;
     AccountFacets m_facets;
     GameAccountTimerManager m_timerManager;

@@ -2,7 +2,8 @@
 
 #include "engine/base/type_name.h"
 #include "kit/foundation/log_utils.h"
-#include "services/events/ievent.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/event.h"
 
 namespace events {
 
@@ -21,6 +22,18 @@ EventCurrencyItem::EventCurrencyItem(engine::Maybe<IEvent> event, account::Inven
 account::InventoryTypeEnum EventCurrencyItem::InventoryType() const {
     if (!m_inventoryType) foundation::LogUtils::ErrorLog("No inventory type found for event type " + m_eventClassName);
     return m_inventoryType.value();
+}
+
+engine::Maybe<Event> FindCollector(const engine::List<IEvent*>& events, std::string_view itemName) {
+    engine::Maybe<Event> former;
+    for (IEvent* candidate : events) {
+        auto* const event = dynamic_cast<Event*>(candidate);
+        const auto items = event ? event->GetComponentProxyByType<ComponentProxyCollectableItems>() : nullptr;
+        if (!items || !items->CollectableItemsIds().Contains(itemName)) continue;
+        if (event->IsCollecting()) return event;
+        former = event;
+    }
+    return former;
 }
 
 }  // namespace events

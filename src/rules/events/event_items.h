@@ -2,12 +2,14 @@
 
 #include <string>
 
+#include "engine/base/list.h"
 #include "engine/base/ref.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/events/shard.h"
 
 namespace events {
 
+class Event;
 class IEvent;
 
 // An event that collects something.
@@ -39,5 +41,8 @@ private:
     std::optional<account::InventoryTypeEnum> m_inventoryType;
     std::string m_itemName;
 };
+
+// The event that an amount of this item is for: the first that is still collecting it, or else one that did. None when no event knows it.
+engine::Maybe<Event> FindCollector(const engine::List<IEvent*>& events, std::string_view itemName);
 
 }  // namespace events

@@ -50,19 +50,16 @@ inventory::ItemPtr TryTimedItem(const CreditsModel& credit) {
 inventory::ItemPtr TryEventCurrency(const CreditsModel& credit) {
     const auto service = foundation::ServiceManager::Get<EventService>();
     if (!service) return nullptr;
-    for (const auto& [id, event] : service->GetAllEvents()) {
-        const auto items = event->GetComponentProxyByType<ComponentProxyCollectableItems>();
-        if (!items || !items->CollectableItemsIds().Contains(credit.creditType)) continue;
-        return std::make_shared<EventCurrencyItem>(*event, credit.creditType, credit.quantity);
-    }
-    return nullptr;
+    engine::List<IEvent*> events;
+    for (const auto& [id, event] : service->GetAllEvents()) events.Add(event.get());
+    const auto event = FindCollector(events, credit.creditType);
+    if (!event || (!event->IsCollecting() && RewardUtils::WaitingTypeOf(credit.creditType))) return nullptr;
+    return std::make_shared<EventCurrencyItem>(*event, credit.creditType, credit.quantity);
 }
 
 inventory::ItemPtr TryInventoryItem(const CreditsModel& credit) {
-    auto type = InventoryTypeNamed(credit.creditType);
-    for (const RewardUtils::EventCurrency& currency : k_eventCurrenciesStorableInInventory) {
-        if (credit.creditType == currency.itemId) type = currency.inventoryType;
-    }
+    const auto waiting = RewardUtils::WaitingTypeOf(credit.creditType);
+    const auto type = waiting ? waiting : InventoryTypeNamed(credit.creditType);
     return type ? std::make_shared<account::InventoryItem>(*type, credit.quantity) : nullptr;
 }
 
@@ -121,6 +118,13 @@ std::optional<ShardKey> CreditsModelToShardConverter::TryExtractInfiniteItem(std
 std::optional<RewardUtils::EventCurrency> RewardUtils::EventCurrencyOf(account::InventoryTypeEnum type) {
     for (const EventCurrency& currency : k_eventCurrenciesStorableInInventory) {
         if (currency.inventoryType == type) return currency;
+    }
+    return std::nullopt;
+}
+
+std::optional<account::InventoryTypeEnum> RewardUtils::WaitingTypeOf(std::string_view itemId) {
+    for (const EventCurrency& currency : k_eventCurrenciesStorableInInventory) {
+        if (itemId == currency.itemId) return currency.inventoryType;
     }
     return std::nullopt;
 }

@@ -12,7 +12,7 @@ struct CreditsModel;
 
 // A credit of an unknown type is logged and makes no item; lists leave it out.
 struct RewardToItemBaseConverter {
-    // Makes an item of a credit. What an event of the running game collects becomes its currency, in whatever state that event is.
+    // Makes an item of a credit. What an event collects becomes its currency; tokens that no event can use any more wait in the inventory.
     static inventory::ItemPtr ToItemBase(const CreditsModel& credit);
     static engine::List<inventory::ItemPtr> ToItemBaseArray(const Reward& reward);
     static engine::List<inventory::ItemPtr> ToItemBaseList(const engine::List<std::shared_ptr<Reward>>& rewards);
@@ -34,6 +34,7 @@ struct RewardUtils {
     };
     // What stands for the tokens that wait in the inventory while no event collects them.
     static std::optional<EventCurrency> EventCurrencyOf(account::InventoryTypeEnum type);
+    static std::optional<account::InventoryTypeEnum> WaitingTypeOf(std::string_view itemId);
 
     static bool IsSingleRewardCardDeck(const Reward& reward);
 };

@@ -6,24 +6,36 @@
 
 namespace experiments {
 
-static constexpr const char* k_experimentsPath = "DATA/Experiments.json";
+namespace {
+
+constexpr const char* k_experimentsPath = "DATA/Experiments.json";
+
+// They may come from afar: a slip in one must neither keep the game from starting nor take the others away.
+engine::List<Experiment> ReadEach(const engine::Value& list) {
+    engine::List<Experiment> experiments;
+    if (list.IsNull()) return experiments;
+    for (const engine::Value& experiment : list.AsArray()) {
+        engine::Guarded("An experiment is left out", [&] { experiments.Add(foundation::Json::Deserialize<Experiment>(experiment)); });
+    }
+    return experiments;
+}
+
+struct ExperimentsForm : engine::DataForm<engine::List<Experiment>> {
+    static void Read(engine::List<Experiment>& target, const engine::Value& from, engine::DataReader&) { target = ReadEach(from); }
+};
+
+}  // namespace
 
 void ExperimentRemoteSettings::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
-    f("Experiments", Experiments);
+    f("Experiments", Experiments, engine::TypeOf<engine::List<Experiment>, ExperimentsForm>());
 }
 
 engine::List<Experiment> ExperimentsSettingsProvider::GetExperiments() const {
     if (auto remote = TryGetRemoteExperiments()) return std::move(*remote);
     engine::List<Experiment> experiments;
-    if (const auto text = m_CAS.LoadAllText(k_experimentsPath)) {
-        // The file may come from afar; a slip in it must not keep the game from starting, nor take the other experiments away.
-        engine::Guarded(k_experimentsPath, [&] {
-            const engine::Value file = engine::ParseJson(*text);
-            for (const engine::Value& experiment : file.AsArray())
-                engine::Guarded(k_experimentsPath, [&] { experiments.Add(foundation::Json::Deserialize<Experiment>(experiment)); });
-        });
-    }
+    const auto read = [&](const std::string& text) { experiments = ReadEach(engine::ParseJson(text)); };
+    engine::Guarded(k_experimentsPath, [&] { m_CAS.ReadText(k_experimentsPath, read); });
     return experiments;
 }
 

@@ -227,7 +227,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
         case LastChance:
-            if (HasLeftSegment(sale, state)) SetSaleItemState(sale, state, Expired);
+            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) SetSaleItemState(sale, state, Expired);
             return;
         case Expired:
             if (!sale.RepeatingSale || Now() < state.RepeatTime) return;
@@ -285,6 +285,11 @@ bool SalesService::HasLeftSegment(const shop::SaleItem& sale, const SaleItemStat
     return m_setup.gameExperimentsService.ExperimentsApplied() && !m_setup.shopService.ArePrerequisitesMet(segment->Prerequisites);
 }
 
+// Nobody would be shown its last chance, and its price would stay for good.
+bool SalesService::HasLostItsEvent(const shop::SaleItem& sale) const {
+    return m_setup.eventService.HasCalendar() && IsSalesPopupWaitingForGMCEventReskin(sale.SaleId);
+}
+
 void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState) {
     state.State = newState;
     switch (newState) {
@@ -303,15 +308,14 @@ engine::DateTime SalesService::Now() const { return m_setup.timeProvider.UtcNow(
 
 SalesNotificationEvaluator::SalesNotificationEvaluator(SalesService& salesService, std::string saleId)
     : m_salesService(salesService), m_saleId(std::move(saleId)) {
-    salesService.OnSaleLastChanceEvent.Add(this, &SalesNotificationEvaluator::OnSaleLastChance);
+    salesService.OnSaleLastChanceEvent.Add(this, &SalesNotificationEvaluator::Recount);
     salesService.OnSalesPopupViewedEvent.Add(this, &SalesNotificationEvaluator::Recount);
     salesService.OnSalesPopupAvailableEvent.Add(this, &SalesNotificationEvaluator::Recount);
 }
 
-void SalesNotificationEvaluator::OnSaleLastChance(const std::string& saleId) {
-    if (saleId != m_saleId) return;
-    m_lastChance = true;
-    Recount(saleId);
+int SalesNotificationEvaluator::GetPendingNotificationsCount() const {
+    const auto state = m_salesService.TryGetSaleItemState(m_saleId);
+    return m_salesService.IsSalesPopupAvailable(m_saleId) + (state && state->State == SaleItemStateEnum::LastChance);
 }
 
 }  // namespace inventory

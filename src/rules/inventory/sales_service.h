@@ -123,6 +123,7 @@ private:
     std::optional<engine::DateTime> ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const;
     engine::DateTime CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const;
     bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
+    bool HasLostItsEvent(const shop::SaleItem& sale) const;
 
     engine::Maybe<SaleItemState> FindState(const std::string& saleId) const;
     int NumTimesPurchased(const std::string& packID) const;
@@ -142,15 +143,13 @@ class SalesNotificationEvaluator : public engine::Living, public framework::INot
 public:
     SalesNotificationEvaluator(SalesService& salesService, std::string saleId);
 
-    int GetPendingNotificationsCount() const override { return m_salesService.IsSalesPopupAvailable(m_saleId) + m_lastChance; }
+    int GetPendingNotificationsCount() const override;
 
 private:
-    void OnSaleLastChance(const std::string& saleId);
     void Recount(const std::string&) { NotificationsCountChanged(GetPendingNotificationsCount()); }
 
     const SalesService& m_salesService;
     const std::string m_saleId;
-    bool m_lastChance = false;
 };
 
 }  // namespace inventory

@@ -9,8 +9,12 @@ namespace shop {
 bool RollActionPurchaseHandler::TryHandleRollActionPurchase() const {
     const auto account = m_gameAccountService.ActiveAccount();
     const auto board = account ? m_currentBoardInfoProvider.CurrentBoardInfo() : nullptr;
-    return board && account->Inventory().TrySpendQuantity(m_diceContextProvider.ActiveDiceContext().Currency, board->RollCost(),
-                                                          {account::CurrencyChangeReason::Purchase, "roll", 1});
+    if (!board) return false;
+    const account::InventoryTypeEnum currency = m_diceContextProvider.ActiveDiceContext().Currency;
+    const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "roll", 1};
+    if (!account->Inventory().TrySpendQuantity(currency, board->RollCost(), info)) return false;
+    account->BeginExchange(currency, board->RollCost());  // for the tile that it leads to
+    return true;
 }
 
 void RollActionPurchaseHandler::RefundRollActionPurchase() const {

@@ -22,7 +22,7 @@ void SaleItemData::Describe(engine::Fields& f) {
 void SaleSegment::Describe(engine::Fields& f) { f("SegmentId", SegmentId)("Prerequisites", Prerequisites)("Data", Data); }
 
 void SaleItem::Describe(engine::Fields& f) {
-    f("SaleId", SaleId)("ReskinFromGMCEvent", ReskinFromGMCEvent)("Segments", Segments);
+    f("SaleId", SaleId, engine::FieldStyle::Required)("ReskinFromGMCEvent", ReskinFromGMCEvent)("Segments", Segments);
     f("HasMedallion", HasMedallion)("MedallionPriority", MedallionPriority)("SaleCategory", SaleCategory);
     f("SalesPopupPriority", SalesPopupPriority)("StartTime", StartTime)("EndTime", EndTime);
     f("RepeatingSale", RepeatingSale)("RepeatingSaleCooldown", RepeatingSaleCooldown);

@@ -7,29 +7,25 @@
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/events/end_of_content_event.h"
 #include "rules/events/event_items.h"
-#include "services/events/content/built_in_proxies.h"
+#include "rules/events/reward_items.h"
 #include "services/events/event.h"
 
 namespace shop {
 
-static engine::Maybe<events::IEvent> FindEventThatCollects(const std::string& itemName, const events::IGameBrisaEventService& service) {
-    for (events::IEvent* candidate : service.GetAllEvents()) {
-        const auto* const event = dynamic_cast<const events::Event*>(candidate);
-        const auto items = event ? event->GetComponentProxyByType<events::ComponentProxyCollectableItems>() : nullptr;
-        if (items && items->CollectableItemsIds().Contains(itemName)) return candidate;
-    }
-    return {};
-}
-
 std::optional<account::InventoryTypeEnum> ShopItemPayout::Type() const { return engine::ParseEnum<account::InventoryTypeEnum>(currency); }
 
 std::optional<std::string> ShopItemPayout::EventItemName() const {
-    if (Type() == account::InventoryTypeEnum::PictureRevealToken) return "picture-reveal-tokens";
-    if (Type() == account::InventoryTypeEnum::MinigameDigToken) return "minigame-dig-tokens";
-    return {};
+    const auto type = Type();
+    const auto currency = type ? events::RewardUtils::EventCurrencyOf(*type) : std::nullopt;
+    return currency ? std::optional<std::string>(currency->itemId) : std::nullopt;
 }
 
 void ShopItemPayout::FromItemBase(const inventory::ItemBase& item) {
+    if (const auto* const tokens = dynamic_cast<const events::EventCurrencyItem*>(&item)) {
+        const auto type = events::RewardUtils::WaitingTypeOf(item.ItemName());
+        if (type) *this = {engine::EnumName(*type), tokens->Amount()};
+        return;
+    }
     const bool isTimed = dynamic_cast<const account::TimedInventoryItem*>(&item) != nullptr;
     if (!isTimed && !dynamic_cast<const account::InventoryItem*>(&item)) return;
     const auto& amount = dynamic_cast<const account::IInventoryItem&>(item);
@@ -39,7 +35,7 @@ void ShopItemPayout::FromItemBase(const inventory::ItemBase& item) {
 inventory::ItemPtr ShopItemPayout::ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService) const {
     const account::InventoryTypeEnum type = account::InventoryUtils::GetTypeEnumForString(currency);
     if (const auto itemName = EventItemName(); itemName && eventService) {
-        if (const auto event = FindEventThatCollects(*itemName, *eventService))
+        if (const auto event = events::FindCollector(eventService->GetAllEvents(), *itemName); event && event->IsCollecting())
             return std::make_shared<events::EventCurrencyItem>(event, type, *itemName, quantity);
     }
     if (timed && type != account::InventoryTypeEnum::SweepStakeCurrency)

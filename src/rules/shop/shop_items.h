@@ -26,7 +26,8 @@ struct ShopItemPayout {
     // The name under which live events collect this; none for what isn't theirs.
     std::optional<std::string> EventItemName() const;
 
-    // Makes the item to grant. An event's currency goes to the first event that collects it. An error for an unknown currency.
+    // Makes the item to grant. An event's currency goes to the event that collects it, or waits for the next one. An error for an unknown
+    // currency.
     inventory::ItemPtr ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService = {}) const;
     // Takes over a counted or timed quantity; for anything else it stays as it is.
     void FromItemBase(const inventory::ItemBase& item);

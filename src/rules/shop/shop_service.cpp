@@ -84,7 +84,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
     note.offer = std::move(offer);
     Notes().notes.Add(std::move(note));
-    KeepNotes();
+    m_setup.gameAccountService.Account().SaveAtOnce(/*remote*/ true);  // the order may be paid in another run
 
     m_purchase = {productId, context, observer};
     const bool hasBegun = m_setup.gameIapService.PurchaseProduct(
@@ -117,7 +117,6 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
 
 OrderNotes& ShopService::Notes() const { return m_setup.gameAccountService.Account().Saved<OrderNotes>(); }
 
-// Their orders may be paid in another run.
 void ShopService::KeepNotes() { m_setup.gameAccountService.Account().RequestSave(true, true); }
 
 std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
@@ -239,7 +238,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
 // Throws unless the account has reached the device.
 void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
-    if (!account.RequestSave(true, false).Result()) throw engine::LoggedError("The device can't take the game");
+    if (!account.SaveAtOnce(/*remote*/ false).Result()) throw engine::LoggedError("The device can't take the game");
     m_setup.savedGames.WaitForDevice();
     account.RequestSave(false, true);
 }

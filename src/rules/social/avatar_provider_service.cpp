@@ -7,8 +7,9 @@
 namespace social {
 
 void AvatarProviderService::Init() {
-    const auto text = m_cas.LoadAllText("DATA/AvatarInfo.json");
-    if (text && !text->empty()) m_avatarNames = foundation::Json::Deserialize<std::vector<std::string>>(*text);
+    m_cas.ReadText("DATA/AvatarInfo.json", [this](const std::string& text) {
+        if (!text.empty()) m_avatarNames = foundation::Json::Deserialize<std::vector<std::string>>(text);
+    });
 }
 
 }  // namespace social

@@ -282,7 +282,9 @@ engine::Task<bool> GameSocialService::RefreshTokens() {
 void GameSocialService::ClearAuthTokens() { m_providers->authenticator.ClearTokens(); }
 
 engine::Task<> GameSocialService::GetSocialProfile(bool isRetry) {
+    const std::optional<std::string> account = ZendryTokenStore().TryGetAccountId();
     const auto answer = co_await m_setup.socialStoreService.GetPlayerProfile(GetAccessToken());
+    if (ZendryTokenStore().TryGetAccountId() != account) co_return;  // he has signed out, and somebody else plays
     SocialProfileRequestCompletedEvent(answer.has_value(), answer ? &answer->profile : nullptr);
     if (isRetry || !m_socialLinkResult) co_return;
     if (const auto provider = ZendryTokenStore().TryGetAccountIdentityProvider()) m_socialLinkResult->Type = LinkTypeOf(*provider);

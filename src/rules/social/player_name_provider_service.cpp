@@ -29,9 +29,9 @@ const std::vector<std::string>& PlayerNameProviderService::GetNameList(int index
 
 void PlayerNameProviderService::Init() const {
     m_nameLists.resize(k_numberOfLists);
-    const auto text = m_texts.LoadText(k_playerNamesPath);
-    if (!text || text->empty()) return;
-    m_nameLists = foundation::Json::Deserialize<std::vector<std::vector<std::string>>>(*text);
+    m_texts.ReadText(k_playerNamesPath, [this](const std::string& text) {
+        if (!text.empty()) m_nameLists = foundation::Json::Deserialize<std::vector<std::vector<std::string>>>(text);
+    });
     m_nameLists.resize(k_numberOfLists);
 }
 

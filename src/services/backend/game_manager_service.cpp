@@ -285,16 +285,25 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::functi
     EnterOfflineMode();
     m_authData->TryOut(player);
     m_session->responses.PlayerID = player.playerId;
-    const ResponseType result = co_await Connect(/*forceOfflineMode*/ false, [this, takeOverData, formerId = former.playerId] {
-        ChangePlayer(formerId, [&] {
+    bool hasChanged = false;
+    const auto change = [&] {
+        hasChanged = TryChangePlayer(former.playerId, [&] {
             m_authData->KeepTried();
             m_session->player.End();
             takeOverData();
         });
-    });
-    if (result == ResponseType::Success) co_return result;
+        if (!hasChanged) throw engine::Error("The device has no room for another player's game");
+    };
+    ResponseType result = ResponseType::ClientError;
+    try {
+        result = co_await Connect(/*forceOfflineMode*/ false, change);
+    } catch (const std::exception& error) {
+        s_rootDebug.Error("The player can't be changed", error);
+    }
+    if (hasChanged) co_return ResponseType::Success;
 
     m_authData->DropTried();
+    m_authData->Set(former);
     session.SetSession(former.sessionId, former.sessionSecret);
     session.SetSessionToken(formerToken, formerExpiry);
     Base().Routes() = formerRoutes;
@@ -304,10 +313,10 @@ Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::functi
 }
 
 void GameManagerService::SwitchPlayerServiceStatesWithRemote(const GetRelinkingPlayersResult& relink) {
+    m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));  // it may throw
     m_inventoryService->SwitchPlayerWithRemoteState(relink.localAuth.playerId, relink.remoteAuth.playerId,
                                                     relink.remoteInventoryState ? relink.remoteInventoryState->InventoryState : nullptr);
     m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
-    m_playerStateService->SwitchPlayerWithRemoteState(relink.remotePlayerState.value_or(GetRemotePlayerStateResult()));
     m_playerProfileService->SwitchPlayerWithRemoteState(relink.remotePlayerProfile.value_or(GetPlayerProfileResponse()));
 }
 
@@ -343,7 +352,7 @@ Task<> GameManagerService::SwitchPlayer(std::string playerId, std::string sessio
 
 void GameManagerService::Reset() {
     const std::string formerId = Id();
-    ChangePlayer(formerId, [&] {
+    const auto change = [&] {
         m_authData->Delete();
         m_session->responses.PlayerID.clear();
         m_session->player.End();
@@ -351,17 +360,18 @@ void GameManagerService::Reset() {
         m_consentService->Reset();
         m_playerStateService->Reset();
         m_playerProfileService->Reset();
-    });
+    };
+    if (!TryChangePlayer(formerId, change)) change();  // it makes room
     AnnounceId(UserIdEventType::UserIdSwitched);
 }
 
-void GameManagerService::ChangePlayer(const std::string& formerId, const std::function<void()>& change) {
+bool GameManagerService::TryChangePlayer(const std::string& formerId, const std::function<void()>& change) {
     std::vector<std::string> folders{foundation::DataStoreLoader::k_folder};
     if (!formerId.empty()) folders.push_back(formerId);  // his inventory's
     m_setup.savedGameFiles.WaitForDevice();
-    foundation::ChangeInOneStep(m_setup.fileSystem, folders, [&] {
+    return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
+        const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });  // also before all is put back
         change();
-        m_setup.savedGameFiles.WaitForDevice();
     });
 }
 

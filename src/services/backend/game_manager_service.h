@@ -195,8 +195,8 @@ private:
     engine::Task<ResponseType> FetchNewAccessToken();
     void AddSessionRoute();
     void AnnounceId(UserIdEventType eventType);
-    // Whenever the game ends, the device holds the one player or the other, and never some of both.
-    void ChangePlayer(const std::string& formerId, const std::function<void()>& change);
+    // Whenever the game ends, the device holds the one player or the other, and never some of both. False when it has no room for both.
+    bool TryChangePlayer(const std::string& formerId, const std::function<void()>& change);
     void OnConnectionStatusChanged(bool hasConnectivity);
 
     const GameManagerSetup m_setup;

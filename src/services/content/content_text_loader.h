@@ -11,6 +11,9 @@ public:
     explicit ContentTextLoader(ContentAbstractionSystem& cas) : m_cas(cas) {}
 
     std::optional<std::string> LoadText(std::string_view path) const override { return m_cas.LoadAllText(std::string(path) + ".json"); }
+    bool ReadText(std::string_view path, const engine::Assets::TextReader& read) const override {
+        return m_cas.ReadText(std::string(path) + ".json", read);
+    }
 
 private:
     ContentAbstractionSystem& m_cas;

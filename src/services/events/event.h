@@ -81,6 +81,8 @@ public:
     const engine::List<RewardPtr>& Rewards() const { return m_progress.Rewards(); }
     bool AreAllGoalsComplete() const { return m_progress.AreAllGoalsComplete(); }
     virtual bool HasCompleted() const = 0;
+    // Whether the player can still make use of what this event collects.
+    virtual bool IsCollecting() const { return StateCategory() != EventStateCategory::Terminated; }
     // What is collected stays pending in the inbox, under the item's id, until the player has seen it.
     void CollectItemById(const std::string& id, int amount) override;
     void CollectItems(const ItemAmounts& items) override;

@@ -123,8 +123,8 @@ void GMInventoryProvider::Apply(const UpdateInventoryResult& result) {
     ItemManager& manager = *m_inventoryService.ItemManager();
     result.state->Transactions.clear();
     const InventoryStatePtr current = m_updateQueue.empty() ? result.state : RebaseQueueOn(result);
-    SaveLocalInventory(*current);
-    m_inventoryService.RecordVersion(*result.version);
+    const bool isOnDevice = engine::Guarded("The device's inventory", [&] { SaveLocalInventory(*current); });
+    if (isOnDevice) m_inventoryService.RecordVersion(*result.version);
     if (current != manager.GetInventoryState()) manager.SetInventoryState(current);
 }
 

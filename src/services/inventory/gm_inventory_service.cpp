@@ -339,7 +339,9 @@ engine::Task<> GMInventoryService::UseLocalStateWithRemotePlayer(std::string rem
 }
 
 void GMInventoryService::BecomePlayer(const std::string& playerId, const InventoryStatePtr& state) {
-    OfflineInventoryProvider::SaveInventoryUninitialised(*engine::Maybe(state.get()), playerId, m_fileSystem);
+    // Without room on the device he plays on with what is in memory.
+    engine::Guarded("The device's inventory",
+                    [&] { OfflineInventoryProvider::SaveInventoryUninitialised(*engine::Maybe(state.get()), playerId, m_fileSystem); });
     m_service.DataStore().PlayerID = playerId;
     if (!m_itemManager) return;
     m_provider->UpdatePlayerId(playerId);

@@ -64,7 +64,7 @@ auto GMMatchmakingService::Register(RegisterOpponentRequestData opponentData) ->
     using Response = MatchmakingOpponentResponse;
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
     const RegisterOpponentRequestModel request{std::move(opponentData)};
-    auto route = m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::PUT, k_opponentsEndpoint + "/me");
+    auto route = m_gmService.Route(backend::MethodType::PUT, k_opponentsEndpoint + "/me");
     route.AddAcceptHeaders({Response::k_contentType}).AddExpectedErrors({401, 403, 422});
     route.WithOutboundContentType(Response::k_contentType).WithBody(foundation::Json::Serialize(request));
     co_return co_await m_gmService.PerformManagedRoute<Response>(route.Build());
@@ -76,8 +76,7 @@ auto GMMatchmakingService::Update(std::string id, std::string operation, std::st
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
     MatchmakingOpponentUpdateRequestModel request;
     request.data.operations.Add({std::move(operation), std::move(field), value});
-    auto route =
-        m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::PATCH, k_opponentsEndpoint + "/" + foundation::PathSegment(id));
+    auto route = m_gmService.Route(backend::MethodType::PATCH, k_opponentsEndpoint + "/" + foundation::PathSegment(id));
     route.AddAcceptHeaders({Response::k_contentType}).AddExpectedErrors({401, 403, 404, 422});
     route.WithOutboundContentType(Response::k_contentType).WithBody(foundation::Json::Serialize(request));
     co_return co_await m_gmService.PerformManagedRoute<Response>(route.Build());
@@ -88,7 +87,7 @@ auto GMMatchmakingService::GetOpponents(std::string group, int size, FilterParam
     using Response = MatchmakingOpponentResultsResponse;
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
     const std::string query = fmt::format("?group={}&size={}{}", group, size, filterParameters.BuildFilter());
-    auto route = m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::GET, k_opponentsEndpoint + query);
+    auto route = m_gmService.Route(backend::MethodType::GET, k_opponentsEndpoint + query);
     route.AddAcceptHeaders({Response::k_contentType}).AddExpectedErrors({401, 403, 422});
     co_return co_await m_gmService.PerformManagedRoute<Response>(route.Build());
 }

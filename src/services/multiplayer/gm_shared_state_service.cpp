@@ -69,7 +69,7 @@ auto GMSharedStateService::CreateSharedState(std::string channel, engine::List<s
     -> Answer<SharedStateResponse> {
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
     const SharedStateCreateRequestModel request{std::move(channel), {}, std::move(data), {}, std::move(playerIds)};
-    auto route = m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::POST, k_statesEndpoint);
+    auto route = m_gmService.Route(backend::MethodType::POST, k_statesEndpoint);
     route.AddAcceptHeaders({SharedStateResponse::AcceptHeader}).AddExpectedErrors({403});
     route.WithOutboundContentType(SharedStateCreateRequestModel::ContentType).WithBody(foundation::Json::Serialize(request));
     co_return co_await m_gmService.PerformManagedRoute<SharedStateResponse>(route.Build());
@@ -81,14 +81,14 @@ auto GMSharedStateService::GetSharedStateList(std::string channel, int pageOffse
     const std::string endpoint =
         fmt::format("{}?channel={}&page[offset]={}&page[limit]={}{}", k_statesEndpoint, foundation::PercentEncode(channel), pageOffset,
                     pageLimit, getDeletedStates ? "&filter[status]=deleted" : "");
-    auto route = m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::GET, endpoint);
+    auto route = m_gmService.Route(backend::MethodType::GET, endpoint);
     route.AddAcceptHeaders({SharedStateListResponse::AcceptHeader}).AddExpectedErrors({403});
     co_return co_await m_gmService.PerformManagedRoute<SharedStateListResponse>(route.Build());
 }
 
 auto GMSharedStateService::UpdateSharedState(std::string stateId, engine::Value data) -> Answer<SharedStateResponse> {
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
-    auto route = m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::PATCH, StateEndpoint(stateId));
+    auto route = m_gmService.Route(backend::MethodType::PATCH, StateEndpoint(stateId));
     route.AddAcceptHeaders({SharedStateResponse::AcceptHeader}).AddExpectedErrors({403, 404});
     route.WithOutboundContentType(SharedStateCreateRequestModel::ContentType).WithBody(UpdateDocument(std::move(data)));
     co_return co_await m_gmService.PerformManagedRoute<SharedStateResponse>(route.Build());
@@ -96,7 +96,7 @@ auto GMSharedStateService::UpdateSharedState(std::string stateId, engine::Value 
 
 auto GMSharedStateService::DeleteSharedState(std::string stateId) -> Answer<backend::SimpleResponse> {
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
-    auto route = m_gmService.Route(backend::RouteKeys::Unused, backend::MethodType::DELETE, StateEndpoint(stateId));
+    auto route = m_gmService.Route(backend::MethodType::DELETE, StateEndpoint(stateId));
     route.AddExpectedErrors({403, 404});
     co_return co_await m_gmService.PerformManagedRoute<backend::SimpleResponse>(route.Build());
 }

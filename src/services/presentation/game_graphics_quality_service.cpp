@@ -15,9 +15,10 @@ namespace presentation {
 namespace {
 
 ScreenResolutionPlayerSettings ReadPlayerSettings(const engine::Assets& assets) {
-    const auto text = assets.ReadText(ScreenResolutionPlayerSettings::k_settingsFileName);
-    if (!text) throw engine::Error(std::string("There is no ") + ScreenResolutionPlayerSettings::k_settingsFileName);
-    return foundation::Json::Deserialize<ScreenResolutionPlayerSettings>(*text);
+    ScreenResolutionPlayerSettings settings;
+    const auto read = [&](const std::string& text) { settings = foundation::Json::Deserialize<ScreenResolutionPlayerSettings>(text); };
+    if (assets.ReadText(ScreenResolutionPlayerSettings::k_settingsFileName, read)) return settings;
+    throw engine::Error(std::string("There is no ") + ScreenResolutionPlayerSettings::k_settingsFileName);
 }
 
 }  // namespace
@@ -35,9 +36,8 @@ GameGraphicsQualityService::GameGraphicsQualityService(engine::Engine& engine, c
 
 void GameGraphicsQualityService::Init() {
     if (TakeRemoteSettings()) return;
-    const auto text = m_cas.LoadAllText(k_deviceQualities);
-    if (!text) throw engine::Error(std::string("There is no ") + k_deviceQualities);
-    SetQualitySettings(foundation::Json::Deserialize<GraphicsQualitySettings>(*text));
+    const auto read = [this](const std::string& text) { SetQualitySettings(foundation::Json::Deserialize<GraphicsQualitySettings>(text)); };
+    if (!m_cas.ReadText(k_deviceQualities, read)) throw engine::Error(std::string("There is no ") + k_deviceQualities);
 }
 
 bool GameGraphicsQualityService::TakeRemoteSettings() {

@@ -26,6 +26,8 @@ public:
     virtual ~IRemoteContentProvider() = default;
     // Makes what has been fetched since the present catalogue.
     virtual void UpdateData() = 0;
+    // Over which settings those of the catalogue are read. Where one can't be, the catalogue keeps what was there before.
+    virtual void SetKnownSettings(const GameSettingsDataModelProvider& known) = 0;
     virtual const IContentCatalogModel& ContentData() const = 0;
 };
 

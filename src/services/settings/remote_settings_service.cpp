@@ -26,25 +26,28 @@ struct GameSettingsGroupDataModel {
     }
 };
 
-GameSettingsGroupDataModel ReadSettingsGroup(const std::string& text) {
+GameSettingsGroupDataModel ReadSettingsGroup(const foundation::IResourceLoader& resources, const std::string& path) {
     constexpr std::string_view k_failure = "[RemoteSettingsService] Impossible to deserialise the local data";
+    GameSettingsGroupDataModel group;
+    std::string text;
+    const auto read = [&](const std::string& next) {
+        text = next;
+        group = foundation::Json::Deserialize<GameSettingsGroupDataModel>(text);
+    };
     try {
-        return foundation::Json::Deserialize<GameSettingsGroupDataModel>(text);
+        resources.ReadText(path, read);
     } catch (const engine::SyntaxError& error) {
         SettingsLog().ErrorFormat("{} '{}'. The Json is malformed: {}", k_failure, text, error.what());
     } catch (const engine::DataError& error) {
         SettingsLog().ErrorFormat("{} '{}'. The Json doesn't match some deserialisation rules: {}", k_failure, text, error.what());
     }
-    return {};
+    return group;
 }
 
 DataModelList LoadFromFileInResources(const foundation::IResourceLoader& resources, const std::string& path,
                                       const DataModelClasses& classes) {
-    const auto text = resources.LoadText(path);
-    if (!text) return {};
-
     DataModelList models;
-    for (const auto& [name, json] : ReadSettingsGroup(*text).DataModels) {
+    for (const auto& [name, json] : ReadSettingsGroup(resources, path).DataModels) {
         const auto modelClass = std::find_if(classes.begin(), classes.end(), [&](const auto& known) { return known.name == name; });
         if (modelClass == classes.end()) continue;
         try {
@@ -70,6 +73,7 @@ RemoteSettingsService::RemoteSettingsService(engine::Maybe<IRemoteContentProvide
       m_embeddedDataModels(LoadFromFileInResources(resources, m_settingsInResourcesRelativePath, classes)),
       m_provider(classes) {
     LoadFromResourcesAndMerge();
+    if (m_contentEngineService) m_contentEngineService->SetKnownSettings(m_provider);
     RefreshSettingsFromContentEngine();
 }
 

@@ -1,13 +1,17 @@
 #include <filesystem>
 #include <fstream>
+#include <gmock/gmock.h>
 
+#include "app/bootstrap/remote_settings_data_models.h"
 #include "app/clumsy/breaker.h"
 #include "app/clumsy/clumsy_player.h"
 #include "app/clumsy/seeds.h"
 #include "engine/app/folders.h"
 #include "engine/platform/files.h"
+#include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/pass_phrase.h"
+#include "services/content/game_content_service.h"
 #include "stand_ins/server/calendar.h"
 
 namespace clumsy {
@@ -53,11 +57,21 @@ const std::vector<std::string>& GameFiles() {
 
 // By which the content knows an asset's file.
 std::string VirtualName(const fs::path& file, const std::string& bytes) {
-    if (file.extension() != ".json") return file.stem().string() + ".png";
+    if (file.extension() != ".json") return file.stem().string() + (file.extension() == ".svg" ? ".png" : file.extension().string());
     const Value data = engine::ParseJson(bytes);
     const Value* const type = data.Find("Type");
     const char* const extension = !type ? ".json" : *type == Value("Template") ? ".prefab" : ".asset";
     return file.stem().string() + extension;
+}
+
+template <class Read>
+bool CanBe(Read read) {
+    try {
+        read();
+        return true;
+    } catch (const engine::DataError&) {
+        return false;
+    }
 }
 
 }  // namespace
@@ -100,6 +114,20 @@ protected:
         }
     }
 
+    // Whatever works goes on to work, and the log tells the studio what it has to mend.
+    void ExpectTheStudioToBeTold() {
+        content::ContentAbstractionSystem& files = Service<content::GameContentService>().CAS();
+        for (const Packed& each : m_packed) {
+            const auto record = files.GetVirtualResourceInfo(each.place.string());
+            if (record && !record->Hides) continue;
+            const bool isData = each.place.extension() == ".json";
+            EXPECT_TRUE(isData ? files.LoadAllText(each.place.string()).has_value() : files.LoadAnyAsset(each.place.string()) != nullptr)
+                << each.place;
+            if (each.isUnreadable && record && record->Pack == k_pack) m_culprits.insert(each.file);
+        }
+        for (const std::string& culprit : m_culprits) EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr(culprit)));
+    }
+
     bool m_isFromAfar = false;
 
 private:
@@ -110,6 +138,9 @@ private:
         Value payload = setting.value;
         Tell(setting.name, m_breaker.Break(payload));
         if (payload.IsObject()) payload.Set("Priority", 1);
+        const settings::GameSettingsDataModelProvider known(bootstrap::RemoteSettingsDataModels::DataModels());
+        const bool isReadable = CanBe([&] { known.TryGetEntry(setting.name)->modelClass.Deserialise(payload); });
+        isReadable ? m_culprits.erase(setting.name) : m_culprits.insert(setting.name).second;
         server.Content().Put("settings/" + setting.name + ".json",
                              engine::WriteJson(Value::Object{{"type", setting.name}, {"payload", payload}}));
     }
@@ -141,18 +172,31 @@ private:
         const fs::path folder = fs::path(m_gameFolder) / "DLC" / fs::path(archive).stem();
         const fs::path file = GameFiles()[static_cast<std::size_t>(Draw(static_cast<int>(GameFiles().size())))];
         std::string bytes = engine::ReadFile("assets" / file).value();
-        const std::string name = VirtualName(file, bytes);
-        Tell(file, m_breaker.BreakFile(bytes));
-
+        const fs::path place = file.parent_path() / VirtualName(file, bytes);
         const std::string stored = fmt::format("{}{}", m_packed.size(), file.extension().string());
-        fs::create_directories(folder / "Data");
-        std::ofstream(folder / "Data" / stored) << bytes;
-        m_packed.push_back({file.parent_path() / name, stored});
-        std::ofstream(folder / "Info.json") << engine::WriteJson(
-            Value::Object{{"Name", "V1_ALL_ANY_UNI_FESTIVAL"}, {"VirtualMap", TreeOf("")}});
+        const bool isData = place.extension() == ".json";
+        Value record = Value::Object{{"Name", place.filename().string()}, {"FileSystemPath", stored}, {"Priority", 9}};
+        using enum content::VirtualResourceType;
+        record.Set("Type", static_cast<int>(isData ? ConventionalData : AssetBundleResource));
+        if (!isData) record.Set("AssetBundle", Value::Object{{"Name", "Things"}});
+
+        const bool isRecordWhole = Draw(3) > 0;
+        Tell(file, isRecordWhole ? m_breaker.BreakFile(bytes) : "its record: " + m_breaker.Break(record));
+        const bool isUnreadable = isRecordWhole && place.extension() == ".asset" && !CanBe([&] { engine::ParseJson(bytes); });
+        const std::string inPack = (isData ? "Data/" : "AssetBundles/Things/") + stored;
+        fs::create_directories((folder / inPack).parent_path());
+        std::ofstream(folder / inPack) << bytes;
+        m_packed.push_back({place, inPack, record, isUnreadable});
+
+        Value info = Value::Object{{"Name", k_pack}, {"VirtualMap", TreeOf("")}};
+        if (Draw(8) > 0) {
+            info.Set("AssetBundles", Value::Object{{"Things", Value::Object()}});
+        } else {
+            Tell("the pack", "its bundle is not listed");
+        }
+        std::ofstream(folder / "Info.json") << engine::WriteJson(info);
         Value::Array files;
-        for (const Packed& each : m_packed)
-            files.push_back(Value::Object{{"filePath", "Data/" + each.stored}, {"sha512Checksum", "dummy-checksum"}});
+        for (const Packed& each : m_packed) files.push_back(Value::Object{{"filePath", each.file}, {"sha512Checksum", "dummy-checksum"}});
         std::ofstream(folder / "zip_manifest.data") << engine::WriteJson(Value::Object{{"files", files}});
     }
 
@@ -162,7 +206,7 @@ private:
             const fs::path inside = each.place.lexically_relative(folder);
             const std::string first = *inside.begin();
             if (inside == first) {
-                resources.Set(first, Value::Object{{"Name", first}, {"FileSystemPath", each.stored}, {"Priority", 9}});
+                resources.Set(first, each.record);
             } else if (first != "..") {
                 folders.Set(first, TreeOf(folder / first));
             }
@@ -185,14 +229,19 @@ private:
         m_promises.ReleaseFrom("phone");
     }
 
+    static constexpr const char* k_pack = "V1_ALL_ANY_UNI_FESTIVAL";
+
     struct Packed {
-        fs::path place;  // in the virtual tree
-        std::string stored;
+        fs::path place;    // in the virtual tree
+        std::string file;  // in the pack
+        Value record;
+        bool isUnreadable;
     };
 
     Breaker m_breaker;
     std::string m_gameFolder;
     std::vector<Packed> m_packed;
+    std::set<std::string> m_culprits;  // which the log must name
 };
 
 // MUTATION_SEEDS=2000 makes so many, MUTATION_SEEDS=17-17 CLUMSY_DIARY=1 repeats one and tells its story.
@@ -211,6 +260,7 @@ TEST_P(Mutations, StopNoGameAndCostNothing) {
     ASSERT_NO_FATAL_FAILURE(TryEverything());
     Take(phone);
     EXPECT_TRUE(FindBack());
+    ExpectTheStudioToBeTold();
 }
 
 INSTANTIATE_TEST_SUITE_P(, Mutations, Seeds("MUTATION_SEEDS", 3), testing::PrintToStringParamName());

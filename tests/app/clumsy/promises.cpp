@@ -59,6 +59,8 @@ Promises::Saved Promises::Read(GameAccount& account) {
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .frame = m_clock->UtcNow()};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
         result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
+    // He has it again if the game ends now.
+    if (const auto given = account.GivenInExchange()) result.quantities[std::string(engine::EnumName(given->first))] += given->second;
     result.progress = {account.MatchGameProgress().GetLevelIndex(), account.Board().GetBoardIndex(), {}};
     for (const auto& order : m_store->Orders()) m_orders.insert(order.transactionId);
     for (const std::string& order : m_orders) {

@@ -135,6 +135,7 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
 }
 
 TEST_F(DebugJourney, ACodeOnTheKeypadOpensATool) {
+    triesRims = false;
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     SecretCodeListener tool("Tool", "159");

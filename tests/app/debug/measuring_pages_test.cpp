@@ -47,10 +47,9 @@ TEST_F(MeasuringPages, TellTheFrameRatesOfThisRunAndOfLevels) {
 }
 
 TEST_F(MeasuringPages, DrawTheMemoryAsItWas) {
-    server.Content().Put("settings/Memory.json", R"({"type": "pov.memory-graphing-settings-model.v1",
-        "payload": {"Priority": 2, "eventCaptureEnabled": true, "intervalCaptureEnabled": true, "captureIntervalSeconds": 0.5}})");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
+    Wait(6);
     ASSERT_NO_FATAL_FAILURE(Open("Memory"));
     for (int i = 0; i < 30; ++i) ASSERT_TRUE(Tap("Capture"));
     ASSERT_TRUE(Tap("Open"));

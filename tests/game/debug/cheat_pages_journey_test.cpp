@@ -68,6 +68,9 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Leave());
     EXPECT_TRUE(Sees(std::to_string(k_dice + 50)));
 
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Open("Levels", "Level list"));
     ASSERT_TRUE(Tap("ValidateLevels"));
     ASSERT_TRUE(Tap("ToggleFilters"));
@@ -84,9 +87,9 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Tap("ApplyFilters"));
     SavePicture("Cheats filtered levels");
     ASSERT_TRUE(Tap("DangerStartLevel"));
-    ASSERT_TRUE(Until([&] { return bool(match_scene::MatchGameSceneMono::Instance()); }));
+    const auto plays57 = [this] { return Game().Level().sessionService->LevelParameters().levelID == "Level_057"; };
+    ASSERT_TRUE(Until([&] { return match_scene::MatchGameSceneMono::Instance() && plays57(); }));
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_EQ(Game().Level().sessionService->LevelParameters().levelID, "Level_057");
     const auto countMarks = [this] {
         const auto& marks = Game().Engine().GetStage().Find<match3::MonoDebugDrawer>()->Object().Children();
         return std::ranges::count_if(marks, [](const engine::SceneObject* mark) { return mark->IsActive(); });
@@ -95,10 +98,16 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     ASSERT_TRUE(Tap("Graphics"));
     ASSERT_TRUE(Tap("DangerLose"));
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
+    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    auto& lives = Service<account::PlayerLivesService>();
+    EXPECT_TRUE(lives.LivesFull()) << "nor is the level lost that was left for it";
+    while (lives.TryDeductLife()) {
+    }
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession")) << "it needs no life either";
     ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_TRUE(Service<account::PlayerLivesService>().LivesFull()) << "a level that is tried out costs nothing";
+    EXPECT_TRUE(plays57());
+    lives.RefillLives();
     const auto marks = countMarks();
     EXPECT_GT(marks, 0) << "the board's marks stay on";
     Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = 'm'});

@@ -40,6 +40,11 @@ TEST_F(DebugJourneyOfValues, ATesterChangesWhatThePlayerOwns) {
     EXPECT_EQ(lives.GetQuantity(), INT_MAX);
     lives.ModifyQuantity(3 - INT_MAX);
     EXPECT_EQ(lives.GetQuantity(), 3);
+    Game().Set(InventoryTypeEnum::Lives, 1000);
+    lives.ModifyQuantity(-2000);
+    Wait(1);
+    EXPECT_EQ(lives.GetQuantity(), 0) << "the next one takes its time";
+    Game().Set(InventoryTypeEnum::Lives, 3);
     endless.ModifyQuantity(3600);
     EXPECT_GT(endless.GetQuantity(), engine::DateTime());
     lives.ModifyQuantity(INT_MIN);

@@ -207,6 +207,14 @@ TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     EXPECT_EQ(Game().Count(Dice), dice + 15);
 }
 
+TEST_F(LiveEventJourneyOfOffers, AChainThatSellsWhatTheShopHasNotIsLeftOut) {
+    const char* const k_problem = "The shop can't hand out what is to be paid for";
+    AllowError(k_problem);
+    Run("WindingWay", 30, {{R"({"creditType": "Infinite_Lives")", R"({"creditType": "RewardCardDeck")"}});
+    ASSERT_TRUE(Until([&] { return testing::Value(log.errors, testing::Contains(testing::HasSubstr(k_problem))); }));
+    EXPECT_FALSE(Find("WindingWay"));
+}
+
 TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAndThenHidesItsMedallion) {
     Run("GoldenStairs", 20, {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"}, {R"("28")", R"("20")"}});
     const auto& sales = Service<inventory::SalesService>();
@@ -260,7 +268,8 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     ASSERT_TRUE(Reach(k_idle));
 
     PassTime(TimeSpan::Days(3));
-    EXPECT_FALSE(Service<inventory::SalesService>().TryGetGMCEventForSale("Festival"));
+    EXPECT_TRUE(Until([&] { return !Service<inventory::SalesService>().GetActiveSaleIds().Contains("Festival"); }))
+        << "no popup would come to end it";
 }
 
 TEST(ChainOfferTrack, ASlideMovesEachRowOneSlotOnAndSwapsTheOuterTwo) {

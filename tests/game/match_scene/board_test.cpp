@@ -55,10 +55,11 @@ TEST(MatchCamera, SmallBoardsAreShownLarger) {
     struct Growing : MatchGameCameraSettings {
         using MatchGameCameraSettings::MatchGameCameraSettings;
         glm::vec2 SmallestGridSize() const override { return {4, 4}; }
+        glm::vec2 FrameSize() const override { return {0.5f, 0.5f}; }
     };
     const Growing settings({{0, 0}, {1, 1}});
     const std::pair<std::vector<std::string>, float> cases[] = {
-        {{"1111111111"}, 9}, {{"01111110"}, 6}, {{"0110"}, 4}};  // columns that fill the width
+        {{"1111111111"}, 9.5f}, {{"01111110"}, 6.5f}, {{"0110"}, 4.5f}};  // columns that fill the width, with the frame
     for (const auto& [rows, columns] : cases) {
         TestEngine engine;
         engine::Camera& camera = MakeCamera(*engine);

@@ -120,8 +120,7 @@ Belongings ExpectedAfterRestart(GameOnDevice& game) {
 class SavesOfOneFrame : public engine::Living {
 public:
     explicit SavesOfOneFrame(GameOnDevice& game) : m_game(game) {
-        framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>()->SaveCompleted.Add(
-            this, &SavesOfOneFrame::OnSaved);
+        framework::AppMono::Service<account::GameAccountService>()->SaveCompleted.Add(this, &SavesOfOneFrame::OnSaved);
     }
     const std::optional<Belongings>& LastSaved() const { return m_lastSaved; }
     void OnFrameEnded() {

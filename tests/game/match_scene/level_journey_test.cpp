@@ -53,10 +53,14 @@ TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
 }
 
 TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
+    struct NoSecondLevel : TestFiles {
+        NoSecondLevel() : TestFiles({}) {}
+        std::vector<engine::SourceFile> List() const override { return {{"DATA/MATCH/LEVELS/Level_002", ""}}; }
+    };
     AllowError("evel");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
-    Game().Engine().GetAssets().AddSource(std::make_unique<TestFiles>(TestFiles({{"DATA/MATCH/LEVELS/Level_002.json", "{"}})));
+    Game().Engine().GetAssets().AddSource(std::make_unique<NoSecondLevel>());
     Game().ReachObjectives();
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     ASSERT_TRUE(Until([&] { return Game().Engine().GetStage().SceneName() == framework::SceneNames::k_world; }));

@@ -121,12 +121,14 @@ TEST(LevelOverrides, ChangeTheNumberAndNothingElse) {
 TEST(LevelValidation, TellsEachFaultOnce) {
     Texts texts;
     texts.ListLevels(4);
-    const auto level = [](std::string type) {
+    const auto level = [](std::string type, std::string spawnerSet = "A") {
         return R"({"Grids": [{"Width": 1, "Height": 1, "Locations": ["1"], "DistributionSets": [{"Id": "A", "NumberOfColours": 3}],
-            "GridDistributionSet": "A", "SpawnerDistributionSet": "A", "Entities": [{"EntityType": ")" +
-               type + R"(", "Coordinates": [{"X": 0, "Y": 0}]}]}], "Objectives": [], "Mode": {"NumMoves": 1}})";
+            "GridDistributionSet": "A", "SpawnerDistributionSet": ")" +
+               spawnerSet + R"(", "Entities": [{"EntityType": ")" + type +
+               R"(", "Coordinates": [{"X": 0, "Y": 0}]}]}], "Objectives": [], "Mode": {"NumMoves": 1}})";
     };
-    for (const int i : {1, 2, 4}) texts.texts["DATA/MATCH/LEVELS/Level_" + std::to_string(i)] = level(i == 4 ? "Late" : "Ghost");
+    for (const int i : {1, 2, 4})
+        texts.texts["DATA/MATCH/LEVELS/Level_" + std::to_string(i)] = level(i == 4 ? "Late" : "Ghost", i == 2 ? "B" : "A");
     struct Introductions : match3::IMatchGameEntityIntroductionLevelInfo {
         std::optional<int> TryGetIntroductionLevelForEntity(std::string_view type) const override {
             return type == "Late" ? std::optional(5) : std::nullopt;
@@ -146,8 +148,8 @@ TEST(LevelValidation, TellsEachFaultOnce) {
     const LevelLibraryValidationResult result = validator.ValidateLibrary(library);
     std::vector<std::size_t> counts;
     for (const LevelValidationResult& found : result.Levels) counts.push_back(found.Messages.size());
-    EXPECT_THAT(counts, ElementsAre(2u, 0u, 1u, 2u));  // unknown twice; told already; no file; missing and too early
-    EXPECT_EQ(result.GetMessageSummaryString(), "<color=#C0C040>!:1 <color=#C04040>X:4");
+    EXPECT_THAT(counts, ElementsAre(2u, 1u, 1u, 2u));  // unknown twice; no such colours; no file; missing and too early
+    EXPECT_EQ(result.GetMessageSummaryString(), "<color=#C0C040>!:1 <color=#C04040>X:5");
     EXPECT_THAT(result.ToString(), HasSubstr("This level (4) contains entity type Late which should not appear before level 5."));
 }
 

@@ -116,6 +116,7 @@ TEST_F(ShopJourneyWithAdverts, WhateverGoesWrongThereIsAWordAndAWayOut) {
 }
 
 TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
+    triesRims = false;
     StartAtLottery(Outcome::NoFill);
     ASSERT_TRUE(OpenLottery());
     Sdk().outcome = Outcome::SlowLoad;
@@ -129,6 +130,7 @@ TEST_F(ShopJourneyWithAdverts, ASlowOneIsWaitedForWhileAnotherFailsToLoad) {
 }
 
 TEST_F(ShopJourneyWithAdverts, WhoStopsWaitingForOneIsNotShownItAndAnotherPlaceIsAnswered) {
+    triesRims = false;
     StartAtLottery(Outcome::NoFill);
     for (FMAdLotteryLoadingPopup* popup : Game().Engine().GetStage().FindAll<FMAdLotteryLoadingPopup>())
         popup->TimeUntilCloseButtonAppears = 0;

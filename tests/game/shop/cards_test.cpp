@@ -59,6 +59,36 @@ TEST_F(ShopJourneyOfAVeteran, TheDigsBundleBringsItsSpadesToTheDigAndGoesWithIt)
     for (const ShopItemPtr& item : Service<ShopService>().GetAllAvailableShopItems()) EXPECT_NE(item->packID, "bundle_dig");
 }
 
+TEST_F(ShopJourneyOfAVeteran, SpadesThatArePaidForWhenTheDigIsOverWaitForTheNextOne) {
+    ASSERT_NO_FATAL_FAILURE(OpenFullShop());
+    ASSERT_TRUE(ScrollTo("bundle_dig"));
+    for (const char* button : {"bundle_dig", "Defer", "OnContinueButtonPressed"}) ASSERT_TRUE(Tap(button));
+    PassTime(engine::TimeSpan::Days(3));
+    ASSERT_TRUE(Tap("Approve"));
+    const auto waiting = [this] { return Game().Count(account::InventoryTypeEnum::MinigameDigToken); };
+    ASSERT_TRUE(Until([&] { return waiting() == 20; }));
+
+    // The old dig has spades left, too, and goes through all its states again.
+    ASSERT_TRUE(FinishTurn());
+    WinLevel();
+    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Terminated));
+    EXPECT_EQ(waiting(), 20);
+
+    PassTime(engine::TimeSpan::Days(4));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5 + 20);
+}
+
+TEST(Payouts, AnEventsTokensCanBeSoldByAnotherEvent) {
+    ShopItemPayout payout;
+    payout.FromItemBase(events::EventCurrencyItem(nullptr, account::InventoryTypeEnum::MinigameDigToken, "minigame-dig-tokens", 5));
+    EXPECT_EQ(payout.Type(), account::InventoryTypeEnum::MinigameDigToken);
+    EXPECT_EQ(payout.quantity, 5);
+}
+
 TEST_F(ShopJourneyOfAVeteran, SalesThatShareAPopupEachShowAndSellTheirOwn) {
     struct Sale {
         const char *id, *pack, *price;

@@ -187,7 +187,11 @@ TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
         const char* card;
         int tile;
         int leastMoney;
-    } k_cases[] = {{"BakeSale", k_chance, 20}, {"Tailwind", k_chance + 3, 0}, {"BalloonRide", 18, 0}, {"WetCement", k_jail, 0}};
+    } k_cases[] = {{"BakeSale", k_chance, 20},
+                   {"UnderTheSofa", k_chance, 5},
+                   {"Tailwind", k_chance + 3, 0},
+                   {"BalloonRide", 18, 0},
+                   {"WetCement", k_jail, 0}};
     StartBefore(k_chance);
     for (const auto& [card, tile, leastMoney] : k_cases) {
         SCOPED_TRACE(card);
@@ -294,6 +298,23 @@ TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
     EXPECT_EQ(TokenTile(), k_jail);
     EXPECT_TRUE(Account().Board().IsInJail());
     EXPECT_EQ(Money(), 99);
+}
+
+// The store can't wait for the end of his turn.
+TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndHisDieAgain) {
+    StartBefore(k_toll, 99);
+    UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
+    const int dice = Game().Count(InventoryTypeEnum::Dice);
+    ASSERT_TRUE(Step(3));
+    for (const char* button : {"Accept", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Until([&] { return Money() > 99; }));
+    const int money = Money();
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1);
+
+    Start();
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), money);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
 }
 
 TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {

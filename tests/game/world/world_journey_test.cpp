@@ -14,6 +14,7 @@
 #include "game/world/board/tile_view.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/flow/avatar_move.h"
+#include "game/world/flow/hurry_service.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/introductions/board_introductions.h"
@@ -562,6 +563,21 @@ TEST_F(WorldJourney, TheHUDStaysAwayFromTheThrowUntilTheTileHasBeenShown) {
         ASSERT_TRUE(isShown()) << "it peeped out in " << cameBackIn << ", before " << Screen();
     }
     EXPECT_EQ(Screen(), k_idle);
+}
+
+TEST_F(WorldJourney, ATapHurriesTheTokenUntilTheBoardIsIdle) {
+    StartOnBoard({}, 1);
+    const engine::FrameTime& time = Game().Engine().Time();
+    const glm::vec2 city = ScreenSize() * glm::vec2(0.5f, 0.6f);
+    TapAt(city);
+    EXPECT_EQ(time.Scale(), 1) << "nothing goes on";
+
+    ASSERT_TRUE(Roll(8));
+    EXPECT_EQ(time.Scale(), 1) << "that was a button";
+    TapAt(city);
+    EXPECT_EQ(time.Scale(), world::HurryService::k_speed);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(time.Scale(), 1);
 }
 
 TEST(MetaMigration, DeedsGrowWithTheLevelAndStayWithinTheBoard) {

@@ -18,6 +18,7 @@
 #include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
+#include "kit/framework/flow/flow_input.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -184,6 +185,25 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     Start();
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(Game().Count(InventoryTypeEnum::InGameBoostDamageSingle), before + 3);
+}
+
+TEST_F(HudJourney, ARollThatIsTappedBehindTheLastGiftIsMade) {
+    Prepare([&](account::GameAccount& account) {
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        SkipBoardIntroductions(account);
+        Game().Set(InventoryTypeEnum::Dice, k_dice);
+        account.MatchGameProgress().SetLevelIndex(5);
+    });
+    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    Wait(0.5f);
+    EXPECT_FALSE(CanTap("Roll"));
+    for (const framework::FIButton* button : Stage().FindAll<framework::FIButton>()) {
+        if (button->Name() != "Roll" || !button->Object().IsActiveInHierarchy()) continue;
+        const glm::vec3 middle = button->Object().ToWorld(glm::vec3(button->Object().LocalRect().Centre(), 0));
+        TapAt(button->Object().FindInParents<engine::Canvas>()->WorldToScreen(middle));
+    }
+    EXPECT_TRUE(WaitFor("FSRolling", 120));
 }
 
 TEST_F(HudJourney, TheFirstArrowsToStartALevelWithAreAGift) {

@@ -8,6 +8,7 @@
 #include "kit/content/packs/content_patch_manager.h"
 #include "kit/content/packs/zip_utils.h"
 #include "kit/content/tree/cask.h"
+#include "kit/foundation/json.h"
 
 namespace content {
 namespace {
@@ -24,7 +25,8 @@ const std::string k_weak = "V1_ALL_ANY_UNI_WEAK", k_strong = "V1_ALL_ANY_UNI_STR
 class TestTune : public engine::Asset {
 public:
     std::string notes;
-    void Describe(engine::Fields& f) override { f("Notes", notes); }
+    engine::List<int> rests;
+    void Describe(engine::Fields& f) override { f("Notes", notes)("Rests", rests); }
 };
 const engine::Registered<TestTune> s_tune;
 
@@ -49,6 +51,59 @@ TEST_F(PacksTest, TakingTheStrongerPackAwayRevealsTheWeakersFile) {
     EXPECT_EQ(cas.LoadAsset<TestTune>("Audio/Hum.json")->notes, "do");
     EXPECT_EQ(engine.GetAssets().Load<TestTune>("Audio/Hum")->notes, "do");
     EXPECT_THAT(log.errors, IsEmpty());
+}
+
+TEST_F(PacksTest, AFileThatCantBeHadLeavesTheOneThatItHides) {
+    const struct {
+        std::string file;
+        std::string what, by;  // in the pack's info
+        const char* heard;
+    } k_cases[] = {
+        {"{", "", "", "do"},
+        {Tune("re"), R"("Type":1)", R"("Type":0)", "do"},
+        {Tune("re"), R"("FileSystemPath":"Audio)", R"("FileSystemPath":"Video)", "do"},
+        {Tune("re"), R"("AssetBundles")", R"("Bundles")", "re"},
+        {R"({"Type": "Template", "Data": {}})", "", "", "do"},
+        {R"({"Type": "TestTune", "Data": {"Notes": "re", "Rests": [1, "two", 3]}})", "", "", "do"},
+        {R"({"Type": "TestTune", "Data": {"Notes": "re", "OfALaterVersion": 1}})", "", "", "re"},
+    };
+    MakePack(k_weak).Asset("Audio/Hum.json", Tune("do"), 1, "weak").Done();
+    Populate({k_weak});
+    int number = 0;
+    for (const auto& [file, what, by, heard] : k_cases) {
+        SCOPED_TRACE(file + what);
+        const std::string name = k_strong + std::to_string(++number);
+        const std::string path = MakePack(name).Asset("Audio/Hum.json", file, 2, name).Done();
+        std::string info = *engine::ReadFile(path + "/Info.json");
+        ASSERT_NE(info.find(what), info.npos);
+        engine::WriteFile(path + "/Info.json", info.replace(info.find(what), what.size(), by));
+        packs.AddPackWithPath(path);
+        log.errors.clear();
+
+        std::shared_ptr<TestTune> tune;
+        engine::Routine loading = cas.LoadAssetAsync<TestTune>("Audio/Hum.json", [&](auto loaded) { tune = loaded; }, 0);
+        while (loading.Step()) std::this_thread::yield();
+        ASSERT_TRUE(tune);
+        EXPECT_EQ(tune->notes, heard);
+        EXPECT_EQ(cas.LoadAsset<TestTune>("Audio/Hum.json")->notes, heard);
+        EXPECT_EQ(engine.GetAssets().Load<TestTune>("Audio/Hum")->notes, heard);
+        EXPECT_THAT(log.errors, testing::Not(IsEmpty()));
+        packs.RemovePackWithPath(path, true);
+    }
+}
+
+TEST_F(PacksTest, AReaderOfDataIsOfferedTheNextFileWhenOneDoesntFit) {
+    MakePack(k_weak).Data("DATA/Count.json", "5", 1).Done();
+    Populate({k_weak});
+    for (const char* count : {"{", "", "\"seven\""}) {
+        const std::string path = MakePack(k_strong).Data("DATA/Count.json", count, 2).Done();
+        packs.AddPackWithPath(path);
+        int found = 0;
+        EXPECT_TRUE(cas.ReadText("DATA/Count.json", [&](const std::string& text) { found = foundation::Json::Deserialize<int>(text); }));
+        EXPECT_EQ(found, 5) << count;
+        packs.RemovePackWithPath(path, true);
+    }
+    EXPECT_FALSE(cas.ReadText("DATA/None.json", [](const std::string&) {}));
 }
 
 // Each is one broken pack beside a good one.

@@ -101,18 +101,33 @@ TEST(Files, FilteredDeletionsRestAfterEachEntry) {
     EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()), ElementsAre(files.GetPath("c/2.new"), files.GetPath("c/d/4.old")));
 }
 
-TEST(Files, AChangeOfManyIsWholeOrUndoneAtTheNextStart) {
+TEST(Files, AChangeOfManyIsWholeOrUndone) {
     const TempFolder folder, cutOff;
     UnencryptedFileSystem files(folder.Path()), found(cutOff.Path());
     const std::string old("\0 old \xff", 7);
     for (const char* path : {"a/changed", "a/deleted", "elsewhere/file"}) files.SaveFile(path, old);
-    ChangeInOneStep(files, {"a", "b"}, [&] {
+    const auto change = [&] {
         files.SaveFile("a/changed", "new");
         files.DeleteFile("a/deleted");
         files.SaveFile("b/made", "new");
+    };
+    const auto breakOff = [&] {
+        change();
+        throw engine::Error("No room");
+    };
+    EXPECT_THROW(TryChangeInOneStep(files, {"a", "b"}, breakOff), engine::Error);
+    std::filesystem::create_directory(files.GetPath("RoomForChange.json"));  // so it can't be written
+    EXPECT_FALSE(TryChangeInOneStep(files, {"a", "b"}, change));
+    std::filesystem::remove(files.GetPath("RoomForChange.json"));
+    EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()),
+                ElementsAre(files.GetPath("a/changed"), files.GetPath("a/deleted"), files.GetPath("elsewhere/file")));
+    EXPECT_EQ(files.LoadFile("a/changed"), old);
+
+    EXPECT_TRUE(TryChangeInOneStep(files, {"a", "b"}, [&] {
+        change();
         files.SaveFile("elsewhere/file", "new");
         std::filesystem::copy(folder.Path(), cutOff.Path(), std::filesystem::copy_options::recursive);
-    });
+    }));
     UndoUnfinishedChange(files);
     EXPECT_EQ(files.LoadFile("a/changed"), "new");
     files.SaveFile("BeforeChange.json", R"({"a": {"a/chan)");  // a backup that was cut off itself

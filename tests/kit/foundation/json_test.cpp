@@ -75,6 +75,8 @@ TEST(JsonTest, FillsWhatTheTextHas) {
     Json::Populate(R"({"Best": {"Coins": 7, "Unknown": [1]}})", chest);
     EXPECT_EQ(chest.best.coins, 7);
     EXPECT_EQ(chest.best.title, "kept");
+    Json::Populate(R"({"Best": {"Coins": 1, "Title": "new", "Coins": 2}})", chest);
+    EXPECT_EQ(chest.best.coins, 2) << "of a repeated member the last counts";
     Json::Populate(R"({"Best": null})", chest);
     EXPECT_EQ(chest.best.coins, 5);
 

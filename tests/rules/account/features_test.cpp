@@ -53,6 +53,25 @@ TEST_F(Features, TheHighestStreakDoublesWhatEventsGive) {
     EXPECT_EQ(give("MinigameDigEvent", std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 5)), 0);
 }
 
+TEST_F(Features, ALevelThatIsTriedOutChangesNoProgress) {
+    SetLevel(3);
+    game.winStreak.SetTier(1);
+    NextLevel stageOfLeague, trial;
+    DebugLevelProgressionHandler noProgress;
+    game.manager.PlayFrom({stageOfLeague, game.manager.CurrentLevelProgressionHandler()});
+    for (const auto outcome : {Lost, Won}) {
+        game.manager.TryOut({trial, noProgress});
+        EXPECT_EQ(game.manager.CurrentLevelParameterProvider().Get(), &trial);
+        game.manager.OnMatchResult({outcome});
+        EXPECT_EQ(game.winStreak.GetTier(), 1);
+    }
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 3);
+    EXPECT_EQ(game.manager.CurrentLevelParameterProvider().Get(), &stageOfLeague);
+    game.manager.OnMatchResult({Won});
+    EXPECT_EQ(game.winStreak.GetTier(), 2);
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 4);
+}
+
 TEST_F(Features, SeriesOfWinsAndLossesAreCounted) {
     const auto play = [&](match_scene::MatchOutcome outcome) {
         game.manager.OnMatchResult({outcome});
@@ -307,6 +326,19 @@ TEST_F(Features, TheShippedSettingsMakeAGame) {
     const MatchGameRewardsProviderService rewards(assets.Load<MatchGameRewardsDictionarySO>("Settings/MatchGameRewards"), configuration);
     for (const auto difficulty : engine::EnumValues<match_scene::LevelDifficultyEnum>()) {
         EXPECT_GT(InventoryUtils::Count(rewards.GetSettings()->SelectActiveVariant({difficulty})->Rewards, InventoryTypeEnum::Dice), 0);
+    }
+}
+
+TEST(RewardsFromAfar, AreSwitchedOffByAnEmptyListOnly) {
+    engine::List<inventory::ItemPtr> rewards{std::make_shared<InventoryItem>(InventoryTypeEnum::Dice, 1)};
+    const std::pair<const char*, int> k_cases[] = {
+        {"{}", 1},
+        {R"({"JsonInventoryItems": [{"InventoryType": "Money", "Amount": 5}, {"InventoryType": "Dice", "Amount": 2}]})", 2},
+        {R"({"JsonInventoryItems": null})", 2},
+        {R"({"JsonInventoryItems": []})", 0}};
+    for (const auto& [stated, count] : k_cases) {
+        foundation::Json::Deserialize<JsonRewardsSettings>(stated).Replace(rewards);
+        EXPECT_EQ(rewards.Count(), count) << stated;
     }
 }
 

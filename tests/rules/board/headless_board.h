@@ -22,7 +22,7 @@
 
 template <class T>
 T& AppService() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+    return *framework::AppMono::Service<T>();
 }
 
 // What the board's scene builds, over the real app and its content, with views that show nothing.

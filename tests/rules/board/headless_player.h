@@ -45,6 +45,7 @@ public:
         if (isDouble)
             Grant({std::make_shared<account::InventoryItem>(service.ActiveDiceContext().Currency, 1)}, Context::ActionCardContext);
         Walk(service.DiceRoller().RolledAmount());
+        m_game.Account().SettleExchange();
         return true;
     }
 

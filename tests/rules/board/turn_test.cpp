@@ -142,7 +142,7 @@ TEST_F(BoardRules, AGameKilledInMidWalkStartsAgainWhereItLastStoppedWithNothingG
         Restart();
         EXPECT_EQ(game->TokenTile(), 1);
         EXPECT_EQ(game->Scene().views.token.Position(), glm::vec3(1, 0, 0));
-        EXPECT_EQ(game->Count(InventoryTypeEnum::Dice), savesOnTheWay ? 3 : 4);
+        EXPECT_EQ(game->Count(InventoryTypeEnum::Dice), 4);
         EXPECT_EQ(game->Count(InventoryTypeEnum::Money), money);
         EXPECT_EQ(deeds(), 2);
         HeadlessPlayer(*game).RequireShownBalanceToBeReal();

@@ -64,6 +64,18 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     SavePicture("PastDeals");
 }
 
+TEST_F(SocialJourneyWithCards, WhoLeavesBeforeHePicksKeepsHisCard) {
+    StartWithCards(1);
+    ASSERT_TRUE(Tap("SocialFeature"));
+    ASSERT_TRUE(Tap("Deal"));
+    Wait(1);
+    EXPECT_EQ(Game().Count(k_card), 0);
+    Stage().NotifyFocused(false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(k_card), 1);
+}
+
 TEST_F(SocialJourneyWithCards, EachVisitSpendsOneCardPaysOnceAndLeavesItsTargetAlone) {
     StartWithCards(5);
     struct Witness : engine::Living {

@@ -20,7 +20,7 @@ constexpr const char* k_auth = "X-Quorvel-Authorization";
 class BackendSession : public BackendTest {
 protected:
     engine::Task<SimpleResponse> GetPlayer(std::vector<int> expectedErrors = {}) {
-        auto route = phone->Base().Route(RouteKeys::Unused, MethodType::GET, "/players/" + phone->Id());
+        auto route = phone->Base().Route(MethodType::GET, "/players/" + phone->Id());
         return phone->Base().PerformManagedRoute<SimpleResponse>(route.AddExpectedErrors(expectedErrors).Build());
     }
     void Forge(std::string path, std::string type, std::string body) {

@@ -115,6 +115,25 @@ TEST_F(SocialSignIn, AFailedSwitchLeavesHerWhoSheWas) {
     EXPECT_EQ(phone->Credentials().Get(), before);
 }
 
+// There is no room for a copy of her game, or none for the other one.
+TEST_F(SocialSignIn, AFullDeviceLeavesHerWhoSheWas) {
+    const std::string save = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.staging.ds.new";
+    const AuthData before = phone->Credentials().Get();
+    for (const std::string& file : {phone.client->files.GetPath("RoomForChange.json"), phone.client->accountFiles.GetPath(save)}) {
+        FindConflict();
+        std::filesystem::create_directory(file);  // so it can't be written
+        EXPECT_EQ(Await(provider.SwitchWithRemoteRelinkingState()), ResponseType::ClientError);
+        std::filesystem::remove(file);
+        EXPECT_EQ(Save(phone, "new"), PutPlayerStateResult::Succuss);
+        EXPECT_EQ(Await(phone->Session().authenticator.TriggerReAuth()), ResponseType::Success);
+        EXPECT_EQ(phone->Credentials().Get().playerId, before.playerId);
+    }
+    phone.Restart();
+    Connect(phone);
+    EXPECT_EQ(phone->Id(), newPlayer);
+    EXPECT_EQ(PlayedOn(phone->PlayerStateService().GetLocalData()), "new");
+}
+
 TEST_F(SocialSignIn, ACheckThatFailsOffersNoSwitch) {
     EXPECT_EQ(Await(provider.SwitchWithRemoteRelinkingState()), ResponseType::ClientError);
     signIn.result = LoginResult::Cancelled;

@@ -30,9 +30,9 @@ protected:
                                                                     "payload": {{"Priority": 1, "DownloadSlotsCount": {}}}}})",
                                          conditions, count));
     }
+    const settings::GameSettingsDataModelProvider known{{settings::DataModelClass::Of<DLCServiceSettingsModel>("")}};
     // 0 without such a setting.
     std::uint32_t Slots() {
-        const settings::GameSettingsDataModelProvider known({settings::DataModelClass::Of<DLCServiceSettingsModel>("")});
         const auto models = Service().ContentData().GetOtaCatalog().BuildSettingsList(known);
         return models.empty() || !models[0]->IsValid() ? 0 : dynamic_cast<DLCServiceSettingsModel&>(*models[0]).DownloadSlotsCount;
     }
@@ -93,6 +93,23 @@ TEST_F(ContentEngine, WhatFailsKeepsItsOldCopyAlsoRightAfterAStart) {
         EXPECT_THAT(Events(), ElementsAre("Broken:old", "Good:new")) << restarts;
         EXPECT_EQ(Slots(), 7) << restarts;
     }
+}
+
+TEST_F(ContentEngine, SettingsThatCantBeReadKeepTheirOldCopyAlsoOverAStart) {
+    for (const char* slots : {"7", "\"many\"", "[]"}) {
+        OfferSlots(slots);
+        Start();
+        Service().SetKnownSettings(known);
+        FetchAndPromote();
+        EXPECT_EQ(Slots(), 7) << slots;
+    }
+    EXPECT_THAT(log.errors, testing::Each(HasSubstr("vq.dlcservice-settings-model.v1: DownloadSlotsCount")));
+    OfferSlots("8");
+    FetchAndPromote();
+    EXPECT_EQ(Slots(), 8);
+    Withdraw("settings/Slots.json");
+    FetchAndPromote();
+    EXPECT_EQ(Slots(), 0);
 }
 
 TEST_F(ContentEngine, AnotherPlayerGetsNothingOfTheFormerOne) {

@@ -13,9 +13,10 @@
 // A phone with a download client, and a server that has only what the test puts there.
 class DownloadFixture : public testing::Test {
 protected:
-    // The run before loses its battery.
+    // The run before loses its battery, and nothing that it had begun goes on.
     void Start(bool useChecksums = false) {
         client.reset();
+        loop.emplace();
         client.reset(new DownloadClient{{phone.Path(), clock, network, network}, resources.Path(), clock, useChecksums});
         Await(client->backend.gm.Connect());
     }
@@ -52,7 +53,7 @@ protected:
     LogLines log;
     FakeClock clock;
     const TempFolder phone, resources, serverFolder;
-    engine::MainLoop loop;
+    std::optional<engine::MainLoop> loop{std::in_place};
     stand_ins::Server server{{.dataFolder = serverFolder.Path()}, clock};
     stand_ins::DirectDoor network{server, clock};
     std::unique_ptr<DownloadClient> client;

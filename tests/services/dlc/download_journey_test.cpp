@@ -1,10 +1,12 @@
 #include <filesystem>
+#include <fmt/core.h>
 #include <gmock/gmock.h>
 
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/touch_receiver.h"
 #include "journey.h"
 #include "log_lines.h"
@@ -51,9 +53,11 @@ protected:
         screen.Add<engine::TouchReceiver>();
         return screen;
     }
-    void OpenPage(const std::string& name) {
-        Game().Engine().GetStage().Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name), &AddCanvas());
+    engine::SceneObject& OpenPage(const std::string& name) {
+        const auto original = Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name);
+        engine::SceneObject& page = Game().Engine().GetStage().Create(*original, &AddCanvas());
         Wait(0.2f);
+        return page;
     }
 };
 
@@ -177,10 +181,17 @@ TEST_F(DownloadJourney, FilesThatAreNoPacksComeWithoutTroublingTheContentSystem)
 TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
     server.Content().Put("settings/Lives.json", R"({"type": "kq.lives-settings-model.v1",
         "payload": {"Priority": 1, "MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100}})");
-    server.Content().Put("events/Parade/event.json", R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
-        "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}})");
+    const auto announce = [this](const std::string& event) {
+        server.Content().Put("events/" + event + "/event.json",
+                             R"({"kind": "parade.v1", "content": {"component-views": [], "components": {}},
+                                 "calendar": {"first-day": 0, "days": 9999, "every-days": 9999}})");
+    };
+    const auto has = [this](const std::string& event) {
+        return Service<dlc::ContentEngineService>().GetEventCatalog().Contains("https://api.dev.quorvel.invalid/events/" + event + "-0");
+    };
+    announce("Parade");
     const auto hasBoth = [&] {
-        return Service<dlc::ContentEngineService>().GetEventCatalog().Contains("https://api.dev.quorvel.invalid/events/Parade-0") &&
+        return has("Parade") &&
                Service<account::PlayerLivesService>().GetNumLives() + Service<account::PlayerLivesService>().GetNumberOfLivesToRefill() ==
                    8;
     };
@@ -188,14 +199,31 @@ TEST_F(DownloadJourney, ASettingAndAnEventArriveAndOutlastAnOfflineStart) {
     ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Until(hasBoth));
 
+    engine::SceneObject& page = OpenPage("ContentEngine");
+    page.SetActive(false);
+    for (int fair = 1; fair <= 12; ++fair) announce("Fair" + std::to_string(fair));
+    auto& content = Service<dlc::ContentEngineService>();
+    content.SwitchUser();
+    ASSERT_TRUE(Until([&] {
+        content.UpdateData();
+        return has("Fair12");
+    }));
+    page.SetActive(true);
+    EXPECT_TRUE(Sees(fmt::format("Events: ({})", content.GetEventCatalog().size())));
+
     setup.isOnline = false;
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Until(hasBoth));
-    OpenPage("ContentEngine");
+    engine::ScrollView& list = *OpenPage("ContentEngine").FindInChildren<engine::ScrollView>();
     ASSERT_TRUE(Tap("EventsSeparator"));
-    ASSERT_TRUE(Tap("https://api.dev.quorvel.invalid/events/Parade-0"));
-    EXPECT_TRUE(Until([&] { return Sees("\"ContentId\": \"https://api.dev.quorvel.invalid/events/Parade-0\""); }));
+    std::string last;
+    for (const auto& [id, event] : Service<dlc::ContentEngineService>().GetEventCatalog()) last = id;
+    Wait(0.1f);  // until the list has its length
+    list.SetVerticalPosition(0);
+    ASSERT_TRUE(Tap(last));
+    EXPECT_TRUE(Until([&] { return Sees("\"ContentId\": \"" + last + "\""); }));
+    EXPECT_GT(list.NormalisedPosition().y, 0.99f) << "the text stands above the list";
     SavePicture("ContentEnginePage");
 }
 

@@ -36,6 +36,7 @@ struct SettingsCatalog : IRemoteContentProvider, IContentCatalogModel, IOtaCatal
     std::optional<std::vector<std::string>> payloads;  // none before the backend has answered
 
     void UpdateData() override {}
+    void SetKnownSettings(const GameSettingsDataModelProvider&) override {}
     const IContentCatalogModel& ContentData() const override { return *this; }
     bool IsRemote() const override { return payloads.has_value(); }
     const IOtaCatalog& GetOtaCatalog() const override { return *this; }

@@ -24,8 +24,7 @@ static const engine::Registered<FMDeleteDataSuccessPopup> s_deleteDataSuccessPop
 void DataDeletionSceneMono::Kickstart() {
     const bool isDeviceClean = Game::Running()->WipeDevice();
     framework::FillCommonSceneServices(m_services, *this);
-    m_services.playerDataDeletionService =
-        framework::AppMono::Instance()->GetServiceManager().GetService<analytics::PlayerDataDeletionService>();
+    m_services.playerDataDeletionService = framework::AppMono::Service<analytics::PlayerDataDeletionService>();
     m_services.accountService->RemoteSaves().CancelRemoteSaveQueue();
     GetEngine().GetInput().FocusChanged().Add(this, &DataDeletionSceneMono::OnFocusChanged);
     GetFlowStack().Push(GetLife().New<FSDeleteDataSuccessPopup>(m_services, isDeviceClean));

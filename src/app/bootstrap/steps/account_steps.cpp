@@ -46,8 +46,8 @@ static void CreateAccountService(Composition& c) {
 }
 
 static void CreateConflictMonitor(Composition& c) {
-    c.Add<account::GameAccountConflictMonitoringService>(c.Get<account::GamePlayerStateService>(), c.Get<account::GameAccountService>(),
-                                                         c.Get<backend::GameManagerService>(), c.Engine().Clock());
+    c.Keep<account::GameAccountConflictMonitoringService>(c.Get<account::GamePlayerStateService>(), c.Get<account::GameAccountService>(),
+                                                          c.Get<backend::GameManagerService>(), c.Engine().Clock());
 }
 
 static void CreateEventWrapper(Composition& c) {

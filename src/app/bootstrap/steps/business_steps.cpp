@@ -16,6 +16,7 @@
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
+#include "services/analytics/compliance/consent_management_service.h"
 #include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/time_service.h"
@@ -23,8 +24,9 @@
 namespace bootstrap {
 
 static void CreateGdprService(Composition& c) {
+    using Settings = analytics::ConsentManagementSettings;
     c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(),
-                                  c.Engine().GetScreen())
+                                  c.Engine().GetScreen(), c.Settings<Settings>(Settings::k_settingsFilePath)->documentationSite)
         .Initialise();
 }
 

@@ -25,7 +25,7 @@ engine::Maybe<View> GetFlowViewOfTypeInScene(const engine::Stage& stage) {
 // One of the app's services.
 template <class Service>
 engine::Maybe<Service> GetServiceOfType() {
-    return framework::AppMono::Instance()->GetServiceManager().GetService<Service>();
+    return framework::AppMono::Service<Service>();
 }
 
 }  // namespace qa

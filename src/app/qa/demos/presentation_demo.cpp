@@ -149,7 +149,7 @@ protected:
         StartApp();
         m_services.life = GetLife();
         m_services.stage = Object().GetStage();
-        m_services.signalProvider = framework::AppMono::Instance()->GetServiceManager().GetService<framework::SignalService>();
+        m_services.signalProvider = framework::AppMono::Service<framework::SignalService>();
         m_hudService = GetLife().New<HUDService>(*m_hud, true);
         m_streamService = GetLife().New<presentation::CurrencyStreamService<std::string>>(*m_streams);
         GetServiceManager().AddService(*m_hudService);

@@ -31,7 +31,7 @@ protected:
 private:
     template <class T>
     static T& Get() {
-        return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+        return *framework::AppMono::Service<T>();
     }
 
     void Compose(engine::Life& life) const {

@@ -130,7 +130,7 @@ public:
 
 protected:
     void OnStarted() override {
-        const auto texts = framework::AppMono::Instance()->GetServiceManager().GetService<presentation::GameLocalisationService>();
+        const auto texts = framework::AppMono::Service<presentation::GameLocalisationService>();
         foundation::LocalisationManager& manager = texts->LocalisationManager();
         m_barView.emplace(manager, *m_bar);
         m_ringView.emplace(manager, *m_ring);

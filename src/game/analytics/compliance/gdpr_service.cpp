@@ -14,13 +14,13 @@ static constexpr const char* k_GDPRConsentGivenKey = "GDPR_Consent";
 static constexpr const char* k_targetedAdsConsentGivenKey = "GDPR_TargetedAdsConsent";
 static constexpr const char* k_defaultTermsVersion = "4.0";
 static constexpr const char* k_defaultPrivacyVersion = "3.1";
-static constexpr const char* k_documentationSite = "https://pages.quorvel.invalid/";
 
 GdprService::GdprService(account::GameAccountProvider& gameAccountService, backend::GMConsentService& consentService,
-                         const engine::Screen& screen)
+                         const engine::Screen& screen, std::string documentationSite)
     : m_gameAccountService(gameAccountService),
       m_consentService(consentService),
       m_screen(screen),
+      m_documentationSite(std::move(documentationSite)),
       m_announcedAdsConsent(LoadConsent(ConsentCategory::TARGETED_ADS)) {
     m_consentService.OnChanged().Add(this, &GdprService::OnConsentsChanged);
 }
@@ -65,7 +65,7 @@ void GdprService::ShowPrivacyPolicy(bool changesOnly) const {
 void GdprService::OpenDocument(const char* category, bool changesOnly, const std::string& defaultPage) const {
     const std::string url =
         changesOnly ? m_consentService.GetChangesLinkByCategory(category) : m_consentService.GetInformationLinkByCategory(category);
-    OpenUrl(url.empty() ? k_documentationSite + defaultPage + (changesOnly ? "-update/" : "/") : url);
+    OpenUrl(url.empty() ? m_documentationSite + defaultPage + (changesOnly ? "-update/" : "/") : url);
 }
 
 void GdprService::OpenUrl(const std::string& url) const { m_screen.OpenPage(backend::HttpRequestBuilder::ApplyUrlRewrites(url)); }

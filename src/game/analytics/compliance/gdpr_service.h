@@ -22,7 +22,9 @@ public:
 // What the player has agreed to: the terms, the privacy policy, and adverts chosen for them.
 class GdprService : public engine::Living, public framework::IService, public ITargetedAdsConsentStateProvider {
 public:
-    GdprService(account::GameAccountProvider& gameAccountService, backend::GMConsentService& consentService, const engine::Screen& screen);
+    // The site has the documents' pages "terms/" and "privacy/", for as long as the backend names no others.
+    GdprService(account::GameAccountProvider& gameAccountService, backend::GMConsentService& consentService, const engine::Screen& screen,
+                std::string documentationSite);
 
     // Reads what was agreed to on this device; all of that is known when this returns.
     engine::Task<> Initialise();
@@ -58,6 +60,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
     backend::GMConsentService& m_consentService;
     const engine::Screen& m_screen;
+    const std::string m_documentationSite;
     backend::ConsentType m_announcedAdsConsent;
 };
 

@@ -62,7 +62,7 @@ public:
         m_layout->SetActive(isAvailable);
         m_unavailableMessageLabel->Object().SetActive(!isAvailable);
         if (!isAvailable) return;
-        m_deepLinkingService = framework::AppMono::Instance()->GetServiceManager().GetService<DeepLinkingService>();
+        m_deepLinkingService = framework::AppMono::Service<DeepLinkingService>();
         m_deepLinkData = LoadParameters();
         using Item = DeepLinkingDebugParameterItem;
         for (int id = 0; id < k_numParameters; ++id) {

@@ -20,7 +20,7 @@ class NotificationsDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override {
         DebugMenuPage::OnPageOpened();
-        m_notificationService = framework::AppMono::Instance()->GetServiceManager().GetService<GameLocalNotificationService>();
+        m_notificationService = framework::AppMono::Service<GameLocalNotificationService>();
         m_provisionalPermissionGrantedToggle->SetOnSilently(m_notificationService->GetHasPlayerGrantedProvisionalPermission());
         ScheduleNotificationSliderChanged(m_scheduleTimeSlider->Value());
         RefreshNotificationInfoFields();

@@ -20,7 +20,7 @@ public:
     void OnPageOpened() override {
         DebugMenuPage::OnPageOpened();
         m_gameManagerService = foundation::ServiceManager::Get<backend::GameManagerService>();
-        m_playerConsentService = framework::AppMono::Instance()->GetServiceManager().GetService<PlayerConsentService>();
+        m_playerConsentService = framework::AppMono::Service<PlayerConsentService>();
         m_idLabel->SetText(m_gameManagerService->Id());
         m_removalTokenLabel->SetText(m_playerConsentService->GetRemovalToken().empty() ? "missing" : "present");
     }

@@ -59,11 +59,11 @@ void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<Notif
 }
 
 void GameLocalNotificationService::LoadPermissionData() {
-    const auto text = m_setup.cas.LoadAllText(k_notificationPermissionDataPath);
-    if (!text) return;
+    const auto read = [this](const std::string& text) {
+        m_notificationsPermissionData = foundation::Json::Deserialize<NotificationsPermissionData>(text);
+    };
     // The file may come from afar; a bad one must not keep the game from starting.
-    engine::Guarded(k_notificationPermissionDataPath,
-                    [&] { m_notificationsPermissionData = foundation::Json::Deserialize<NotificationsPermissionData>(*text); });
+    engine::Guarded(k_notificationPermissionDataPath, [&] { m_setup.cas.ReadText(k_notificationPermissionDataPath, read); });
 }
 
 void GameLocalNotificationService::AddEventNotifications() {

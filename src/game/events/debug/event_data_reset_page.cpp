@@ -60,7 +60,7 @@ void EventDataResetDebugPage::ResetDataForEvent(Event& event) {
     event.GetSavedDataOfType<SavedDataTeamLeaderboard>() = {};
     event.Progress().RestartSequences();
     if (auto* const extra = dynamic_cast<IExtraSaveDataReset*>(&event)) extra->ResetExtraSaveData();
-    const auto accounts = framework::AppMono::Instance()->GetServiceManager().GetService<account::GameAccountService>();
+    const auto accounts = framework::AppMono::Service<account::GameAccountService>();
     accounts->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ true);
 }
 

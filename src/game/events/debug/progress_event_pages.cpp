@@ -29,12 +29,9 @@ const engine::Registered<PictureRevealEventDebugPage> s_pictureRevealPage;
 const engine::Registered<MultiplierLeaderboardEventDebugPage> s_multiplierPage;
 const engine::Registered<EndOfContentEventDebugPage> s_endOfContentPage;
 
-template <class T>
-T& AppServiceForPages() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
+void SaveProgress(bool remote) {
+    framework::AppMono::Service<account::GameAccountService>()->RequestSaveOnActiveAccount(/*local*/ true, remote);
 }
-
-void SaveProgress(bool remote) { AppServiceForPages<account::GameAccountService>().RequestSaveOnActiveAccount(/*local*/ true, remote); }
 
 // The goals and rewards have to be reached once more.
 void ForgetGoalsAndRewards(Event& event) {
@@ -179,7 +176,7 @@ void EndOfContentEventDebugPage::OnPageOpened() {
     const auto stage = [this]() -> int& { return m_event->GetSavedDataOfType<EndOfContentEventSaveData>().StageIndex; };
     const auto setStage = [stage](int delta) {
         EventValueModifier::ChangeWithin(stage(), delta, 0, std::numeric_limits<int>::max());
-        AppServiceForPages<account::EndOfContentService>().NotifyStageIndexUpdate();
+        framework::AppMono::Service<account::EndOfContentService>()->NotifyStageIndexUpdate();
     };
     m_stageIndexDebug->Init("Stage Index", std::make_unique<EventValueModifier>(stage, setStage));
     ShowLevels();

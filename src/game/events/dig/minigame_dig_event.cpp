@@ -59,7 +59,8 @@ void MinigameDigEvent::RegisterStates() {
 void MinigameDigEvent::OnActiveState() {
     const bool isFirstTime = !std::exchange(GetSaveData().IsInitialCurrencyAwarded, true);
     if (isFirstTime && GetEventCurrency() <= 0) UpdateCurrency(m_eventPayload.InitialEventCurrency);
-    m_waitingTokens.ConsumeEventCurrencyFromGameInventory(*this);
+    // One that is over goes through this state again at every start.
+    if (IsCollecting()) m_waitingTokens.ConsumeEventCurrencyFromGameInventory(*this);
 }
 
 void MinigameDigEvent::AddLastChanceNotificationIfRequired() {

@@ -28,7 +28,11 @@ void ChainOfferEvent::OnDataUpdated() {
     if (!GetComponentProxyByType<ChainOfferEventComponentProxy>()) throw engine::DataError("A chain offer needs its view.");
     // Content that would fail in the popup leaves the event out.
     GetUiType();
-    for (int tier = 0; tier < Rewards().Count(); ++tier) GetChainOfferTypeForRewardIndex(tier);
+    for (int tier = 0; tier < Rewards().Count(); ++tier) {
+        const bool isOfShop = !IsPaidTier(tier) || std::ranges::all_of(BuildShopItemForRewardTier(tier)->payouts,
+                                                                       [](const auto& payout) { return payout.Type().has_value(); });
+        if (!isOfShop) throw engine::DataError("The shop can't hand out what is to be paid for.");
+    }
     if (!Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) {
         foundation::LogUtils::WarningLog("Chain Offer Event " + GetName() + " could not be sequentialized for performance");
     }

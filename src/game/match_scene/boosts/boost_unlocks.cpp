@@ -31,8 +31,9 @@ account::InventoryItem IntroductionRewardData::AsInventoryAmount() const {
 
 const BoostsData& MatchGameBoostUnlockService::Boosts() {
     if (!m_boostsData) {
-        const auto text = m_CAS.LoadAllText(k_boostSettingsPath);
-        m_boostsData = text ? foundation::Json::Deserialize<BoostsData>(*text) : BoostsData();
+        BoostsData boosts;
+        m_CAS.ReadText(k_boostSettingsPath, [&](const std::string& text) { boosts = foundation::Json::Deserialize<BoostsData>(text); });
+        m_boostsData = std::move(boosts);
     }
     return *m_boostsData;
 }
@@ -45,12 +46,7 @@ engine::Maybe<const BoostData> MatchGameBoostUnlockService::DataOf(InGameBoostTy
 }
 
 int MatchGameBoostUnlockService::UnlockLevel(Prerequisites prerequisites) {
-    if (!prerequisites) return 0;
-    for (const auto& prerequisite : prerequisites->prerequisites) {
-        const auto* const level = dynamic_cast<const conditions::MatchLevelPrerequisite*>(prerequisite.get());
-        if (level) return level->MatchLevel();
-    }
-    return 0;
+    return prerequisites ? conditions::MatchLevelOf(*prerequisites).value_or(0) : 0;
 }
 
 auto MatchGameBoostUnlockService::TryGetTypeForBoost(std::string_view name) -> std::optional<BoostName> {

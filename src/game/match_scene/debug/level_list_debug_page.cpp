@@ -26,11 +26,6 @@ namespace match_scene {
 
 namespace {
 
-template <class T>
-engine::Maybe<T> AppService() {
-    return framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-}
-
 // A level in the list: its button, and what was found wrong with it.
 class LevelListMenuItem : public engine::Component {
 public:
@@ -94,8 +89,8 @@ private:
     // extension.
     static engine::OrderedMap<std::string, bool> GetLevelFileNames() {
         engine::OrderedMap<std::string, bool> names;
-        const content::ContentAbstractionSystem& cas = AppService<content::GameContentService>()->CAS();
-        const auto& mainLevels = AppService<account::MatchGameManagerService>()->MainLevels;
+        const content::ContentAbstractionSystem& cas = framework::AppMono::Service<content::GameContentService>()->CAS();
+        const auto& mainLevels = framework::AppMono::Service<account::MatchGameManagerService>()->MainLevels;
         const auto paths = cas.GetResourceNamesAtPath(SourceLevelsDirectoryFilePath, {.full = true, .recursive = true});
         for (const std::string& path : paths.value_or(std::vector<std::string>())) {
             const auto info = cas.GetVirtualResourceInfo(path);
@@ -139,13 +134,14 @@ private:
     // What the match game manager refers to outlives this menu.
     void OnLevelButtonPressed(int levelIndex, const std::string& levelId) {
         foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu();
-        const auto transition = AppService<framework::GameTransitionService>();
+        const auto transition = framework::AppMono::Service<framework::GameTransitionService>();
         if (!transition) return;
         engine::Life& app = framework::AppMono::Instance()->GetLife();
-        account::MatchGameManagerService& matches = *AppService<account::MatchGameManagerService>();
-        matches.PlayFrom({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
-        BeginMatch(matches, *AppService<account::GameAccountService>(), *AppService<account::PlayerLivesService>(),
-                   *AppService<account::WinStreakService>(), MatchStartReason::Default);
+        account::MatchGameManagerService& matches = *framework::AppMono::Service<account::MatchGameManagerService>();
+        matches.TryOut({app.New<DebugLevelParameterProvider>(levelIndex, levelId), app.New<account::DebugLevelProgressionHandler>()});
+        BeginMatch(matches, *framework::AppMono::Service<account::GameAccountService>(),
+                   *framework::AppMono::Service<account::PlayerLivesService>(), *framework::AppMono::Service<account::WinStreakService>(),
+                   MatchStartReason::Default);
         transition->LoadSceneWithTransition(framework::SceneNames::k_matchGame);
     }
 
@@ -180,7 +176,7 @@ private:
     }
 
     void OnValidateLevelLibraryButtonPressed() {
-        account::MatchGameManagerService& matches = *AppService<account::MatchGameManagerService>();
+        account::MatchGameManagerService& matches = *framework::AppMono::Service<account::MatchGameManagerService>();
         const auto entities = matches.EntityLibrary();
         const LevelLibraryValidationResult result = matches.ValidateMainLevels(entities, entities);
         const LevelValidationMessageTypeEnum worst = result.HighestMessageType();

@@ -164,9 +164,7 @@ private:
     }
     void UpdateAutoPlayUIToggleButton() { Colour(m_toggleAutoPlayButton, MatchGameSessionAdapter::s_UseAutoPlayInput); }
 
-    static account::HeroModeService& HeroMode() {
-        return *framework::AppMono::Instance()->GetServiceManager().GetService<account::HeroModeService>();
-    }
+    static account::HeroModeService& HeroMode() { return *framework::AppMono::Service<account::HeroModeService>(); }
     void ToggleHeroModeEnabled() {
         HeroMode().DebugSetHeroModeEnabled(!HeroMode().IsActive());
         UpdateHeroModeToggleButton();

@@ -47,7 +47,7 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
     if (text == k_levelLostPopupDismissedMessage) {
         m_closeRequested = true;
         OnCloseRequested();
-    } else if (isRetry && !m_services.playerLivesService->LivesRemaining()) {
+    } else if (isRetry && !m_services.playerLivesService->LivesRemaining() && !m_services.matchGameManagerService->IsTrial()) {
         Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
     } else if (text == k_levelRetryButtonPressedMessage) {
         HandleRetry(MatchStartReason::FromRetry);

@@ -68,7 +68,7 @@ void FMLevelWonPopup::DecorateCup(const match3::MatchGameObjectivesData& objecti
 }
 
 void FMLevelWonPopup::ShowBonus(int coins) {
-    m_bonusText->Object().SetActive(coins > 0);
+    m_bonusText->Object().Parent()->SetActive(coins > 0);
     m_bonusText->LocaliseWithKey("Info[LevelBonus]", {coins});
 }
 

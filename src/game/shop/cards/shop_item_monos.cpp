@@ -36,6 +36,10 @@ bool TryReskin(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::
     return true;
 }
 
+void ShowPicture(const engine::Ref<engine::Image>& image, std::shared_ptr<engine::Sprite> sprite) {
+    if (TryReskin(image, std::move(sprite))) image->Object().SetActive(true);
+}
+
 void TryReskin(const engine::Ref<foundation::LocalisedTextLabel>& label, const std::optional<std::string>& text) {
     if (!label || !text) return;
     label->SetLocalisedKey({});
@@ -65,7 +69,7 @@ void BundleMono::SetMarqueeTextKey(const std::string& key) {
 }
 
 void BundleMono::SetShopBackgroundTilePatternImage(std::shared_ptr<engine::Sprite> sprite) {
-    if (TryReskin(m_shopBackgroundTilePatternImage, std::move(sprite))) m_shopBackgroundTilePatternImage->Object().SetActive(true);
+    ShowPicture(m_shopBackgroundTilePatternImage, std::move(sprite));
 }
 
 void BundleMono::ConfigureVisualsFromGMCEvent(const events::IDynamicOfferEvent& event) {

@@ -46,7 +46,7 @@ class AdDebugPage : public debug::DebugMenuPage {
 public:
     void OnPageOpened() override {
         DebugMenuPage::OnPageOpened();
-        m_gameAdService = framework::AppMono::Instance()->GetServiceManager().GetService<GameAdService>();
+        m_gameAdService = framework::AppMono::Service<GameAdService>();
         InitialisePlacements();
     }
 

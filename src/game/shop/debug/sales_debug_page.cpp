@@ -87,7 +87,7 @@ private:
     }
 
     void AddSegment(const SaleItemData& segment) {
-        const auto shop = framework::AppMono::Instance()->GetServiceManager().GetService<ShopService>();
+        const auto shop = framework::AppMono::Service<ShopService>();
         AddParameter("[seg] PackID", segment.SaleBundle.packID);
         AddParameter("[seg] ProductID", shop->ProductID(segment.SaleBundle));
         AddIfSet("[seg] DurationInSeconds", segment.DurationInSeconds);
@@ -123,7 +123,7 @@ public:
 
 private:
     void Initialise() {
-        m_salesService = framework::AppMono::Instance()->GetServiceManager().GetService<inventory::SalesService>();
+        m_salesService = framework::AppMono::Service<inventory::SalesService>();
         const auto remoteSettings = foundation::ServiceManager::Get<settings::RemoteSettingsService>();
         m_salesSettingsModel = remoteSettings->GetDataModelCopy<SalesSettingsModel>();
         InitialiseSales();

@@ -41,9 +41,9 @@ void SalesTimedMedallionMono::ConfigureVisualsFromGMCEvent(const events::IDynami
     TryReskin(m_activeLabelImage, event.TryGetImage(MedallionActiveLabel));
     TryReskin(m_inactiveLabelImage, event.TryGetImage(MedallionInactiveLabel));
     TryReskin(m_icon1Image, event.TryGetImage(MedallionIcon1));
-    TryReskin(m_icon2Image, event.TryGetImage(MedallionIcon2));
-    TryReskin(m_icon3Image, event.TryGetImage(MedallionIcon3));
-    TryReskin(m_icon4Image, event.TryGetImage(MedallionIcon4));
+    ShowPicture(m_icon2Image, event.TryGetImage(MedallionIcon2));
+    ShowPicture(m_icon3Image, event.TryGetImage(MedallionIcon3));
+    ShowPicture(m_icon4Image, event.TryGetImage(MedallionIcon4));
 }
 
 void SalesTimedMedallionMono::Describe(engine::Fields& f) {

@@ -30,11 +30,6 @@ const engine::Registered<SocialTileDebugPage> s_socialTileDebugPage;
 const engine::Registered<PosOrNegSocialFeatureDebugPage> s_posOrNegSocialFeatureDebugPage;
 const engine::Registered<SocialNetworkDebugPage> s_socialNetworkDebugPage;
 
-template <class T>
-engine::Maybe<T> ServiceForSocialPage() {
-    return framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-}
-
 void CloseMenu() { foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu(); }
 
 // The players, then what one gives for the other's.
@@ -66,7 +61,7 @@ void MatchmakingDebugPage::OnPageOpened() {
 
 void MatchmakingDebugPage::RefreshTradeButtons() {
     m_tradeButtons.Clear();
-    for (int index = 0; index < ServiceForSocialPage<MatchmakingTradeService>()->GetOpponentsCount(); ++index) {
+    for (int index = 0; index < framework::AppMono::Service<MatchmakingTradeService>()->GetOpponentsCount(); ++index) {
         const engine::SceneObject& button = m_tradeButtons.Create(*m_tradeButtonTemplate, *m_tradeButtonParent);
         button.Find<debug::ClickableListMenuItem>()->Setup(fmt::format("Trade Opponent {}", index + 1),
                                                            [this, index](const std::string&) { SetSharedStateForOpponent(index); });
@@ -74,24 +69,24 @@ void MatchmakingDebugPage::RefreshTradeButtons() {
 }
 
 void MatchmakingDebugPage::SetSharedStateForOpponent(int opponentIndex) {
-    if (!ServiceForSocialPage<TradeService>()->TryPrepareSharedStateForOpponent(opponentIndex)) return;
-    m_confirmationText->SetText(DescribePendingTrade(*ServiceForSocialPage<MatchmakingTradeService>()));
+    if (!framework::AppMono::Service<TradeService>()->TryPrepareSharedStateForOpponent(opponentIndex)) return;
+    m_confirmationText->SetText(DescribePendingTrade(*framework::AppMono::Service<MatchmakingTradeService>()));
     m_confirmationParent->SetActive(true);
 }
 
 void MatchmakingDebugPage::AcceptSharedStateForOpponent() {
-    ServiceForSocialPage<MatchmakingTradeService>()->AcceptSharedStateForOpponent();
+    framework::AppMono::Service<MatchmakingTradeService>()->AcceptSharedStateForOpponent();
     m_confirmationParent->SetActive(false);
     CloseMenu();
 }
 
 void MatchmakingDebugPage::DeclineSharedStateForOpponent() {
-    ServiceForSocialPage<TradeService>()->DeclineSharedStateForOpponent();
+    framework::AppMono::Service<TradeService>()->DeclineSharedStateForOpponent();
     m_confirmationParent->SetActive(false);
 }
 
 void MatchmakingDebugPage::RefreshCurrentPlayer() {
-    ServiceForSocialPage<MatchmakingTradeService>()->RefreshCurrentPlayer();
+    framework::AppMono::Service<MatchmakingTradeService>()->RefreshCurrentPlayer();
     CloseMenu();
 }
 
@@ -108,15 +103,15 @@ void SocialTileDebugItem::Init(int tileIndex, const std::string& tileName) {
 }
 
 void SocialTileDebugItem::SetStatus(PosOrNegSocialFeatureActions action) {
-    auto& statuses = ServiceForSocialPage<PosOrNegSocialFeatureService>()->TileStatusProvider();
+    auto& statuses = framework::AppMono::Service<PosOrNegSocialFeatureService>()->TileStatusProvider();
     while (!statuses.ConsumeStatus(m_tileIndex).playerGUID.empty()) continue;  // or the new one would wait its turn
     statuses.SetTileStatus(m_tileIndex, action, foundation::NewGuid());
     UpdateStatusLabel();
 }
 
 void SocialTileDebugItem::UpdateStatusLabel() {
-    StatusLabel->SetText(
-        engine::EnumName(ServiceForSocialPage<PosOrNegSocialFeatureService>()->TileStatusProvider().GetTileStatus(m_tileIndex).action));
+    StatusLabel->SetText(engine::EnumName(
+        framework::AppMono::Service<PosOrNegSocialFeatureService>()->TileStatusProvider().GetTileStatus(m_tileIndex).action));
 }
 
 void SocialTileDebugPage::Describe(engine::Fields& f) {
@@ -129,7 +124,7 @@ void SocialTileDebugPage::OnPageOpened() {
     DebugMenuPage::OnPageOpened();
     m_activeItems.Clear();
     const bool isOnBoard = Object().GetStage().SceneName() == framework::SceneNames::k_world;
-    const bool isAvailable = isOnBoard && ServiceForSocialPage<PosOrNegSocialFeatureService>();
+    const bool isAvailable = isOnBoard && framework::AppMono::Service<PosOrNegSocialFeatureService>();
     m_unavailableMessageLabel->SetActive(!isAvailable);
     if (!isAvailable) return;
     for (const auto& [tileIndex, tileName] : SocialTileDictionary)
@@ -142,9 +137,9 @@ void PosOrNegSocialFeatureDebugPage::Describe(engine::Fields& f) {
 }
 
 void PosOrNegSocialFeatureDebugPage::RefreshBotAttacks() {
-    SocialFeatureAttackMonitor::RefreshBotAttackers(*ServiceForSocialPage<BotService>(),
-                                                    ServiceForSocialPage<PosOrNegSocialFeatureService>(),
-                                                    *ServiceForSocialPage<account::GameAccountService>(), GetEngine().Random());
+    SocialFeatureAttackMonitor::RefreshBotAttackers(*framework::AppMono::Service<BotService>(),
+                                                    framework::AppMono::Service<PosOrNegSocialFeatureService>(),
+                                                    *framework::AppMono::Service<account::GameAccountService>(), GetEngine().Random());
 }
 
 void SocialNetworkDebugPage::Describe(engine::Fields& f) {
@@ -152,6 +147,6 @@ void SocialNetworkDebugPage::Describe(engine::Fields& f) {
     f("ClearAuthTokens", &SocialNetworkDebugPage::ClearAuthTokens);
 }
 
-void SocialNetworkDebugPage::ClearAuthTokens() { ServiceForSocialPage<GameSocialService>()->ClearAuthTokens(); }
+void SocialNetworkDebugPage::ClearAuthTokens() { framework::AppMono::Service<GameSocialService>()->ClearAuthTokens(); }
 
 }  // namespace social

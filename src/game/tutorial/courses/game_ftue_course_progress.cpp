@@ -113,19 +113,20 @@ void GameFTUECourseProgress::StartBlock() {
 }
 
 std::optional<FTUEFullBlockInfo> GameFTUECourseProgress::TryLoadBlock(const std::string& name) const {
-    const auto text = m_services.CAS.LoadAllText(GameFTUEUtils::GetVirtualPathForCourseBlockInfo(m_courseKey, name));
-    if (!text || text->empty()) {
-        LogUtils::ErrorLog("Failed to load block " + name + " of course " + m_courseKey, /*withoutException*/ true);
-        return std::nullopt;
-    }
-    try {
-        auto info = foundation::Json::Deserialize<FTUEFullBlockInfo>(*text);
+    std::optional<FTUEFullBlockInfo> block;
+    const auto read = [&](const std::string& text) {
+        if (text.empty()) return;
+        auto info = foundation::Json::Deserialize<FTUEFullBlockInfo>(text);
         info.CreateAugmentations(m_services.AugmentationFactory);
-        return info;
+        block = std::move(info);
+    };
+    try {
+        m_services.CAS.ReadText(GameFTUEUtils::GetVirtualPathForCourseBlockInfo(m_courseKey, name), read);
+        if (!block) LogUtils::ErrorLog("Failed to load block " + name + " of course " + m_courseKey, /*withoutException*/ true);
     } catch (const std::exception& error) {
         LogUtils::ErrorLog(fmt::format("Failed to deserialize block {} of course {}: {}", name, m_courseKey, error.what()), true);
-        return std::nullopt;
     }
+    return block;
 }
 
 void GameFTUECourseProgress::Destroy() {

@@ -25,11 +25,6 @@ namespace world {
 
 namespace {
 
-template <class T>
-T& ServiceForBot() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-}
-
 // By the name of a state's class or of one of its bases, so that the bot needn't know the features. The first that fits counts.
 constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSConceptIntroductionRewardPopup", "Claim"},
@@ -86,9 +81,11 @@ BoardAutoBot& BoardAutoBot::Create(engine::Stage& stage) {
     return bot;
 }
 
-bool BoardAutoBot::GetExclusivePropertyMode() { return ServiceForBot<board::BoardActionService>().ExclusivePropertyMode; }
+bool BoardAutoBot::GetExclusivePropertyMode() { return framework::AppMono::Service<board::BoardActionService>()->ExclusivePropertyMode; }
 
-void BoardAutoBot::SetExclusivePropertyMode(bool isOn) { ServiceForBot<board::BoardActionService>().ExclusivePropertyMode = isOn; }
+void BoardAutoBot::SetExclusivePropertyMode(bool isOn) {
+    framework::AppMono::Service<board::BoardActionService>()->ExclusivePropertyMode = isOn;
+}
 
 void BoardAutoBot::OnEnabled() {
     m_numberRolls = 0;
@@ -97,7 +94,7 @@ void BoardAutoBot::OnEnabled() {
 }
 
 void BoardAutoBot::DisableGameFTUEService() {
-    auto& courses = ServiceForBot<tutorial::GameFTUEService>();
+    auto& courses = *framework::AppMono::Service<tutorial::GameFTUEService>();
     courses.TryCompleteLoadedCourses();
     courses.UnloadAllFTUECourses();
 }
@@ -143,11 +140,11 @@ void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {
 void BoardAutoBot::MockPlayLevel() {
     constexpr const auto& k_context = account::RewardHandlingContext::MatchCompleteContext;
     const match_scene::MatchRewardsProvider rewards(
-        ServiceForBot<account::MatchGameManagerService>().CurrentLevelParameterProvider()->GetLevelParameters(),
-        ServiceForBot<config::GameFeatureRegistryService>(), ServiceForBot<account::RewardMutatorService>());
-    ServiceForBot<account::RewardHandler>().HandleRewards(rewards.ValidRewards(), k_context);
+        framework::AppMono::Service<account::MatchGameManagerService>()->CurrentLevelParameterProvider()->GetLevelParameters(),
+        *framework::AppMono::Service<config::GameFeatureRegistryService>(), *framework::AppMono::Service<account::RewardMutatorService>());
+    framework::AppMono::Service<account::RewardHandler>()->HandleRewards(rewards.ValidRewards(), k_context);
 
-    account::GameAccount& account = ServiceForBot<account::GameAccountService>().Account();
+    account::GameAccount& account = framework::AppMono::Service<account::GameAccountService>()->Account();
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_context.DeferredInventoryContext);  // no ceremony will
     account.MatchGameProgress().IncreaseLevelIndex();
 }

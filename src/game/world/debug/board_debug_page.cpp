@@ -26,11 +26,6 @@ namespace {
 
 const engine::Registered<BoardDebugPage> s_boardDebugPage;
 
-template <class T>
-T& ServiceForBoardPage() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<T>();
-}
-
 }  // namespace
 
 void BoardDebugPage::Describe(engine::Fields& f) {
@@ -80,27 +75,28 @@ void BoardDebugPage::CreateDebugDice() {
 
 void BoardDebugPage::ToggleBoardBiasingService() {
     using enum board::BiasingLevelEnum;
-    auto& boardActions = ServiceForBoardPage<board::BoardActionService>();
+    auto& boardActions = *framework::AppMono::Service<board::BoardActionService>();
     const board::BiasingLevelEnum level = boardActions.BiasingLevel();
     boardActions.DebugBiasingLevel = level == Essential ? Full : std::min(level, Essential);
     UpdateBoardBiasingButton();
 }
 
 void BoardDebugPage::UpdateBoardBiasingButton() {
-    m_debugBoardGameBiasingBtn.SetState(ServiceForBoardPage<board::BoardActionService>().BiasingLevel() == board::BiasingLevelEnum::Full);
+    m_debugBoardGameBiasingBtn.SetState(framework::AppMono::Service<board::BoardActionService>()->BiasingLevel() ==
+                                        board::BiasingLevelEnum::Full);
 }
 
 void BoardDebugPage::InitBoardTestPanel() {
-    const int boardIndex = ServiceForBoardPage<account::GameAccountService>().Account().Board().GetBoardIndex();
+    const int boardIndex = framework::AppMono::Service<account::GameAccountService>()->Account().Board().GetBoardIndex();
     UpdateBoardTestButtonLabel();
-    m_boardSlider->SetRange(0, static_cast<float>(ServiceForBoardPage<board::BoardInfoService>().BoardCount() - 1));
+    m_boardSlider->SetRange(0, static_cast<float>(framework::AppMono::Service<board::BoardInfoService>()->BoardCount() - 1));
     m_boardSlider->SetValue(static_cast<float>(boardIndex));
     SetBoardIndex(m_boardSlider->Value());
 }
 
 void BoardDebugPage::SetBoardIndex(float boardIndex) {
-    const auto board = ServiceForBoardPage<board::BoardInfoService>().LoadBoardInfo(static_cast<int>(boardIndex));
-    auto& texts = ServiceForBoardPage<presentation::GameLocalisationService>().LocalisationManager().TextLocalisationManager();
+    const auto board = framework::AppMono::Service<board::BoardInfoService>()->LoadBoardInfo(static_cast<int>(boardIndex));
+    auto& texts = framework::AppMono::Service<presentation::GameLocalisationService>()->LocalisationManager().TextLocalisationManager();
     m_boardNameLabel->SetText(texts.LookupString(board->CityCollectionInfo().NameLocKey));
 }
 
@@ -118,16 +114,16 @@ void BoardDebugPage::OnBoardTestButtonPressed() {
 void BoardDebugPage::StartBoardTest() {
     foundation::ServiceManager::Get<debug::DebugMenuService>()->CloseDebugMenu();
     const int boardIndex = static_cast<int>(m_boardSlider->Value());
-    const auto board = ServiceForBoardPage<board::BoardInfoService>().LoadBoardInfo(boardIndex);
+    const auto board = framework::AppMono::Service<board::BoardInfoService>()->LoadBoardInfo(boardIndex);
     WorldSceneMono::Instance()->Services().boardService->SetBoardIndexAndStartNewBoardSave(boardIndex, *board);
     m_autoBotDebugPage.EnableAutoBot();
     BoardAutoBot::SetExclusivePropertyMode(true);
-    ServiceForBoardPage<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+    framework::AppMono::Service<framework::GameTransitionService>()->LoadSceneWithTransition(framework::SceneNames::k_world);
 }
 
 engine::Task<> BoardDebugPage::SkipToNearEndOfLastBoard() {
-    auto& accounts = ServiceForBoardPage<account::GameAccountService>();
-    auto& boards = ServiceForBoardPage<board::BoardInfoService>();
+    auto& accounts = *framework::AppMono::Service<account::GameAccountService>();
+    auto& boards = *framework::AppMono::Service<board::BoardInfoService>();
     account::GameAccount& account = accounts.Account();
     const int lastBoard = boards.BoardCount() - 1;
     const board::IBoardInfo& board = *boards.LoadBoardInfo(lastBoard);

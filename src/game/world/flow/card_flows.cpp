@@ -23,8 +23,9 @@ struct FlowStateOfCard {
     }
     State operator()(const board::CardGoToJail&) const { return services.life->New<FSGoToJailTileHerald>(services); }
     State operator()(const board::CardRewardCeremony& ceremony) const {
-        // The card has shown what it brings: the player may roll again while that still flies to its counter.
-        const bool hasMoreToShow = ceremony.requiresTapToOpen || rewards::FirstRewardCardsItem(ceremony.rewards);
+        // The card has shown what it brings: the player may roll again while that still flies to its counter. Only a pouch is
+        // still to be opened.
+        const bool hasMoreToShow = rewards::FirstRewardCardsItem(ceremony.rewards) != nullptr;
         return rewards::RewardFlowStateBuilder::Create(services, ceremony.context, ceremony.rewards)
             .RequireTapToOpen(ceremony.requiresTapToOpen)
             .FlowStateTransitionBlocked(hasMoreToShow)

@@ -70,7 +70,10 @@ void TileActionFeatureJunction::RebuildFeatures() {
     const board::ITileInfo& tile = *m_currentTileInfo;
     using enum board::TileTypeEnum;
     switch (tile.Type()) {
-        case Property: AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1); break;
+        case Property:
+            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
+            m_services.accountService->Account().SettleExchange();  // the deed is his; what follows only shows it
+            break;
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
         case Go:
@@ -113,7 +116,9 @@ void TileActionFeatureJunction::AddToFeatureQueue(framework::FlowState& flowStat
 }
 
 void TileActionFeatureJunction::OnExit() {
-    if (m_saveLocal || m_saveRemote) m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);
+    if (!m_saveLocal && !m_saveRemote) return;
+    m_services.accountService->Account().SettleExchange();
+    m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);
 }
 
 }  // namespace world

@@ -46,6 +46,8 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
 void FSWaitForWorldSceneInput::StateEntry_Active() {
+    m_hasJustBegun = true;
+    m_services.accountService->Account().SettleExchange();
     m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
     m_services.performanceContextService->SetHighPerformanceContext();
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
@@ -59,14 +61,19 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
         Stack()->Push(*deletion);
         return;
     }
-    if (IsConflictDue()) {  // before any save, which would only meet the conflict again
+    const bool isConflictDue = IsConflictDue();
+    account::GameAccount& account = m_services.accountService->Account();
+    const bool isSaving = account.HasPendingSaveRequest();
+    // What isn't saved would count as not played. A remote save would only meet the conflict again.
+    if (isSaving) account.RequestSave(true, !isConflictDue);
+    if (isConflictDue) {
         Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
         return;
     }
-    if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
-        account.RequestSave(true, true);
     if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
-    if (const auto due = DueScreen()) {
+    // What a due screen gives is saved in another frame than what the last one gave.
+    const bool mayShowMore = !std::exchange(m_hasJustBegun, false) && !isSaving;
+    if (const auto due = mayShowMore ? DueScreen() : engine::Maybe<framework::FlowState>()) {
         Stack()->Push(*due);
         return;
     }

@@ -104,8 +104,10 @@ FSWorldBase::ProcessResult FSPosOrNegSocialFeaturePopup::ProcessMessage(const IF
 
 bool FSPosOrNegSocialFeaturePopup::TryDeal() {
     constexpr auto k_card = account::InventoryTypeEnum::SocialFeatureCard;
-    account::GameAccountInventory& inventory = m_services.accountService->Account().Inventory();
-    if (!inventory.TrySpendQuantity(k_card, 1, {account::CurrencyChangeReason::Purchase, engine::EnumName(k_card), 1})) return false;
+    account::GameAccount& account = m_services.accountService->Account();
+    if (!account.Inventory().TrySpendQuantity(k_card, 1, {account::CurrencyChangeReason::Purchase, engine::EnumName(k_card), 1}))
+        return false;
+    account.BeginExchange(k_card, 1);
     m_stage = Stage::Dealt;
     AnalyticsBuilder().SetOutcome("deal");
     View()->StartCeremony();
@@ -116,6 +118,7 @@ void FSPosOrNegSocialFeaturePopup::OnCardPicked(const PosOrNegSocialFeatureCardP
     m_stage = Stage::Picked;
     m_services.posOrNegSocialFeatureService->RegisterAction(m_selectedParticipant->GUID(), m_selectedParticipant->Name(), picked.Action);
     if (picked.Reward) m_services.rewardHandler->TryHandleReward(picked.Reward, account::RewardHandlingContext::SocialFeatureContext);
+    m_services.accountService->Account().SettleExchange();
     m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
 }
 

@@ -28,7 +28,7 @@ void ShowCardText(foundation::LocalisedTextLabel& label, const std::string& key)
 void FMCardTileBase::Side::Describe(engine::Fields& f) {
     f("Image", Image)("LayoutGroup", LayoutGroup)("VerticalPositionLayoutMono", VerticalPositionLayoutMono);
     f("ActionText", ActionText)("DescriptionText", DescriptionText)("SecondaryImage", SecondaryImage);
-    f("RewardContainer", RewardContainer)("Reward", Reward);
+    f("RewardContainer", RewardContainer)("Rewards", Rewards);
 }
 
 void FMCardTileBase::Describe(engine::Fields& f) {
@@ -59,15 +59,20 @@ void FVCardTile::Init(const board::CardSO& card) {
     texts.SecondaryImage->Object().SetActive(card.SecondaryImageSprite() != nullptr);
     texts.SecondaryImage->SetSprite(card.SecondaryImageSprite());
     texts.RewardContainer->SetActive(false);
-    if (const auto gift = card.As<board::IRewardCard>(); gift && !gift->Rewards().empty()) SetRewardView(card, gift->Rewards()[0]);
+    if (const auto gift = card.As<board::IRewardCard>(); gift && !gift->Rewards().empty()) ShowRewards(card, gift->Rewards());
     ShowCardText(*texts.ActionText, card.ActionLocaKey());
     ShowCardText(*texts.DescriptionText, card.DescriptionLocaKey());
 }
 
-void FVCardTile::SetRewardView(const board::CardSO& card, const inventory::ItemPtr& reward) {
+void FVCardTile::ShowRewards(const board::CardSO& card, const TileRewards& rewards) {
     const FMCardTileBase::Side& texts = TextSide(card);
     texts.RewardContainer->SetActive(true);
-    m_reward = DrawRewardIcon(reward, *texts.Reward, *m_popup.InventoryAtlas, m_timeFormat);
+    m_rewards.clear();
+    for (std::size_t i = 0; i < texts.Rewards.size(); ++i) {
+        rewards::RewardUIElementMono& place = *texts.Rewards[i];
+        place.Object().SetActive(i < rewards.size());
+        if (i < rewards.size()) m_rewards.push_back(DrawRewardIcon(rewards[i], place, *m_popup.InventoryAtlas, m_timeFormat));
+    }
 }
 
 void FVCardTile::ForceUpdateLayouts() {
@@ -83,9 +88,10 @@ void FVCardTile::StateEntry_Presenting() {
 }
 
 void FVCardTile::StateExit_Dismissing() {
-    m_reward.reset();
-    m_popup.Left.Reward->DestroyAllAttachments();
-    m_popup.Right.Reward->DestroyAllAttachments();
+    m_rewards.clear();
+    for (const FMCardTileBase::Side* side : {&m_popup.Left, &m_popup.Right}) {
+        for (const auto& place : side->Rewards) place->DestroyAllAttachments();
+    }
     FVWorldTileBase::StateExit_Dismissing();
 }
 
@@ -128,7 +134,7 @@ void FSTreasureCrateTile::StateEntry_Attaching() {
 void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
     if (items.empty() || !m_treasureCrateCard) return;
     auto& view = *View();
-    view.SetRewardView(*m_treasureCrateCard, items[0]);
+    view.ShowRewards(*m_treasureCrateCard, items);
     view.ForceUpdateLayouts();
 }
 

@@ -31,7 +31,7 @@ public:
         engine::Ref<foundation::LocalisedTextLabel> ActionText, DescriptionText;
         engine::Ref<engine::Image> SecondaryImage;
         engine::Ref<engine::SceneObject> RewardContainer;
-        engine::Ref<rewards::RewardUIElementMono> Reward;
+        engine::List<engine::Ref<rewards::RewardUIElementMono>> Rewards;
 
         void Describe(engine::Fields& f);
     };
@@ -58,7 +58,8 @@ public:
 
     using FVWorldTileBase::Init;
     void Init(const board::CardSO& card);
-    void SetRewardView(const board::CardSO& card, const inventory::ItemPtr& reward);
+    // As many as the card has places for.
+    void ShowRewards(const board::CardSO& card, const TileRewards& rewards);
     void ForceUpdateLayouts();
 
 protected:
@@ -70,7 +71,7 @@ private:
 
     FMCardTileBase& m_popup;
     const RewardTimeFormat m_timeFormat;
-    RewardIcon m_reward;
+    engine::List<RewardIcon> m_rewards;
 };
 
 // Shows a chance card, which is played when the player has read it.

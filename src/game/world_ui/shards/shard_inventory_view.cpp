@@ -146,10 +146,8 @@ void FVShardInventory::StateEntry_Presenting() {
     SetObjectActive(true);
     m_mono.LockedTileToolTipAnimMono->Object().SetActive(false);
     m_mono.SetPrerequisitesUnmetVisibility(!shards.PrerequisitesMet());
-    for (const auto& prerequisite : shards.ShardSystemSettingsProvider().GetSettings().Prerequisites.prerequisites) {
-        if (const auto* const level = dynamic_cast<const conditions::MatchLevelPrerequisite*>(prerequisite.get()))
-            m_mono.ShowUnlockLevel(level->MatchLevel());
-    }
+    if (const auto level = conditions::MatchLevelOf(shards.ShardSystemSettingsProvider().GetSettings().Prerequisites))
+        m_mono.ShowUnlockLevel(*level);
     ShowAll();
     // With nothing to claim, the player would be locked in.
     const auto first = m_activeShardElements.empty() ? nullptr : m_activeShardElements.front()->element.Get();

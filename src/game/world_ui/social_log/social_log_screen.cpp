@@ -6,9 +6,12 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
 #include "game/world_ui/hud/world_hud_utils.h"
+#include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/conditions/types/level_prerequisites.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
 
@@ -36,12 +39,32 @@ void SocialLogEntryMono::Show(const engine::Ref<engine::Image>& image, SpritePtr
 void FMSocialLogScreen::Describe(engine::Fields& f) {
     FMArbitratedWorldPopup::Describe(f);
     f("EntryPrefab", EntryPrefab)("ScrollViewTransform", ScrollViewTransform);
+    f("List", List)("NothingYet", NothingYet)("NothingYetText", NothingYetText);
 }
 
 std::unique_ptr<framework::FlowView> FMSocialLogScreen::CreateFlowView() { return std::make_unique<FVSocialLogScreen>(*this); }
 
 void FVSocialLogScreen::PopulateLogEntries(const social::TradeRecords& records) {
     for (const auto& entry : records.SharedStateListEntries) AddEntry(*entry);
+    ShowNothingYet(m_logEntries.empty());
+}
+
+// Before the level of the first trade it says which that is.
+void FVSocialLogScreen::StateEntry_Presenting() {
+    const auto level = conditions::MatchLevelOf(m_services->mischiefSocialFeatureService->Settings().Prerequisites);
+    const bool isTooEarly = level && m_services->accountService->Account().MatchGameProgress().GetLevelIndex() < *level;
+    if (isTooEarly) {
+        m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[Shards_UnlocksAtLevel]", {std::to_string(*level)});
+    } else {
+        m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[SocialLog_NothingYet]");
+    }
+    ShowNothingYet(isTooEarly);
+    FVTabScreen::StateEntry_Presenting();
+}
+
+void FVSocialLogScreen::ShowNothingYet(bool isShown) {
+    m_derivedFlowMono.NothingYet->SetActive(isShown);
+    m_derivedFlowMono.List->SetActive(!isShown);
 }
 
 void FVSocialLogScreen::AddEntry(const social::TradeRecord& entry) {

@@ -10,6 +10,10 @@ class Sprite;
 class Template;
 }  // namespace engine
 
+namespace foundation {
+class LocalisedTextLabel;
+}
+
 namespace world_ui {
 
 // One row of the log. Each part may be missing from the template.
@@ -41,6 +45,8 @@ class FMSocialLogScreen : public world::FMArbitratedWorldPopup {
 public:
     std::shared_ptr<engine::Template> EntryPrefab;
     engine::Ref<engine::SceneObject> ScrollViewTransform;  // it lays the rows out by itself
+    engine::Ref<engine::SceneObject> List, NothingYet;     // one of them is shown
+    engine::Ref<foundation::LocalisedTextLabel> NothingYetText;
 
     void Describe(engine::Fields& f) override;
 
@@ -55,9 +61,11 @@ public:
     void PopulateLogEntries(const social::TradeRecords& records);
 
 protected:
+    void StateEntry_Presenting() override;
     void StateExit_Dismissing() override;
 
 private:
+    void ShowNothingYet(bool isShown);
     void AddEntry(const social::TradeRecord& entry);
     std::shared_ptr<engine::Sprite> GetParticipantSprite(const std::string& id) const;
 

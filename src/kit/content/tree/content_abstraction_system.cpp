@@ -135,42 +135,73 @@ void ContentAbstractionSystem::CheckIsData(std::string_view path, const VirtualR
                     engine::EnumName(resource.Type), resource.Extension()));
 }
 
-std::shared_ptr<Asset> ContentAbstractionSystem::LoadAssetFromResources(std::string_view path) { return m_assets.LoadAny(AssetPath(path)); }
+template <class Load>
+auto ContentAbstractionSystem::LoadByRecord(std::string_view path, Load load) const {
+    Maybe<VirtualResourceInfo> resource = GetVirtualResourceFromMap(path);
+    decltype(load(*resource)) loaded{};
+    for (; resource && !resource->Disabled && !loaded; resource = resource->Hides.get()) {
+        if (!resource->Hides) return load(*resource);  // nothing can stand in for it, so its error is the caller's
+        engine::Guarded(path, [&] { loaded = load(*resource); });
+    }
+    return loaded;
+}
 
-std::shared_ptr<Asset> ContentAbstractionSystem::LoadAnyAsset(std::string_view path) {
-    const auto resource = GetVirtualResourceFromMap(path);
-    if (!resource) return nullptr;
-    CheckIsAsset(path, *resource);
-    switch (resource->Type) {
-        case VirtualResourceType::AssetBundleResource: return m_assetBundleManager.LoadAsset(*resource, AssetPath(path));
-        case VirtualResourceType::Resources: return LoadAssetFromResources(path);
-        default: return m_externalProvider ? m_externalProvider->LoadAsset(*resource) : nullptr;
+std::shared_ptr<Asset> ContentAbstractionSystem::LoadAnyAsset(std::string_view path, engine::Assets::Fits fits) {
+    return LoadByRecord(path, [&](const VirtualResourceInfo& resource) {
+        auto asset = LoadAssetBy(resource, path, fits);
+        const bool isWanted = !asset || !fits || fits(*asset);
+        if (!isWanted) ReleaseAsset(asset);
+        return isWanted ? asset : nullptr;
+    });
+}
+
+std::shared_ptr<Asset> ContentAbstractionSystem::LoadAssetBy(const VirtualResourceInfo& resource, std::string_view path,
+                                                             engine::Assets::Fits fits) {
+    CheckIsAsset(path, resource);
+    switch (resource.Type) {
+        case VirtualResourceType::AssetBundleResource: return m_assetBundleManager.LoadAsset(resource, AssetPath(path), fits);
+        case VirtualResourceType::Resources: return m_assets.LoadAny(AssetPath(path), {}, fits);
+        default: return m_externalProvider ? m_externalProvider->LoadAsset(resource) : nullptr;
     }
 }
 
-Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority) {
+Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority,
+                                                    engine::Assets::Fits fits) {
     const auto resource = GetVirtualResourceFromMap(path);
     if (!resource) {
         onAssetLoaded(nullptr);
         co_return;
     }
-    CheckIsAsset(path, *resource);
-
+    const bool hasStandIn = resource->Hides != nullptr;
     std::shared_ptr<Asset> asset;
-    const auto take = [&asset](std::shared_ptr<Asset> loaded) { asset = std::move(loaded); };
-    if (resource->Type == VirtualResourceType::AssetBundleResource) {
-        co_yield m_assetBundleManager.LoadAssetAsync(*resource, AssetPath(path), somePriority, take);
-    } else if (resource->Type == VirtualResourceType::Resources) {
+    try {
+        co_yield LoadAssetByAsync(*resource, path, [&asset](auto loaded) { asset = std::move(loaded); }, somePriority, fits);
+    } catch (...) {
+        if (!hasStandIn) throw;
+        engine::LogCurrentError(path);
+    }
+    const bool isWanted = asset && (!fits || fits(*asset));
+    if (asset && !isWanted) ReleaseAsset(asset);
+    if (!isWanted) asset = hasStandIn ? LoadAnyAsset(path, fits) : nullptr;
+    onAssetLoaded(std::move(asset));
+}
+
+Routine ContentAbstractionSystem::LoadAssetByAsync(VirtualResourceInfo resource, std::string path,
+                                                   ICASExternalProvider::AssetLoaded onLoaded, int somePriority,
+                                                   engine::Assets::Fits fits) {
+    CheckIsAsset(path, resource);
+    if (resource.Type == VirtualResourceType::AssetBundleResource) {
+        co_yield m_assetBundleManager.LoadAssetAsync(resource, AssetPath(path), somePriority, std::move(onLoaded), fits);
+    } else if (resource.Type == VirtualResourceType::Resources) {
         const auto bytes = std::make_shared<std::optional<std::string>>();
         const auto job =
-            m_worker->Start([bytes, read = m_assets.BuiltInReader(resource->FileSystemPath())] { *bytes = read(); }, somePriority);
+            m_worker->Start([bytes, read = m_assets.BuiltInReader(resource.FileSystemPath())] { *bytes = read(); }, somePriority);
         do co_yield engine::k_nextFrame;
         while (!engine::IsReady(job));
-        asset = m_assets.LoadAny(AssetPath(path), std::move(*bytes));
+        onLoaded(m_assets.LoadAny(AssetPath(path), std::move(*bytes), fits));
     } else if (m_externalProvider) {
-        co_yield m_externalProvider->LoadAssetAsync(*resource, take, somePriority);
+        co_yield m_externalProvider->LoadAssetAsync(resource, std::move(onLoaded), somePriority);
     }
-    onAssetLoaded(std::move(asset));
 }
 
 std::optional<std::string> ContentAbstractionSystem::FileOf(const VirtualResourceInfo& resource) const {
@@ -191,28 +222,27 @@ std::string ContentAbstractionSystem::DataFileOf(const VirtualResourceInfo& reso
     return *file;
 }
 
-std::optional<std::string> ContentAbstractionSystem::LoadAssetAsData(std::string_view path, const VirtualResourceInfo& resource) {
-    auto bytes = resource.Type == VirtualResourceType::AssetBundleResource ? m_assetBundleManager.LoadAllText(resource, AssetPath(path))
-                                                                           : m_assets.ReadText(AssetPath(path));
+std::optional<std::string> ContentAbstractionSystem::LoadAllBytes(std::string_view path) {
+    return LoadByRecord(path, [&](const VirtualResourceInfo& resource) { return LoadBytesBy(resource, path); });
+}
+
+std::optional<std::string> ContentAbstractionSystem::LoadBytesBy(const VirtualResourceInfo& resource, std::string_view path) {
+    CheckIsData(path, resource);
+    std::optional<std::string> bytes;
+    switch (resource.Type) {
+        case VirtualResourceType::ConventionalData: return ReadDataFile(DataFileOf(resource));
+        case VirtualResourceType::External: return m_externalProvider ? m_externalProvider->LoadAllBytes(resource) : std::nullopt;
+        case VirtualResourceType::AssetBundleResource: bytes = m_assetBundleManager.LoadAllText(resource); break;
+        default: bytes = m_assets.BuiltInReader(resource.FileSystemPath())();
+    }
     if (!bytes) LogUtils::ErrorLog(FailedAsText("", path));
     return bytes;
 }
 
-std::optional<std::string> ContentAbstractionSystem::LoadAllBytes(std::string_view path) {
-    const auto resource = GetVirtualResourceFromMap(path);
-    if (!resource) return std::nullopt;
-    CheckIsData(path, *resource);
-    switch (resource->Type) {
-        case VirtualResourceType::ConventionalData: return ReadDataFile(DataFileOf(*resource));
-        case VirtualResourceType::External: return m_externalProvider ? m_externalProvider->LoadAllBytes(*resource) : std::nullopt;
-        default: return LoadAssetAsData(path, *resource);
-    }
-}
-
 std::optional<std::string> ContentAbstractionSystem::LoadAllText(std::string_view path) {
     const auto resource = GetVirtualResourceFromMap(path);
-    if (resource && resource->Type == VirtualResourceType::External) {
-        return m_externalProvider ? m_externalProvider->LoadAllText(*resource) : std::nullopt;
+    if (m_externalProvider && resource && resource->Type == VirtualResourceType::External) {
+        if (auto text = m_externalProvider->LoadAllText(*resource)) return text;
     }
     auto bytes = LoadAllBytes(path);
     return bytes ? std::optional(AsText(std::move(*bytes))) : std::nullopt;
@@ -220,19 +250,29 @@ std::optional<std::string> ContentAbstractionSystem::LoadAllText(std::string_vie
 
 Routine ContentAbstractionSystem::LoadAllTextAsync(std::string path, TextLoaded onTextLoaded) {
     const auto resource = GetVirtualResourceFromMap(path);
-    if (!resource) co_return onTextLoaded(std::nullopt);
-    CheckIsData(path, *resource);
-    if (resource->Type == VirtualResourceType::External) co_return onTextLoaded(LoadAllText(path));
+    if (!resource || resource->Type == VirtualResourceType::External) co_return onTextLoaded(LoadAllText(path));
+    const bool hasStandIn = resource->Hides != nullptr;
+    std::optional<std::string> text;
+    try {
+        co_yield LoadTextByAsync(*resource, path, [&text](auto loaded) { text = std::move(loaded); });
+    } catch (...) {
+        if (!hasStandIn) throw;
+        engine::LogCurrentError(path);
+    }
+    onTextLoaded(text ? std::move(text) : LoadAllText(path));
+}
 
+Routine ContentAbstractionSystem::LoadTextByAsync(VirtualResourceInfo resource, std::string path, TextLoaded onTextLoaded) {
+    CheckIsData(path, resource);
     std::optional<std::string> bytes;
-    if (resource->Type == VirtualResourceType::AssetBundleResource) {
-        co_yield m_assetBundleManager.LoadAllTextAsync(*resource, [&bytes](auto read) { bytes = std::move(read); });
+    if (resource.Type == VirtualResourceType::AssetBundleResource) {
+        co_yield m_assetBundleManager.LoadAllTextAsync(resource, [&bytes](auto read) { bytes = std::move(read); });
     } else {
         std::function<std::optional<std::string>()> read;
-        if (resource->Type == VirtualResourceType::Resources) {
-            read = m_assets.BuiltInReader(resource->FileSystemPath());
+        if (resource.Type == VirtualResourceType::Resources) {
+            read = m_assets.BuiltInReader(resource.FileSystemPath());
         } else {
-            read = [file = DataFileOf(*resource)] { return ReadDataFile(file); };
+            read = [file = DataFileOf(resource)] { return ReadDataFile(file); };
         }
         const auto job = m_worker->Start(std::move(read));
         while (!engine::IsReady(job)) co_yield engine::k_nextFrame;

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/assets/assets.h"
 #include "engine/base/living.h"
 #include "kit/content/tree/cas_external_provider.h"
 #include "kit/content/tree/virtual_folder_info.h"
 
 namespace engine {
-class Assets;
 class JobThread;
 }  // namespace engine
 
@@ -19,7 +19,8 @@ std::string AssetPath(std::string_view path);
 
 // All content of the game as one tree of virtual folders, merged from the mounted packs and from what others put over
 // them. Whoever needs a picture, a template or a data file asks for it here by its path, such as
-// "DATA/BoostSettings.json"; where it lies is not the asker's business. A path that does not exist answers nothing.
+// "DATA/BoostSettings.json"; where it lies is not the asker's business. A path that does not exist answers nothing. In place of a file
+// that can't be had, or is another kind of thing than is asked for, serves the one that it hides.
 class ContentAbstractionSystem : public engine::Living {
 public:
     using TextLoaded = std::function<void(std::optional<std::string>)>;
@@ -57,21 +58,24 @@ public:
     // The asset at that path. A file of the wrong kind is an error.
     template <class T>
     std::shared_ptr<T> LoadAsset(std::string_view path) {
-        return KeepIfOfType<T>(LoadAnyAsset(path));
+        return std::dynamic_pointer_cast<T>(LoadAnyAsset(path, &IsA<T>));
     }
     // Loads the asset and calls back, with nothing when there is no such asset.
     template <class T>
     engine::Routine LoadAssetAsync(std::string path, std::function<void(std::shared_ptr<T>)> onAssetLoaded, int somePriority) {
         return LoadAnyAssetAsync(
-            std::move(path), [this, onAssetLoaded](std::shared_ptr<engine::Asset> asset) { onAssetLoaded(KeepIfOfType<T>(asset)); },
-            somePriority);
+            std::move(path), [onAssetLoaded](std::shared_ptr<engine::Asset> asset) { onAssetLoaded(std::dynamic_pointer_cast<T>(asset)); },
+            somePriority, &IsA<T>);
     }
-    std::shared_ptr<engine::Asset> LoadAnyAsset(std::string_view path);
-    engine::Routine LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority);
+    std::shared_ptr<engine::Asset> LoadAnyAsset(std::string_view path, engine::Assets::Fits fits = nullptr);
+    engine::Routine LoadAnyAssetAsync(std::string path, ICASExternalProvider::AssetLoaded onAssetLoaded, int somePriority,
+                                      engine::Assets::Fits fits = nullptr);
     std::optional<std::string> LoadAllBytes(std::string_view path);
     // A file's text, without a byte-order mark.
     std::optional<std::string> LoadAllText(std::string_view path);
     engine::Routine LoadAllTextAsync(std::string path, TextLoaded onTextLoaded);
+    // Hands a data file's text to `read`. Where this throws, the file that it hides serves. False when there is no such file.
+    bool ReadText(std::string_view path, const engine::Assets::TextReader& read) const { return m_assets.ReadText(AssetPath(path), read); }
 
     // Gives back an asset that was loaded here; false when nobody counts it.
     bool ReleaseAsset(const std::shared_ptr<engine::Asset>& asset);
@@ -84,18 +88,22 @@ private:
     friend class VirtualFileSource;
 
     template <class T>
-    std::shared_ptr<T> KeepIfOfType(const std::shared_ptr<engine::Asset>& asset) {
-        auto wanted = std::dynamic_pointer_cast<T>(asset);
-        if (asset && !wanted) ReleaseAsset(asset);
-        return wanted;
+    static bool IsA(const engine::Described& asset) {
+        return dynamic_cast<const T*>(&asset) != nullptr;
     }
-    std::shared_ptr<engine::Asset> LoadAssetFromResources(std::string_view path);
+    // Loads by the visible record or, where that gives nothing, by the next one that it hides.
+    template <class Load>
+    auto LoadByRecord(std::string_view path, Load load) const;
+    std::shared_ptr<engine::Asset> LoadAssetBy(const VirtualResourceInfo& resource, std::string_view path, engine::Assets::Fits fits);
+    engine::Routine LoadAssetByAsync(VirtualResourceInfo resource, std::string path, ICASExternalProvider::AssetLoaded onLoaded,
+                                     int somePriority, engine::Assets::Fits fits);
+    std::optional<std::string> LoadBytesBy(const VirtualResourceInfo& resource, std::string_view path);
+    engine::Routine LoadTextByAsync(VirtualResourceInfo resource, std::string path, TextLoaded onTextLoaded);
     // The file on the device, for data files and for files in asset bundles; none when their pack is not mounted.
     std::optional<std::string> FileOf(const VirtualResourceInfo& resource) const;
     void CheckIsAsset(std::string_view path, const VirtualResourceInfo& resource) const;
     void CheckIsData(std::string_view path, const VirtualResourceInfo& resource) const;
     std::string DataFileOf(const VirtualResourceInfo& resource) const;
-    std::optional<std::string> LoadAssetAsData(std::string_view path, const VirtualResourceInfo& resource);
 
     ContentPackManager& m_packManager;
     AssetBundleManager& m_assetBundleManager;

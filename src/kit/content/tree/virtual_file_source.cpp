@@ -29,15 +29,19 @@ std::vector<engine::SourceFile> VirtualFileSource::List() const {
 }
 
 void VirtualFileSource::ListFolder(const VirtualFolderInfo& folder, const std::string& path, std::vector<engine::SourceFile>& files) const {
-    for (const auto& [name, resource] : folder.VirtualResources) {
-        const std::string assetPath = AssetPath(path + name);
-        if (resource->Disabled) {
-            files.push_back({assetPath, {}});
-        } else if (resource->Type != VirtualResourceType::Resources || resource->FileSystemPath() != assetPath) {
-            files.push_back({assetPath, Locate(*resource, path + name)});
-        }
-    }
+    for (const auto& [name, resource] : folder.VirtualResources) ListResource(*resource, path + name, files);
     for (const auto& [name, subFolder] : folder.VirtualSubFolders) ListFolder(*subFolder, path + name + "/", files);
+}
+
+void VirtualFileSource::ListResource(const VirtualResourceInfo& resource, const std::string& path,
+                                     std::vector<engine::SourceFile>& files) const {
+    if (resource.Hides) ListResource(*resource.Hides, path, files);
+    const std::string assetPath = AssetPath(path);
+    if (resource.Disabled) {
+        files.push_back({assetPath, {}});
+    } else if (resource.Type != VirtualResourceType::Resources || resource.FileSystemPath() != assetPath) {
+        files.push_back({assetPath, Locate(resource, path)});
+    }
 }
 
 std::string VirtualFileSource::Locate(const VirtualResourceInfo& resource, const std::string& path) const {

@@ -18,6 +18,7 @@ public:
 
 private:
     void ListFolder(const VirtualFolderInfo& folder, const std::string& path, std::vector<engine::SourceFile>& files) const;
+    void ListResource(const VirtualResourceInfo& resource, const std::string& path, std::vector<engine::SourceFile>& files) const;
     std::string Locate(const VirtualResourceInfo& resource, const std::string& path) const;
 
     engine::Ref<ContentAbstractionSystem> m_cas;

@@ -1,6 +1,5 @@
 #include "kit/foundation/files/one_step_change.h"
 
-#include "engine/base/undo.h"
 #include "engine/data/value.h"
 #include "kit/foundation/codecs/base64.h"
 #include "kit/foundation/files/file_system.h"
@@ -13,6 +12,7 @@ using engine::Value;
 
 // It is there while a change is under way: all files as they were, by folder and path.
 constexpr const char* k_backup = "BeforeChange.json";
+constexpr const char* k_room = "RoomForChange.json";  // as large as the backup, and gone before the change begins
 
 std::vector<std::string> FilesIn(const IFileSystem& files, const std::string& folder) {
     if (!files.DirectoryExists(folder)) return {};
@@ -42,11 +42,25 @@ void Restore(IFileSystem& files, const Value& backup) {
 
 }  // namespace
 
-void ChangeInOneStep(IFileSystem& files, const std::vector<std::string>& folders, const std::function<void()>& change) {
-    // A device without room for the backup changes all the same.
-    engine::Guarded(k_backup, [&] { files.SaveFile(k_backup, engine::WriteJson(Read(files, folders))); });
-    const engine::Undo finished([&files] { files.DeleteFile(k_backup); });
-    change();
+bool TryChangeInOneStep(IFileSystem& files, const std::vector<std::string>& folders, const std::function<void()>& change) {
+    const std::string backup = engine::WriteJson(Read(files, folders));
+    const bool hasRoom = engine::Guarded(k_backup, [&] {
+        files.SaveFile(k_room, backup);
+        files.SaveFile(k_backup, backup);
+        files.DeleteFile(k_room);
+    });
+    if (!hasRoom) {
+        for (const char* file : {k_room, k_backup}) engine::Guarded(file, [&] { files.DeleteFile(file); });
+        return false;
+    }
+    try {
+        change();
+    } catch (...) {
+        UndoUnfinishedChange(files);
+        throw;
+    }
+    files.DeleteFile(k_backup);
+    return true;
 }
 
 void UndoUnfinishedChange(IFileSystem& files) {

@@ -8,9 +8,10 @@ namespace foundation {
 
 class IFileSystem;
 
-// Changes the files in some folders in one step: when the game ends in the middle, the next run finds all of them as they were
-// before. The changed files must have reached the device when the call returns.
-void ChangeInOneStep(IFileSystem& files, const std::vector<std::string>& folders, const std::function<void()>& change);
+// Changes the files in some folders in one step: when `change` throws, all of them are as they were before, and when the game ends in
+// the middle, the next run finds them so. The changed files must have reached the device when `change` returns. Answers false, and
+// nothing has happened, when the device has no room for both states.
+bool TryChangeInOneStep(IFileSystem& files, const std::vector<std::string>& folders, const std::function<void()>& change);
 
 // Before anybody reads such a file.
 void UndoUnfinishedChange(IFileSystem& files);

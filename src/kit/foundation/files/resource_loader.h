@@ -17,13 +17,19 @@ public:
 
     // The text at that path; none when there is no such text.
     virtual std::optional<std::string> LoadText(std::string_view path) const = 0;
+    // Hands that text to `read`; when this throws, the one that it covers. False when there is no such text.
+    virtual bool ReadText(std::string_view path, const engine::Assets::TextReader& read) const {
+        const std::optional<std::string> text = LoadText(path);
+        if (text) read(*text);
+        return text.has_value();
+    }
 
     // Reads a T from the text at that path; a new T when there is no such text.
     template <class T>
     T DeserializeTextAsset(std::string_view path, const std::function<void()>& onNotFound) const {
-        if (const std::optional<std::string> text = LoadText(path)) return Json::Deserialize<T>(*text);
-        onNotFound();
-        return T();
+        T value;
+        if (!ReadText(path, [&](const std::string& text) { value = Json::Deserialize<T>(text); })) onNotFound();
+        return value;
     }
 };
 
@@ -32,6 +38,7 @@ public:
     explicit EngineResourceLoader(const engine::Assets& assets) : m_assets(assets) {}
 
     std::optional<std::string> LoadText(std::string_view path) const override { return m_assets.ReadText(path); }
+    bool ReadText(std::string_view path, const engine::Assets::TextReader& read) const override { return m_assets.ReadText(path, read); }
 
 private:
     const engine::Assets& m_assets;

@@ -87,10 +87,14 @@ std::optional<LocalisationTable> BaseLanguageDefinition::GetTimeSpanFormatString
 }
 
 std::optional<LocalisationTable> BaseLanguageDefinition::LoadStrings(const std::string& filePath) const {
-    const std::string text = m_resources.LoadText(filePath).value_or("");
-    if (text.empty()) return std::nullopt;
+    std::optional<LocalisationTable> table;
+    std::string text;
+    const auto read = [&](const std::string& next) {
+        text = next;
+        if (!text.empty()) table = Json::Deserialize<LocalisationTable>(text);
+    };
     try {
-        return Json::Deserialize<LocalisationTable>(text);
+        m_resources.ReadText(filePath, read);
     } catch (const engine::SyntaxError& error) {
         s_languagesDebug.ErrorFormat("[LocalisationManager] Deserialisation failed! Malformed data! Error: '{}' - Data: {}", error.what(),
                                      text);
@@ -98,7 +102,7 @@ std::optional<LocalisationTable> BaseLanguageDefinition::LoadStrings(const std::
         s_languagesDebug.ErrorFormat("[LocalisationManager] Data validation failedd! Malformed data! Error: '{}' - Data: {}", error.what(),
                                      text);
     }
-    return std::nullopt;
+    return table;
 }
 
 BuiltInLanguagesProvider::BuiltInLanguagesProvider(const IResourceLoader& resources)

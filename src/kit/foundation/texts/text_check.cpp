@@ -43,8 +43,9 @@ TextTable ReadTable(const engine::IFileSource& source, const std::string& file) 
     static const std::regex k_placeholder(R"(\{(\d+))");
     TextTable table;
     const engine::Value texts = engine::ParseJson(source.Read(file).value_or("{}"));
-    for (const engine::Value::Member& text : texts.AsObject()) {
-        table[text.name] = {file, text.value.AsText(), AllOf(text.value.AsText(), k_placeholder)};
+    for (const auto& [key, text] : texts.AsObject()) {
+        if (!text.IsText()) throw engine::DataError(file + ": \"" + key + "\"", "this is no text");
+        table[key] = {file, text.AsText(), AllOf(text.AsText(), k_placeholder)};
     }
     return table;
 }
@@ -159,13 +160,15 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
         }
         if (kind == "Database/mtf") {
             FindKeys(files, R"(\.json$)", all);
-            FindKeys(program, R"(\.(cpp|h)$)", all);
+            FindKeys(program, R"(\.(cpp|h|json)$)", all);
         }
+        const auto english = languages.find("en");
+        const auto isUntranslatable = [&](const std::string& key) { return english != languages.end() && !english->second.contains(key); };
         for (const auto& [language, table] : languages) {
             const std::string file = kind + "_" + language + ".json";
             for (const auto& [key, found] : all) {
                 const auto text = table.find(key);
-                if (text == table.end() && language != "en" && waiting.contains(key)) continue;
+                if (text == table.end() && language != "en" && (waiting.contains(key) || isUntranslatable(key))) continue;
                 if (text == table.end()) {
                     problems.push_back(file + " lacks \"" + key + "\", which stands in " + found.place);
                 } else if (text->second.placeholders != found.placeholders) {

@@ -12,6 +12,11 @@ public:
     static constexpr int k_orderNumber = -1010;
 
     static engine::Maybe<AppMono> Instance() { return s_instance.Get(); }
+    // For whoever is handed no services, as testers' pages are.
+    template <class T>
+    static engine::Maybe<T> Service() {
+        return Instance()->GetServiceManager().GetService<T>();
+    }
 
     int OrderNumber() const override { return k_orderNumber; }
     void Describe(engine::Fields& f) override;

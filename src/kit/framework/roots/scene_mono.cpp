@@ -25,7 +25,7 @@ void SceneMono::OnCreated() {
 void SceneMono::Create() {
     m_flowService = GetLife().New<FlowService>();
     GetServiceManager().AddService(*m_flowService);
-    AppMono::Instance()->GetServiceManager().GetService<FlowSpyService>()->RegisterWithFlowService(m_flowService);
+    AppMono::Service<FlowSpyService>()->RegisterWithFlowService(m_flowService);
 }
 
 void SceneMono::OnLateUpdate() {

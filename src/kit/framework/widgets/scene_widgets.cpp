@@ -21,11 +21,12 @@ constexpr float k_visibleDifference = 9.99999944e-11f;
 }  // namespace
 
 void ConditionalUI::Refresh(const PrerequisitePackage& prerequisitesPackage) {
-    const engine::Maybe conditions = prerequisites.get();  // absent where the template has a slip
-    target->SetActive(conditions->CheckPrerequisites(prerequisitesPackage) == targetState);
+    target->SetActive(prerequisites->CheckPrerequisites(prerequisitesPackage) == targetState);
 }
 
-void ConditionalUI::Describe(engine::Fields& f) { f("Target", target)("TargetState", targetState)("Prerequisites", prerequisites); }
+void ConditionalUI::Describe(engine::Fields& f) {
+    f("Target", target)("TargetState", targetState)("Prerequisites", prerequisites, engine::FieldStyle::Required);
+}
 
 void NamedEventAnimationTrigger::TriggerEventWithName(const std::string& name) {
     if (const auto event = TryGetEvent(name)) event->Raise();

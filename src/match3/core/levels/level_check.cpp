@@ -1,7 +1,9 @@
 #include "match3/core/levels/level_check.h"
 
 #include <fmt/format.h>
+#include <map>
 
+#include "match3/blockers/shortening_entity.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
@@ -33,8 +35,8 @@ void FindSlips(const MatchContent& content, const LevelData& level, Problems& pr
 
 // Of a colour that the spawners lack, some pieces remain at last and only stand in the way.
 void FindLeftoverColours(const GridData& grid, Problems& problems) {
-    const auto set = std::ranges::find(grid.distributionSets, grid.spawnerDistributionSet, &DistributionSet::id);
-    if (set == grid.distributionSets.end()) return;  // which is an error of its own
+    const auto set = grid.FindDistributionSet(grid.spawnerDistributionSet);
+    if (!set) return;  // which is an error of its own
     const auto has = [](const EntityTestDistribution& colours, const EntityData& piece) {
         return std::ranges::count(colours.Entries(), piece.EntityType(), &EntityDistributionColorEntry::entityType) > 0;
     };
@@ -43,6 +45,25 @@ void FindLeftoverColours(const GridData& grid, Problems& problems) {
         if (has(all, piece) && !has(falling, piece))
             problems.push_back(fmt::format("{}: no further {} falls", piece.Coordinates().front().ToText(), piece.EntityType()));
     }
+}
+
+// A column gets its pieces through the highest of its cells, and in each cell there is room for one piece on each layer.
+void FindMisplaced(const MatchContent& content, const GridData& grid, Problems& problems) {
+    std::map<int, GridCoordinates> dry;  // the highest cells, by column
+    for (const GridCoordinates& cell : grid.locations) {
+        if (const auto [known, isNew] = dry.emplace(cell.x, cell); known->second.y < cell.y) known->second = cell;
+    }
+    std::map<std::tuple<int, int, int>, std::string> pieces;  // by cell and layer
+    for (const EntityData& entity : grid.entities) {
+        const GridCoordinates cell = entity.Coordinates().front();
+        const EntitySpecification& type = *content.EntityLibrary().TryGetSpecification(entity.EntityType());
+        if (type.spawner) {
+            if (const auto column = dry.find(cell.x); column != dry.end() && column->second == cell) dry.erase(column);
+        } else if (const auto [first, isNew] = pieces.emplace(std::tuple(cell.x, cell.y, type.layer), type.entityType); !isNew) {
+            problems.push_back(fmt::format("{}: a {} and a {} lie in one cell", cell.ToText(), first->second, type.entityType));
+        }
+    }
+    for (const auto& [column, cell] : dry) problems.push_back(cell.ToText() + ": nothing falls into this column without a Spawner here");
 }
 
 // Nobody can reach what lies in the cell of a blocker, but it is proposed as a move for ever.
@@ -57,6 +78,19 @@ void FindBuriedPieces(const HeadlessMatch& match, Problems& problems) {
         if (piece && blocker)
             problems.push_back(fmt::format("{}: a {} lies in the cell of a {}", location.Coordinates().ToText(), piece->EntityType(),
                                            blocker->EntityType()));
+    });
+}
+
+// A line's picture is animated up to a certain length.
+void FindLongLines(const HeadlessMatch& match, Problems& problems) {
+    match.Session().Grid().ForEachLocation([&](const IGridLocation& location) {
+        for (const IEntityUnit* unit : location.AllUnits()) {
+            const IEntity& piece = unit->Entity();
+            const auto line = TryGetBehaviourModule<ShorteningEntityBehaviourModule>(piece);
+            if (!line || unit != piece.Units().front() || line->LineLength() <= line->MaxLineLength()) continue;
+            problems.push_back(fmt::format("{}: this {} is {} long, the longest is {}", location.Coordinates().ToText(), piece.EntityType(),
+                                           line->LineLength(), line->MaxLineLength()));
+        }
     });
 }
 
@@ -77,10 +111,12 @@ std::vector<std::string> FindProblems(const MatchContent& content, const LevelDa
     Problems problems;
     FindSlips(content, level, problems);
     FindLeftoverColours(level.grids.front(), problems);
+    if (problems.empty()) FindMisplaced(content, level.grids.front(), problems);
     if (!problems.empty()) return problems;
 
     HeadlessMatch match(content, level, {});
     FindBuriedPieces(match, problems);
+    FindLongLines(match, problems);
     int losses = 0;
     while (problems.empty() && match.Outcome() != MatchOutcome::Won) {
         if (match.Outcome() == MatchOutcome::Lost) {

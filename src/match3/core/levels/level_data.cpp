@@ -1,5 +1,7 @@
 #include "match3/core/levels/level_data.h"
 
+#include <algorithm>
+
 #include "engine/base/numbers.h"
 #include "match3/core/basics/parse_number.h"
 #include "match3/core/objectives/objectives.h"
@@ -24,6 +26,11 @@ std::optional<int> EntityData::TryGetIntProperty(std::string_view name) const {
 
 int EntityData::PropertyOr(const EntityData* data, std::string_view name, int otherwise) {
     return data ? data->TryGetIntProperty(name).value_or(otherwise) : otherwise;
+}
+
+engine::Maybe<const DistributionSet> GridData::FindDistributionSet(std::string_view id) const {
+    const auto set = std::ranges::find(distributionSets, id, &DistributionSet::id);
+    return set == distributionSets.end() ? nullptr : &*set;
 }
 
 bool LevelData::HasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }

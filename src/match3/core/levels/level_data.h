@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/ordered.h"
+#include "engine/base/ref.h"
 #include "engine/data/value.h"
 #include "match3/core/grid/grid_coordinates.h"
 
@@ -58,6 +59,9 @@ struct GridData {
     std::vector<DistributionSet> distributionSets;
     std::string gridDistributionSet;     // for pieces placed at the start
     std::string spawnerDistributionSet;  // for those that fall in
+
+    // None when the board has no set of that name.
+    engine::Maybe<const DistributionSet> FindDistributionSet(std::string_view id) const;
 };
 
 // A level as the match plays it.

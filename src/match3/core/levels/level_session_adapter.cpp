@@ -18,11 +18,10 @@ namespace match3 {
 
 namespace {
 
-DistributionSet FindDistributionSet(const GridData& data, const std::string& id) {
-    for (const DistributionSet& set : data.distributionSets) {
-        if (set.id == id) return set;
-    }
-    throw engine::Error("The level has no distribution set \"" + id + "\"");
+const DistributionSet& SetOf(const GridData& data, const std::string& id) {
+    const auto set = data.FindDistributionSet(id);
+    if (!set) throw engine::Error("The level has no distribution set \"" + id + "\"");
+    return *set;
 }
 
 // Spawners stay off the board: they only know their place.
@@ -92,8 +91,8 @@ void LevelSessionAdapter::SetInitialGridState(IGrid& grid, int gridIndex) {
 }
 
 void LevelSessionAdapter::PopulateGrid(IGrid& grid, const GridData& data) {
-    auto& gridSet = m_match.New<DistributionSetController>(FindDistributionSet(data, data.gridDistributionSet), m_match.Random());
-    auto& spawnerSet = m_match.New<DistributionSetController>(FindDistributionSet(data, data.spawnerDistributionSet), m_match.Random());
+    auto& gridSet = m_match.New<DistributionSetController>(SetOf(data, data.gridDistributionSet), m_match.Random());
+    auto& spawnerSet = m_match.New<DistributionSetController>(SetOf(data, data.spawnerDistributionSet), m_match.Random());
     for (const GridCoordinates cell : data.locations) grid.TryCreateLocation(cell, false);
     grid.BuildNaturalConnections();
     // Entrances change the board, so they come before all else.

@@ -120,8 +120,11 @@ JsonEntityMatchEvaluatorConfigProvider::JsonEntityMatchEvaluatorConfigProvider(c
 }
 
 std::optional<EntityMatchEvaluatorConfig> JsonEntityMatchEvaluatorConfigProvider::Provide() const {
-    const std::optional<std::string> text = m_resources.ReadText(m_path);
-    return text && !text->empty() ? std::optional(Parse(*text)) : std::nullopt;
+    std::optional<EntityMatchEvaluatorConfig> config;
+    m_resources.ReadText(m_path, [&](const std::string& text) {
+        if (!text.empty()) config = Parse(text);
+    });
+    return config;
 }
 
 EntityMatchEvaluatorConfig JsonEntityMatchEvaluatorConfigProvider::Parse(std::string_view text) {

@@ -39,9 +39,12 @@ JsonEntitySpecialSpawnerConfigProvider::JsonEntitySpecialSpawnerConfigProvider(c
 }
 
 std::optional<EntitySpecialSpawnData> JsonEntitySpecialSpawnerConfigProvider::Provide() const {
-    const std::optional<std::string> text = m_resources.ReadText(m_path);
-    if (!text || text->empty()) return std::nullopt;
-    const auto config = foundation::JsonUtils::Deserialise<SerialisedEntitySpecialSpawnerConfig>(*text);
+    std::optional<SerialisedEntitySpecialSpawnerConfig> read;
+    m_resources.ReadText(m_path, [&](const std::string& text) {
+        if (!text.empty()) read = foundation::JsonUtils::Deserialise<SerialisedEntitySpecialSpawnerConfig>(text);
+    });
+    if (!read) return std::nullopt;
+    const SerialisedEntitySpecialSpawnerConfig& config = *read;
     EntitySpecialSpawnData data;
     for (const auto& [pattern, specials] : config.entitySpecialSpawnData.patternIDToEntitySpecialIDs) {
         data.TryAddEntitySpecialIDsForPattern(pattern, specials);

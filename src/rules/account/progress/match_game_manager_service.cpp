@@ -88,6 +88,7 @@ void MatchGameManagerService::OnMatchStart(match_scene::MatchStartReason reason)
 void MatchGameManagerService::OnMatchResult(const match_scene::MatchResultData& data) {
     OnMatchResultEvent.RaiseEach("OnMatchResult", data);
     if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchResult(data.outcome);
+    if (data.outcome == MatchOutcome::Won) EndTrial();
 }
 
 std::shared_ptr<const match3::LevelData> MatchGameManagerService::GetCurrentLevelData() {

@@ -106,16 +106,22 @@ public:
 
     // The player's own levels, which are played from now on.
     void SetMainLevels(match_scene::ILevelParameterProvider& levels);
-    // An event or a trial takes their place for a while, and gives it back unless somebody else has taken it since.
+    // An event takes their place for a while, and gives it back unless somebody else has taken it since.
     void PlayFrom(LevelSequence sequence) { m_current = std::move(sequence); }
     void PlayFromMainLevels() { PlayFrom(m_main); }
     void GiveBack(const LevelSequence& sequence);
     // For a player who takes no part in the event whose levels are shown: the next win counts for their own.
     void UseMainLevelProgressionHandler() { m_current.progression = m_main.progression; }
 
-    const engine::Ref<match_scene::ILevelParameterProvider>& CurrentLevelParameterProvider() const { return m_current.levels; }
+    // A level that a tester tries out comes before all these, until it is won or the board is seen. It costs the player nothing and
+    // brings him to no further level.
+    void TryOut(LevelSequence trial) { m_trial = std::move(trial); }
+    void EndTrial() { m_trial = {}; }
+    bool IsTrial() const { return bool(m_trial.levels); }
+
+    const engine::Ref<match_scene::ILevelParameterProvider>& CurrentLevelParameterProvider() const { return Current().levels; }
     const engine::Ref<match_scene::ILevelParameterProvider>& MainLevelParameterProvider() const { return m_main.levels; }
-    const engine::Ref<ILevelProgressionHandler>& CurrentLevelProgressionHandler() const { return m_current.progression; }
+    const engine::Ref<ILevelProgressionHandler>& CurrentLevelProgressionHandler() const { return Current().progression; }
     void SetEndOfContentService(const IEndOfContentStateProvider& service) {
         m_mainLevelProgressionHandler.SetEndOfContentService(service);
     }
@@ -149,10 +155,12 @@ public:
     match3::ObservableBool HoldForFTUE;
 
 private:
+    const LevelSequence& Current() const { return IsTrial() ? m_trial : m_current; }
+
     const match_scene::LevelDataProvider& m_levelDataProvider;
     const match3::EntitySpecificationProvider& m_entitySpecifications;
     account::MainLevelProgressionHandler m_mainLevelProgressionHandler;
-    LevelSequence m_main, m_current;
+    LevelSequence m_main, m_current, m_trial;
     std::string m_loadedLevelID;
     std::shared_ptr<const match3::LevelData> m_loadedLevelData;
     std::unique_ptr<match3::EntityLibrary> m_entityLibrary;

@@ -49,7 +49,7 @@ void WinStreakServiceSettingsModel::Describe(engine::Fields& f) {
 
 WinStreakService::WinStreakService(const WinStreakSettingsProviderService& settingsProvider, GameAccountProvider& gameAccountService,
                                    MatchGameManagerService& matchGameManagerService, const foundation::TextLocalisationManager& texts)
-    : m_settingsProvider(settingsProvider), m_gameAccountService(gameAccountService), m_texts(texts) {
+    : m_settingsProvider(settingsProvider), m_gameAccountService(gameAccountService), m_matches(matchGameManagerService), m_texts(texts) {
     matchGameManagerService.OnMatchResultEvent.Add(this, &WinStreakService::OnMatchResult);
     m_gameAccountService.ActiveGameAccountChanged.Add(this, &WinStreakService::ApplyWinStreakResetPromise);
 }
@@ -88,7 +88,7 @@ engine::List<PreGameBoostType> WinStreakService::GetPreGameBoostsForCurrentTier(
 }
 
 void WinStreakService::OnMatchResult(const match_scene::MatchResultData& data) {
-    if (!IsUnlocked()) return;
+    if (!IsUnlocked() || m_matches.IsTrial()) return;
     if (data.outcome == match_scene::MatchOutcome::Won) {
         IncreaseTier();
         // Before the won popup opens there is time enough to end the app.

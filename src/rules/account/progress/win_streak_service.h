@@ -106,6 +106,7 @@ private:
 
     const WinStreakSettingsProviderService& m_settingsProvider;
     GameAccountProvider& m_gameAccountService;
+    const MatchGameManagerService& m_matches;
     const foundation::TextLocalisationManager& m_texts;
     int m_previousTier = 0;
     bool m_tierReset = false;

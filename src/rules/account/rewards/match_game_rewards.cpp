@@ -26,7 +26,8 @@ void JsonRewardsSettings::Describe(engine::Fields& f) { f("JsonInventoryItems", 
 
 engine::List<inventory::ItemPtr> JsonRewardsSettings::Rewards() const {
     engine::List<inventory::ItemPtr> rewards;
-    for (const JsonInventoryItem& item : JsonInventoryItems) rewards.Add(std::make_shared<InventoryItem>(item.InventoryType, item.Amount));
+    for (const JsonInventoryItem& item : JsonInventoryItems.value_or(engine::List<JsonInventoryItem>()))
+        rewards.Add(std::make_shared<InventoryItem>(item.InventoryType, item.Amount));
     return rewards;
 }
 

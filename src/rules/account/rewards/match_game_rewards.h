@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/assets/asset.h"
@@ -39,12 +40,12 @@ public:
 
 // Rewards as settings from afar name them, always by their number.
 struct JsonRewardsSettings {
-    engine::List<JsonInventoryItem> JsonInventoryItems;
+    std::optional<engine::List<JsonInventoryItem>> JsonInventoryItems;  // an empty list switches the rewards off
 
     engine::List<inventory::ItemPtr> Rewards() const;
-    // None replace nothing.
+    // Leaves them as they are when none are stated.
     void Replace(engine::List<inventory::ItemPtr>& rewards) const {
-        if (!JsonInventoryItems.empty()) rewards = Rewards();
+        if (JsonInventoryItems) rewards = Rewards();
     }
     void Describe(engine::Fields& f);
 };

@@ -52,11 +52,12 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     }
 }
 
-// He may go on elsewhere.
+// A phone may end the app in the background, and the player may go on elsewhere.
 void GameAccountConflictMonitoringService::AppLostFocus() {
     m_leftAt = m_clock.MonotonicTicks();
-    if (m_gameAccountService.ActiveAccount() && m_stateService.HasUnsentPlay())
-        m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ true);
+    if (!m_gameAccountService.ActiveAccount()) return;
+    m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    if (m_stateService.HasUnsentPlay()) m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
 }
 
 void GameAccountConflictMonitoringService::AppGainedFocus() {

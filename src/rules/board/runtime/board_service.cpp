@@ -99,10 +99,6 @@ void BoardService::MoveOnToNewBoards() {
     if (const auto left = CurrentBoardInfo()) SetBoardIndexAndStartNewBoardSave(next, *left);
 }
 
-void BoardService::AppLostFocus() {
-    if (!PlayerMoveInProgress && m_parts.gameAccountService.ActiveAccount()) m_parts.gameAccountService.Account().RequestSave(true, false);
-}
-
 void BoardService::Update() {
     SetBoardServiceOfEvents(this);
     if (m_parts.tileAttachmentSystem) m_parts.tileAttachmentSystem->Update();
@@ -114,6 +110,7 @@ void BoardService::Release() {
         account->Board().OnBoardIndexChangedEvent.Remove(this, &BoardService::OnAccountBoardIndexChanged);
     }
     if (Ready()) MainController().AbortMoveAvatar();
+    if (m_parts.gameAccountService.ActiveAccount()) m_parts.gameAccountService.Account().SettleExchange();
     if (m_parts.tileAttachmentSystem) m_parts.tileAttachmentSystem->Release();
     SetBoardServiceOfEvents(nullptr);
     for (IBoardServiceUser* user : FeaturesThatUseTheBoard()) {
@@ -186,6 +183,7 @@ bool BoardService::IsCompletionDue() const {
 bool BoardService::AreAllBoardsDone() const { return m_parts.gameAccountService.Account().Board().GetBoardsCompleted() && IsOnLastBoard(); }
 
 bool BoardService::TryLeaveCompletedBoard() {
+    m_parts.gameAccountService.Account().SettleExchange();  // the last deed and the board's prize are his
     const IBoardInfo& completed = *CurrentBoardInfo();
     const int index = m_parts.currentBoardInfoProvider.CurrentBoardIndex();
     if (completed.IsContextEndOfContent()) {

@@ -58,7 +58,6 @@ struct BoardServiceParts {
 class BoardService : public engine::Living,
                      public framework::IService,
                      public framework::IUpdateSubscriber,
-                     public framework::IAppFocusSubscriber,
                      public IBoardContentCompletionStateProvider,
                      public IPlayerTokenPositionProvider {
 public:
@@ -69,14 +68,10 @@ public:
     void Initialise();
     bool Ready() const { return m_pieces != nullptr; }
     void Update() override;
-    void AppGainedFocus() override {}
-    // Saves what play has changed since the last save: a phone may end the app in the background. A move that is broken off is
-    // taken back, so it isn't saved half done.
-    void AppLostFocus() override;
     // Takes the board down at the end of its scene.
     void Release();
 
-    // Whether the player is on the move: from the roll until he may roll again. Live events don't end meanwhile.
+    // Whether something covers the idle board: a move, or a screen. Live events don't end meanwhile.
     bool PlayerMoveInProgress = false;
     engine::Listeners<int> OnBoardIndexChangedEvent;
 

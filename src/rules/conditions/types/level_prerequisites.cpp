@@ -23,6 +23,13 @@ void MatchLevelPrerequisite::Describe(engine::Fields& f) {
     f("MatchLevel", m_matchLevel);
 }
 
+std::optional<int> MatchLevelOf(const framework::PrerequisiteCollection& prerequisites) {
+    for (const auto& prerequisite : prerequisites.prerequisites) {
+        if (const auto* const level = dynamic_cast<const MatchLevelPrerequisite*>(prerequisite.get())) return level->MatchLevel();
+    }
+    return {};
+}
+
 namespace {
 
 struct MinimumLevelPrerequisite : framework::IPrerequisite {

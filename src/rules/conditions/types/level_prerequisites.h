@@ -19,6 +19,9 @@ private:
     int m_matchLevel = 0;
 };
 
+// The level that such conditions wait for; none when they name no level.
+std::optional<int> MatchLevelOf(const framework::PrerequisiteCollection& prerequisites);
+
 // Whoever asks after a level whether the player likes the game puts this into the package, as "MinimumTime".
 struct MinimumTimeData {
     engine::DateTime CurrentTime;

@@ -24,10 +24,11 @@ void LevelDescription::Describe(engine::Fields& f) { f("Id", Id)("Parameters", P
 
 void LevelLibrary::Initialise() {
     m_levelDescriptionDictionary.Clear();
-    const std::optional<std::string> text = m_resources.LoadText(m_filename);
-    if (!text || text->empty()) return;
-    m_levelDescriptions = Select(foundation::Json::Deserialize<engine::List<LevelDescription>>(*text));
-    m_isLoaded = true;
+    m_resources.ReadText(m_filename, [this](const std::string& text) {
+        if (text.empty()) return;
+        m_levelDescriptions = Select(foundation::Json::Deserialize<engine::List<LevelDescription>>(text));
+        m_isLoaded = true;
+    });
     for (std::size_t i = 0; i < m_levelDescriptions.size(); ++i) {
         const std::string& id = m_levelDescriptions[i].Id;
         if (!m_levelDescriptionDictionary.TryAdd(id, i)) {
@@ -105,33 +106,26 @@ std::string EndOfContentLevelLibrary::GetDebugLevelOrder() const {
     return text;
 }
 
-std::optional<LevelDataProvider::File> LevelDataProvider::Read(const std::string& levelId) const {
-    const auto read = [this](const std::string& id) -> std::optional<File> {
-        std::optional<std::string> text = m_resources.LoadText("DATA/MATCH/LEVELS/" + id);
-        if (!text || text->empty()) return {};
-        return File{id, std::move(*text)};
-    };
+std::shared_ptr<const match3::LevelData> LevelDataProvider::Provide(const std::string& levelId) const {
     const auto suffix = m_gameConfigurationService
                             ? m_gameConfigurationService->TryGetValue(config::GameConfigurationStringEnum::LevelFilenameSuffix)
                             : std::nullopt;
-    if (suffix) {
-        if (auto variant = read(levelId + *suffix)) return variant;
-    }
-    return read(levelId);
+    const auto variant = suffix ? Read(levelId + *suffix) : nullptr;
+    return variant ? variant : Read(levelId);
 }
 
-std::shared_ptr<const match3::LevelData> LevelDataProvider::Provide(const std::string& levelId) const {
-    std::optional<File> file = Read(levelId);
-    if (!file) return nullptr;
-    const auto moves = m_levelDataOverrideService ? m_levelDataOverrideService->TryGetOverrideDataForLevelID(file->id) : std::nullopt;
-    if (moves && !TryOverrideMoveCountInLevelJsonString(file->text, moves->NumMoves)) {
-        LogUtils::WarningLog("Failed to override move count to " + std::to_string(moves->NumMoves) + " by patching json.");
-    }
+std::shared_ptr<const match3::LevelData> LevelDataProvider::Read(const std::string& fileName) const {
+    const auto moves = m_levelDataOverrideService ? m_levelDataOverrideService->TryGetOverrideDataForLevelID(fileName) : std::nullopt;
     std::shared_ptr<match3::LevelData> level;
-    engine::Guarded("Level " + file->id, [&] {
-        level = std::make_shared<match3::LevelData>(match3::ReadLevel(file->text));
-        level->AppendToUID(file->id + " #" + engine::ToUpper(foundation::HexText(foundation::Md5::Of(file->text))));
-    });
+    const auto read = [&](std::string text) {
+        if (text.empty()) return;
+        if (moves && !TryOverrideMoveCountInLevelJsonString(text, moves->NumMoves)) {
+            LogUtils::WarningLog("Failed to override move count to " + std::to_string(moves->NumMoves) + " by patching json.");
+        }
+        level = std::make_shared<match3::LevelData>(match3::ReadLevel(text));
+        level->AppendToUID(fileName + " #" + engine::ToUpper(foundation::HexText(foundation::Md5::Of(text))));
+    };
+    engine::Guarded("Level " + fileName, [&] { m_resources.ReadText("DATA/MATCH/LEVELS/" + fileName, read); });
     return level;
 }
 

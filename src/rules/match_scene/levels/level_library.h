@@ -148,11 +148,7 @@ public:
     std::shared_ptr<const match3::LevelData> Provide(const std::string& levelId) const;
 
 private:
-    struct File {
-        std::string id;
-        std::string text;
-    };
-    std::optional<File> Read(const std::string& levelId) const;
+    std::shared_ptr<const match3::LevelData> Read(const std::string& fileName) const;
 
     const foundation::IResourceLoader& m_resources;
     const engine::Maybe<const config::GameConfigurationService> m_gameConfigurationService;

@@ -108,6 +108,15 @@ void EntityIntroductionLevelValidator::ReportUnknown(const std::string& entityTy
                                     : " does not have an entry in the introduction level configuration."));
 }
 
+// Without them there is nothing to fill the board with.
+static void CheckDistributionSets(const match3::LevelData& data, LevelValidationResult& result) {
+    for (const match3::GridData& grid : data.grids) {
+        for (const std::string& id : {grid.gridDistributionSet, grid.spawnerDistributionSet}) {
+            if (!grid.FindDistributionSet(id)) result.AddMessage(Error, "There is no distribution set \"" + id + "\".");
+        }
+    }
+}
+
 LevelLibraryValidationResult LevelLibraryValidator::ValidateLibrary(const LevelLibrary& library) {
     LevelLibraryValidationResult result;
     int levelIndex = 0;
@@ -119,6 +128,7 @@ LevelLibraryValidationResult LevelLibraryValidator::ValidateLibrary(const LevelL
             level.AddMessage(Error, "This level can't be loaded.");
             continue;
         }
+        CheckDistributionSets(*data, level);
         for (ILevelValidator* validator : m_levelValidators) validator->ValidateLevel(levelIndex, *data, level);
     }
     return result;

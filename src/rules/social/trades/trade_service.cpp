@@ -54,7 +54,7 @@ void TradeService::HandleReward(const engine::List<events::Shard>& itemBases) {
     account::RewardHandler::Items items;
     for (const events::Shard& shard : itemBases) items.Add(std::make_shared<events::Shard>(shard));
     m_rewardHandler.HandleRewards(items, account::RewardHandlingContext::MatchmakingRewardContext);
-    m_gameAccountService.Account().RequestSave(/*local*/ true, /*remote*/ false);
+    m_gameAccountService.Account().SaveAtOnce(/*remote*/ false);
 }
 
 DeferredMatchmakingTradeService::DeferredMatchmakingTradeService(MatchmakingTradeService& tradeService,

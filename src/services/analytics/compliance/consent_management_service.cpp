@@ -17,6 +17,7 @@ void ConsentManagementSettings::VendorMapping::Describe(engine::Fields& f) {
 void ConsentManagementSettings::Describe(engine::Fields& f) {
     f("vendorMap", vendorMap)("providerApiKey", providerApiKey);
     f("providerDevelopmentNoticeId", providerDevelopmentNoticeId)("providerProductionNoticeId", providerProductionNoticeId);
+    f("documentationSite", documentationSite);
 }
 
 ConsentManagementService::ConsentManagementService(engine::Maybe<IConsentProvider> consentProvider,

@@ -50,6 +50,7 @@ public:
     engine::List<VendorMapping> vendorMap;
     std::string providerApiKey;
     std::string providerDevelopmentNoticeId, providerProductionNoticeId;
+    std::string documentationSite;  // has the terms and the privacy policy, until the backend names their pages
 
     const std::string& ProviderNoticeId(foundation::GameManagerEnvironment environment) const {
         return environment == foundation::GameManagerEnvironment::Production ? providerProductionNoticeId : providerDevelopmentNoticeId;

@@ -39,7 +39,7 @@ void TosUrlDetails::Describe(engine::Fields& f) {
 
 void TosUrlDetails::OnRefresh() {
     backend::GameManagerService& gm = *foundation::ServiceManager::Get<backend::GameManagerService>();
-    const auto consent = framework::AppMono::Instance()->GetServiceManager().GetService<PlayerConsentService>();
+    const auto consent = framework::AppMono::Service<PlayerConsentService>();
     const auto presence = [](const std::string& text) { return std::string(text.empty() ? "missing" : "present"); };
     m_secret->SetText("Secret: " + presence(gm.SecretService().Secret()));
     m_baseTosUrl->SetText("Page: " + gm.ConsentUrlService().Url());

@@ -40,7 +40,7 @@ engine::Task<ResponseLinks> GMPlayerService::PutNewSession() { return m_service.
 engine::Task<ResponseLinks> GMPlayerService::GetPlayer() { return m_service.PerformManagedRoute(RouteKeys::GetPlayer); }
 
 engine::Task<SimpleResponse> GMPlayerService::AssociatePlayer(const std::string& currentPlayerId, std::string playerIdToAssociate) {
-    auto route = m_service.Route(RouteKeys::Unused, MethodType::PUT, "/players/" + currentPlayerId + "/associations");
+    auto route = m_service.Route(MethodType::PUT, "/players/" + currentPlayerId + "/associations");
     route.AddAcceptHeaders({PlayerAssociationRequestModel::k_contentType}).AddExpectedErrors({422});
     route.WithBody(foundation::Json::Serialize(PlayerAssociationRequestModel{std::move(playerIdToAssociate)}));
     return m_service.PerformManagedRoute<SimpleResponse>(route.Build());

@@ -20,7 +20,7 @@ void CheckContentType(const RouteDefinition& route, const HttpResponse& answer) 
     const auto type = answer.Headers.Find(k_contentTypeKey);
     if (!answer.Success() || !type || route.AcceptHeader.empty() || std::ranges::count(route.AcceptHeader, *type) > 0) return;
     s_serviceDebug.ErrorFormat("Response for {} included Content-Type '{}' which was not included in the list of permissible content types",
-                               RouteName(route.Key), *type);
+                               route.Key == RouteKeys::Unused ? route.Endpoint() : RouteName(route.Key), *type);
 }
 
 // What was wrong with an answer, and the answer. The parser's message quotes the text too, so of one that holds secrets only the place is

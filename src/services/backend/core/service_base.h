@@ -33,6 +33,10 @@ public:
 
     // The beginning of nearly every route: below the API's address, within the session, sending its media types.
     RouteDefinition::Builder Route(RouteKeys key, MethodType method, const std::string& endpoint) const;
+    // A route that only its caller knows needs no key.
+    RouteDefinition::Builder Route(MethodType method, const std::string& endpoint) const {
+        return Route(RouteKeys::Unused, method, endpoint);
+    }
 
     // Calls a route of one's own. The DataStore doesn't hear of the answer.
     template <std::derived_from<BaseResponse> T>

@@ -135,7 +135,7 @@ std::string GMConsentService::GetLinkByCategoryAndRel(std::string_view category,
 
 Task<GDPRRemovalResponse> GMConsentService::StartGDPRDeletionRequest(const std::string& removalToken, const std::string& externalId) {
     const JsonObject request{{"data", JsonObject{{"removalToken", removalToken}, {"externalId", externalId}}}};
-    auto route = m_service.Route(RouteKeys::Unused, MethodType::POST, "/gdpr-service/removal-requests");
+    auto route = m_service.Route(MethodType::POST, "/gdpr-service/removal-requests");
     route.WithOutboundContentType(GDPRRemovalResponse::k_contentType).AddAcceptHeaders({GDPRRemovalResponse::k_contentType});
     return m_service.PerformManagedRoute<GDPRRemovalResponse>(route.WithBody(engine::WriteJson(request)).Build());
 }

@@ -27,7 +27,7 @@ engine::Task<> GettableDataRefresher::Refresh() {
 }
 
 RouteDefinition GettableDataRefresher::SummaryRoute(const std::string& path, const std::string& contentType) const {
-    auto route = m_service.Route(RouteKeys::Unused, MethodType::GET, "/player-summary/" + m_online.Id() + path);
+    auto route = m_service.Route(MethodType::GET, "/player-summary/" + m_online.Id() + path);
     return route.AddAcceptHeaders({contentType}).Build();
 }
 

@@ -79,8 +79,8 @@ std::shared_ptr<settings::GameSettingsDataModel> OTACatalogModel::GetSettingsMod
     if (item.Type != OTAContentResponse::k_otaJsonTypeKey || !present || payload.IsNull()) return nullptr;
     const std::string text = payload.IsText() ? payload.AsText() : engine::WriteJson(payload);
     const auto report = [&](std::string_view kind, const std::exception& error) {
-        ContentEngineLog().ErrorFormat("[RemoteSettingsService] Impossible to deserialise the remote data '{}'.{}: {}", text, kind,
-                                       error.what());
+        ContentEngineLog().ErrorFormat("[RemoteSettingsService] Impossible to deserialise the remote data '{}'.{}: {}: {}", text, kind,
+                                       item.JsonData.type, error.what());
     };
     try {
         const auto model = present->modelClass.Deserialise(engine::ParseJson(text), *present->model);
@@ -93,6 +93,27 @@ std::shared_ptr<settings::GameSettingsDataModel> OTACatalogModel::GetSettingsMod
         report("The Json doesn't match some deserialisation rules", error);
     }
     return nullptr;
+}
+
+void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings) {
+    if (RequestFailed) {
+        *this = earlier;
+        return;
+    }
+    const auto fetched = Catalog;
+    for (const auto& [id, item] : fetched) {
+        const std::string& type = item.JsonData.type;
+        if (!knownSettings.TryGetEntry(type) || GetSettingsModelFromOTAModel(item, knownSettings)) continue;
+        const OTAModel* before = earlier.Catalog.Find(id);
+        for (const auto& [otherId, other] : earlier.Catalog) {
+            if (!before && other.JsonData.type == type) before = &other;  // published anew
+        }
+        if (before) {
+            Catalog.Set(id, *before);
+        } else {
+            Catalog.Remove(id);
+        }
+    }
 }
 
 void OTACatalogModel::Describe(engine::Fields& f) { f("Catalog", Catalog)("RequestFailed", RequestFailed); }
@@ -111,8 +132,8 @@ std::vector<std::string> ContentCatalogModel::GetAnalyticsIds() const {
     return ids;
 }
 
-void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier) {
-    if (OtaCatalog.RequestFailed) OtaCatalog = earlier.OtaCatalog;
+void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings) {
+    OtaCatalog.FillGapsFrom(earlier.OtaCatalog, knownSettings);
     for (auto& [id, event] : EventCatalog.Catalog) {
         const EventModel* known = earlier.EventCatalog.Catalog.Find(id);
         if (event.RequestFailed && known) event = *known;

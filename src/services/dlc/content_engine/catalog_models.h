@@ -109,6 +109,7 @@ struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
     // their model.
     static std::shared_ptr<settings::GameSettingsDataModel> GetSettingsModelFromOTAModel(
         const OTAModel& item, const settings::GameSettingsDataModelProvider& provider);
+    void FillGapsFrom(const OTACatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings);
     void Describe(engine::Fields& f);
 };
 
@@ -130,8 +131,9 @@ public:
     std::vector<std::string> GetExperimentLabels() const;
     std::vector<std::string> GetAnalyticsIds() const;
 
-    // What couldn't be fetched for this catalog is taken from an earlier one. An event that neither has is left out.
-    void FillGapsFrom(const ContentCatalogModel& earlier);
+    // What couldn't be fetched for this catalog, and settings that can't be read over the known ones, are taken from an earlier one. What
+    // neither has is left out.
+    void FillGapsFrom(const ContentCatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings);
 
     void Describe(engine::Fields& f);
 

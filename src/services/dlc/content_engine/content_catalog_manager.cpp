@@ -53,8 +53,8 @@ void ContentCatalogManager::Update() {
     ContentCatalogModel fetched = std::exchange(m_pendingContentCatalog, nullptr)->GetData();
     if (!fetched.IsRemote()) return;
     if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {
-        m_stagingContentData.FillGapsFrom(MasterContentData());
-        fetched.FillGapsFrom(m_stagingContentData);
+        m_stagingContentData.FillGapsFrom(MasterContentData(), m_knownSettings);
+        fetched.FillGapsFrom(m_stagingContentData, m_knownSettings);
     }
     m_stagingContentData = std::move(fetched);
 }
@@ -62,7 +62,7 @@ void ContentCatalogManager::Update() {
 void ContentCatalogManager::UpdateMasterCopyAndNotify() {
     if (!m_stagingContentData.IsRemote() || m_stagingContentData.UserId != m_context.gameManagerService.Id()) return;
     ContentCatalogModel promoted = std::exchange(m_stagingContentData, EmptyCatalog());
-    promoted.FillGapsFrom(MasterContentData());
+    promoted.FillGapsFrom(MasterContentData(), m_knownSettings);
     StoreMaster(std::move(promoted));
     OnMasterDataUpdated(MasterContentData());
 }

@@ -29,6 +29,8 @@ public:
 
     const ContentCatalogModel& MasterContentData() const { return m_masterContentDataStore->ContentCatalogModel(); }
     const ContentCatalogModel& StagingContentData() const { return m_stagingContentData; }
+    // By which settings from afar are judged.
+    void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) { m_knownSettings = known; }
 
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
@@ -51,6 +53,7 @@ private:
     foundation::DataStoreManager m_dataStoreManager;
     std::shared_ptr<ContentDataStore> m_masterContentDataStore;
     ContentCatalogModel m_stagingContentData;
+    settings::GameSettingsDataModelProvider m_knownSettings{settings::DataModelClasses()};
     std::unique_ptr<ContentCatalog> m_pendingContentCatalog;
 };
 

@@ -33,6 +33,9 @@ public:
     bool RequestRemoteContentData();
 
     void UpdateData() override { m_contentCatalogManager.UpdateMasterCopyAndNotify(); }
+    void SetKnownSettings(const settings::GameSettingsDataModelProvider& known) override {
+        m_contentCatalogManager.SetKnownSettings(known);
+    }
     const ContentCatalogModel& ContentData() const override { return m_contentCatalogManager.MasterContentData(); }
     const ContentCatalogModel& StagingContentData() const { return m_contentCatalogManager.StagingContentData(); }
     engine::Listeners<const ContentCatalogModel&>& OnDataUpdated() { return m_contentCatalogManager.OnMasterDataUpdated; }

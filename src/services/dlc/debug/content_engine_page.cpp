@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text_field.h"
 #include "kit/debug/filtered_list_view.h"
 #include "kit/foundation/json.h"
@@ -95,7 +96,10 @@ bool ContentEngineServiceMonitor::AddTitle(const std::string& name, std::size_t 
 }
 
 void ContentEngineServiceMonitor::AddEntry(const std::string& key, std::string json) {
-    AddButton(*m_entryTemplate, key, key, [this, json = std::move(json)] { m_contentText->SetText(json); });
+    AddButton(*m_entryTemplate, key, key, [this, json = std::move(json)] {
+        m_contentText->SetText(json);
+        m_contentText->Object().FindInParents<engine::ScrollView>()->SetVerticalPosition(1);  // the text stands above a long list
+    });
 }
 
 void ContentEngineServiceMonitor::AddButton(const engine::Template& original, const std::string& name, const std::string& label,

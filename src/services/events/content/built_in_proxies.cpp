@@ -8,13 +8,6 @@
 
 namespace events {
 
-static constexpr std::pair<std::string_view, CriterionType> k_criterionNames[] = {
-    {"visibility-level", CriterionType::VisibilityLevel},
-    {"required-level", CriterionType::RequiredLevel},
-    {"seed-id", CriterionType::RandomSeed},
-    {"event-duration", CriterionType::EventDuration},
-};
-
 ComponentProxyCollectableItems::ComponentProxyCollectableItems(Event& parentEvent) : ComponentProxy(parentEvent) {
     for (const auto& [rel, item] : parentEvent.GetComponentsByType<ComponentCollectableItemsModel>()) {
         m_collectableItemsIds.Add(item->data.type);
@@ -53,9 +46,8 @@ bool ComponentProxyCollectableItems::HasCollectedSomething() const {
 
 ComponentProxyCriteria::ComponentProxyCriteria(Event& parentEvent) : ComponentProxy(parentEvent) {
     for (const auto& [rel, criterion] : parentEvent.GetComponentsByType<ComponentCriterionModel>()) {
-        for (const auto& [name, type] : k_criterionNames) {
-            if (name == criterion->data.type) TryAddAsInteger(type, engine::Trim(criterion->data.value));
-        }
+        if (const auto type = engine::ParseWireText<CriterionType>(criterion->data.type))
+            TryAddAsInteger(*type, engine::Trim(criterion->data.value));
     }
 }
 

@@ -32,6 +32,13 @@ private:
 
 enum class CriterionType { VisibilityLevel, RequiredLevel, RandomSeed, EventDuration };
 
+constexpr auto WireTexts(CriterionType) {
+    return std::to_array<engine::WireText<CriterionType>>({{CriterionType::VisibilityLevel, "visibility-level"},
+                                                           {CriterionType::RequiredLevel, "required-level"},
+                                                           {CriterionType::RandomSeed, "seed-id"},
+                                                           {CriterionType::EventDuration, "event-duration"}});
+}
+
 // The numbers that say who may take part, and how.
 class ComponentProxyCriteria : public ComponentProxy {
 public:

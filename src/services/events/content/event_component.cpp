@@ -56,13 +56,16 @@ void ComponentFactory::Register(const std::string& typeAndVersion, Create create
     EventLog().ErrorFormat("[EventService] Component with type/version '{}' is already registered", typeAndVersion);
 }
 
+std::shared_ptr<EventComponent> ComponentFactory::TryCreateEmpty(std::string_view typeAndVersion) const {
+    const Create* const create = m_componentsTypes.Find(typeAndVersion);
+    return create ? (*create)() : nullptr;
+}
+
 std::shared_ptr<const EventComponent> ComponentFactory::CreateComponent(const std::string& eventId, const engine::Value& data) const {
     const std::string key = DeserialiseComponentType(eventId, data);
     const auto where = [&] { return fmt::format("'{}' for event '{}'. Component data: '{}'", key, eventId, engine::WriteJson(data)); };
-    const Create* const create = m_componentsTypes.Find(key);
-    if (!create) throw engine::DataError("[EventService] Impossible to retrieve the factory method for the component " + where());
-
-    const std::shared_ptr<EventComponent> component = (*create)();
+    const std::shared_ptr<EventComponent> component = TryCreateEmpty(key);
+    if (!component) throw engine::DataError("[EventService] Impossible to retrieve the factory method for the component " + where());
     try {
         foundation::Json::Populate(data, *component);
     } catch (const engine::DataError& error) {

@@ -46,6 +46,8 @@ public:
     }
     bool IsRegistered(std::string_view typeAndVersion) const { return m_componentsTypes.Contains(typeAndVersion); }
 
+    // An empty component of that kind; none for an unknown one.
+    std::shared_ptr<EventComponent> TryCreateEmpty(std::string_view typeAndVersion) const;
     // Makes a component of the kind that the object names. Throws a DataError that tells all that is wrong with it.
     std::shared_ptr<const EventComponent> CreateComponent(const std::string& eventId, const engine::Value& data) const;
 

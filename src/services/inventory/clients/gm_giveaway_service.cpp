@@ -22,7 +22,7 @@ struct GiveawayIsRegisteredResponse : backend::BaseResponse {
 
 backend::RouteDefinition GiveawayRoute(const backend::ServiceBase& service, backend::MethodType method, const std::string& url,
                                        int expectedError) {
-    auto route = service.Route(backend::RouteKeys::Unused, method, {});
+    auto route = service.Route(method, {});
     return route.WithUrl(url).AddAcceptHeaders({k_giveawayAcceptHeader}).AddExpectedErrors({expectedError, 502}).Build();
 }
 

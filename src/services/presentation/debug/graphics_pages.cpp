@@ -38,9 +38,7 @@ Enum NextLevel(Enum level, Enum last) {
     return level == last ? Enum{} : static_cast<Enum>(static_cast<int>(level) + 1);
 }
 
-GameGraphicsQualityService& GraphicsService() {
-    return *framework::AppMono::Instance()->GetServiceManager().GetService<GameGraphicsQualityService>();
-}
+GameGraphicsQualityService& GraphicsService() { return *framework::AppMono::Service<GameGraphicsQualityService>(); }
 
 float Brightness(const engine::Colour& colour) { return std::max({colour.r, colour.g, colour.b}); }
 

@@ -185,6 +185,7 @@ TEST_F(WorldJourneyThroughMenus, OnlyATokenThatIsHisCanBeChosenAndTheBoardTakesI
 }
 
 TEST_F(WorldJourneyThroughMenus, TheCitiesOpenOnHisOwnAndTheButtonsStopThereFirst) {
+    triesRims = false;
     StartOnBoard([](account::GameAccount& account) {
         account.Board().SetBoardIndex(2);
         account.Board().MarkCurrentBoardAsSeen();

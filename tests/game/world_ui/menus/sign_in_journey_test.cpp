@@ -193,6 +193,19 @@ TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
     EXPECT_FALSE(Account().PlayerProfile().ShouldRetrySocialProfileRequest());
 }
 
+TEST_F(SocialJourneyOfASignIn, APartnerProfileThatComesAfterSheHasSignedOutIsNotTheNextPlayers) {
+    constexpr int k_seconds = 25;
+    server.AddFault({.path = "/social-store", .delivery = {.delaySeconds = k_seconds}});
+    ASSERT_TRUE(SignInAsAnna());
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Until([&] { return !Social().IsSocialNetworkLinked(); }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    Wait(k_seconds);
+    EXPECT_EQ(Account().PlayerProfile().GetSocialFirstName(), "");
+}
+
 TEST_F(SocialJourneyOfASignIn, NoButtonCountsWhileSheIsBeingSignedOut) {
     struct SignOuts : engine::Living {
         void Hear() { ++count; }

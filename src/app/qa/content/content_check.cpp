@@ -1,0 +1,294 @@
+#include "app/qa/content/content_check.h"
+
+#include <fmt/core.h>
+
+#include "app/bootstrap/remote_settings_data_models.h"
+#include "app/qa/content/event_check.h"
+#include "app/qa/content/names.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/check.h"
+#include "game/tutorial/courses/ftue_course_info.h"
+#include "kit/foundation/build/build_data.h"
+#include "kit/foundation/files/resource_loader.h"
+#include "kit/foundation/json.h"
+#include "match3/core/levels/level_check.h"
+#include "match3/core/levels/level_file.h"
+#include "match3/core/levels/match_content.h"
+#include "rules/experiments/experiment.h"
+#include "rules/inventory/play_on_settings.h"
+#include "rules/match_scene/levels/level_library.h"
+#include "rules/match_scene/levels/level_validation.h"
+#include "rules/shop/sales_settings_model.h"
+#include "rules/shop/shop_settings_model.h"
+#include "services/adverts/ad_placement.h"
+
+namespace qa {
+
+namespace {
+
+constexpr const char* k_settings = "Settings/GameSettings";
+constexpr const char* k_playOn = "Settings/PlayOn";
+constexpr const char* k_levels = "DATA/MATCH/LEVELS";
+
+template <class T>
+T ReadStrictly(const Value& json) {
+    return foundation::Json::Deserialize<T>(json, {.failOnUnknownMembers = true});
+}
+
+void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
+    using enum foundation::StoreVendor;
+    Within(item.packID, problems, [&] {
+        for (const auto vendor : {Apple, GooglePlay, Amazon, BrowserZENDRY}) {
+            if (!prices.Find(item.ProductID(vendor)))
+                problems.push_back("the store has no price for \"" + item.ProductID(vendor) + "\", its product at " +
+                                   engine::EnumName(vendor));
+        }
+    });
+}
+
+void CheckWhatIsSold(const settings::GameSettingsDataModel& model, const Value& prices, Problems& problems) {
+    if (const auto* shop = dynamic_cast<const shop::ShopSettingsModel*>(&model)) {
+        for (const shop::ShopItemPtr& item : shop->GetAllShopItems()) CheckItem(*item, prices, problems);
+    }
+    if (const auto* sales = dynamic_cast<const shop::SalesSettingsModel*>(&model)) {
+        for (const shop::SaleBundle* bundle : sales->GetAllSaleBundles()) CheckItem(*bundle, prices, problems);
+    }
+    if (const auto* adverts = dynamic_cast<const adverts::AdServiceSettingsDataModel*>(&model)) {
+        using enum foundation::StoreVendor;
+        for (const auto& [id, placement] : adverts->data.placements) {
+            for (const auto vendor : {Apple, GooglePlay, Amazon}) {
+                if (adverts::TypedAdPlacement::For(placement, vendor).adId.empty())
+                    problems.push_back("the advert \"" + id + "\" has no id at " + engine::EnumName(vendor));
+            }
+        }
+    }
+}
+
+void CheckEachExperiment(const Value& list, Problems& problems) {
+    for (std::size_t i = 0; i < list.AsArray().size(); ++i) {
+        Within(fmt::format("[{}]", i), problems, [&] { ReadStrictly<experiments::Experiment>(list.AsArray()[i]); });
+    }
+}
+
+// One group of settings, built in or from afar.
+class SettingsCheck {
+public:
+    explicit SettingsCheck(const Content& content) : m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
+        const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
+        Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
+        styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
+        const Value& sales = MemberAt(settings, {"DataModels", "Quorvel.Game.Sales.SalesSettingsModel"});
+        m_named = {{{"style"}, "look of a card", std::move(styles)},
+                   {{"mainPayoutPrefab"}, "picture of a pack", KeysOf(MemberAt(shop, {"Data", "MainPayoutTemplates"}))},
+                   {{"packType"}, "kind of pack", {"CoinPack", "Bundle", "SaleBundle"}},
+                   {{"packIDs"}, "pack", TextsIn(settings, "packID")},
+                   {{"currency"}, "inventory type", MembersOf<account::InventoryTypeEnum>()},
+                   {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(sales, {"MaxMedallionsPerCategory"}))},
+                   {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", FoundIn(content.program, "\"", "\"")},
+                   {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)}};
+    }
+
+    void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
+        CheckNames(json, m_named, problems);
+        CheckUnique(json, {"packID", "SaleId"}, problems);
+        if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
+        const auto model = modelClass.create();
+        auto how = model->GetSerializationSettings();
+        how.failOnUnknownMembers = true;
+        foundation::Json::Populate(json, *model, how);
+        if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
+        CheckWhatIsSold(*model, m_prices, problems);
+        model->OnPostDeserialisation();
+    }
+
+    void CheckPlayOn(const Content& content, Problems& problems) const {
+        const auto settings = content.assets.Load<inventory::PlayOnServiceSettingsSO>(k_playOn);
+        if (!settings) throw engine::Error("these settings are missing");
+        for (const inventory::PlayOnItem& item : settings->PlayOnItems)
+            CheckItem(inventory::PlayOnBundle(item.PlayOnBundle), m_prices, problems);
+        CheckNames(ReadAsset(content, k_playOn), m_named, problems);
+    }
+
+private:
+    const Value m_prices;
+    std::vector<Named> m_named;
+};
+
+// A remote setting counts only where its type is known and its priority is above that of the built-in one.
+void CheckRemoteSetting(const SettingsCheck& check, const Value& setting, Problems& problems) {
+    const std::string& type = Required(setting, "type").AsText();
+    for (const settings::DataModelClass& modelClass : bootstrap::RemoteSettingsDataModels::DataModels()) {
+        if (modelClass.create()->GetTargetTypeAndVersion() != type) continue;
+        return Within("payload", problems, [&] {
+            Value payload = Required(setting, "payload");
+            const Value* priority = payload.Find("Priority");
+            if (!priority || priority->AsNumber() <= 0) problems.push_back("Priority: only one above 0 changes anything");
+            payload.Set("TypeAndVersion", type);
+            check.Check(modelClass, payload, problems);
+        });
+    }
+    problems.push_back("type: there are no settings called " + type + "; all are in Settings/GameSettings.json");
+}
+
+// A content pack's folder. Whatever is wrong with one, the game goes on with its own files.
+void CheckPack(const Content& content, const std::string& folder, Problems& problems) {
+    const Value info = ReadFile(content.offered, folder + "/Info.json");
+    const std::string& name = Required(info, "Name").AsText();
+    if (!folder.ends_with("/" + name)) problems.push_back("Name: the folder is called otherwise than \"" + name + "\"");
+    const Words fetched = TextsIn(ReadAsset(content, "BuildInfo/ContentPriorityList"), "Key");
+    if (std::ranges::none_of(fetched, [&](const std::string& key) { return name.find(key) != std::string::npos; }))
+        problems.push_back("nobody fetches this pack: no key in assets/BuildInfo/ContentPriorityList.json is part of its name");
+    const std::vector<engine::SourceFile> files = content.offered.List();
+    for (const std::string& path : TextsIn(info, "FileSystemPath")) {
+        const auto isIt = [&](const engine::SourceFile& file) { return file.file.starts_with(folder) && file.file.ends_with("/" + path); };
+        if (std::ranges::none_of(files, isIt)) problems.push_back("FileSystemPath: there is no file " + path);
+    }
+}
+
+}  // namespace
+
+Value ReadFile(const engine::IFileSource& files, const std::string& path) {
+    const std::optional<std::string> text = files.Read(path);
+    if (!text) throw engine::DataError(path, "the file is missing");
+    return engine::ParseJson(*text);
+}
+
+Value ReadAsset(const Content& content, std::string_view path) {
+    const std::optional<std::string> text = content.assets.ReadText(path);
+    if (!text) throw engine::DataError(std::string(path), "the file is missing");
+    return engine::ParseJson(*text);
+}
+
+Problems FindUnreadable(const engine::IFileSource& files) {
+    Problems problems;
+    for (const engine::SourceFile& file : files.List()) {
+        if (file.file.ends_with(".json")) Within(file.file, problems, [&] { ReadFile(files, file.file); });
+    }
+    return problems;
+}
+
+Problems CheckLevels(const Content& content) {
+    Problems problems;
+    engine::LoggedProblems logged;
+    const match3::MatchContent matches(content.assets);
+    problems = std::move(logged.lines);
+    for (const std::string& path : content.assets.List(k_levels)) {
+        Within(path, problems, [&] {
+            logged.lines.clear();
+            const Problems found = match3::FindProblems(matches, match3::ReadLevel(*content.assets.ReadText(path)));
+            problems.insert(problems.end(), found.begin(), found.end());
+            problems.insert(problems.end(), logged.lines.begin(), logged.lines.end());
+        });
+    }
+    return problems;
+}
+
+Problems CheckLevelList(const Content& content) {
+    using enum match_scene::LevelValidationMessageTypeEnum;
+    Problems problems;
+    const foundation::EngineResourceLoader resources(content.assets);
+    Within(match_scene::LevelLibrary::DefaultLibraryPath, problems, [&] {
+        match_scene::MainLevelLibrary library(resources);
+        library.Initialise();
+        const match_scene::LevelDataProvider levels(resources);
+        match_scene::LevelLibraryValidator validator(levels);
+        const auto entities = match3::EntitySpecificationProvider(content.assets).TryLoadEntityLibrary();
+        match_scene::EntityIntroductionLevelValidator introductions(*entities, Error, None);
+        validator.AddLevelValidator(introductions);
+        for (const match_scene::LevelValidationResult& level : validator.ValidateLibrary(library).Levels) {
+            for (const match_scene::LevelValidationMessage& message : level.Messages)
+                problems.push_back(level.LevelID + ": " + message.Text);
+        }
+        for (const std::string& level : AssetsIn(content.assets, k_levels, "Level_")) {
+            const auto isVariantOf = [&](const match_scene::LevelDescription& listed) { return ("Level_" + level).starts_with(listed.Id); };
+            if (std::ranges::none_of(library.LevelDescriptions(), isVariantOf))
+                problems.push_back("Level_" + level + " isn't in the list, so nobody plays it");
+        }
+    });
+    return problems;
+}
+
+Problems CheckPieces(const Content& content) {
+    constexpr const char *k_counters = "Match/HUD/ObjectiveViews", *k_bot = "AutobotSettings";
+    Problems problems;
+    const Words views = AssetsIn(content.assets, "Match/Views");
+    for (const std::string& path : content.assets.List("EntitySpecifications")) {
+        const Value file = ReadAsset(content, path);
+        const Value& view = MemberAt(file, {"Data", "View", "Type"});
+        if (view.IsText() && !views.contains(view.AsText()))
+            problems.push_back(fmt::format("{}: View.Type: there is no template Match/Views/{}", path, view.AsText()));
+    }
+    const Words counters = KeysOf(MemberAt(ReadAsset(content, k_counters), {"Data", "ObjectiveViews"}));
+    const Words known = TextsIn(ReadAsset(content, k_bot), "ObjectiveContext");
+    ForEachMember(ReadAsset(content, "Match/ObjectiveTypeRegister"), [&](const std::string& member, const Value& goals) {
+        if (member != "Contexts") return;
+        for (const Value& goal : goals.AsArray()) {
+            if (!counters.contains(goal.AsText())) problems.push_back(fmt::format("{}: {} has no counter", k_counters, goal.AsText()));
+            if (!known.contains(goal.AsText())) problems.push_back(fmt::format("{}: nothing is to be hit for {}", k_bot, goal.AsText()));
+        }
+    });
+    return problems;
+}
+
+Problems CheckSettings(const Content& content) {
+    Problems problems;
+    const SettingsCheck check(content);
+    Within(k_settings, problems, [&] {
+        const Value file = ReadAsset(content, k_settings);
+        const Value& models = Required(file, "DataModels");
+        Words known;
+        for (const settings::DataModelClass& modelClass : bootstrap::RemoteSettingsDataModels::DataModels()) {
+            known.emplace(modelClass.name);
+            Within(std::string(modelClass.name), problems, [&] { check.Check(modelClass, Required(models, modelClass.name), problems); });
+        }
+        for (const std::string& name : KeysOf(models)) {
+            if (!known.contains(name)) problems.push_back(name + ": nobody reads these settings");
+        }
+    });
+    Within(k_playOn, problems, [&] { check.CheckPlayOn(content, problems); });
+    return problems;
+}
+
+Problems CheckExperiments(const Content& content) {
+    constexpr const char* k_path = "DATA/Experiments";
+    Problems problems;
+    Within(k_path, problems, [&] { CheckEachExperiment(ReadAsset(content, k_path), problems); });
+    return problems;
+}
+
+Problems CheckTutorial(const Content& content) {
+    Problems problems;
+    Words things = WordsOf(content.assets, "FTUE/");
+    things.merge(FoundIn(content.program, "\"", "\""));
+    const std::vector<Named> named = {{{"StateName"}, "screen", FoundIn(content.program, "class ", " ")},
+                                      {{"Query", "Query2", "MessageString", "Filter"}, "object or button", std::move(things)}};
+    for (const std::string& path : content.assets.List("FTUE/COURSES")) {
+        const bool isBlock = path.find("/BlockInfo") != std::string::npos, isCourse = path.find("/CourseInfo") != std::string::npos;
+        if (!isBlock && !isCourse) continue;
+        Within(path, problems, [&] {
+            const Value file = ReadAsset(content, path);
+            if (isBlock) ReadStrictly<tutorial::FTUEFullBlockInfo>(file);
+            if (isCourse) ReadStrictly<tutorial::FTUECourseInfo>(file);
+            CheckNames(file, named, problems);
+        });
+    }
+    return problems;
+}
+
+Problems CheckOffered(const Content& content) {
+    Problems problems;
+    const EventCheck events(content);
+    events.CheckCalendar(problems);
+    const SettingsCheck settings(content);
+    for (const engine::SourceFile& file : content.offered.List()) {
+        const std::filesystem::path path(file.file);
+        Within(file.file, problems, [&] {
+            if (file.file.starts_with("settings/")) CheckRemoteSetting(settings, ReadFile(content.offered, file.file), problems);
+            if (path.filename() == "Info.json") CheckPack(content, path.parent_path(), problems);
+            if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
+        });
+    }
+    return problems;
+}
+
+}  // namespace qa

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class Assets;
+class Engine;
+class IFileSource;
+class Value;
+}  // namespace engine
+
+namespace qa {
+
+// The files that change the game without its program, and the program whose things they call by name.
+struct Content {
+    engine::Engine& engine;
+    engine::Assets& assets;              // the game's
+    const engine::IFileSource& offered;  // by the stand-in server
+    const engine::IFileSource& program;  // its sources
+};
+
+// What is wrong with them: one line for each fault, with its file, its place and what was expected there. In play most of these faults
+// would pass without a word.
+std::vector<std::string> CheckLevels(const Content& content);
+// Which levels are played, and in which order.
+std::vector<std::string> CheckLevelList(const Content& content);
+// What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
+std::vector<std::string> CheckPieces(const Content& content);
+// Also that whatever is sold has its price in the store and can be given to the player.
+std::vector<std::string> CheckSettings(const Content& content);
+std::vector<std::string> CheckExperiments(const Content& content);
+std::vector<std::string> CheckTutorial(const Content& content);
+// Live events, remote settings and content packs.
+std::vector<std::string> CheckOffered(const Content& content);
+
+// The files that are called JSON and are none. Until they can be read, other checks would only blame whoever needs them.
+std::vector<std::string> FindUnreadable(const engine::IFileSource& files);
+
+// What a file holds; an error when it is missing.
+engine::Value ReadFile(const engine::IFileSource& files, const std::string& path);
+engine::Value ReadAsset(const Content& content, std::string_view path);
+
+}  // namespace qa

@@ -1,0 +1,187 @@
+#include "app/qa/content/event_check.h"
+
+#include <fmt/core.h>
+#include <map>
+
+#include "app/qa/content/content_check.h"
+#include "app/qa/content/names.h"
+#include "engine/assets/assets.h"
+#include "engine/draw/pictures/pixels.h"
+#include "game/events/event_reward_cards.h"
+#include "game/events/events_registrar.h"
+#include "kit/foundation/json.h"
+#include "kit/framework/services/service_manager.h"
+#include "rules/account/facets/player_profile.h"
+#include "rules/events/reward_items.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/content/component_models.h"
+
+namespace qa {
+
+namespace {
+
+// An event's parts, pictures and texts name each other by their "rel"; a name that nobody has leaves an empty place.
+void CheckRels(const Value& event, Words known, Problems& problems) {
+    constexpr std::string_view k_ending = "Rel";
+    const auto asks = [&](const std::string& name) { return name.ends_with(k_ending) || name.ends_with("-rel"); };
+    ForEachMember(event, [&](const std::string& name, const Value& value) {
+        if (name == "rel" && value.IsText()) known.insert(value.AsText());
+        if (name.ends_with(k_ending)) known.insert(name.substr(0, name.size() - k_ending.size()));  // stands for what that one names
+    });
+    ForEachMember(event, [&](const std::string& name, const Value& value) {
+        if (asks(name) && value.IsText() && !value.AsText().empty() && !known.contains(value.AsText()))
+            problems.push_back(name + ": nothing is called \"" + value.AsText() + "\", no part, picture or text");
+    });
+}
+
+void CheckPicture(const engine::IFileSource& offered, const std::string& path, Problems& problems) {
+    constexpr int k_largestSide = 2048;  // a phone's whole screen
+    const std::optional<std::string> bytes = offered.Read(path);
+    if (!bytes) return problems.push_back("the file is missing");
+    const auto picture = engine::ReadPicture(*bytes, k_largestSide);
+    if (!picture) problems.push_back("this is no PNG or JPEG picture of at most 2048 pixels each way");
+}
+
+Words WithShards() {
+    Words names = MembersOf<account::BoardTokenEnum>("Token_");
+    names.merge(MembersOf<account::InventoryTypeEnum>());
+    names.merge(MembersOf<account::InventoryTypeEnum>("Infinite_"));
+    return names;
+}
+
+std::vector<Named> NamedInEvents(const Content& content) {
+    const Value settings = ReadAsset(content, "Settings/GameSettings"), store = ReadFile(content.offered, "store/catalogue.json");
+    return {
+        {{"RewardID"}, "figure or inventory type", WithShards()},
+        {{"iap-id"}, "price in the store for", KeysOf(MemberAt(store, {"prices"}))},
+        {{"SaleId"}, "sale", TextsIn(settings, "SaleId")},
+        {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
+}
+
+}  // namespace
+
+// No event is made of these, so they need none of the app's services.
+struct EventCheck::Kinds {
+    explicit Kinds(const Content& content) : members(FoundIn(content.program, "\"", "\"")), registrar(types, services, content.engine) {
+        registrar.RegisterEvents();
+    }
+
+    const Words members;  // whatever the program may ask for
+
+    framework::ServiceManager services;
+    events::EventTypes types;
+    events::EventsRegistrar registrar;
+};
+
+// What only this event gives.
+struct EventCheck::Gifts {
+    Words pouches, collected;
+
+    void Check(const events::CreditsModel& credit, Problems& problems) const {
+        const std::string &type = credit.creditType, &currency = credit.currency;
+        if (type == "RewardCardDeck") {
+            if (!pouches.contains(currency)) problems.push_back("currency: there is no pouch \"" + currency + "\" in \"Packs\"");
+        } else if (type.starts_with("Shard_")) {
+            const auto shard = events::CreditsModelToShardConverter::TryConvertCreditsToShard(credit);
+            if (!WithShards().contains(shard->Key().RewardID)) problems.push_back("currency: there are no shards \"" + currency + "\"");
+        } else {
+            if (!collected.contains(type) && !events::RewardToItemBaseConverter::ToItemBase(credit))
+                problems.push_back("creditType: there is no inventory type \"" + type + "\"");
+            if (currency != type) problems.push_back("currency: \"" + currency + "\" isn't the creditType, \"" + type + "\"");
+        }
+    }
+};
+
+EventCheck::EventCheck(const Content& content) : m_content(content), m_kinds(std::make_unique<Kinds>(content)) {}
+EventCheck::~EventCheck() = default;
+
+void EventCheck::Check(const std::string& name, Problems& problems) const {
+    const engine::IFileSource& offered = m_content.offered;
+    const std::string folder = "events/" + name + "/";
+    const Value event = ReadFile(offered, folder + "event.json");
+    const std::string& kind = Required(event, "kind").AsText();
+    if (!m_kinds->types.Events.IsRegistered("application/vnd.quorvel.events." + kind + "+json"))
+        problems.push_back("kind: the game knows no events of the kind \"" + kind + "\"");
+    for (const char* member : {"first-day", "days", "every-days"}) {
+        Within("calendar", problems, [&] { Required(Required(event, "calendar"), member).AsNumber(); });
+    }
+    CheckParts(event, problems);
+    CheckNames(event, NamedInEvents(m_content), problems);
+
+    Words known = KeysOf(MemberAt(event, {"locale-text"}));
+    for (const auto& [rel, path] : MemberAt(event, {"assets"}).AsObject()) {
+        known.insert(rel);
+        const std::string file = folder + path.AsText();
+        const bool isFolder = file.rfind('.') < file.rfind('/') || file.rfind('.') == std::string::npos;
+        if (!isFolder) Within(path.AsText(), problems, [&] { CheckPicture(offered, file, problems); });
+    }
+    for (const std::string& key : KeysOf(ReadFile(offered, "texts/mtf_en.json"))) {
+        if (key.starts_with(name + ".")) known.insert(key.substr(name.size() + 1));
+    }
+    CheckRels(event, std::move(known), problems);
+}
+
+void EventCheck::CheckCalendar(Problems& problems) const {
+    constexpr int k_days = 52 * 7;
+    std::map<std::pair<std::string, int>, std::string> running;  // by kind and day
+    for (const engine::SourceFile& file : m_content.offered.List()) {
+        if (!file.file.ends_with("/event.json")) continue;
+        const Value event = ReadFile(m_content.offered, file.file);
+        const auto number = [&](std::string_view member) {
+            const Value& value = MemberAt(event, {"calendar", member});
+            return value.IsNumber() ? static_cast<int>(value.AsNumber()) : 0;
+        };
+        const Value& kind = MemberAt(event, {"kind"});
+        std::set<std::string> others;
+        for (int day = number("first-day"); kind.IsText() && number("every-days") > 0 && day < k_days; day += number("every-days")) {
+            for (int i = 0; i < number("days"); ++i) {
+                const auto [first, isNew] = running.emplace(std::pair(kind.AsText(), day + i), file.file);
+                if (!isNew && first->second != file.file && others.insert(first->second).second)
+                    problems.push_back(fmt::format("{}: calendar: {} is of the same kind and runs on day {}, too; players see one of them",
+                                                   file.file, first->second, day + i));
+            }
+        }
+    }
+}
+
+void EventCheck::CheckParts(const Value& event, Problems& problems) const {
+    Gifts gifts;
+    Within("custom-payload", problems, [&] {
+        const Value& payload = MemberAt(event, {"custom-payload"});
+        for (const std::string& member : KeysOf(payload)) {
+            if (!m_kinds->members.contains(member)) problems.push_back("no event reads a member \"" + member + "\"");
+        }
+        if (const Value* packs = payload.Find("Packs")) {
+            const foundation::JsonSettings strictly{.failOnUnknownMembers = true};
+            for (const auto& pack : foundation::Json::Deserialize<engine::List<events::RewardCardPack>>(*packs, strictly))
+                gifts.pouches.insert(pack.Name());
+        }
+    });
+    gifts.collected = TextsIn(MemberAt(event, {"content", "components", "collectable-items"}), "type");
+    const Value& content = Required(event, "content");
+    if (const Value* views = content.Find("component-views")) {
+        for (const Value& view : views->AsArray()) CheckPart(view, gifts, problems);
+    }
+    for (const auto& [group, parts] : Required(content, "components").AsObject()) {
+        for (const Value& part : parts.AsArray()) CheckPart(part, gifts, problems);
+    }
+}
+
+void EventCheck::CheckPart(const Value& part, const Gifts& gifts, Problems& problems) const {
+    const Value* rel = part.Find("rel");
+    Within(rel && rel->IsText() ? rel->AsText() : "a part without \"rel\"", problems, [&] {
+        const std::string& type = Required(part, "type").AsText();
+        const auto component = m_kinds->types.Components.TryCreateEmpty(type);
+        if (!component) throw engine::DataError("type", "there are no parts \"" + type + "\"");
+        foundation::Json::Populate(part, *component, {.failOnUnknownMembers = true});
+        if (const auto* criterion = dynamic_cast<const events::ComponentCriterionModel*>(component.get())) {
+            if (!engine::ParseWireText<events::CriterionType>(criterion->data.type))
+                problems.push_back("type: there is no criterion \"" + criterion->data.type + "\"");
+        }
+        if (const auto* reward = dynamic_cast<const events::ComponentRewardsModel*>(component.get())) {
+            for (const events::CreditsModel& credit : reward->data.credits) gifts.Check(credit, problems);
+        }
+    });
+}
+
+}  // namespace qa

@@ -1,0 +1,102 @@
+#include "app/qa/content/names.h"
+
+#include <fmt/core.h>
+#include <re2/re2.h>
+
+#include "engine/assets/assets.h"
+
+namespace qa {
+
+namespace {
+
+// The names in "?!FSMap|FSRoll"; none where "*" stands for any letters.
+Words NamesIn(const std::string& text) {
+    static const re2::RE2 k_name(R"(([A-Za-z_][\w.-]*))");
+    Words names;
+    if (text.find('*', 1) != std::string::npos) return names;
+    re2::StringPiece rest(text);
+    for (std::string name; re2::RE2::FindAndConsume(&rest, k_name, &name);) names.insert(name);
+    return names;
+}
+
+}  // namespace
+
+void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& problems) {
+    ForEachMember(data, [&](const std::string& member, const Value& value) {
+        const auto sort = std::ranges::find_if(sorts, [&](const Named& one) { return std::ranges::count(one.members, member) > 0; });
+        if (sort == sorts.end()) return;
+        Words names;
+        const auto add = [&](const Value& text) {
+            if (text.IsText()) names.merge(NamesIn(text.AsText()));
+        };
+        add(value);
+        if (value.IsArray()) std::ranges::for_each(value.AsArray(), add);
+        if (value.IsObject()) names = KeysOf(value);
+        for (const std::string& name : names) {
+            if (!sort->known.contains(name)) problems.push_back(fmt::format("{}: there is no {} \"{}\"", member, sort->what, name));
+        }
+    });
+}
+
+void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems) {
+    std::set<std::pair<std::string, std::string>> found;
+    ForEachMember(data, [&](const std::string& name, const Value& value) {
+        if (std::ranges::count(members, name) > 0 && value.IsText() && !found.emplace(name, value.AsText()).second)
+            problems.push_back(name + ": \"" + value.AsText() + "\" is there twice");
+    });
+}
+
+const Value& MemberAt(const Value& data, std::initializer_list<std::string_view> path) {
+    static const Value k_nothing = Value::Object();
+    const Value* found = &data;
+    for (const std::string_view member : path) found = found ? found->Find(member) : nullptr;
+    return found ? *found : k_nothing;
+}
+
+Words KeysOf(const Value& object) {
+    Words keys;
+    for (const auto& [key, value] : object.AsObject()) keys.insert(key);
+    return keys;
+}
+
+Words TextsIn(const Value& data, std::string_view member) {
+    Words texts;
+    ForEachMember(data, [&](const std::string& name, const Value& value) {
+        if (name == member && value.IsText()) texts.insert(value.AsText());
+    });
+    return texts;
+}
+
+Words AssetsIn(const engine::Assets& assets, const std::string& folder, std::string_view beginning) {
+    const std::string start = folder + "/" + std::string(beginning);
+    Words names;
+    for (const std::string& path : assets.List(folder)) {
+        if (path.starts_with(start)) names.insert(path.substr(start.size()));
+    }
+    return names;
+}
+
+Words WordsOf(const engine::Assets& assets, std::string_view folderLeftOut) {
+    static const re2::RE2 k_word(R"(([A-Za-z_]\w*))");
+    Words words;
+    for (const std::string& path : assets.List("")) {
+        const std::string text = path.starts_with(folderLeftOut) ? "" : assets.ReadText(path).value_or("");
+        if (!text.starts_with('{') && !text.starts_with('[')) continue;
+        re2::StringPiece rest(text);
+        for (std::string word; re2::RE2::FindAndConsume(&rest, k_word, &word);) words.insert(word);
+    }
+    return words;
+}
+
+Words FoundIn(const engine::IFileSource& program, const std::string& before, const std::string& behind) {
+    const re2::RE2 form(re2::RE2::QuoteMeta(before) + R"((\w+))" + re2::RE2::QuoteMeta(behind));
+    Words found;
+    for (const engine::SourceFile& file : program.List()) {
+        const std::string text = program.Read(file.file).value_or("");
+        re2::StringPiece rest(text);
+        for (std::string name; re2::RE2::FindAndConsume(&rest, form, &name);) found.insert(name);
+    }
+    return found;
+}
+
+}  // namespace qa

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <initializer_list>
+#include <set>
+
+#include "app/qa/content/findings.h"
+#include "engine/base/enum_names.h"
+
+namespace engine {
+class Assets;
+class IFileSource;
+}  // namespace engine
+
+namespace qa {
+
+using Words = std::set<std::string, std::less<>>;
+
+// One sort of thing that data calls by name, and the members in which such a name stands. Whoever reads the data takes a wrong name for a
+// text like any other, so a new member of this kind belongs into one of the lists of the checks.
+struct Named {
+    std::vector<std::string_view> members;
+    std::string_view what;
+    Words known;
+};
+
+// Tells which names in the data nobody has. A member holds a name, a pattern, a list of names, or an object whose members are called by
+// them.
+void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& problems);
+
+// Tells which of these members' texts stand there twice, as in a copy of a neighbour that was only half changed.
+void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);
+
+// The member at the end of a path of them; an empty object where there is none.
+const Value& MemberAt(const Value& data, std::initializer_list<std::string_view> path);
+Words KeysOf(const Value& object);
+// All texts in members of that name, however deep.
+Words TextsIn(const Value& data, std::string_view member);
+// What the assets of a folder are called behind a beginning that they share.
+Words AssetsIn(const engine::Assets& assets, const std::string& folder, std::string_view beginning = "");
+// All words in the game's data but for one folder's.
+Words WordsOf(const engine::Assets& assets, std::string_view folderLeftOut);
+// What stands in the program's sources between these: "class " and " ".
+Words FoundIn(const engine::IFileSource& program, const std::string& before, const std::string& behind);
+
+template <class E>
+Words MembersOf(std::string_view prefix = "") {
+    Words names;
+    for (const E value : engine::EnumValues<E>()) names.insert(std::string(prefix) + engine::EnumName(value));
+    return names;
+}
+
+}  // namespace qa

@@ -1,0 +1,70 @@
+#include "game/world/flow/hurry_service.h"
+
+#include <utility>
+
+#include "engine/app/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/selectable.h"
+#include "engine/ui/widget_events.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
+#include "game/world/flow/world_idle.h"
+#include "kit/framework/flow/flow_input.h"
+#include "kit/framework/flow/flow_stack.h"
+#include "kit/framework/flow/flow_view.h"
+
+namespace world {
+
+namespace {
+
+bool IsHeard(const framework::FlowInput& input) {
+    const auto view = input.ParentView();
+    const auto state = view ? view->ParentFlowState() : nullptr;
+    return state && state->CurrentState() == framework::FlowState::State::Active &&
+           input.EffectiveState() == framework::FlowInputState::Interactive;
+}
+
+}  // namespace
+
+void HurryService::Update() {
+    const bool isIdle = IsBoardIdle();
+    m_secondsLeft -= m_engine.Time().UnscaledDelta();
+    if (m_engine.GetInput().DidPrimaryGoDown()) {
+        m_secondsLeft = 0;
+        if (!isIdle) OnTap();
+    }
+    SetHurried(!isIdle && m_secondsLeft > 0);
+    if (isIdle && m_secondsLeft > 0 && m_awaitedButton && IsHeard(*m_awaitedButton)) {
+        m_secondsLeft = 0;
+        m_awaitedButton->ForcePress();
+    }
+}
+
+bool HurryService::IsBoardIdle() const { return dynamic_cast<const FSWaitForWorldSceneInput*>(m_flowStack.Top().Get()) != nullptr; }
+
+void HurryService::OnTap() {
+    constexpr float k_secondsOfATap = 1.2f;
+    m_awaitedButton = nullptr;
+    for (const auto& hit : m_engine.GetWidgetEvents().WidgetsAt(m_engine.GetInput().PrimaryPosition())) {
+        const auto widget = hit.object->FindInParents<engine::Selectable>();
+        if (!widget) {
+            if (hit.object->FindInParents<engine::ScrollView>()) return;
+            break;
+        }
+        const auto button = widget->Object().Find<framework::FIButton>();
+        if (button && button->Name() == rewards::FSRewardBase::k_continueTapDetected) continue;  // it covers the screen
+        if (!button || IsHeard(*button)) return;
+        m_awaitedButton = button.Get();
+        break;
+    }
+    m_secondsLeft = k_secondsOfATap;
+}
+
+void HurryService::SetHurried(bool isHurried) {
+    if (std::exchange(m_isHurried, isHurried) == isHurried) return;
+    engine::FrameTime& time = m_engine.Time();
+    time.SetScale(isHurried ? time.Scale() * k_speed : time.Scale() / k_speed);
+}
+
+}  // namespace world

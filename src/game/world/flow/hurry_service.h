@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "kit/framework/services/service.h"
+
+namespace engine {
+class Engine;
+}
+namespace framework {
+class FIButton;
+class FlowStack;
+}  // namespace framework
+
+namespace world {
+
+// Answers an impatient player. While the board isn't idle, a tap that no button takes makes the next moment pass quicker: the token's
+// walk, notices, gifts and the camera's flights. Was it meant for a button of the idle board, such as "Roll", which already shows
+// behind the last gift, that one is pressed as soon as it can be.
+class HurryService : public framework::IService, public framework::IUpdateSubscriber {
+public:
+    static constexpr float k_speed = 3;
+
+    HurryService(engine::Engine& engine, const framework::FlowStack& flowStack) : m_engine(engine), m_flowStack(flowStack) {}
+    ~HurryService() override { SetHurried(false); }
+
+    void Update() override;
+
+private:
+    bool IsBoardIdle() const;
+    void OnTap();
+    void SetHurried(bool isHurried);
+
+    engine::Engine& m_engine;
+    const framework::FlowStack& m_flowStack;
+    float m_secondsLeft = 0;  // as the player's clock counts them
+    bool m_isHurried = false;
+    engine::Ref<framework::FIButton> m_awaitedButton;
+};
+
+}  // namespace world

@@ -1,0 +1,85 @@
+// The player puts the phone away, and it ends the game in the background.
+#include "board_journey.h"
+#include "game/framework/game_transition_service.h"
+#include "game/world/introductions/board_token_selection_view.h"
+#include "rules/board/runtime/board_service.h"
+
+namespace {
+
+using account::InventoryTypeEnum;
+
+struct Belongings {
+    int money, dice, deeds, tile;
+    bool operator==(const Belongings&) const = default;
+    friend void PrintTo(const Belongings& b, std::ostream* out) {
+        *out << b.money << " coins, " << b.dice << " dice, " << b.deeds << " deeds, on tile " << b.tile;
+    }
+};
+
+class LeavingJourney : public BoardJourney {
+protected:
+    Belongings Owned() {
+        const board::IBoardInfo& board = *World().boardService->CurrentBoardInfo();
+        return {Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Dice),
+                board.GetTotalPropertiesCount() - Account().PropertyPortfolio().PropertiesUntilCompletion(board), TokenTile()};
+    }
+    void Earn(int coins) {
+        Account().Inventory().ModifyQuantity(InventoryTypeEnum::Money, coins, {account::CurrencyChangeReason::Award, "test", 1});
+    }
+};
+
+TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
+    constexpr int k_coins = 7;
+    StartOnBoard();
+    const struct {
+        const char* moment;
+        std::function<testing::AssertionResult()> reach;
+        bool isInExchange = false;  // which is then taken back
+        bool isOnline = true;
+    } k_moments[] = {
+        {"the idle board", [] { return testing::AssertionSuccess(); }},
+        {"a screen over it", [this] { return Tap("Settings"); }},
+        {"the dice roll", [this] { return Roll(5); }, true},
+        {"the dice roll without a network", [this] { return Roll(5); }, true, false},
+        {"a card is to be turned", [this] { return Roll(3) ? WaitFor("FSChanceTile") : testing::AssertionFailure(); }, true},
+        {"a deed is shown", [this] { return Roll(8) ? WaitFor("FSPropertyTile") : testing::AssertionFailure(); }},
+        {"the turn is over", [this] { return PlayTurn(6); }},
+    };
+    for (const auto& [moment, reach, isInExchange, isOnline] : k_moments) {
+        SCOPED_TRACE(moment);
+        Game().Network().SetOnline(isOnline);
+        Belongings expected = Owned();
+        ASSERT_TRUE(reach());
+        Wait(0.5f);
+        if (!isInExchange) {
+            Earn(k_coins);
+            expected = Owned();
+        }
+        Stage().NotifyFocused(false);
+        Wait(1);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(Owned(), expected);
+    }
+}
+
+// Without a warning: the battery dies while the next screen is open.
+TEST_F(LeavingJourney, TheChosenTokenStays) {
+    Prepare([](account::GameAccount& account) {
+        SkipBoardIntroductions(account);
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+        account.MatchGameProgress().SetLevelIndex(12);
+        account.PlayerToken().SetTokenName("");
+        for (const auto boost : engine::EnumValues<account::PreGameBoostType>())
+            account.PreGameBoostIntroductionProgress().MarkConceptIntroduced(boost);
+    });
+    ASSERT_TRUE(WaitFor("FSBoardTokenSelect"));
+    Wait(0.5f);
+    TapAt(OnScreen(Stage().Find<world::BoardTokenSelectionView>()->Object().FindChild("Wheel/Fish")->Position()));
+    ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
+    Start();
+    ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
+    EXPECT_EQ(Account().PlayerToken().GetTokenName(), "Fish");
+}
+
+}  // namespace
