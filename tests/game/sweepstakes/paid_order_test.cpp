@@ -47,7 +47,9 @@ protected:
         };
         switch (trouble) {
             case Trouble::None: return;
-            case Trouble::SaleIsWithdrawn: ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":")", R"("SaleId":"Was)"); break;
+            case Trouble::SaleIsWithdrawn:
+                ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":")", R"("SaleId":"Was)");
+                break;
             case Trouble::SegmentIsRenamed: ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", "NewPlayers", "Newcomers"); break;
             case Trouble::PriceListChanges:
                 ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "\"quantity\":2000", "\"quantity\":1");
