@@ -37,9 +37,10 @@ constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
     using enum foundation::StoreVendor;
     Within(item.packID, problems, [&] {
+        std::set<std::string> told;
         for (const auto vendor : {Apple, GooglePlay, Amazon, BrowserZENDRY}) {
             const Value* price = prices.Find(item.ProductID(vendor));
-            if (!price || !price->IsNumber() || price->AsNumber() <= 0)
+            if ((!price || !price->IsNumber() || price->AsNumber() <= 0) && told.insert(item.ProductID(vendor)).second)
                 problems.push_back("store/catalogue.json has no price for \"" + item.ProductID(vendor) + "\", its product at " +
                                    engine::EnumName(vendor));
         }
@@ -135,10 +136,11 @@ private:
 // A remote setting counts only where its type is known and its priority is above that of the built-in one.
 void CheckRemoteSetting(const SettingsCheck& check, const Value& setting, Problems& problems) {
     const std::string& type = Required(setting, "type").AsText();
+    const Value& stated = Required(setting, "payload");
     for (const settings::DataModelClass& modelClass : bootstrap::RemoteSettingsDataModels::DataModels()) {
         if (modelClass.create()->GetTargetTypeAndVersion() != type) continue;
         return Within("payload", problems, [&] {
-            Value payload = Required(setting, "payload");
+            Value payload = stated;
             const Value* priority = payload.Find("Priority");
             if (!priority || !priority->IsNumber() || priority->AsNumber() <= 0)
                 problems.push_back("Priority: only one above 0 changes anything");

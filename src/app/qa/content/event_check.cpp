@@ -107,7 +107,8 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
     if (!m_kinds->types.Events.IsRegistered("application/vnd.quorvel.events." + kind + "+json"))
         problems.push_back("kind: the game knows no events of the kind \"" + kind + "\"");
     CheckMembers(event, m_kinds->members, problems);
-    Within("calendar", problems, [&] { CheckDays(Required(event, "calendar"), problems); });
+    const Value& calendar = Required(event, "calendar");
+    Within("calendar", problems, [&] { CheckDays(calendar, problems); });
     CheckParts(event, problems);
     CheckNames(event, NamedInEvents(m_content), problems);
 
@@ -190,7 +191,9 @@ void EventCheck::CheckPart(const Value& part, const Gifts& gifts, Problems& prob
         const std::string& type = Required(part, "type").AsText();
         const auto component = m_kinds->types.Components.TryCreateEmpty(type);
         if (!component) throw engine::DataError("type", "there are no parts \"" + type + "\"");
+        const std::size_t before = problems.size();
         StrictReader(problems).Read(part, *component);
+        if (problems.size() > before) return;  // what is lacking now would only be told again
         if (const auto* criterion = dynamic_cast<const events::ComponentCriterionModel*>(component.get())) {
             if (!engine::ParseWireText<events::CriterionType>(criterion->data.type))
                 problems.push_back("type: there is no criterion \"" + criterion->data.type + "\"");
