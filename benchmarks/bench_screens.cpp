@@ -206,8 +206,9 @@ void MeasureScreens(benchmark::State& state, void (Player::*act)()) {
         (player.*act)();
         const std::vector<Step>& steps = player.Steps();
         if (least.empty()) least = steps;
-        for (std::size_t i = 0; i < std::min(least.size(), steps.size()); ++i)
-            least[i].milliseconds = std::min(least[i].milliseconds, steps[i].milliseconds);
+        if (!std::ranges::equal(least, steps, {}, &Step::screen, &Step::screen))
+            return state.SkipWithError("The players go different ways");
+        for (std::size_t i = 0; i < least.size(); ++i) least[i].milliseconds = std::min(least[i].milliseconds, steps[i].milliseconds);
     }
     std::vector<std::pair<double, std::string>> sorted;
     for (const auto& [screen, frame] : SlowestOfEachScreen(least)) sorted.emplace_back(frame, screen);

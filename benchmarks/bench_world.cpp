@@ -10,7 +10,6 @@
 #include "engine/draw/drawing.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/game_transition_service.h"
-#include "game/framework/scenes_ahead.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
@@ -180,10 +179,8 @@ BENCHMARK(BM_TheShopScrolls)->Unit(benchmark::kMillisecond)->UseRealTime()->Iter
 // Measured is the way from the level to the board's first picture, without the frames of the cover; and of these frames the longest.
 void BM_TripsBetweenLevelAndBoard(benchmark::State& state) {
     OnBoard board(1);
-    if (state.range(0)) AppService<framework::ScenesAhead>().Begin();
     const auto travel = [](const char* scene) { AppService<framework::GameTransitionService>().LoadSceneWithTransition(scene); };
-    // Long enough for what is loaded ahead.
-    const auto rest = [&] { board.Game().RunUntil([] { return false; }, 900); };
+    const auto rest = [&] { board.Game().RunUntil([] { return false; }, 60); };
     double firstMegabytes = 0, longest = 0;
     for (auto _ : state) {
         rest();
@@ -206,7 +203,7 @@ void BM_TripsBetweenLevelAndBoard(benchmark::State& state) {
     state.counters["first MB"] = firstMegabytes;
     state.counters["last MB"] = Megabytes();
 }
-BENCHMARK(BM_TripsBetweenLevelAndBoard)->ArgName("ahead")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(BM_TripsBetweenLevelAndBoard)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
 
 }  // namespace
 

@@ -210,11 +210,6 @@ void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework
     if (priority < Priority::PostMatchReward) m_hasScreensAfterRewards = true;
 }
 
-std::shared_ptr<framework::FlowStateFeatureBase> WorldStartupFeatureJunction::GetNextFeature() {
-    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-    return FlowFeatureServiceBase::GetNextFeature();
-}
-
 void WorldStartupFeatureJunction::OnExit() {
     m_services.accountService->Account().SetPendingSaveFlag();
     m_services.rewardCardDeckService->PurgeInvalidDecks();

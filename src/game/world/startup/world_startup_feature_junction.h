@@ -51,8 +51,6 @@ public:
     // and final ranks come, at any time.
     static engine::Maybe<framework::FlowState> TryCreateConclusion(WorldSceneServices& services, events::Event& event);
 
-    // What one screen has brought is saved before the next one comes.
-    std::shared_ptr<framework::FlowStateFeatureBase> GetNextFeature() override;
     // A feature that fails to say whether it is due is logged and left out.
     void RebuildFeatures() override;
 

@@ -60,7 +60,7 @@ public:
     // Fills the queue anew.
     virtual void RebuildFeatures() = 0;
     // The next feature. When the queue is empty, it is the exit feature each time.
-    virtual std::shared_ptr<FlowStateFeatureBase> GetNextFeature();
+    std::shared_ptr<FlowStateFeatureBase> GetNextFeature();
 
 protected:
     virtual void OnExit() {}

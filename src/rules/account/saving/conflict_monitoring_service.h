@@ -55,6 +55,7 @@ public:
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
+    // Saves the account, as the last of all services, and sends what was played.
     void AppLostFocus() override;
     void AppGainedFocus() override;
 
