@@ -41,11 +41,11 @@ void BM_LevelPlaysItself(benchmark::State& state) {
     match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = true;
     const TempFolder device;
     {
-        GameOnDevice before(device, {.width = 1080, .height = 1920});
+        GameOnDevice before(device, {.width = 1080, .height = 1920, .isSilent = false});
         before.WaitForLevel();
         for (int i = 0; i < state.max_iterations; ++i) PlayFrame(before);
     }
-    GameOnDevice game(device, {.width = 1080, .height = 1920});
+    GameOnDevice game(device, {.width = 1080, .height = 1920, .isSilent = false});
     game.WaitForLevel();
     for (int i = 0; i < k_framesToBegin; ++i) PlayFrame(game);
     std::vector<double> own, whole;  // milliseconds

@@ -10,6 +10,7 @@
 #include "engine/draw/drawing.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/game_transition_service.h"
+#include "game/framework/scenes_ahead.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
@@ -176,12 +177,14 @@ void BM_TheShopScrolls(benchmark::State& state) {
 }
 BENCHMARK(BM_TheShopScrolls)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(600);
 
-// Measured is the way from the level to the board's first picture, without the frames of the cover.
+// Measured is the way from the level to the board's first picture, without the frames of the cover; and of these frames the longest.
 void BM_TripsBetweenLevelAndBoard(benchmark::State& state) {
     OnBoard board(1);
+    if (state.range(0)) AppService<framework::ScenesAhead>().Begin();
     const auto travel = [](const char* scene) { AppService<framework::GameTransitionService>().LoadSceneWithTransition(scene); };
-    const auto rest = [&] { board.Game().RunUntil([] { return false; }, 60); };
-    double firstMegabytes = 0;
+    // Long enough for what is loaded ahead.
+    const auto rest = [&] { board.Game().RunUntil([] { return false; }, 900); };
+    double firstMegabytes = 0, longest = 0;
     for (auto _ : state) {
         rest();
         travel(framework::SceneNames::k_matchGame);
@@ -190,15 +193,20 @@ void BM_TripsBetweenLevelAndBoard(benchmark::State& state) {
         rest();
         const double before = OwnWork();
         travel(framework::SceneNames::k_world);
-        board.WaitForBoard();
+        while (!OnBoard::TakesTouches("FSWaitForWorldSceneInput")) {
+            const double start = OwnWork();
+            board.Game().RunFrame();
+            longest = std::max(longest, OwnWork() - start);
+        }
         board.Draw();
         state.SetIterationTime((OwnWork() - before) / 1000);
         if (firstMegabytes == 0) firstMegabytes = Megabytes();
     }
+    state.counters["longest frame"] = longest;
     state.counters["first MB"] = firstMegabytes;
     state.counters["last MB"] = Megabytes();
 }
-BENCHMARK(BM_TripsBetweenLevelAndBoard)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
+BENCHMARK(BM_TripsBetweenLevelAndBoard)->ArgName("ahead")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
 
 }  // namespace
 

@@ -49,10 +49,12 @@ protected:
     events::EventService& Events() { return Service<events::EventService>(); }
     // The start doesn't wait for the catalogue.
     testing::AssertionResult WaitForEvents() {
-        return Until([] {
+        const auto known = Until([] {
             const auto service = foundation::ServiceManager::Get<events::EventService>();
             return service && service->IsInitialised();
         });
+        Wait(0.2f);  // until each has found its state, and has its medallion if the board is there already
+        return known;
     }
     // By the name of its folder; none when the game has no such event.
     template <class T = events::Event>

@@ -70,7 +70,7 @@ int main(int count, char** arguments) {
     const qa::Content content{engine, engine.GetAssets(), offered, program};
     report.Add([&] { return qa::CheckLevels(content); });
     report.Add([&] { return qa::CheckLevelList(content); });
-    report.Add([&] { return qa::CheckGoals(content); });
+    report.Add([&] { return qa::CheckPieces(content); });
     report.Add([&] { return qa::CheckExperiments(content); });
     if (!offered.List().empty() && !program.List().empty()) {
         report.Add([&] { return qa::CheckTutorial(content); });

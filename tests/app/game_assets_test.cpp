@@ -43,7 +43,7 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
     game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
     for (const auto check :
-         {qa::CheckLevelList, qa::CheckGoals, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered})
+         {qa::CheckLevelList, qa::CheckPieces, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered})
         EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
 
@@ -59,7 +59,9 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
          "Level_0077: This level can't be loaded"},
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
-        {qa::CheckGoals, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
+        {qa::CheckPieces, "assets/EntitySpecifications/Scaffold.json", R"("Type": "Scaffold")", R"("Type": "Scafold")",
+         "Match/Views/Scafold"},
+        {qa::CheckPieces, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},

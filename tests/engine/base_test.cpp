@@ -121,10 +121,8 @@ TEST(Task, StartsAtOnceAndLastsExactFrames) {
     loop.Pass();
     loop.BeginFrame();
     loop.Pass();
-    EXPECT_EQ(trace, "01");
     EXPECT_EQ(counting.Result(), 2);
-    loop.Pass();
-    EXPECT_EQ(trace, "01=2");
+    EXPECT_EQ(trace, "01=2") << "who waits for it loses no frame";
     worker.Follow(counting);  // done already: goes on inline
     EXPECT_EQ(trace, "01=2=2");
 }

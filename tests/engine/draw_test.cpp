@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/app/screen.h"
 #include "engine/assets/asset_reader.h"
 #include "engine/data/members.h"
@@ -312,6 +314,17 @@ TEST_F(DrawTest, WhatAppearsIsDrawnOnceForTheSizeAtWhichItWillRest) {
         EXPECT_EQ(1, count) << drawn;
         EXPECT_EQ(drawn, scale.Value());
     }
+}
+
+TEST_F(DrawTest, WhatSwellsIsDrawnInFewSizesWhichItFindsAgain) {
+    std::set<float> drawn;
+    for (int swell = 0; swell < 5; ++swell) {
+        ShapeScale scale;
+        for (int frame = 0; frame < 40; ++frame) {
+            if (scale.Update(1 + static_cast<float>(frame * (20 + swell)) / 400, 1)) drawn.insert(scale.Value());
+        }
+    }
+    EXPECT_LE(drawn.size(), 4u);
 }
 
 TEST_F(DrawTest, PicturesThatLostTheirPlaceInTheAtlasAreDrawnAgain) {

@@ -2,6 +2,8 @@
 
 #include "engine/base/main_loop.h"
 #include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "engine/sound/voice.h"
 #include "log_lines.h"
 #include "test_engine.h"
 
@@ -57,6 +59,44 @@ protected:
     Engine* engine = &**ownEngine;
     Stage& stage = engine->GetStage();
 };
+
+TEST_F(SceneTest, SearchesFollowTheTreeAsItChanges) {
+    struct Mark : Component {};
+    const auto found = [&] {
+        std::vector<std::string> names;
+        for (const Mark* mark : stage.FindAll<Mark>()) names.push_back(mark->Object().Name());
+        return names;
+    };
+    SceneObject& first = stage.Create("First");
+    SceneObject& second = stage.Create("Second");
+    SceneObject& child = stage.Create("Child", &first);
+    for (SceneObject* object : {&second, &child, &first}) object->Add<Mark>();
+    EXPECT_THAT(found(), ElementsAre("First", "Child", "Second"));
+    child.SetParent(&second);
+    EXPECT_THAT(found(), ElementsAre("First", "Second", "Child"));
+    second.SetSiblingIndex(0);
+    EXPECT_THAT(found(), ElementsAre("Second", "Child", "First"));
+    EXPECT_EQ(stage.Find<Mark>()->Object().Name(), "Second");
+    second.DestroyNow();
+    EXPECT_THAT(found(), ElementsAre("First"));
+    for (int i = 0; i < 1000; ++i) stage.Create("One of many", &first).Add<Mark>();
+    EXPECT_EQ(found().size(), 1001u);
+}
+
+TEST(LoadAhead, HoldsWhatItsPathsNameAfterTheDelay) {
+    const std::string channel = R"({"Type": "SoundChannel", "Data": {}})";
+    TestEngine engine({{"Cities/Town/Info.json", channel},
+                       {"Cities/Town/Other.json", channel},
+                       {"Scene.json", R"({"Type": "Template", "Data": {"Name": "Scene", "Components": [
+                           {"Type": "LoadAhead", "Data": {"Delay": 1, "Paths": ["Cities/*/Info"]}}]}})"}});
+    engine->GetStage().Create(*engine->GetAssets().Load<Template>("Scene"));
+    const auto heldAfter = [&](int frames) {
+        for (; frames > 0; --frames) engine->RunFrame(0.05f);
+        return engine->GetAssets().Held<SoundChannel>().size();
+    };
+    EXPECT_EQ(heldAfter(10), 0u);
+    EXPECT_EQ(heldAfter(20), 1u);
+}
 
 TEST_F(SceneTest, HandlersRunOnceAndInTheirOrder) {
     SceneObject& object = stage.Create("Popup");

@@ -30,10 +30,6 @@ std::vector<SourceFile> FolderSource::List() const {
         if (entry.is_regular_file()) files.emplace_back(entry.path().lexically_relative(m_folder).generic_string());
     }
     std::sort(files.begin(), files.end(), [](const SourceFile& a, const SourceFile& b) { return a.file < b.file; });
-    for (std::size_t i = 1; i < files.size(); ++i) {
-        if (files[i].path == files[i - 1].path)
-            WriteLog(LogLevel::Error, "Two assets have one name: " + files[i - 1].file + " and " + files[i].file);
-    }
     return files;
 }
 
@@ -66,7 +62,10 @@ void Assets::ListFiles() const {
                 files.erase(listed.path);
                 continue;
             }
-            if (source == m_sources.front()) m_builtInFiles[listed.path] = listed.file;
+            if (source == m_sources.front()) {
+                const auto [builtIn, isNew] = m_builtInFiles.try_emplace(listed.path, listed.file);
+                if (!isNew) WriteLog(LogLevel::Error, "Two assets have one name: " + builtIn->second + " and " + listed.file);
+            }
             File& known = files[listed.path];
             known = {
                 .source = source.get(), .path = listed.file, .covers = known.source ? std::make_shared<File>(std::move(known)) : nullptr};
@@ -144,10 +143,18 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std:
     const auto found = files->find(std::string(path));
     if (found == files->end()) return nullptr;
     std::shared_ptr<Asset> unfitting;
+    File* misfit = nullptr;
     for (File* file = &found->second; file; file = file->covers.get()) {
         std::shared_ptr<Asset> asset = LoadFile(*file, found->first, std::exchange(bytes, std::nullopt));
-        if (asset && (!fits || fits(*asset))) return asset;
-        if (asset && !unfitting) unfitting = std::move(asset);
+        if (asset && (!fits || fits(*asset))) {
+            if (misfit && !std::exchange(misfit->isBroken, true))
+                WriteLog(LogLevel::Error, misfit->path + " is another kind of thing than " + file->path + ", which it covers");
+            return asset;
+        }
+        if (asset && !unfitting) {
+            unfitting = std::move(asset);
+            misfit = file;
+        }
     }
     return unfitting;
 }

@@ -36,8 +36,12 @@ void MainLoop::Pass() {
         posted.swap(m_posted);
     }
     for (const auto& call : posted) Guarded("Main loop", call);
+    m_due.TakeAll(m_nextPass);
     RunWatches();
-    ResumeAll(m_due);
+    for (int link = 0; link < k_longestChain && !m_due.IsEmpty(); ++link) {
+        ResumeAll(m_due);
+        RunWatches();
+    }
 }
 
 void MainLoop::RunFixedStep() { ResumeAll(m_fixedStep); }

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// Where tasks go on. The frame loop runs one pass a frame; a pass handles only what was queued when it began.
+// Where tasks go on. The frame loop runs one pass a frame. When a task ends there, whoever awaits it goes on in the same pass, and so on:
+// an answer takes no longer through many tasks than through one.
 class MainLoop {
 public:
     MainLoop();
@@ -44,9 +45,12 @@ private:
     friend struct NextFrame;
     friend struct FixedStep;
 
+    static constexpr int k_longestChain = 64;  // of tasks that end in one pass; those that go on for ever don't hold up the frame
+
     void RunWatches();
 
     TaskFrame::Queue m_due;
+    TaskFrame::Queue m_nextPass;
     TaskFrame::Queue m_nextFrame;
     TaskFrame::Queue m_fixedStep;
     double m_gameTime = 0;
@@ -60,7 +64,7 @@ struct Yield {
     bool await_ready() const { return false; }
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> waiting) {
-        waiting.promise().WaitIn(MainLoop::Current().m_due);
+        waiting.promise().WaitIn(MainLoop::Current().m_nextPass);
     }
     void await_resume() const {}
 };

@@ -185,8 +185,8 @@ public:
     void return_void() { m_result->Set({}); }
 };
 
-// A task whose result comes from elsewhere: a timer, a download, a person. Its awaiters go on in the main loop's
-// next pass, never inside the call that sets the result.
+// A task whose result comes from elsewhere: a timer, a download, a person. Its awaiters go on in the main loop's pass,
+// never inside the call that sets the result.
 template <class T = void>
 class TaskSource {
 public:

@@ -1,6 +1,7 @@
 #include "engine/data/type_registry.h"
 
 #include <deque>
+#include <map>
 #include <typeindex>
 #include <unordered_map>
 
@@ -25,6 +26,14 @@ std::string ShortName(std::string_view fullName) {
     return std::string(end == fullName.npos ? fullName : fullName.substr(end + 1));
 }
 
+// Whoever loads assets asks thousands of times, and finding out means throwing.
+bool Fits(const TypeEntry& entry, bool (*fits)(const TypeEntry&)) {
+    thread_local std::map<std::pair<const TypeEntry*, bool (*)(const TypeEntry&)>, bool> s_answers;
+    const auto [answer, isNew] = s_answers.try_emplace({&entry, fits});
+    if (isNew) answer->second = fits(entry);
+    return answer->second;
+}
+
 }  // namespace
 
 void TypeRegistry::Add(TypeEntry entry) {
@@ -45,13 +54,13 @@ const TypeEntry* TypeRegistry::Find(std::string_view name, bool (*fits)(const Ty
     // Data from afar may name a module behind the type: "Game.Piece, Main".
     if (!all.byFullName.contains(name)) name = name.substr(0, name.find(','));
     if (const auto full = all.byFullName.find(name); full != all.byFullName.end()) {
-        return !fits || fits(*full->second) ? full->second : nullptr;
+        return !fits || Fits(*full->second, fits) ? full->second : nullptr;
     }
     const auto known = all.byShortName.find(name);
     if (known == all.byShortName.end()) return nullptr;
     const TypeEntry* only = nullptr;
     for (const TypeEntry* entry : known->second) {
-        if (fits && !fits(*entry)) continue;
+        if (fits && !Fits(*entry, fits)) continue;
         if (only) return nullptr;
         only = entry;
     }

@@ -5,7 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string_view>
-#include <typeindex>
+#include <typeinfo>
 #include <unordered_map>
 
 #include "engine/base/living.h"
@@ -56,6 +56,7 @@ protected:
 
 private:
     friend class ClipBinding;
+    friend class ComponentIndex;
     friend class SceneObject;
     friend class Stage;
     friend class Template;
@@ -67,14 +68,15 @@ private:
     bool m_isStarted = false;
     bool m_hostsRoutines = false;
     std::int64_t m_turn = 0;  // its place in every phase, by order number and then by creation
+    std::size_t m_indexPlace = 0;
 };
 
 // A search asks hundreds of components whether they are a T, so it asks each class once: where in a component of the same
 // class the T stands doesn't change.
 template <class T>
 T* ComponentAs(Component& component) {
-    static std::unordered_map<std::type_index, std::optional<std::ptrdiff_t>> s_places;
-    const auto [place, isNew] = s_places.try_emplace(typeid(component));
+    static std::unordered_map<const std::type_info*, std::optional<std::ptrdiff_t>> s_places;
+    const auto [place, isNew] = s_places.try_emplace(&typeid(component));
     auto* const start = reinterpret_cast<std::byte*>(&component);
     if (isNew) {
         if (T* const found = dynamic_cast<T*>(&component)) place->second = reinterpret_cast<std::byte*>(found) - start;

@@ -60,10 +60,19 @@ void SceneObject::Link(SceneObject* parent) {
     if (!parent && m_isKept) place = std::find_if(siblings.begin(), siblings.end(), [](SceneObject* root) { return !root->m_isKept; });
     siblings.insert(place, this);
     MarkMoved();
+    if (!IsOnStage()) return;
+    std::vector<Component*> components;
+    ListComponents(components);
+    for (Component* component : components) m_stage.m_index.Add(*component);
 }
 
 void SceneObject::Unlink() {
     ++m_stage.m_treeVersion;
+    if (IsOnStage()) {
+        std::vector<Component*> components;
+        ListComponents(components);
+        for (Component* component : components) m_stage.m_index.Remove(*component);
+    }
     Siblings().Remove(this);
     m_isInTree = false;
 }
@@ -124,6 +133,7 @@ bool SceneObject::IsWithin(const SceneObject& ancestor) const {
 void SceneObject::AddComponent(std::unique_ptr<Component> component) {
     ++m_stage.m_treeVersion;
     component->m_object = this;
+    if (IsOnStage()) m_stage.m_index.Add(*component);
     std::vector<Component*> added{component.get()};
     m_components.push_back(std::move(component));
     if (m_isActiveInHierarchy) m_stage.m_schedule->SwitchOn(added);

@@ -131,6 +131,8 @@ private:
     void AddFound(List<T*>& all) const;
 
     List<SceneObject*>& Siblings() const;
+    // Whether searches of the stage come here.
+    bool IsOnStage() const { return m_isInTree && (!m_parent || m_parent->IsOnStage()); }
     void Link(SceneObject* parent);
     void Unlink();
     // Works out anew whether this object and those below are active, and adds the components where that changed.

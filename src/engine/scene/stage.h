@@ -10,6 +10,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/living.h"
 #include "engine/base/ref.h"
+#include "engine/scene/component_index.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -78,6 +79,7 @@ private:
 
     Engine& m_engine;
     List<SceneObject*> m_roots;
+    ComponentIndex m_index;
     std::uint32_t m_treeVersion = 1;
     std::string m_sceneName;
     std::string m_requestedScene;
@@ -89,6 +91,7 @@ private:
 
 template <class T>
 Maybe<T> Stage::Find() const {
+    if (const auto few = m_index.FindFew<T>()) return few->empty() ? nullptr : few->front();
     for (const SceneObject* root : m_roots) {
         if (auto found = root->FindInChildren<T>()) return found;
     }
@@ -97,6 +100,7 @@ Maybe<T> Stage::Find() const {
 
 template <class T>
 List<T*> Stage::FindAll() const {
+    if (auto few = m_index.FindFew<T>()) return std::move(*few);
     List<T*> all;
     for (const SceneObject* root : m_roots) {
         for (T* found : root->FindAllInChildren<T>()) all.push_back(found);

@@ -55,9 +55,9 @@ std::int64_t SoundFile::FrameCount() const { return m_opened->info.frames; }
 std::int64_t SoundFile::Read(std::int16_t* target, std::int64_t frameCount) { return sf_readf_short(m_opened->file, target, frameCount); }
 void SoundFile::Rewind() { sf_seek(m_opened->file, 0, SEEK_SET); }
 
-SoundReader::SoundReader(std::shared_ptr<SoundClip> clip) : m_clip(std::move(clip)) {
-    if (m_clip->Data().samples.empty()) m_file = std::make_unique<SoundFile>(m_clip->Data().bytes);
-}
+SoundReader::SoundReader(std::shared_ptr<SoundClip> clip) : m_clip(std::move(clip)) {}
+
+bool SoundReader::IsStream() const { return m_clip->Data().samples.empty(); }
 
 std::vector<std::int16_t> SoundReader::Read(std::int64_t frameCount, bool isLooping) {
     const auto channels = static_cast<std::size_t>(m_clip->ChannelCount());
@@ -81,7 +81,8 @@ std::vector<std::int16_t> SoundReader::Read(std::int64_t frameCount, bool isLoop
 }
 
 std::int64_t SoundReader::ReadOn(std::int16_t* target, std::int64_t frameCount) {
-    if (m_file) {
+    if (IsStream()) {
+        if (!m_file) m_file = std::make_unique<SoundFile>(m_clip->Data().bytes);
         const std::int64_t got = m_file->Read(target, frameCount);
         m_place += got;
         return got;

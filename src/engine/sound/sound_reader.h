@@ -36,13 +36,15 @@ public:
     // The next samples; fewer at the end, where a looping sound starts again without a gap.
     std::vector<std::int16_t> Read(std::int64_t frameCount, bool isLooping);
     const SoundClip& Clip() const { return *m_clip; }
+    // Whether the clip is decoded as it plays.
+    bool IsStream() const;
 
 private:
     std::int64_t ReadOn(std::int16_t* target, std::int64_t frameCount);
     void Rewind();
 
     std::shared_ptr<SoundClip> m_clip;
-    std::unique_ptr<SoundFile> m_file;  // absent for a decoded clip
+    std::unique_ptr<SoundFile> m_file;  // of a stream, once it is read
     std::int64_t m_place = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <vector>
 
@@ -12,8 +13,10 @@ namespace engine {
 // One running sound on the device. It is fed a little in each frame, so that long music costs no more than a click.
 class SoundSource {
 public:
-    // Starts a sound. None, with a log line, when the device plays as many as it can.
-    static std::unique_ptr<SoundSource> Start(const std::shared_ptr<SoundClip>& clip, bool isLooping, float volume, float pitch);
+    // Starts a sound. None, with a log line, when the device plays as many as it can. With a decoder, music is decoded there, and begins
+    // a moment later.
+    static std::unique_ptr<SoundSource> Start(const std::shared_ptr<SoundClip>& clip, bool isLooping, float volume, float pitch,
+                                              JobThread* decoder);
     ~SoundSource();
 
     void Set(float volume, float pitch);
@@ -25,17 +28,21 @@ public:
     bool Feed(float seconds);
 
 private:
-    SoundSource(const std::shared_ptr<SoundClip>& clip, unsigned source) : m_reader(clip), m_source(source) {}
+    SoundSource(const std::shared_ptr<SoundClip>& clip, unsigned source, JobThread* decoder)
+        : m_reader(clip), m_source(source), m_decoder(m_reader.IsStream() ? decoder : nullptr) {}
 
     void TakeBackBuffers();
-    void Queue();
+    // False while there is nothing to queue yet.
+    bool Queue();
 
     static constexpr int k_buffersPerSecond = 4;
     static constexpr int k_buffersPerFrame = 2;
     static constexpr float k_hushSeconds = 0.06f;
 
-    SoundReader m_reader;
+    SoundReader m_reader;  // the decoder's while it works on the next samples
     unsigned m_source;
+    JobThread* m_decoder;
+    std::shared_future<std::vector<std::int16_t>> m_next;
     std::array<unsigned, 8> m_buffers{};
     std::vector<unsigned> m_free;
     bool m_isLooping = false;

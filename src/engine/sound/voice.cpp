@@ -72,7 +72,10 @@ void Voice::Advance(float seconds) {
     const float pitch = std::max(m_pitch, k_lowestPitch);
     const float volume = m_volume * (m_channel ? m_channel->Volume() : 1);
     if (std::exchange(m_isFresh, false)) {
-        if (GetEngine().GetSound().HasDevice()) m_source = SoundSource::Start(m_clip, m_isLooping, volume, pitch);
+        const Sound& sound = GetEngine().GetSound();
+        // A recording is exact: nothing in it begins later.
+        JobThread* const decoder = GetEngine().Options().soundFile.empty() ? sound.m_decoder.get() : nullptr;
+        if (sound.HasDevice()) m_source = SoundSource::Start(m_clip, m_isLooping, volume, pitch, decoder);
         return;
     }
     if (m_source) {

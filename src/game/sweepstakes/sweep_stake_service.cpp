@@ -49,6 +49,7 @@ void SweepStakeService::OnIAPInfoRefreshed(bool, const PromotionalBundles&, cons
 }
 
 void SweepStakeService::Update() {
+    m_setup.availability.Update();
     m_setup.shopCoordinator.Update();
     m_setup.eventProvider.Update();
 }

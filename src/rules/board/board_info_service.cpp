@@ -13,7 +13,12 @@ int BoardInfoService::TrueBoardIndex(int index) const { return ShouldLoopBoards 
 engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(int index) {
     if (!m_cas) return {};
     const int trueIndex = TrueBoardIndex(index);
-    if (const auto stem = m_boardLibrarySettingsProviderService.GetSettings().TryGetBoardPathStem(trueIndex)) return LoadBoardInfo(*stem);
+    if (const auto stem = m_boardLibrarySettingsProviderService.GetSettings().TryGetBoardPathStem(trueIndex)) {
+        const auto board = LoadBoardInfo(*stem);
+        // The studio may have named one that isn't there; then the app's own stands in its place.
+        const auto own = m_boardLibrarySettingsProviderService.BundledSettings().TryGetBoardPathStem(trueIndex);
+        return board || !own ? board : LoadBoardInfo(*own);
+    }
     foundation::LogUtils::WarningLog(fmt::format(
         "Could not retrieve board path stem for board index `{}` [true board index `{}`]. Failed to load board info", index, trueIndex));
     return {};
@@ -26,8 +31,9 @@ engine::Maybe<const IBoardInfo> BoardInfoService::LoadBoardInfo(const std::strin
         m_cachedBoardInfo.RemoveIf([](const auto& entry) { return !entry.second; });
     }
     if (!m_cachedBoardInfo.Contains(boardPathStem)) {
-        m_cachedBoardInfo.Set(boardPathStem,
-                              m_cas->LoadAsset<BoardInfo>(fmt::format("{}/{}/BoardInfo.asset", k_worldDataPrefix, boardPathStem)));
+        auto board = m_cas->LoadAsset<BoardInfo>(fmt::format("{}/{}/BoardInfo.asset", k_worldDataPrefix, boardPathStem));
+        if (!board) foundation::LogUtils::WarningLog("There is no board " + boardPathStem);
+        m_cachedBoardInfo.Set(boardPathStem, std::move(board));
     }
     return m_cachedBoardInfo.At(boardPathStem).get();
 }

@@ -370,8 +370,8 @@ bool GameManagerService::TryChangePlayer(const std::string& formerId, const std:
     if (!formerId.empty()) folders.push_back(formerId);  // his inventory's
     m_setup.savedGameFiles.WaitForDevice();
     return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
+        const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });  // also before all is put back
         change();
-        m_setup.savedGameFiles.WaitForDevice();
     });
 }
 

@@ -127,6 +127,13 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(Account().Facet<analytics::GameAccountSessionModel>().SessionCount(), 2);
 }
 
+TEST_F(StartUpJourney, ANewPlayerDoesNotWaitForHisFirstLogin) {
+    setup.acceptsTerms = false;
+    server.AddFault({.path = "/players/login", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    Start();
+    EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, 60)) << "there is no other game to meet";
+}
+
 TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {
     Start();
     Game().RunFrame();

@@ -137,10 +137,10 @@ private:
         const Value::Member& setting = Settings()[static_cast<std::size_t>(Draw(static_cast<int>(Settings().size())))];
         Value payload = setting.value;
         Tell(setting.name, m_breaker.Break(payload));
+        if (payload.IsObject()) payload.Set("Priority", 1);
         const settings::GameSettingsDataModelProvider known(bootstrap::RemoteSettingsDataModels::DataModels());
         const bool isReadable = CanBe([&] { known.TryGetEntry(setting.name)->modelClass.Deserialise(payload); });
         isReadable ? m_culprits.erase(setting.name) : m_culprits.insert(setting.name).second;
-        if (payload.IsObject()) payload.Set("Priority", 1);
         server.Content().Put("settings/" + setting.name + ".json",
                              engine::WriteJson(Value::Object{{"type", setting.name}, {"payload", payload}}));
     }

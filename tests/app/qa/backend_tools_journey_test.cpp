@@ -114,6 +114,7 @@ TEST_F(DebugJourneyOfBackendTools, TheBackendsTestersDriveTheGame) {
     gm.Reset();
     gm.Connect();
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/rct") > calls && server.CountSockets("rct") == 1; }));
+    Wait(0.5f);  // it is opened anew whenever the client announces the id, more than once in a login
     push(R"({"Name": "DebugLog", "Config": {"Type": "Warn", "Message": "to another player"}})");
     EXPECT_THAT(log.warnings, Contains("to another player"));
 

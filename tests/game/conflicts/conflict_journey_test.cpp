@@ -365,30 +365,56 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
 }
 
 // The phone was only put away, and the tablet has gone on meanwhile.
-TEST_F(StartUpJourneyOfTwoDevices, WhoComesBackToTheAppFindsWhatHeDidElsewhere) {
-    constexpr const char* k_swap = "UPDATE player_states SET data = ?, tag = ?, modified = ?";
-    const auto saved = [this] {
-        const auto row = server.Db().First("SELECT * FROM player_states").value();
-        return std::array{row.Text("data"), row.Text("tag"), row.Text("modified")};
-    };
+class StartUpJourneyWhileThePhoneIsPutAway : public StartUpJourneyOfTwoDevices {
+protected:
     // Two games can't run at a time, so the tablet plays first, and its save comes to the backend while the phone is put away.
-    const auto before = saved();
-    PlayOnTablet();
-    SwitchOff();
-    const auto after = saved();
-    server.Db().Run(k_swap, {before[0], before[1], before[2]});
+    void SetUp() override {
+        StartUpJourneyOfTwoDevices::SetUp();
+        const Save before = OnServer();
+        PlayOnTablet();
+        SwitchOff();
+        m_ofTablet = OnServer();
+        PutOnServer(before);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        EXPECT_EQ(Shown().level, k_atFirst.level);
+    }
+    void PutAwayAndComeBack() {
+        Stage().NotifyFocused(false);
+        Game().Sleep(engine::TimeSpan::Minutes(90));
+        PutOnServer(m_ofTablet);
+        Stage().NotifyFocused(true);
+    }
 
-    StartOn(phone);
-    ASSERT_TRUE(IsOnBoard());
-    Wait(2);
-    EXPECT_EQ(Shown().level, k_atFirst.level);
-    Game().Engine().GetStage().NotifyFocused(false);
-    Game().Sleep(engine::TimeSpan::Minutes(90));
-    server.Db().Run(k_swap, {after[0], after[1], after[2]});
-    Game().Engine().GetStage().NotifyFocused(true);
+private:
+    using Save = std::array<std::string, 3>;
+    Save OnServer() {
+        const auto row = server.Db().First("SELECT * FROM player_states").value();
+        return {row.Text("data"), row.Text("tag"), row.Text("modified")};
+    }
+    void PutOnServer(const Save& save) {
+        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {save[0], save[1], save[2]});
+    }
+
+    Save m_ofTablet;
+};
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidElsewhere) {
+    PutAwayAndComeBack();
     ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; })) << "before he does anything";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), k_onTablet);
+}
+
+// It was won on a screen over the board, which saves it only later.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWithoutAQuestion) {
+    ASSERT_TRUE(Tap("Settings"));
+    PutAwayAndComeBack();
+    ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
+    Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
+    Account().SetPendingSaveFlag();
+    ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
 }
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.

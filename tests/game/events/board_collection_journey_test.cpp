@@ -64,7 +64,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(Until([&] { return TheEvent().GetTotalProgress() == 3; }));
     EXPECT_LT(TokenTile(), 6);
     ASSERT_TRUE(Until([&] { return TheEvent().GetTotalProgress() == 6; }));
-    Wait(0.7f);
+    Wait(0.4f);
     SavePicture("Flying");
     std::set<std::string> screens;
     ASSERT_TRUE(World().boardService->IsBlockingTileActions());

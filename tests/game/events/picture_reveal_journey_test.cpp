@@ -16,8 +16,9 @@ protected:
     static constexpr const char* k_gallery = "FSPictureRevealMainPopup";
 
     void BeginAndEnter(int tokensInInventory) {
-        Schedule("GrandGallery");
         Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
+        Schedule("GrandGallery");  // now, for else the board would introduce it as it comes
+        ASSERT_TRUE(RefreshCatalog());
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
         ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenPictures"}, [&] { return CanTap("OK"); }));
         EXPECT_TRUE(Sees("Three paintings wait"));

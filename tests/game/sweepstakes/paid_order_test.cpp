@@ -3,6 +3,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/inventory/game_iap_service.h"
 #include "rules/shop/order_notes.h"
 #include "sent_events.h"
 #include "sweepstakes_fixture.h"
@@ -47,7 +48,9 @@ protected:
         };
         switch (trouble) {
             case Trouble::None: return;
-            case Trouble::SaleIsWithdrawn: ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":")", R"("SaleId":"Was)"); break;
+            case Trouble::SaleIsWithdrawn:
+                ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":")", R"("SaleId":"Was)");
+                break;
             case Trouble::SegmentIsRenamed: ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", "NewPlayers", "Newcomers"); break;
             case Trouble::PriceListChanges:
                 ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "\"quantity\":2000", "\"quantity\":1");
@@ -231,6 +234,7 @@ TEST_F(AnOpenOrder, WaitsForWhoHasSignedOut) {
     ASSERT_NO_FATAL_FAILURE(Defer("bundle_small", TimeSpan::Minutes(5)));
     ASSERT_NO_FATAL_FAILURE(SignOut());
     ASSERT_NO_FATAL_FAILURE(Approve(TimeSpan::Minutes(5)));
+    EXPECT_FALSE(Service<inventory::GameIapService>().IsPurchaseOrRestoreInProgress()) << "whoever plays now can buy something";
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(5);

@@ -42,7 +42,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
         {"the dice roll", [this] { return Roll(5); }, true},
         {"the dice roll without a network", [this] { return Roll(5); }, true, false},
         {"a card is to be turned", [this] { return Roll(3) ? WaitFor("FSChanceTile") : testing::AssertionFailure(); }, true},
-        {"a deed is shown", [this] { return Roll(5) ? WaitFor("FSPropertyTile") : testing::AssertionFailure(); }},
+        {"a deed is shown", [this] { return Roll(8) ? WaitFor("FSPropertyTile") : testing::AssertionFailure(); }},
         {"the turn is over", [this] { return PlayTurn(6); }},
     };
     for (const auto& [moment, reach, isInExchange, isOnline] : k_moments) {

@@ -300,6 +300,23 @@ TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
     EXPECT_EQ(Money(), 99);
 }
 
+// The store can't wait for the end of his turn.
+TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndHisDieAgain) {
+    StartBefore(k_toll, 99);
+    UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
+    const int dice = Game().Count(InventoryTypeEnum::Dice);
+    ASSERT_TRUE(Step(3));
+    for (const char* button : {"Accept", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Until([&] { return Money() > 99; }));
+    const int money = Money();
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1);
+
+    Start();
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), money);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
+}
+
 TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); }, k_crate - 3);
     Service<config::GameConfigurationService>().AddOverride(

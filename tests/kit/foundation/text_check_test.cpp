@@ -29,8 +29,7 @@ TEST(CheckTexts, TellsWhatALanguageLacks) {
                 testing::UnorderedElementsAre(AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Own]")),
                                               AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Moves]"), HasSubstr("placeholders")),
                                               AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Template]")),
-                                              AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Code]"), HasSubstr("popup.cpp")),
-                                              AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Code]"))));
+                                              AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Code]"), HasSubstr("popup.cpp"))));
 }
 
 TEST(CheckTexts, KnowsLanguagesWithARegionAndCategoriesOfTwoWords) {

@@ -92,6 +92,19 @@ TEST_F(CurrencyStreamTest, AStreamFliesWholeOrNotAtAll) {
     EXPECT_TRUE(service.Request("Money", sky, 12, 0, Straight(1)));
 }
 
+TEST_F(CurrencyStreamTest, IconsThatGoWithTheirDestinationCountAsArrived) {
+    engine::SceneObject& medallion = engine->GetStage().Create("Medallion");
+    const auto stream = service.Request("Dice", medallion, 1, 0, Straight(1));
+    Diary diary(*stream);
+    Frames(2);
+    medallion.DestroyNow();
+    Frames(1);
+    EXPECT_THAT(diary.lines, ElementsAre("arrived, 0 to come", "all arrived", "finished", "all finished"));
+    ASSERT_TRUE(service.Request("Dice", sky, 1, 0, Straight(1))) << "another one takes its place";
+    Frames(2);
+    EXPECT_EQ(VisibleIcons(), 1);
+}
+
 TEST_F(CurrencyStreamTest, StoppedStreamsVanishWithoutAWord) {
     const auto stream = service.Request("Money", sky, 5, 0, Straight(1));
     Diary diary(*stream);

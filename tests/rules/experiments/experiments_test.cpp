@@ -5,6 +5,7 @@
 #include "journey.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/flow/flow_view_presentations.h"
+#include "log_lines.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/experiments/experiment_group_picker.h"
 #include "rules/experiments/experiments_settings_provider.h"
@@ -69,6 +70,14 @@ struct ExperimentList : settings::IRemoteSettingsService {
     }
     engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return model; }
 };
+
+TEST(RemoteExperiments, ASlipInOneTakesNoOtherAway) {
+    const LogLines log;
+    ExperimentList remote;
+    remote.Send(R"({"Profile": {"Groups": 5}}, {"Profile": {"Name": "Sound"}})");
+    ASSERT_EQ(remote.model.Experiments.size(), 1u);
+    EXPECT_EQ(remote.model.Experiments.front().Profile.Name, "Sound");
+}
 
 using Experiments = Journey;
 

@@ -39,6 +39,14 @@ void StartupSceneMono::Kickstart() {
     GetFlowStack().Push(GetLife().New<FSIntegrateBrisa>(m_services));
 }
 
+// Steps that have nothing to wait for follow each other in one frame.
+void StartupSceneMono::OnUpdate() {
+    framework::FlowStack& flow = GetFlowStack();
+    auto top = flow.Top();
+    SceneMono::OnUpdate();
+    while (flow.Top() != std::exchange(top, flow.Top())) flow.Update();
+}
+
 void StartupSceneMono::GatherServices() {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     StartupSceneServices& s = m_services;

@@ -18,6 +18,7 @@ public:
 
 protected:
     void Kickstart() override;
+    void OnUpdate() override;
 
 private:
     void GatherServices();

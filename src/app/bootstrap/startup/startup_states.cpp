@@ -14,6 +14,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/conflicts/conflict_flow_bases.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/social/social_connect.h"
 #include "game/tutorial/game_ftue_service.h"
@@ -33,7 +34,9 @@
 #include "rules/social/game_social_service.h"
 #include "rules/social/login_continuation.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/content/game_dlc_service.h"
+#include "services/events/event_service.h"
 #include "services/presentation/game_graphics_quality_service.h"
 #include "services/profiling/performance_tracking_service.h"
 #include "services/settings/connectivity_service.h"
@@ -115,11 +118,25 @@ void FSSaveRecovery::Step() {
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
     if (!isOnline || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
 
-    if (m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete()) return;
+    // A device whose first player is still being made has no other game to meet.
+    const backend::GameManagerService& backend = *m_services.gameManagerService;
+    if (backend.Id().empty()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    const bool isConnecting = m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete();
+    if (isConnecting && !backend.AuthenticatedAndOnline()) return;
     if (!m_look) m_look = m_services.conflictService->LookAtBackend();
     if (!m_look->IsCompleted()) return;
-    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) {
+        if (!IsWaitingForEvents()) SwapTo(NextStateAfterSaveRecovery(m_services));
+        return;
+    }
     if (m_services.accountService->RemoteSaves().ReadyForRemoteSave()) SwapTo<FSAwaitSaveRecoveryConflictResolutionSync>();
+}
+
+bool FSSaveRecovery::IsWaitingForEvents() {
+    const auto events = foundation::ServiceManager::Get<events::EventService>();
+    m_waitedForEvents += m_services.stage->GetEngine().Time().UnscaledDelta();
+    return m_services.nextSceneProvider->GetFirstSceneName() == framework::SceneNames::k_world && events && !events->IsInitialised() &&
+           m_waitedForEvents < k_patienceForEvents;
 }
 
 framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services) {

@@ -75,9 +75,14 @@ protected:
 
 private:
     static constexpr float k_patienceSeconds = 5;
+    static constexpr float k_patienceForEvents = 0.5f;
+
+    // The board looks but once, as it comes, which live events it has to introduce.
+    bool IsWaitingForEvents();
 
     std::optional<engine::Task<>> m_look;
     float m_waitedSeconds = 0;
+    float m_waitedForEvents = 0;
 };
 
 // The step where the chain goes on when the save has been recovered, in whatever way.

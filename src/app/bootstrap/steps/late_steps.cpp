@@ -7,9 +7,12 @@
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/events/board_collection/board_collection_atlas_override.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/framework/scenes_ahead.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/theming/theming_service.h"
+#include "game/world/city/city_manager_service.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/widgets/notifications.h"
@@ -17,6 +20,8 @@
 #include "rules/account/progress/game_achievements_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/board/board_info.h"
+#include "rules/board/current_board_info_provider.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/config/game_feature_registry_service.h"
@@ -91,6 +96,21 @@ static void CreateThemingService(Composition& c) {
     });
 }
 
+static void CreateScenesAhead(Composition& c) {
+    auto& scenes = c.Add<framework::ScenesAhead>(framework::ScenesAhead::Setup{
+        .stage = c.Engine().GetStage(),
+        .transitions = c.Get<framework::GameTransitionService>(),
+        .nextScenes = c.Get<framework::NextSceneProvider>(),
+        .isAccountThere = [&accounts = c.Get<account::GameAccountService>()] { return accounts.ActiveAccount() != nullptr; },
+        .cityFiles =
+            [&boards = c.Get<board::CurrentBoardInfoProvider>(), &assets = c.Engine().GetAssets()] {
+                const auto board = boards.CurrentBoardInfo();
+                return board ? assets.List(world::CityMarkerProvider::ThemeFolder(board->Theme())) : std::vector<std::string>();
+            },
+    });
+    if (!c.Engine().Options().isOffscreen) scenes.Begin();
+}
+
 void CreateLateServices(Composition& c) {
     CreateVersionService(c);
     c.Register(c.Get<framework::NotificationEvaluatorProviderService>());
@@ -100,6 +120,7 @@ void CreateLateServices(Composition& c) {
     CreatePlayOnService(c);
     CreateGameAchievements(c);
     CreateThemingService(c);
+    CreateScenesAhead(c);
     // It saves when the player looks elsewhere, after all others have noted that in the account.
     c.Register(c.Get<account::GameAccountConflictMonitoringService>());
 }

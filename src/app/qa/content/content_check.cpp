@@ -208,9 +208,16 @@ Problems CheckLevelList(const Content& content) {
     return problems;
 }
 
-Problems CheckGoals(const Content& content) {
+Problems CheckPieces(const Content& content) {
     constexpr const char *k_counters = "Match/HUD/ObjectiveViews", *k_bot = "AutobotSettings";
     Problems problems;
+    const Words views = AssetsIn(content.assets, "Match/Views");
+    for (const std::string& path : content.assets.List("EntitySpecifications")) {
+        const Value file = ReadAsset(content, path);
+        const Value& view = MemberAt(file, {"Data", "View", "Type"});
+        if (view.IsText() && !views.contains(view.AsText()))
+            problems.push_back(fmt::format("{}: View.Type: there is no template Match/Views/{}", path, view.AsText()));
+    }
     const Words counters = KeysOf(MemberAt(ReadAsset(content, k_counters), {"Data", "ObjectiveViews"}));
     const Words known = TextsIn(ReadAsset(content, k_bot), "ObjectiveContext");
     ForEachMember(ReadAsset(content, "Match/ObjectiveTypeRegister"), [&](const std::string& member, const Value& goals) {

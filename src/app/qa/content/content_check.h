@@ -26,8 +26,8 @@ struct Content {
 std::vector<std::string> CheckLevels(const Content& content);
 // Which levels are played, and in which order.
 std::vector<std::string> CheckLevelList(const Content& content);
-// Whatever can be a goal has its counter, and a tester's bot knows what to hit for it.
-std::vector<std::string> CheckGoals(const Content& content);
+// What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
+std::vector<std::string> CheckPieces(const Content& content);
 // Also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
 std::vector<std::string> CheckExperiments(const Content& content);

@@ -50,8 +50,11 @@ bool ShapeScale::Update(float now, float usual) {
     float wanted = m_value;
     if (m_framesAtRest >= k_rest) {
         wanted = now;
+    } else if (m_value == 0) {
+        const bool staysSo = now > 1.1f * usual || (now > 0.75f * usual && now < 0.95f * usual);  // as a page that fits itself
+        wanted = staysSo ? now : usual;                                                           // popups grow from less
     } else if (now > m_value * 1.25f) {
-        wanted = now < 0.75f * usual ? usual : now;  // popups grow from less; a page that fits itself stays so
+        wanted = std::exp2(std::ceil(2 * std::log2(now)) / 2);  // in steps, so that whatever swells again finds its pictures
     }
     if (!differs(wanted, m_value)) return false;
     m_value = wanted;

@@ -42,8 +42,12 @@ bool SweepStakeAvailabilityController::Available() const {
            m_geoRestriction.Allowed() && m_prerequisites.IsMet(m_packageCreator.BuildPrerequisitePackage());
 }
 
+void SweepStakeAvailabilityController::Update() {
+    if (Available() != m_wasAvailable) Refresh();
+}
+
 void SweepStakeAvailabilityController::Refresh() {
-    const bool available = Available();
+    const bool available = m_wasAvailable = Available();
     Log(m_logger, "Refreshing Sweep Stake availability! availability: {}!", available);
     SweepStakeAvailabilityChanged.Raise(available);
 }

@@ -48,10 +48,13 @@ public:
 
     // Finds out anew, and announces the answer, changed or not.
     void Refresh();
+    // Does so when the answer has changed: the player gets further, and settings come from afar.
+    void Update();
     engine::Listeners<bool> SweepStakeAvailabilityChanged;
 
 private:
     bool m_enabled;
+    bool m_wasAvailable = false;  // when it was last announced
     const SweepStakesPrerequisites& m_prerequisites;
     SweepStakePrerequisitePackageCreator& m_packageCreator;
     const SweepStakeGeoRestrictionController& m_geoRestriction;

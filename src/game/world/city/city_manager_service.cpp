@@ -11,7 +11,7 @@
 
 namespace world {
 
-static std::string ThemeFolder(const std::string& theme) { return "WORLD/THEMES/" + theme; }
+std::string CityMarkerProvider::ThemeFolder(const std::string& theme) { return "WORLD/THEMES/" + theme; }
 
 CityMarker& CityMarkerProvider::Init(const board::IBoardInfo& board) {
     m_randomiser.Seed(foundation::GetStableHashCode(board.ID()));

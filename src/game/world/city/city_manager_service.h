@@ -29,6 +29,9 @@ class CityMarkerProvider {
 public:
     CityMarkerProvider(engine::SceneObject& parentNode, content::ContentAbstractionSystem& cas) : m_parentNode(parentNode), m_cas(cas) {}
 
+    // Where the pieces lie of which cities of that theme are made.
+    static std::string ThemeFolder(const std::string& theme);
+
     // Makes the board's city; an error when its template isn't there. A piece that is missing is logged, and leaves its slot empty.
     CityMarker& Init(const board::IBoardInfo& board);
 

@@ -46,6 +46,7 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
 void FSWaitForWorldSceneInput::StateEntry_Active() {
+    m_hasJustBegun = true;
     m_services.accountService->Account().SettleExchange();
     m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
     m_services.performanceContextService->SetHighPerformanceContext();
@@ -61,15 +62,18 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
         return;
     }
     const bool isConflictDue = IsConflictDue();
+    account::GameAccount& account = m_services.accountService->Account();
+    const bool isSaving = account.HasPendingSaveRequest();
     // What isn't saved would count as not played. A remote save would only meet the conflict again.
-    if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
-        account.RequestSave(true, !isConflictDue);
+    if (isSaving) account.RequestSave(true, !isConflictDue);
     if (isConflictDue) {
         Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
         return;
     }
     if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
-    if (const auto due = DueScreen()) {
+    // What a due screen gives is saved in another frame than what the last one gave.
+    const bool mayShowMore = !std::exchange(m_hasJustBegun, false) && !isSaving;
+    if (const auto due = mayShowMore ? DueScreen() : engine::Maybe<framework::FlowState>()) {
         Stack()->Push(*due);
         return;
     }

@@ -159,8 +159,8 @@ engine::Routine AssetBundleManager::LoadAssetBundleAsync(std::string name, Bundl
 }
 
 std::shared_ptr<Asset> AssetBundleManager::LoadFrom(const std::shared_ptr<LoadedAssetBundle>& bundle, const VirtualResourceInfo& resource,
-                                                    const std::string& path, std::optional<std::string> bytes) {
-    auto asset = bundle->LoadAsset(path, std::move(bytes));
+                                                    const std::string& path, engine::Assets::Fits fits, std::optional<std::string> bytes) {
+    auto asset = bundle->LoadAsset(path, fits, std::move(bytes));
     if (!asset) {
         LogUtils::ErrorLog(fmt::format("Failed to load asset {} from AssetBundle {}", resource.FileSystemPath(), bundle->LogName()));
     }
@@ -173,9 +173,10 @@ void AssetBundleManager::AfterLoad(const std::shared_ptr<LoadedAssetBundle>& bun
     if (bundle->Info.RetentionMode == AssetBundleRetentionMode::ReferenceCount && asset) AddCountedAssetToLoadedAssetBundle(asset, bundle);
 }
 
-std::shared_ptr<Asset> AssetBundleManager::LoadAsset(const VirtualResourceInfo& resource, const std::string& path) {
+std::shared_ptr<Asset> AssetBundleManager::LoadAsset(const VirtualResourceInfo& resource, const std::string& path,
+                                                     engine::Assets::Fits fits) {
     IsVirtualResourceProcessableBySystem(resource, true);
-    return LoadFrom(GetOrLoadAssetBundle(resource.AssetBundle->Name), resource, path);
+    return LoadFrom(GetOrLoadAssetBundle(resource.AssetBundle->Name), resource, path, fits);
 }
 
 engine::Routine AssetBundleManager::ReadFileAsync(VirtualResourceInfo resource, int somePriority, FileRead onFileRead) {
@@ -195,9 +196,9 @@ engine::Routine AssetBundleManager::ReadFileAsync(VirtualResourceInfo resource, 
 }
 
 engine::Routine AssetBundleManager::LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority,
-                                                   AssetLoaded onAssetLoaded) {
+                                                   AssetLoaded onAssetLoaded, engine::Assets::Fits fits) {
     co_yield ReadFileAsync(resource, somePriority, [&](const auto& bundle, std::optional<std::string> bytes) {
-        onAssetLoaded(LoadFrom(bundle, resource, path, std::move(bytes)));
+        onAssetLoaded(LoadFrom(bundle, resource, path, fits, std::move(bytes)));
     });
 }
 

@@ -20,9 +20,12 @@ public:
 
     AssetBundleManager(ContentPackManager& packManager, engine::Assets& assets);
 
-    // A resource is named by its record and by where it stands in the virtual tree, without extension.
-    std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource, const std::string& path);
-    engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded);
+    // A resource is named by its record and by where it stands in the virtual tree, without extension. `fits` tells whether an asset is of
+    // the kind that is asked for.
+    std::shared_ptr<engine::Asset> LoadAsset(const VirtualResourceInfo& resource, const std::string& path,
+                                             engine::Assets::Fits fits = nullptr);
+    engine::Routine LoadAssetAsync(VirtualResourceInfo resource, std::string path, int somePriority, AssetLoaded onAssetLoaded,
+                                   engine::Assets::Fits fits = nullptr);
     // The file's text; none when it can't be read.
     std::optional<std::string> LoadAllText(const VirtualResourceInfo& resource);
     engine::Routine LoadAllTextAsync(VirtualResourceInfo resource, TextLoaded onTextLoaded);
@@ -61,7 +64,7 @@ private:
     static std::string FolderOf(const std::string& name, const AssetBundleInfo& info);
     std::shared_ptr<LoadedAssetBundle> Register(const std::string& name, const std::string& folder, const AssetBundleInfo& info);
     std::shared_ptr<engine::Asset> LoadFrom(const std::shared_ptr<LoadedAssetBundle>& bundle, const VirtualResourceInfo& resource,
-                                            const std::string& path, std::optional<std::string> bytes = {});
+                                            const std::string& path, engine::Assets::Fits fits, std::optional<std::string> bytes = {});
     void AfterLoad(const std::shared_ptr<LoadedAssetBundle>& bundle, const std::shared_ptr<engine::Asset>& asset);
 
     ContentPackManager& m_packManager;

@@ -16,8 +16,9 @@ std::string LoadedAssetBundle::LogName() const {
     return Info.UnobfuscatedName.empty() ? Name : fmt::format("{} ({})", Name, Info.UnobfuscatedName);
 }
 
-std::shared_ptr<engine::Asset> LoadedAssetBundle::LoadAsset(const std::string& path, std::optional<std::string> bytes) {
-    auto asset = m_assets.LoadAny(path, std::move(bytes));
+std::shared_ptr<engine::Asset> LoadedAssetBundle::LoadAsset(const std::string& path, engine::Assets::Fits fits,
+                                                            std::optional<std::string> bytes) {
+    auto asset = m_assets.LoadAny(path, std::move(bytes), fits);
     if (asset) m_loadedAssets.Set(path, asset);
     return asset;
 }

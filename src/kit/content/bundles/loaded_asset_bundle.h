@@ -27,7 +27,7 @@ public:
     std::string LogName() const;
 
     // The asset at that path of the virtual tree, which the caller knows to be in this bundle.
-    std::shared_ptr<engine::Asset> LoadAsset(const std::string& path, std::optional<std::string> bytes = {});
+    std::shared_ptr<engine::Asset> LoadAsset(const std::string& path, engine::Assets::Fits fits, std::optional<std::string> bytes = {});
     // Assets that are killed are made anew by the next load, even when somebody still uses the old ones.
     void ReleaseAssets(bool killAssets);
 

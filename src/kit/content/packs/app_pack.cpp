@@ -1,8 +1,10 @@
 #include "kit/content/packs/app_pack.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <fmt/core.h>
-#include <fstream>
+#include <re2/re2.h>
+#include <unistd.h>
 
 #include "kit/content/catalog/catalog_utils.h"
 #include "kit/content/packs/content_pack_manager.h"
@@ -14,15 +16,18 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What stands behind `"Type":` at the start of an asset; empty for plain data.
+// What stands behind `"Type":` at the start of an asset; empty for plain data. Asked of some thousand files at each start, so it reads no
+// more than that.
 std::string TypeOf(const fs::path& jsonFile) {
-    std::ifstream stream(jsonFile);
-    char open = 0, quote = 0;
-    std::string word;
-    if (!(stream >> open >> quote) || open != '{' || quote != '"' || !std::getline(stream, word, '"') || word != "Type") return {};
-    std::getline(stream, word, '"');  // the colon
-    std::getline(stream, word, '"');
-    return word;
+    char start[200];
+    const int file = open(jsonFile.c_str(), O_RDONLY | O_CLOEXEC);
+    const ssize_t size = file < 0 ? 0 : read(file, start, sizeof start);
+    if (file >= 0) close(file);
+    static const RE2 s_asset(R"re(\s*\{\s*"Type"\s*:\s*"([^"]*)")re");
+    re2::StringPiece text(start, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
+    std::string type;
+    RE2::Consume(&text, s_asset, &type);
+    return type;
 }
 
 std::string VirtualExtension(const fs::path& file) {

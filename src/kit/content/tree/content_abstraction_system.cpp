@@ -159,7 +159,7 @@ std::shared_ptr<Asset> ContentAbstractionSystem::LoadAssetBy(const VirtualResour
                                                              engine::Assets::Fits fits) {
     CheckIsAsset(path, resource);
     switch (resource.Type) {
-        case VirtualResourceType::AssetBundleResource: return m_assetBundleManager.LoadAsset(resource, AssetPath(path));
+        case VirtualResourceType::AssetBundleResource: return m_assetBundleManager.LoadAsset(resource, AssetPath(path), fits);
         case VirtualResourceType::Resources: return m_assets.LoadAny(AssetPath(path), {}, fits);
         default: return m_externalProvider ? m_externalProvider->LoadAsset(resource) : nullptr;
     }
@@ -175,7 +175,7 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
     const bool hasStandIn = resource->Hides != nullptr;
     std::shared_ptr<Asset> asset;
     try {
-        co_yield LoadAssetByAsync(*resource, path, [&asset](auto loaded) { asset = std::move(loaded); }, somePriority);
+        co_yield LoadAssetByAsync(*resource, path, [&asset](auto loaded) { asset = std::move(loaded); }, somePriority, fits);
     } catch (...) {
         if (!hasStandIn) throw;
         engine::LogCurrentError(path);
@@ -187,17 +187,18 @@ Routine ContentAbstractionSystem::LoadAnyAssetAsync(std::string path, ICASExtern
 }
 
 Routine ContentAbstractionSystem::LoadAssetByAsync(VirtualResourceInfo resource, std::string path,
-                                                   ICASExternalProvider::AssetLoaded onLoaded, int somePriority) {
+                                                   ICASExternalProvider::AssetLoaded onLoaded, int somePriority,
+                                                   engine::Assets::Fits fits) {
     CheckIsAsset(path, resource);
     if (resource.Type == VirtualResourceType::AssetBundleResource) {
-        co_yield m_assetBundleManager.LoadAssetAsync(resource, AssetPath(path), somePriority, std::move(onLoaded));
+        co_yield m_assetBundleManager.LoadAssetAsync(resource, AssetPath(path), somePriority, std::move(onLoaded), fits);
     } else if (resource.Type == VirtualResourceType::Resources) {
         const auto bytes = std::make_shared<std::optional<std::string>>();
         const auto job =
             m_worker->Start([bytes, read = m_assets.BuiltInReader(resource.FileSystemPath())] { *bytes = read(); }, somePriority);
         do co_yield engine::k_nextFrame;
         while (!engine::IsReady(job));
-        onLoaded(m_assets.LoadAny(AssetPath(path), std::move(*bytes)));
+        onLoaded(m_assets.LoadAny(AssetPath(path), std::move(*bytes), fits));
     } else if (m_externalProvider) {
         co_yield m_externalProvider->LoadAssetAsync(resource, std::move(onLoaded), somePriority);
     }

@@ -96,7 +96,7 @@ private:
     auto LoadByRecord(std::string_view path, Load load) const;
     std::shared_ptr<engine::Asset> LoadAssetBy(const VirtualResourceInfo& resource, std::string_view path, engine::Assets::Fits fits);
     engine::Routine LoadAssetByAsync(VirtualResourceInfo resource, std::string path, ICASExternalProvider::AssetLoaded onLoaded,
-                                     int somePriority);
+                                     int somePriority, engine::Assets::Fits fits);
     std::optional<std::string> LoadBytesBy(const VirtualResourceInfo& resource, std::string_view path);
     engine::Routine LoadTextByAsync(VirtualResourceInfo resource, std::string path, TextLoaded onTextLoaded);
     // The file on the device, for data files and for files in asset bundles; none when their pack is not mounted.

@@ -42,6 +42,7 @@ void LocalisationManager::RefreshLocalisationManagers() {
     m_dates.CurrentCultureInfo = culture;
     m_times.LoadAssets(m_currentLanguage);
     m_numbers.CurrentCultureInfo = culture;
+    m_numbers.FormatDoubleToString(0);  // the first one takes milliseconds
 }
 
 LanguagePtr LocalisationManager::GetLanguageWithCode(std::string_view code) const {

@@ -162,11 +162,13 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
             FindKeys(files, R"(\.json$)", all);
             FindKeys(program, R"(\.(cpp|h|json)$)", all);
         }
+        const auto english = languages.find("en");
+        const auto isUntranslatable = [&](const std::string& key) { return english != languages.end() && !english->second.contains(key); };
         for (const auto& [language, table] : languages) {
             const std::string file = kind + "_" + language + ".json";
             for (const auto& [key, found] : all) {
                 const auto text = table.find(key);
-                if (text == table.end() && language != "en" && waiting.contains(key)) continue;
+                if (text == table.end() && language != "en" && (waiting.contains(key) || isUntranslatable(key))) continue;
                 if (text == table.end()) {
                     problems.push_back(file + " lacks \"" + key + "\", which stands in " + found.place);
                 } else if (text->second.placeholders != found.placeholders) {

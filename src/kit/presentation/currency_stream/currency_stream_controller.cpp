@@ -41,7 +41,6 @@ engine::Maybe<AnimationFSMMono> CurrencyStreamMono::Animation() const { return m
 void CurrencyStreamController::Initialise(CurrencyStreamMono& model) {
     m_model = model;
     m_defaultParent = model.Object().Parent().Get();
-    m_fsm.StateEntered.Add(this, &CurrencyStreamController::OnStateEntered);
 }
 
 CurrencyStreamController& CurrencyStreamController::SetParent(engine::SceneObject& parent) {
@@ -65,7 +64,10 @@ void CurrencyStreamController::Start(float delay) {
 }
 
 void CurrencyStreamController::Update(float seconds) {
-    if (m_fsm.IsInState(States::Activating)) {
+    if (IsGone()) {
+        if (!m_fsm.IsInState(States::Inactive)) m_fsm.ForceState(States::Deactivating);
+        m_fsm.ForceState(States::Inactive);
+    } else if (m_fsm.IsInState(States::Activating)) {
         m_time += seconds;
         if (m_time >= 0) m_fsm.ForceState(States::Active);
     } else if (m_fsm.IsInState(States::Active)) {
@@ -102,13 +104,14 @@ bool CurrencyStreamController::IsAnimating() const {
 
 // The icon stands in its first place before the template's events run: they may start its clips.
 void CurrencyStreamController::OnStateEntered(States state) {
-    if (!m_model) return;
     if (state == States::Active) {
         m_model->Object().SetActive(true);
         ApplyTweens();
     }
-    for (const CurrencyStreamStateChangeEvent& event : m_model->StateChangeEvents()) {
-        if (event.state == state) event.engineEvent.Raise();
+    if (m_model) {
+        for (const CurrencyStreamStateChangeEvent& event : m_model->StateChangeEvents()) {
+            if (event.state == state) event.engineEvent.Raise();
+        }
     }
     if (state == States::Deactivating) ReachedDestination.Raise();
     if (state == States::Inactive && m_model) m_model->Object().SetActive(false);

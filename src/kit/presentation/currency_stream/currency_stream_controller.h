@@ -68,10 +68,15 @@ private:
 };
 
 // Flies one icon by its tweens, all at once. A pool lends it out; it can also be made by itself and updated by its owner.
+//
+// On its way the icon hangs on what it flies to, and may go with it: then it counts as arrived.
 class CurrencyStreamController : public foundation::GeneralPoolItem {
 public:
-    // Called once, before anything else. Where the icon stands then is where it returns to.
+    CurrencyStreamController() { m_fsm.StateEntered.Add(this, &CurrencyStreamController::OnStateEntered); }
+
+    // Called before anything else, and again for an icon that has gone. Where it stands then is where it returns to.
     void Initialise(CurrencyStreamMono& model);
+    bool IsGone() const { return !m_model; }
 
     CurrencyStreamController& SetParent(engine::SceneObject& parent);
     CurrencyStreamController& SetForward(const glm::vec3& forward);

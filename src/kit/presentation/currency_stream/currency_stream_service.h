@@ -41,7 +41,7 @@ class CurrencyStreamService : public engine::Living, public framework::IService,
 public:
     static constexpr int k_streamPoolCapacity = 9;
 
-    explicit CurrencyStreamService(const BaseCurrencyStreamServiceMono<Key>& mono) : m_engine(mono.GetEngine()) {
+    explicit CurrencyStreamService(const BaseCurrencyStreamServiceMono<Key>& mono) : m_engine(mono.GetEngine()), m_mono(mono) {
         for (const auto& [key, settings] : mono.FactorySettings()) m_iconPools[key] = CreateItemPool(settings, mono.PoolContainer());
     }
 
@@ -54,6 +54,7 @@ public:
         if (!stream) return {};
         for (int i = 0; i < count; ++i) {
             CurrencyStreamController& icon = *(*pool)->GetItem();
+            if (icon.IsGone()) icon.Initialise(CreateIcon(m_mono.FactorySettings().At(key), m_mono.PoolContainer()));
             icon.SetParent(parent);
             for (const auto& tween : tweens) icon.AddTween(tween->Clone(m_engine.GetDrawing().EffectsRandom()));
             icon.Start(static_cast<float>(i) * itemDelay);
@@ -93,13 +94,17 @@ private:
         const auto& present = settings.preLoadedPoolItems;
         return std::make_unique<IconPool>(
             present.empty() ? settings.poolSize : present.Count(), [&](CurrencyStreamController& icon, int i) {
-                icon.Initialise(present.empty()
-                                    ? *m_engine.GetStage().Create(*settings.currencyStream, &container).template Find<CurrencyStreamMono>()
-                                    : *present[static_cast<std::size_t>(i)]);
+                icon.Initialise(present.empty() ? CreateIcon(settings, container) : *present[static_cast<std::size_t>(i)]);
             });
+    }
+    CurrencyStreamMono& CreateIcon(const CurrencyStreamFactorySettings& settings, engine::SceneObject& container) {
+        engine::SceneObject& icon = m_engine.GetStage().Create(*settings.currencyStream, &container);
+        icon.SetActive(false);
+        return *icon.Find<CurrencyStreamMono>();
     }
 
     engine::Engine& m_engine;
+    const BaseCurrencyStreamServiceMono<Key>& m_mono;
     engine::OrderedMap<Key, std::unique_ptr<IconPool>> m_iconPools;
     foundation::GeneralPool<Sequence> m_streamPool{k_streamPoolCapacity};
     engine::List<Sequence*> m_activeStreams;  // in the order in which they were asked for

@@ -1,9 +1,10 @@
 #include "rules/account/facets/match_progress.h"
 
+#include <fmt/core.h>
+
 #include "engine/base/text.h"
 #include "kit/foundation/account/base_data.h"
 #include "kit/foundation/log_utils.h"
-#include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace account {
@@ -31,7 +32,8 @@ engine::List<engine::DateTime> CreateDateListFromString(const std::string& text)
 std::string CreateStringFromDateList(const engine::List<engine::DateTime>& dates) {
     std::vector<std::string> texts;
     for (const engine::DateTime date : dates) {
-        texts.push_back(foundation::CultureInfo::InvariantCulture()->FormatDateTime(date, "yyyy-MM-dd HH:mm"));
+        const engine::CalendarDate at = date.Calendar();
+        texts.push_back(fmt::format("{:04}-{:02}-{:02} {:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute));
     }
     return engine::Join(texts, std::string_view(&k_dateSeparator, 1));
 }

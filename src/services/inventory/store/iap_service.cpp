@@ -45,8 +45,9 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     const std::optional<StoreProduct> product = GetProduct(productID);
     if (IsPurchaseOrRestoreInProgress() || !product || !product->AvailableToPurchase) return false;
 
-    if (m_userIdProvider) Module().SetUserIdForPurchase(m_userIdProvider->GetUserId());
-    m_purchase = {productID, std::move(purchaseContext), std::move(callbacks)};
+    const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : "";
+    if (m_userIdProvider) Module().SetUserIdForPurchase(userId);
+    m_purchase = {productID, std::move(purchaseContext), std::move(callbacks), userId};
     if (!engine::Guarded("The store", [&] { Module().PurchaseProduct(productID); }))
         OnPurchaseFailed(product, {}, PurchaseFailureReason::Unknown);
     return true;
@@ -74,7 +75,7 @@ void IapService::ConfirmPendingPurchasesManually() {
 
 // Who has signed out finds his order when he is back. Until then nobody else gets it.
 std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const Order& order) const {
-    if (m_userIdProvider && !order.AccountId.empty() && !m_userIdProvider->IsPresent(order.AccountId)) return {};
+    if (!IsOfPresentPlayer(order.AccountId)) return {};
     if (m_recipient) return m_recipient->TryAccept(product, order.Info);
     return IsAwaited(product) ? std::optional(order.Info) : std::nullopt;
 }

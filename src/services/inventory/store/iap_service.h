@@ -110,7 +110,8 @@ public:
     std::string GetProductPriceString(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPriceString; }
     double GetProductPrice(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPrice; }
 
-    bool IsPurchaseOrRestoreInProgress() const { return m_purchase || m_restore; }
+    // What somebody else has begun here keeps nobody waiting.
+    bool IsPurchaseOrRestoreInProgress() const { return (m_purchase && IsOfPresentPlayer(m_purchase->userId)) || m_restore; }
     // Begins a purchase; false, and nobody is called, when it can't begin.
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
@@ -152,12 +153,16 @@ private:
         std::string productId;
         std::string context;
         PurchaseCallbacks callbacks;
+        std::string userId;  // empty where nobody tells
     };
 
     struct Restore {
         engine::Callback<> complete, failed;
     };
 
+    bool IsOfPresentPlayer(const std::string& userId) const {
+        return !m_userIdProvider || userId.empty() || m_userIdProvider->IsPresent(userId);
+    }
     bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
     std::optional<OrderInfo> TryAccept(const StoreProduct& product, const Order& order) const;
     engine::Task<> ReleaseParkedOrdersLater();
