@@ -59,6 +59,7 @@ int main(int count, char** arguments) {
         std::cout << "The rest is checked when these files can be read. ";
         return report.Conclude();
     }
+    for (const engine::IFileSource* files : {&assets, &terms, &offered}) report.Add([&] { return qa::FindRepeated(*files); });
     report.Add([&] { return foundation::CheckTexts(assets, program); });
     report.Add([&] { return foundation::CheckTexts(assets, offered); });  // settings from afar ask for texts, too
     report.Add([&] { return foundation::CheckTexts(offered, terms); });
@@ -71,6 +72,7 @@ int main(int count, char** arguments) {
     report.Add([&] { return qa::CheckLevels(content); });
     report.Add([&] { return qa::CheckLevelList(content); });
     report.Add([&] { return qa::CheckPieces(content); });
+    report.Add([&] { return qa::CheckStreets(content); });
     report.Add([&] { return qa::CheckExperiments(content); });
     if (!offered.List().empty() && !program.List().empty()) {
         report.Add([&] { return qa::CheckTutorial(content); });

@@ -37,17 +37,18 @@ TEST(Assets, TheCheckTellsWhatIsWrong) {
     EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("Worse")));
 }
 
+std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }
+std::vector<std::string> CheckRepeated(const qa::Content& content) { return qa::FindRepeated(content.offered); }
+
 TEST(Content, OfTheGameAndItsServerIsSound) {
     const LogLines log;
     TestEngine game;
     game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
-    for (const auto check :
-         {qa::CheckLevelList, qa::CheckPieces, qa::CheckSettings, qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered})
+    for (const auto check : {qa::CheckLevelList, qa::CheckPieces, qa::CheckStreets, qa::CheckSettings, qa::CheckExperiments,
+                             qa::CheckTutorial, qa::CheckOffered, CheckRepeated})
         EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
-
-std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }
 
 // Each slip passed in silence once, and the player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
@@ -66,11 +67,20 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("productID_GP": "com.quorvel.game.starter")",
-         R"("productID_GP": "starter")", "starter: the store has no price for \"starter\""},
+         R"("productID_GP": "starter")", "starter: store/catalogue.json has no price for \"starter\""},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")",
          "style: there is no look of a card \"Sail\""},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("DurationInSeconds": 259200, "PurchaseLimit": 1)",
+         R"("DurationInSeconds": "3 days", "PurchaseLimit": "one")", "PurchaseLimit: expected a whole number"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleId": "MarketDay")",
+         R"("StartTime": "24.12.2026", "SaleId": "MarketDay")", "StartTime"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("quantity": 3000)", R"("quantity": -3000)", "-3000 Money"},
+        {qa::CheckSettings, "stand_in_content/store/catalogue.json", "2.99", "\"2.99\"", "starter: store/catalogue.json has no price"},
+        {qa::CheckStreets, "assets/Database/mtf_en.json", "Position_3_Board_Town", "Position_3_Board_town", "tile 2 has no name"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", "NewPlayerStart", "ShardsAndTrades", "\"ShardsAndTrades\" is there twice"},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("Name": "Classic")", R"("Name": "Pot")", "\"Pot\" is there twice"},
         {qa::CheckTutorial, "assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
          "there is no screen \"FSMatchGameSesion\""},
         {qa::CheckTutorial, "assets/FTUE/COURSES/Main/BlockInfo_EnterLevel.json", "Plate/EnterLevel", "Plate/EnterLevl", "\"EnterLevl\""},
@@ -90,10 +100,23 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          "reward-3: currency"},
         {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("first-day": 3)", R"("first-day": "Thursday")",
+         "first-day: expected a number of days"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("days": 3)", R"("days": 9)",
+         "the next run begins before"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "listed-days-after", "listed-days-aftr", "listed-days-aftr"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("rel": "reward-2")", R"("rel": "reward-1")",
+         "\"reward-1\" is there twice"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"(">=")", R"("=>")", "there is no comparison \"=>\""},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "isGoalComplete", "isGoalCompleted", "\"isGoalCompleted\""},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("17")", R"("seventeen")", "open-from: value"},
+        {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "[11, 12", "[1, 12", "tile 1 is there twice"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
+        {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "with-switch", "with-swich", "\"with-swich\""},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
          "no file FestivTown.svg"},
         {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
+        {CheckRepeated, "stand_in_content/store/catalogue.json", "coins_2", "coins_1", "prices.com.quorvel.game.coins_1 is there twice"},
     };
     const LogLines log;
     const TestFiles program({{"flow.h", "class FSMatchGameSession : public FSMatchGame {"}});

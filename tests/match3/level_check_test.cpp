@@ -40,6 +40,8 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
         {"(5,5): nothing falls into this column", [](LevelData& level) { Remove(level, "Spawner", {5, 5}); }},
         {"NumMoves", [](LevelData& level) { level.numMoves = 0; }},
         {"9 Scaffold are left", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Scaffold", 9)}; }},
+        {"the goal \"Red\" is there twice",
+         [](LevelData& level) { level.objectives.assign(2, std::make_shared<ObjectiveData>("Red", 3)); }},
         {"the goal \"Redd\"", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Redd", 3)}; }}};
     for (const auto& [expected, slip] : slips) {
         LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});

@@ -9,7 +9,7 @@ void DataReader::Fail(const std::string& problem) { throw DataError(problem); }
 
 void DataReader::ReportProblem(const DataError& error) {
     const std::string at = TakeFailedPlace();
-    OnProblem(error.HasPlace() ? error : DataError(at, error.what()));
+    OnProblem(error.HasPlace() ? error : DataError(at.empty() ? PlaceText() : at, error.what()));  // not every problem was thrown
 }
 
 DataReader::Place::Place(DataReader& reader, Step step) : m_reader(reader), m_errorsBefore(std::uncaught_exceptions()) {

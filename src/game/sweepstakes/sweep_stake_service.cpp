@@ -116,9 +116,12 @@ void SweepStakeService::RefreshStatuses() {
     m_setup.shopCoordinator.Refresh();
 }
 
-void SweepStakeService::LookForEventAgain() {
-    const sweepstakes::SweepStakesEventProvider& events = m_setup.eventProvider;
-    if (!m_setup.eventProvider.CachedCompositeEvent().IsEventValid() && !events.IsRefreshActive()) RefreshStatuses();
+void SweepStakeService::AskForWhatIsMissing() {
+    if (m_setup.eventProvider.CachedCompositeEvent().IsEventValid()) {
+        m_setup.shopCoordinator.RefreshIfUnknown();
+    } else if (!m_setup.eventProvider.IsRefreshActive()) {
+        RefreshStatuses();
+    }
 }
 
 void SweepStakeService::OnGeoRestrictionChanged() {

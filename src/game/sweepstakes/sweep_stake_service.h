@@ -104,9 +104,9 @@ public:
 
     void Update() override;
     void AppLostFocus() override {}
-    void AppGainedFocus() override { LookForEventAgain(); }
+    void AppGainedFocus() override { AskForWhatIsMissing(); }
     void OnConnectionStatusChanged(bool isConnected) {
-        if (isConnected) LookForEventAgain();
+        if (isConnected) AskForWhatIsMissing();
     }
 
 private:
@@ -116,8 +116,8 @@ private:
     void OnTokensRefreshed(bool success);
     void OnReauthenticated(bool success);
     void RefreshStatuses();
-    // Asks for the event once more: it may first have been asked for in a tunnel.
-    void LookForEventAgain();
+    // Asks once more for what isn't known: it may first have been asked for in a tunnel.
+    void AskForWhatIsMissing();
     void OnPlayStarted() { m_setup.eventProvider.RefreshEvent(); }
     void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshEvent(); }
     void OnRewardRedeemed(const std::string&) { m_setup.eventProvider.RefreshEvent(); }

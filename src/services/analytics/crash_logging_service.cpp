@@ -29,8 +29,12 @@ std::string BritishTime(engine::DateTime time) {
 
 EngineDiagnosticsCrashLoggingProvider::EngineDiagnosticsCrashLoggingProvider(ICrashReporter& reporter, const foundation::BuildData& build)
     : m_reporter(reporter) {
-    reporter.SetUserMetadata("StoreVendor", engine::EnumName(build.StoreVendor()));
-    reporter.SetUserMetadata("GMEnvironment", engine::EnumName(build.GMEnvironment()));
+    SetCustomMetadataItem("StoreVendor", engine::EnumName(build.StoreVendor()));
+    SetCustomMetadataItem("GMEnvironment", engine::EnumName(build.GMEnvironment()));
+}
+
+void EngineDiagnosticsCrashLoggingProvider::SetCustomMetadataItem(const std::string& key, const std::string& value) {
+    engine::Guarded("The crash reporter", [&] { m_reporter.SetUserMetadata(key, value); });
 }
 
 std::string ErrorReportData::ToString() const {

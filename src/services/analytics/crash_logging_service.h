@@ -36,7 +36,7 @@ public:
     EngineDiagnosticsCrashLoggingProvider(ICrashReporter& reporter, const foundation::BuildData& build);
 
     void SetUserId(const std::string& userId) override { SetCustomMetadataItem("UserId", userId); }
-    void SetCustomMetadataItem(const std::string& key, const std::string& value) override { m_reporter.SetUserMetadata(key, value); }
+    void SetCustomMetadataItem(const std::string& key, const std::string& value) override;
     std::string GetCustomMetadataItem(const std::string& key) const override { return m_reporter.GetUserMetadata(key); }
 
 private:

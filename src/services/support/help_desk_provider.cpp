@@ -27,9 +27,11 @@ static int CountOfEvent(const Value& data) {
 void HelpDeskSettings::Describe(engine::Fields& f) { f("DomainName", DomainName)("AndroidAppId", AndroidAppId)("IosAppId", IosAppId); }
 
 HelpDeskProvider::HelpDeskProvider(IHelpDeskPlatform& sdk, const HelpDeskSettings& settings) : m_sdk(sdk) {
-    m_sdk.Install(settings.AndroidAppId, settings.DomainName);
-    m_sdk.SetEventsListener(this);
-    m_sdk.RequestUnreadMessageCount(true);
+    engine::Guarded("The help desk", [&] {
+        m_sdk.Install(settings.AndroidAppId, settings.DomainName);
+        m_sdk.SetEventsListener(this);
+        m_sdk.RequestUnreadMessageCount(true);
+    });
 }
 
 void HelpDeskProvider::Login() {

@@ -6,6 +6,7 @@
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notifications/notification_builders.h"
+#include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/scratch_card.h"
@@ -242,15 +243,77 @@ TEST_F(SweepstakesJourney, WhoDeclinesTheTermsIsBackOnTheBoard) {
 TEST_F(SweepstakesJourney, WhoPlaysAfterASignOutHasNeitherHerTicketsNorHerTerms) {
     Join(R"({"SE": 500})");
     ASSERT_EQ(Tickets(), 5);
+    SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+    freeTickets.HasSeenAmoeReminderInCurrentWindow = true;
     for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed"}) ASSERT_TRUE(Tap(button));
     ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    server.AddFault({.path = "/amoe/", .times = -1, .delivery = {.delaySeconds = 2}});
+    freeTickets.Refresh();
     ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(Until([&] { return Account().PlayerProfile().GetZendryID().empty(); }));
     const auto hasHers = [&] {
-        return Tickets() > 0 || Event().TryGetPromoPlayEvent() || Sweepstakes().SweepStakeTermsController().Approved();
+        return Tickets() > 0 || Event().TryGetPromoPlayEvent() || Sweepstakes().SweepStakeTermsController().Approved() ||
+               freeTickets.TryGetAmoeStatus() || freeTickets.HasSeenAmoeReminderInCurrentWindow ||
+               Sweepstakes().PromoPlayAnalyticsManager().CachedTicketQuantity() > 0;
     };
     EXPECT_FALSE(Game().RunUntil(hasHers, 300));
     EXPECT_TRUE(Event().IsEventValid()) << "anybody can look at it";
+}
+
+// The phone wakes up before its network does.
+TEST_F(SweepstakesJourney, WhoIsBackTheNextDayBeforeTheNetworkFindsTheNewTicketsAllTheSame) {
+    Join("{}");
+    SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();
+    const auto areTicketsOnOffer = [&] {
+        return offers.SweepStakeAMOEDataManager().IsPurchasable() && offers.SweepStakeIAPDataManager().IsVisible();
+    };
+    ASSERT_TRUE(Until(areTicketsOnOffer));
+    Game().Network().SetOnline(false);
+    PassTime(TimeSpan::Hours(25));
+    ASSERT_TRUE(
+        SitOutTrouble([&] { return !offers.SweepStakeAMOEDataManager().IsVisible() && !offers.SweepStakeIAPDataManager().IsVisible(); }));
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until(areTicketsOnOffer));
+}
+
+TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
+    Join("{}");
+    SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();
+    for (int claim = 0; claim < 2; ++claim) {
+        const auto claimed = Sweepstakes().PromotionalPlayService().TryAMOERequest("Shop");
+        ASSERT_TRUE(Until([&] { return claimed.IsCompleted(); }));
+    }
+    ASSERT_TRUE(OpenShop());
+    server.AddFault({.path = "/amoe/", .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+    ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed"}, [&] { return Screen() == "FSWorldShop"; }));
+    EXPECT_TRUE(Until([&] { return Tickets() == 3; }));
+    EXPECT_TRUE(Until([&] { return !offers.SweepStakeAMOEDataManager().IsPurchasable(); }));
+}
+
+TEST_F(SweepstakesJourney, AFreeTicketIsReportedAlsoWhenNobodyWaitsForItAnyMore) {
+    Join("{}");
+    ASSERT_TRUE(OpenShop());
+    server.AddFault({.path = "/amoe/", .method = "POST", .times = 4, .status = 503});
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseInProgressPopup"));
+    world::WorldSceneMono::Instance()->GetFlowStack().Pop();
+    server.ClearFaults();
+    ASSERT_TRUE(SitOutTrouble([&] { return Tickets() == 1; }));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "AMOE", "token_amount": 1, "token_balance": 1)"));
+}
+
+TEST_F(SweepstakesJourney, WhatIsKnownOfTheTermsOutlastsAnAccountThatStillNamedAnotherEvent) {
+    Join("{}");
+    Data().SetZENDRYEventID("Last month's");
+    Provider().EventChanged(Event());
+    ASSERT_FALSE(Data().CachedTermsApprovalStatus());
+    Provider().RefreshEvent();
+    Settle();
+    EXPECT_TRUE(Data().CachedTermsApprovalStatus().value_or(false));
+    EXPECT_NE(Data().GetEventJoinDate(), engine::DateTime());
 }
 
 TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <map>
 
+#include "log_lines.h"
 #include "services/adverts/advertising_id.h"
 #include "services/adverts/mediation/mediation_ad_provider.h"
 #include "services/settings/iremote_settings_service.h"
@@ -14,22 +15,31 @@ using testing::ElementsAre;
 // Its adverts say what the test makes them say.
 struct PuppetSdk : IMediationSdk {
     struct Ad : IMediatedAd {
+        const PuppetSdk* sdk = nullptr;
         Callback callback;
         bool isReady = false;
         int shows = 0;
 
-        void Load() override {}
+        void Load() override { sdk->ThrowIfBroken(); }
         bool IsReady() const override { return isReady; }
-        void Show(const std::string&) override { ++shows; }
+        void Show(const std::string&) override {
+            sdk->ThrowIfBroken();
+            ++shows;
+        }
         void Tell(AdCallback what) {
             isReady = what == AdCallback::Loaded;
             callback(what, {});
         }
     };
     std::map<std::string, Ad*> ads;
+    bool isBroken = false;
 
+    void ThrowIfBroken() const {
+        if (isBroken) throw engine::Error("The SDK has hung up");
+    }
     std::unique_ptr<IMediatedAd> CreateRewardedAd(const std::string& unit, IMediatedAd::Callback callback) override {
         auto ad = std::make_unique<Ad>();
+        ad->sdk = this;
         ad->callback = std::move(callback);
         ads[unit] = ad.get();
         return ad;
@@ -41,7 +51,7 @@ struct PuppetSdk : IMediationSdk {
     void Initialise(const std::string&) override {}
     void SetDynamicUserId(const std::string&) override {}
     void SetAdaptersDebug(bool) override {}
-    void SetConsent(bool) override {}
+    void SetConsent(bool) override { ThrowIfBroken(); }
     void ValidateIntegration() override {}
     void LaunchTestSuite() override {}
 };
@@ -84,6 +94,20 @@ TEST_F(Mediation, AWaitingShowHearsOnlyItsOwnLoad) {
     provider.Update(0);
     EXPECT_EQ(sdk.ads["a"]->shows, 1);
     EXPECT_EQ(sdk.ads["b"]->shows, 0);
+}
+
+TEST_F(Mediation, AnSdkThatThrowsHasFailedAndIsAskedAgain) {
+    const LogLines log;
+    sdk.isBroken = true;
+    EXPECT_NO_THROW(provider.SetGdprConsent(true));
+    provider.RequestRewardedAd(a);
+    EXPECT_FALSE(provider.IsRequesting(a));
+    sdk.ads["a"]->Tell(AdCallback::Loaded);
+    provider.CheckAndShowRewardedAd(a);
+    EXPECT_FALSE(provider.IsShowing(a));
+    sdk.isBroken = false;
+    provider.CheckAndShowRewardedAd(a);
+    EXPECT_EQ(sdk.ads["a"]->shows, 1);
 }
 
 TEST_F(Mediation, NewSettingsKeepWhatIsLoadedAndLetARunningAdvertPay) {

@@ -388,6 +388,7 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
                           {503, "", NOT_VERIFIED, 4},
                           {200, "<html>", NOT_VERIFIED},
                           {403, R"({"error": "ENTRY_GEO_BLOCKED"})", NOT_VERIFIED},
+                          {403, "<html>", NOT_VERIFIED},
                           {200, R"({"status": "PURCHASE_IS_PENDING"})", NOT_VERIFIED},
                           {409, R"({"error": "PURCHASE_MODIFIED", "isRetryable": true})", NOT_VERIFIED, 4},
                           {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED},

@@ -66,7 +66,8 @@ void CreateAnalyticsPlatforms(Composition& c) {
                                                           analytics::IAppAnalyticsSdk::LogLevel::Info);
     }
     auto& product = c.Keep<ProductAnalytics>();
-    if (platforms.productAnalytics) product = std::make_shared<analytics::ProductAnalyticsAdapter>(*platforms.productAnalytics);
+    if (const auto sdk = platforms.productAnalytics)
+        engine::Guarded("Product analytics", [&] { product = std::make_shared<analytics::ProductAnalyticsAdapter>(*sdk); });
     const analytics::IDeviceIdProvider& deviceId =
         product ? *product : c.Provide<analytics::IDeviceIdProvider>(c.Keep<analytics::MockDeviceIdProvider>());
     c.Add<analytics::GamePlayerConsentService>(deviceId, c.Get<backend::GameManagerService>());
@@ -150,7 +151,7 @@ static void InstallProviderFactories(Composition& c, analytics::AnalyticsService
     if (platforms.secondAttribution)
         service.TrySetProviderFactory(Adjust, SecondAttributionProviderFactory(c, *platforms.secondAttribution));
     if (platforms.appAnalytics) service.TrySetProviderFactory(GoogleAnalytics, AppAnalyticsProviderFactory(c));
-    if (platforms.productAnalytics) service.TrySetProviderFactory(Amplitude, ProductAnalyticsProviderFactory(c));
+    if (c.Get<ProductAnalytics>()) service.TrySetProviderFactory(Amplitude, ProductAnalyticsProviderFactory(c));
 }
 
 static void CreateAnalyticsListeners(Composition& c) {

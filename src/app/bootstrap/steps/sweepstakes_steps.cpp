@@ -67,12 +67,15 @@ void CreatePromotionalPlayService(Composition& c) {
                                                                   geoRestriction, geoInformation, logger);
     auto& eventProvider = c.Keep<SweepStakesEventProvider>(
         SweepStakesEventProvider::Setup{c.Get<events::GameBrisaEventService>(), promotionalPlay, availability, time, clock, logger});
-    backend::PlayerLife& player = c.Get<backend::GameManagerService>().Player();
-    player.Bind(&terms, &SweepStakeTermsController::ForgetPlayer);
-    player.Bind(&eventProvider, &SweepStakesEventProvider::ForgetPlayer);
     if (bundled.EmbeddedClientEventModel.Enabled) eventProvider.CachedCompositeEvent().Set(bundled.EmbeddedClientEventModel);
 
     auto& analyticsManager = c.Keep<analytics::PromoPlayAnalyticsManager>(c.Get<framework::SignalService>(), promotionalPlay, accounts);
+    auto& shopCoordinator = c.Keep<SweepStakeShopCoordinator>(SweepStakeShopSetup{
+        promotionalPlay, availability, terms, login, eventProvider, accounts, time, configuration, logger, analyticsManager});
+    backend::PlayerLife& player = c.Get<backend::GameManagerService>().Player();
+    player.Bind(&terms, &SweepStakeTermsController::ForgetPlayer);
+    player.Bind(&eventProvider, &SweepStakesEventProvider::ForgetPlayer);
+    player.Bind(&shopCoordinator, &SweepStakeShopCoordinator::ForgetPlayer);
     auto& service = c.Add<SweepStakeService>(SweepStakeService::Setup{
         .promotionalPlay = promotionalPlay,
         .accounts = accounts,
@@ -80,8 +83,7 @@ void CreatePromotionalPlayService(Composition& c) {
         .geoInformation = geoInformation,
         .timeProvider = time,
         .logger = logger,
-        .shopCoordinator = c.Keep<SweepStakeShopCoordinator>(SweepStakeShopSetup{promotionalPlay, availability, terms, login, eventProvider,
-                                                                                 accounts, time, configuration, logger, analyticsManager}),
+        .shopCoordinator = shopCoordinator,
         .availability = availability,
         .terms = terms,
         .geoRestriction = geoRestriction,

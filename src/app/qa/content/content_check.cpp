@@ -1,12 +1,14 @@
 #include "app/qa/content/content_check.h"
 
 #include <fmt/core.h>
+#include <map>
 
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/qa/content/event_check.h"
 #include "app/qa/content/names.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
+#include "engine/data/repeated_members.h"
 #include "game/tutorial/courses/ftue_course_info.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/files/resource_loader.h"
@@ -14,6 +16,8 @@
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
+#include "rules/board/board_localisation_helper.h"
+#include "rules/board/data/board_records.h"
 #include "rules/experiments/experiment.h"
 #include "rules/inventory/play_on_settings.h"
 #include "rules/match_scene/levels/level_library.h"
@@ -30,18 +34,19 @@ constexpr const char* k_settings = "Settings/GameSettings";
 constexpr const char* k_playOn = "Settings/PlayOn";
 constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 
-template <class T>
-T ReadStrictly(const Value& json) {
-    return foundation::Json::Deserialize<T>(json, {.failOnUnknownMembers = true});
-}
-
 void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
     using enum foundation::StoreVendor;
     Within(item.packID, problems, [&] {
+        std::set<std::string> told;
         for (const auto vendor : {Apple, GooglePlay, Amazon, BrowserZENDRY}) {
-            if (!prices.Find(item.ProductID(vendor)))
-                problems.push_back("the store has no price for \"" + item.ProductID(vendor) + "\", its product at " +
+            const Value* price = prices.Find(item.ProductID(vendor));
+            if ((!price || !price->IsNumber() || price->AsNumber() <= 0) && told.insert(item.ProductID(vendor)).second)
+                problems.push_back("store/catalogue.json has no price for \"" + item.ProductID(vendor) + "\", its product at " +
                                    engine::EnumName(vendor));
+        }
+        if (item.payouts.empty()) problems.push_back("payouts: nothing is sold");
+        for (const shop::ShopItemPayout& payout : item.payouts) {
+            if (payout.quantity <= 0) problems.push_back(fmt::format("payouts: {} {} are nothing", payout.quantity, payout.currency));
         }
     });
 }
@@ -64,9 +69,25 @@ void CheckWhatIsSold(const settings::GameSettingsDataModel& model, const Value& 
     }
 }
 
+// A player's groups are kept by the names of experiment and group, and a configuration is taken back by its own.
 void CheckEachExperiment(const Value& list, Problems& problems) {
+    std::set<std::string> names, configurations;
+    const auto isNew = [&](std::set<std::string>& known, const std::string& name) {
+        if (!known.insert(name).second) problems.push_back("Name: \"" + name + "\" is there twice");
+    };
     for (std::size_t i = 0; i < list.AsArray().size(); ++i) {
-        Within(fmt::format("[{}]", i), problems, [&] { ReadStrictly<experiments::Experiment>(list.AsArray()[i]); });
+        Within(fmt::format("[{}]", i), problems, [&] {
+            const auto experiment = ReadStrictly<experiments::Experiment>(list.AsArray()[i], problems);
+            isNew(names, experiment.Profile.Name);
+            std::set<std::string> groups;
+            for (const experiments::ExperimentGroupProfile& group : experiment.Profile.Groups) {
+                isNew(groups, group.Name);
+                for (const auto& modification : group.GameModifications) {
+                    const auto* change = dynamic_cast<const experiments::ExperimentGameConfigurationModification*>(modification.get());
+                    if (change) isNew(configurations, change->ConfigurationOverride.Name);
+                }
+            }
+        });
     }
 }
 
@@ -93,9 +114,7 @@ public:
         CheckUnique(json, {"packID", "SaleId"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
-        auto how = model->GetSerializationSettings();
-        how.failOnUnknownMembers = true;
-        foundation::Json::Populate(json, *model, how);
+        StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsSold(*model, m_prices, problems);
         model->OnPostDeserialisation();
@@ -117,12 +136,14 @@ private:
 // A remote setting counts only where its type is known and its priority is above that of the built-in one.
 void CheckRemoteSetting(const SettingsCheck& check, const Value& setting, Problems& problems) {
     const std::string& type = Required(setting, "type").AsText();
+    const Value& stated = Required(setting, "payload");
     for (const settings::DataModelClass& modelClass : bootstrap::RemoteSettingsDataModels::DataModels()) {
         if (modelClass.create()->GetTargetTypeAndVersion() != type) continue;
         return Within("payload", problems, [&] {
-            Value payload = Required(setting, "payload");
+            Value payload = stated;
             const Value* priority = payload.Find("Priority");
-            if (!priority || priority->AsNumber() <= 0) problems.push_back("Priority: only one above 0 changes anything");
+            if (!priority || !priority->IsNumber() || priority->AsNumber() <= 0)
+                problems.push_back("Priority: only one above 0 changes anything");
             payload.Set("TypeAndVersion", type);
             check.Check(modelClass, payload, problems);
         });
@@ -163,6 +184,16 @@ Problems FindUnreadable(const engine::IFileSource& files) {
     Problems problems;
     for (const engine::SourceFile& file : files.List()) {
         if (file.file.ends_with(".json")) Within(file.file, problems, [&] { ReadFile(files, file.file); });
+    }
+    return problems;
+}
+
+Problems FindRepeated(const engine::IFileSource& files) {
+    Problems problems;
+    for (const engine::SourceFile& file : files.List()) {
+        if (!file.file.ends_with(".json")) continue;
+        for (const std::string& place : engine::FindRepeatedMembers(files.Read(file.file).value_or("")))
+            problems.push_back(file.file + ": " + place + " is there twice");
     }
     return problems;
 }
@@ -208,6 +239,24 @@ Problems CheckLevelList(const Content& content) {
     return problems;
 }
 
+Problems CheckStreets(const Content& content) {
+    Problems problems;
+    const Words texts = KeysOf(ReadAsset(content, "Database/mtf_en"));
+    for (const std::string& path : content.assets.List("WORLD/DATA")) {
+        if (!path.ends_with("/BoardInfo")) continue;
+        const auto board = content.assets.Load<board::BoardInfo>(path);
+        for (int group = 0; board && group < board->PropertyGroupCount(); ++group) {
+            for (const board::IPropertyInfo* street : board->GetPropertyGroupInfo(group)->Properties()) {
+                const std::string key = board::BoardLocalisationHelper::GetPropertyLocaKey(*street, false);
+                if (!texts.contains(key))
+                    problems.push_back(
+                        fmt::format("{}: tile {} has no name, {}, in Database/mtf_en.json", path, street->IndexOnBoard(), key));
+            }
+        }
+    }
+    return problems;
+}
+
 Problems CheckPieces(const Content& content) {
     constexpr const char *k_counters = "Match/HUD/ObjectiveViews", *k_bot = "AutobotSettings";
     Problems problems;
@@ -220,13 +269,16 @@ Problems CheckPieces(const Content& content) {
     }
     const Words counters = KeysOf(MemberAt(ReadAsset(content, k_counters), {"Data", "ObjectiveViews"}));
     const Words known = TextsIn(ReadAsset(content, k_bot), "ObjectiveContext");
-    ForEachMember(ReadAsset(content, "Match/ObjectiveTypeRegister"), [&](const std::string& member, const Value& goals) {
-        if (member != "Contexts") return;
-        for (const Value& goal : goals.AsArray()) {
-            if (!counters.contains(goal.AsText())) problems.push_back(fmt::format("{}: {} has no counter", k_counters, goal.AsText()));
-            if (!known.contains(goal.AsText())) problems.push_back(fmt::format("{}: nothing is to be hit for {}", k_bot, goal.AsText()));
-        }
-    });
+    ForEachMember(ReadAsset(content, "Match/ObjectiveTypeRegister"),
+                  [&](const std::string& member, const Value& goals, const std::string&) {
+                      if (member != "Contexts") return;
+                      for (const Value& goal : goals.AsArray()) {
+                          if (!counters.contains(goal.AsText()))
+                              problems.push_back(fmt::format("{}: {} has no counter", k_counters, goal.AsText()));
+                          if (!known.contains(goal.AsText()))
+                              problems.push_back(fmt::format("{}: nothing is to be hit for {}", k_bot, goal.AsText()));
+                      }
+                  });
     return problems;
 }
 
@@ -267,8 +319,8 @@ Problems CheckTutorial(const Content& content) {
         if (!isBlock && !isCourse) continue;
         Within(path, problems, [&] {
             const Value file = ReadAsset(content, path);
-            if (isBlock) ReadStrictly<tutorial::FTUEFullBlockInfo>(file);
-            if (isCourse) ReadStrictly<tutorial::FTUECourseInfo>(file);
+            if (isBlock) ReadStrictly<tutorial::FTUEFullBlockInfo>(file, problems);
+            if (isCourse) ReadStrictly<tutorial::FTUECourseInfo>(file, problems);
             CheckNames(file, named, problems);
         });
     }
@@ -280,10 +332,20 @@ Problems CheckOffered(const Content& content) {
     const EventCheck events(content);
     events.CheckCalendar(problems);
     const SettingsCheck settings(content);
+    const Words members = FoundIn(content.program, "\"", "\"");
+    std::map<std::pair<std::string, double>, std::string> forAll;  // settings by type and priority
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {
-            if (file.file.starts_with("settings/")) CheckRemoteSetting(settings, ReadFile(content.offered, file.file), problems);
+            if (file.file.starts_with("settings/")) {
+                const Value setting = ReadFile(content.offered, file.file);
+                CheckMembers(setting, members, problems);
+                CheckRemoteSetting(settings, setting, problems);
+                const Value &type = MemberAt(setting, {"type"}), &priority = MemberAt(setting, {"payload", "Priority"});
+                if (setting.AsObject().size() > 2 || !type.IsText() || !priority.IsNumber()) return;  // some are for certain players only
+                const auto [other, isNew] = forAll.emplace(std::pair(type.AsText(), priority.AsNumber()), file.file);
+                if (!isNew) problems.push_back("Priority: " + other->second + " has the same type and Priority; one of them counts");
+            }
             if (path.filename() == "Info.json") CheckPack(content, path.parent_path(), problems);
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
         });

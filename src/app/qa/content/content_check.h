@@ -26,6 +26,8 @@ struct Content {
 std::vector<std::string> CheckLevels(const Content& content);
 // Which levels are played, and in which order.
 std::vector<std::string> CheckLevelList(const Content& content);
+// Each has its name in the texts.
+std::vector<std::string> CheckStreets(const Content& content);
 // What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
 std::vector<std::string> CheckPieces(const Content& content);
 // Also that whatever is sold has its price in the store and can be given to the player.
@@ -37,6 +39,8 @@ std::vector<std::string> CheckOffered(const Content& content);
 
 // The files that are called JSON and are none. Until they can be read, other checks would only blame whoever needs them.
 std::vector<std::string> FindUnreadable(const engine::IFileSource& files);
+// Members that stand twice in their object, so that only the last one counts.
+std::vector<std::string> FindRepeated(const engine::IFileSource& files);
 
 // What a file holds; an error when it is missing.
 engine::Value ReadFile(const engine::IFileSource& files, const std::string& path);

@@ -6,7 +6,9 @@
 #include "app/qa/content/content_check.h"
 #include "app/qa/content/names.h"
 #include "engine/assets/assets.h"
+#include "engine/base/text.h"
 #include "engine/draw/pictures/pixels.h"
+#include "game/events/board_collection/board_collection_data.h"
 #include "game/events/event_reward_cards.h"
 #include "game/events/events_registrar.h"
 #include "kit/foundation/json.h"
@@ -15,6 +17,7 @@
 #include "rules/events/reward_items.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/content/component_models.h"
+#include "services/events/progress/rule_functions.h"
 
 namespace qa {
 
@@ -24,13 +27,13 @@ namespace {
 void CheckRels(const Value& event, Words known, Problems& problems) {
     constexpr std::string_view k_ending = "Rel";
     const auto asks = [&](const std::string& name) { return name.ends_with(k_ending) || name.ends_with("-rel"); };
-    ForEachMember(event, [&](const std::string& name, const Value& value) {
+    ForEachMember(event, [&](const std::string& name, const Value& value, const std::string&) {
         if (name == "rel" && value.IsText()) known.insert(value.AsText());
         if (name.ends_with(k_ending)) known.insert(name.substr(0, name.size() - k_ending.size()));  // stands for what that one names
     });
-    ForEachMember(event, [&](const std::string& name, const Value& value) {
+    ForEachMember(event, [&](const std::string& name, const Value& value, const std::string& place) {
         if (asks(name) && value.IsText() && !value.AsText().empty() && !known.contains(value.AsText()))
-            problems.push_back(name + ": nothing is called \"" + value.AsText() + "\", no part, picture or text");
+            problems.push_back(place + ": nothing is called \"" + value.AsText() + "\", no part, picture or text");
     });
 }
 
@@ -79,6 +82,7 @@ struct EventCheck::Gifts {
 
     void Check(const events::CreditsModel& credit, Problems& problems) const {
         const std::string &type = credit.creditType, &currency = credit.currency;
+        if (credit.quantity <= 0) problems.push_back(fmt::format("quantity: {} {} are nothing", credit.quantity, currency));
         if (type == "RewardCardDeck") {
             if (!pouches.contains(currency)) problems.push_back("currency: there is no pouch \"" + currency + "\" in \"Packs\"");
         } else if (type.starts_with("Shard_")) {
@@ -102,9 +106,9 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
     const std::string& kind = Required(event, "kind").AsText();
     if (!m_kinds->types.Events.IsRegistered("application/vnd.quorvel.events." + kind + "+json"))
         problems.push_back("kind: the game knows no events of the kind \"" + kind + "\"");
-    for (const char* member : {"first-day", "days", "every-days"}) {
-        Within("calendar", problems, [&] { Required(Required(event, "calendar"), member).AsNumber(); });
-    }
+    CheckMembers(event, m_kinds->members, problems);
+    const Value& calendar = Required(event, "calendar");
+    Within("calendar", problems, [&] { CheckDays(calendar, problems); });
     CheckParts(event, problems);
     CheckNames(event, NamedInEvents(m_content), problems);
 
@@ -131,6 +135,7 @@ void EventCheck::CheckCalendar(Problems& problems) const {
             const Value& value = MemberAt(event, {"calendar", member});
             return value.IsNumber() ? static_cast<int>(value.AsNumber()) : 0;
         };
+        if (!MemberAt(event, {"calendar", "first-day"}).IsNumber()) continue;  // which is told elsewhere
         const Value& kind = MemberAt(event, {"kind"});
         std::set<std::string> others;
         for (int day = number("first-day"); kind.IsText() && number("every-days") > 0 && day < k_days; day += number("every-days")) {
@@ -144,18 +149,30 @@ void EventCheck::CheckCalendar(Problems& problems) const {
     }
 }
 
+void EventCheck::CheckDays(const Value& calendar, Problems& problems) const {
+    CheckMembers(calendar, m_kinds->members, problems);
+    const std::size_t before = problems.size();
+    for (const auto& [member, lowest] : {std::pair("first-day", 0), {"days", 1}, {"every-days", 1}}) {
+        const Value& days = Required(calendar, member);
+        if (!days.IsNumber() || days.AsNumber() < lowest)
+            problems.push_back(fmt::format("{}: expected a number of days, at least {}", member, lowest));
+    }
+    if (problems.size() == before && Required(calendar, "days").AsNumber() > Required(calendar, "every-days").AsNumber())
+        problems.push_back("days: the next run begins before this one has ended");
+}
+
 void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     Gifts gifts;
     Within("custom-payload", problems, [&] {
         const Value& payload = MemberAt(event, {"custom-payload"});
-        for (const std::string& member : KeysOf(payload)) {
-            if (!m_kinds->members.contains(member)) problems.push_back("no event reads a member \"" + member + "\"");
-        }
+        CheckMembers(payload, m_kinds->members, problems);
         if (const Value* packs = payload.Find("Packs")) {
-            const foundation::JsonSettings strictly{.failOnUnknownMembers = true};
-            for (const auto& pack : foundation::Json::Deserialize<engine::List<events::RewardCardPack>>(*packs, strictly))
-                gifts.pouches.insert(pack.Name());
+            for (const auto& pack : ReadStrictly<engine::List<events::RewardCardPack>>(*packs, problems)) gifts.pouches.insert(pack.Name());
         }
+        events::BoardCollectionEventPayload tokens;
+        foundation::Json::Populate(payload, tokens);
+        if (const auto tile = tokens.ValidateEventPayload())
+            problems.push_back(fmt::format("GroupsOfTileIndices: tile {} is there twice", *tile));
     });
     gifts.collected = TextsIn(MemberAt(event, {"content", "components", "collectable-items"}), "type");
     const Value& content = Required(event, "content");
@@ -163,6 +180,7 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
         for (const Value& view : views->AsArray()) CheckPart(view, gifts, problems);
     }
     for (const auto& [group, parts] : Required(content, "components").AsObject()) {
+        Within(group, problems, [&] { CheckUnique(parts, {"rel"}, problems); });
         for (const Value& part : parts.AsArray()) CheckPart(part, gifts, problems);
     }
 }
@@ -173,13 +191,29 @@ void EventCheck::CheckPart(const Value& part, const Gifts& gifts, Problems& prob
         const std::string& type = Required(part, "type").AsText();
         const auto component = m_kinds->types.Components.TryCreateEmpty(type);
         if (!component) throw engine::DataError("type", "there are no parts \"" + type + "\"");
-        foundation::Json::Populate(part, *component, {.failOnUnknownMembers = true});
+        const std::size_t before = problems.size();
+        StrictReader(problems).Read(part, *component);
+        if (problems.size() > before) return;  // what is lacking now would only be told again
         if (const auto* criterion = dynamic_cast<const events::ComponentCriterionModel*>(component.get())) {
             if (!engine::ParseWireText<events::CriterionType>(criterion->data.type))
                 problems.push_back("type: there is no criterion \"" + criterion->data.type + "\"");
+            if (!engine::ParseInt(engine::Trim(criterion->data.value)))
+                problems.push_back("value: \"" + criterion->data.value + "\" is no whole number");
+        }
+        if (const auto* goal = dynamic_cast<const events::ComponentGoalsModel*>(component.get())) {
+            for (const events::RuleModel& rule : goal->data.rules) {
+                if (!events::RuleFunctions::GetComparator(rule.comparator))
+                    problems.push_back("comparator: there is no comparison \"" + rule.comparator + "\"");
+                if (!m_kinds->members.contains(rule.formulaType))
+                    problems.push_back("formula-type: there is no formula \"" + rule.formulaType + "\"");
+            }
         }
         if (const auto* reward = dynamic_cast<const events::ComponentRewardsModel*>(component.get())) {
             for (const events::CreditsModel& credit : reward->data.credits) gifts.Check(credit, problems);
+            for (const events::RulesModel& rule : reward->data.rules) {
+                if (!m_kinds->members.contains(rule.comparator))
+                    problems.push_back("comparator: there is no condition \"" + rule.comparator + "\"");
+            }
         }
     });
 }

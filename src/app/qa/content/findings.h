@@ -1,10 +1,11 @@
 #pragma once
 
 #include <exception>
+#include <fmt/core.h>
 #include <string>
 #include <vector>
 
-#include "engine/data/value.h"
+#include "engine/data/data_type.h"
 
 // What the checks of content have in common.
 namespace qa {
@@ -24,17 +25,50 @@ void Within(const std::string& place, Problems& problems, Check&& check) {
     for (std::size_t i = before; i < problems.size(); ++i) problems[i] = place + ": " + problems[i];
 }
 
-// Calls visit(name, value) for each member, however deep.
+// Calls visit(name, value, place) for each member, however deep; a place is "Sales[2].Title".
 template <class Visit>
-void ForEachMember(const Value& value, const Visit& visit) {
+void ForEachMember(const Value& value, const Visit& visit, const std::string& place = "") {
     if (value.IsArray()) {
-        for (const Value& item : value.AsArray()) ForEachMember(item, visit);
+        for (std::size_t i = 0; i < value.AsArray().size(); ++i) ForEachMember(value.AsArray()[i], visit, fmt::format("{}[{}]", place, i));
     }
     if (!value.IsObject()) return;
     for (const auto& [name, member] : value.AsObject()) {
-        visit(name, member);
-        ForEachMember(member, visit);
+        const std::string inside = place.empty() ? name : place + "." + name;
+        visit(name, member, inside);
+        ForEachMember(member, visit, inside);
     }
+}
+
+// Reads as the game does, but gathers all that is wrong, also members that nobody knows.
+class StrictReader : public engine::DataReader {
+public:
+    explicit StrictReader(Problems& problems) : m_problems(problems) {}
+
+    template <class T>
+    void Read(const Value& json, T& target) {
+        try {
+            engine::TypeOf<T>().Read(&target, json, *this);
+        } catch (const engine::DataError& error) {
+            ReportProblem(error);
+        }
+    }
+
+    void OnProblem(const engine::DataError& error) override { m_problems.emplace_back(error.what()); }
+    void OnUnknownMember(std::string_view name) override {
+        const std::string place = PlaceText();
+        m_problems.push_back(fmt::format("{}{}there is no member \"{}\"", place, place.empty() ? "" : ": ", name));
+    }
+    bool IgnoresCase() const override { return true; }
+
+private:
+    Problems& m_problems;
+};
+
+template <class T>
+T ReadStrictly(const Value& json, Problems& problems) {
+    T value{};
+    StrictReader(problems).Read(json, value);
+    return value;
 }
 
 // A member that has to be there.

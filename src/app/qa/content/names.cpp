@@ -22,7 +22,7 @@ Words NamesIn(const std::string& text) {
 }  // namespace
 
 void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& problems) {
-    ForEachMember(data, [&](const std::string& member, const Value& value) {
+    ForEachMember(data, [&](const std::string& member, const Value& value, const std::string& place) {
         const auto sort = std::ranges::find_if(sorts, [&](const Named& one) { return std::ranges::count(one.members, member) > 0; });
         if (sort == sorts.end()) return;
         Words names;
@@ -33,17 +33,23 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
         if (value.IsArray()) std::ranges::for_each(value.AsArray(), add);
         if (value.IsObject()) names = KeysOf(value);
         for (const std::string& name : names) {
-            if (!sort->known.contains(name)) problems.push_back(fmt::format("{}: there is no {} \"{}\"", member, sort->what, name));
+            if (!sort->known.contains(name)) problems.push_back(fmt::format("{}: there is no {} \"{}\"", place, sort->what, name));
         }
     });
 }
 
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems) {
     std::set<std::pair<std::string, std::string>> found;
-    ForEachMember(data, [&](const std::string& name, const Value& value) {
+    ForEachMember(data, [&](const std::string& name, const Value& value, const std::string& place) {
         if (std::ranges::count(members, name) > 0 && value.IsText() && !found.emplace(name, value.AsText()).second)
-            problems.push_back(name + ": \"" + value.AsText() + "\" is there twice");
+            problems.push_back(place + ": \"" + value.AsText() + "\" is there twice");
     });
+}
+
+void CheckMembers(const Value& object, const Words& known, Problems& problems) {
+    for (const std::string& member : KeysOf(object)) {
+        if (!known.contains(member)) problems.push_back("nobody reads a member \"" + member + "\"");
+    }
 }
 
 const Value& MemberAt(const Value& data, std::initializer_list<std::string_view> path) {
@@ -61,7 +67,7 @@ Words KeysOf(const Value& object) {
 
 Words TextsIn(const Value& data, std::string_view member) {
     Words texts;
-    ForEachMember(data, [&](const std::string& name, const Value& value) {
+    ForEachMember(data, [&](const std::string& name, const Value& value, const std::string&) {
         if (name == member && value.IsText()) texts.insert(value.AsText());
     });
     return texts;
@@ -89,7 +95,7 @@ Words WordsOf(const engine::Assets& assets, std::string_view folderLeftOut) {
 }
 
 Words FoundIn(const engine::IFileSource& program, const std::string& before, const std::string& behind) {
-    const re2::RE2 form(re2::RE2::QuoteMeta(before) + R"((\w+))" + re2::RE2::QuoteMeta(behind));
+    const re2::RE2 form(re2::RE2::QuoteMeta(before) + R"(([\w-]+))" + re2::RE2::QuoteMeta(behind));
     Words found;
     for (const engine::SourceFile& file : program.List()) {
         const std::string text = program.Read(file.file).value_or("");

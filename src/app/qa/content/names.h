@@ -30,6 +30,9 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
 // Tells which of these members' texts stand there twice, as in a copy of a neighbour that was only half changed.
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);
 
+// Tells which members of this object itself the program never names, so that they change nothing.
+void CheckMembers(const Value& object, const Words& known, Problems& problems);
+
 // The member at the end of a path of them; an empty object where there is none.
 const Value& MemberAt(const Value& data, std::initializer_list<std::string_view> path);
 Words KeysOf(const Value& object);

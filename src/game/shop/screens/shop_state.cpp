@@ -1,7 +1,6 @@
 #include "game/shop/screens/shop_state.h"
 
 #include "engine/app/engine.h"
-#include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/sweepstakes/popups/ticket_popups.h"
@@ -53,8 +52,6 @@ void FSShopBase::AddPurchasePopups(ViewFinder inProgress, ViewFinder succeeded) 
 
 framework::FlowState& FSShopBase::ShowClaimedTickets(const ShopItem& item) {
     const int tickets = dynamic_cast<const sweepstakes::SweepStakeOfferBundle&>(item).Amount();
-    m_services.sweepStakeService->PromoPlayAnalyticsManager().FireSweepStakeTokensAddedAnalytic(
-        analytics::SweepStakesTokensAddedContext::AMOE, tickets);
     View()->LeaveStanding();
     return m_services.life->New<sweepstakes::FSSweepStakeShopPurchaseSucceededPopup>(dynamic_cast<world::WorldSceneServices&>(m_services),
                                                                                      tickets, *this);

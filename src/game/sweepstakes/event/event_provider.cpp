@@ -66,6 +66,7 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
 void SweepStakesEventProvider::ForgetPlayer() {
     m_authenticated = m_unauthenticated = {};
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
+    m_compositeEvent.RefreshObservables();
 }
 
 bool SweepStakesEventProvider::CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType,

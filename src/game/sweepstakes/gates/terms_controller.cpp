@@ -17,14 +17,18 @@ SweepStakeTermsApprovalContextStatus SweepStakeTermsController::CachedApprovalSt
 
 void SweepStakeTermsController::SetSessionStatus(Status status, std::string changeNote) {
     m_changeNote = std::move(changeNote);
-    if (std::exchange(m_sessionStatus, status) == status) return;
-    if (const auto& account = m_accounts.ActiveAccount()) {
-        SweepStakesAccountData& data = account->Facet<sweepstakes::SweepStakesAccountData>();
-        data.CacheTermsApproval(status == Status::Approved);
-        if (status == Status::Approved)
-            data.SetEventJoinDate({(m_clock.UtcNow() + m_clock.UtcOffset()).ticks, engine::DateTimeKind::Local});
-    }
-    OnTermsApprovalChanged.Raise();
+    const bool hasChanged = std::exchange(m_sessionStatus, status) != status;
+    // The account may be another by now, or have forgotten its last event.
+    if (CachedApprovalStatus() != status) CacheStatus();
+    if (hasChanged) OnTermsApprovalChanged.Raise();
+}
+
+void SweepStakeTermsController::CacheStatus() {
+    const auto& account = m_accounts.ActiveAccount();
+    if (!account) return;
+    SweepStakesAccountData& data = account->Facet<sweepstakes::SweepStakesAccountData>();
+    data.CacheTermsApproval(Approved());
+    if (Approved()) data.SetEventJoinDate({(m_clock.UtcNow() + m_clock.UtcOffset()).ticks, engine::DateTimeKind::Local});
 }
 
 void SweepStakeTermsController::SetDocumentsList(engine::List<promo_play::DocumentInfo> documents) {

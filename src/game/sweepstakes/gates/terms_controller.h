@@ -65,6 +65,7 @@ public:
 
 private:
     void SetSessionStatus(Status status, std::string changeNote);
+    void CacheStatus();
 
     account::GameAccountProvider& m_accounts;
     promo_play::PromotionalPlayService& m_promotionalPlay;

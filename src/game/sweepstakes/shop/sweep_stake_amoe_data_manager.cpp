@@ -74,6 +74,13 @@ std::shared_ptr<const SweepStakeOfferBundle> SweepStakeAmoeDataManager::TryGetAm
     return item;
 }
 
+void SweepStakeAmoeDataManager::ForgetPlayer() {
+    m_status.Forget();
+    EndTasks();
+    m_window = {};
+    HasSeenAmoeReminderInCurrentWindow = false;
+}
+
 void SweepStakeAmoeDataManager::Update() {
     const bool isVisible = IsVisible();
     if (isVisible != std::exchange(m_previousAvailability, isVisible)) {

@@ -42,6 +42,7 @@ public:
     bool CanLaunchAmoeReminder() const;
     bool HasSeenAmoeReminderInCurrentWindow = false;
 
+    void ForgetPlayer();
     void Update();
 
 private:

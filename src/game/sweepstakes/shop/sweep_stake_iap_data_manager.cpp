@@ -103,6 +103,13 @@ engine::Task<> SweepStakeIAPDataManager::RefreshAsync() {
     SweepStakeIAPInfoRefreshed.RaiseEach("SweepStakeIAPInfoRefreshed", isVisible, *bundles, restrictions);
 }
 
+void SweepStakeIAPDataManager::ForgetPlayer() {
+    m_bundles.Forget();
+    m_restrictions.Forget();
+    EndTasks();
+    m_window = {};
+}
+
 void SweepStakeIAPDataManager::Update() {
     const bool isAvailable = m_shopAvailability.IsPurchaseVisible();
     if (isAvailable != std::exchange(m_previousAvailability, isAvailable)) {

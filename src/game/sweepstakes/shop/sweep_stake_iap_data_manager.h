@@ -36,6 +36,8 @@ public:
     // The bundles on sale with tickets; empty when there are none.
     PromotionalBundles TryGetVisibleIAPBundles() const;
     bool IsVisible() const { return !TryGetVisibleIAPBundles().empty(); }
+    // Whether the partner's last answers told which there are.
+    bool IsKnown() const { return m_bundles.TryGetLastKnown() && m_restrictions.TryGetLastKnown(); }
 
     // The bundle with the tickets that the partner gives with this product; none when he gives none.
     std::shared_ptr<shop::BundleShopItemWithPromoPlayExtra> TryAddTickets(const shop::Bundle& bundle, const std::string& productId,
@@ -44,6 +46,7 @@ public:
     // Leaves only the bundle at that place, where the configuration names one.
     static PromotionalBundles FilterBundlesByPromoPlayIAPConfiguration(std::optional<int> index, PromotionalBundles bundles);
 
+    void ForgetPlayer();
     void Update();
 
 private:

@@ -75,17 +75,14 @@ FSSweepStakeShopPurchaseInProgressPopup::FSSweepStakeShopPurchaseInProgressPopup
       m_entryContext(std::move(entryContext)) {}
 
 void FSSweepStakeShopPurchaseInProgressPopup::StateEntry_Attaching() {
-    GamePromotionalPlayService& partner = m_services.sweepStakeService->PromotionalPlayService();
-    partner.PromoPlayEndPointMonitor()
-        .AddInteraction([&partner, context = m_entryContext] { return partner.TryAMOERequest(context); })
+    const SweepStakeService& sweepstakes = *m_services.sweepStakeService;
+    sweepstakes.PromotionalPlayService()
+        .PromoPlayEndPointMonitor()
+        .AddInteraction(
+            [&offers = sweepstakes.SweepStakeShopItemCoordinator(), context = m_entryContext] { return offers.ClaimFreeEntry(context); })
         ->WhenSuccess(this, &FSSweepStakeShopPurchaseInProgressPopup::OnGranted)
         .WhenFailure(this, &FSSweepStakeShopPurchaseInProgressPopup::OnAnswered);
     FSShopPurchaseInProgressPopup::StateEntry_Attaching();
-}
-
-void FSSweepStakeShopPurchaseInProgressPopup::OnGranted(promo_play::RequestResult result, const std::optional<promo_play::AMOEState>&) {
-    OnAnswered(result);
-    m_services.sweepStakeService->SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().Refresh();
 }
 
 void FSSweepStakeShopPurchaseInProgressPopup::OnAnswered(promo_play::RequestResult result) {

@@ -42,7 +42,7 @@ protected:
     void OnFailedMessageReceived() override;
 
 private:
-    void OnGranted(promo_play::RequestResult result, const std::optional<promo_play::AMOEState>&);
+    void OnGranted(promo_play::RequestResult result, const std::optional<promo_play::AMOEState>&) { OnAnswered(result); }
     void OnAnswered(promo_play::RequestResult result);
 
     const std::string m_entryContext;

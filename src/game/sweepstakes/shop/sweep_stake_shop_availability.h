@@ -72,20 +72,22 @@ public:
     }
     bool IsRefreshing() const { return m_isRefreshing; }
     const std::optional<T>& TryGetLastKnown() const { return m_value; }
-    promo_play::RequestResult LastResult() const { return m_result; }
+    // Nor does an answer under way reach whoever asks next.
+    void Forget() {
+        EndTasks();
+        m_value.reset();
+    }
 
 private:
     engine::Task<> Ask() {
         m_isRefreshing = true;
         const engine::Undo done([this] { m_isRefreshing = false; });
         promo_play::RecordAnswer<T> answer = co_await m_question();
-        m_result = answer.result;
-        m_value = m_result == promo_play::RequestResult::Success ? std::move(answer.value) : std::nullopt;
+        m_value = answer.result == promo_play::RequestResult::Success ? std::move(answer.value) : std::nullopt;
     }
 
     const Question m_question;
     std::optional<T> m_value;
-    promo_play::RequestResult m_result{};
     bool m_isRefreshing = false;
 };
 

@@ -54,6 +54,30 @@ void SweepStakeShopCoordinator::Refresh() {
     m_amoeDataManager.Refresh();
 }
 
+void SweepStakeShopCoordinator::RefreshIfUnknown() {
+    const bool isKnown = m_iapDataManager.IsKnown() && m_amoeDataManager.TryGetAmoeStatus();
+    if (!isKnown && m_shopAvailability.IsPurchaseVisible()) Refresh();
+}
+
+engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> SweepStakeShopCoordinator::ClaimFreeEntry(std::string entryContext) {
+    const auto answer = co_await m_setup.promotionalPlay.TryAMOERequest(std::move(entryContext));
+    if (answer.result == promo_play::RequestResult::Success && answer.value) {
+        engine::Guarded("Reporting free tickets", [&] {
+            m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::AMOE,
+                                                                answer.value->tokensGrantedPerRequest);
+        });
+    }
+    // After a failure too: the ticket may have been granted, and only the answer was lost.
+    m_setup.eventProvider.RefreshEvent();
+    m_amoeDataManager.Refresh();
+    co_return answer;
+}
+
+void SweepStakeShopCoordinator::ForgetPlayer() {
+    m_iapDataManager.ForgetPlayer();
+    m_amoeDataManager.ForgetPlayer();
+}
+
 void SweepStakeShopCoordinator::OnEventChanged(SweepStakeCompositeEvent&) {
     Log(m_setup.logger, "The Sweep Stake Composite Event has been modified so we will refresh the IAP and AMOE data.");
     Refresh();

@@ -60,6 +60,12 @@ public:
     const SweepStakeShopItemOfferHandledNotifier& OfferHandledNotifier() const { return m_notifier; }
     // Asks anew for both offers, the free entries and the bundles.
     void Refresh();
+    // Asks only when tickets could be had and an offer isn't known, because the last request has failed.
+    void RefreshIfUnknown();
+    // The context tells the partner where the player asked.
+    engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> ClaimFreeEntry(std::string entryContext);
+
+    void ForgetPlayer();
 
     void Update();
 

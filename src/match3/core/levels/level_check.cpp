@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <map>
+#include <set>
 
 #include "match3/blockers/shortening_entity.h"
 #include "match3/core/entities/entity_unit.h"
@@ -20,7 +21,9 @@ namespace {
 using Problems = std::vector<std::string>;
 
 void FindSlips(const MatchContent& content, const LevelData& level, Problems& problems) {
+    std::set<std::string> goals;
     for (const auto& objective : level.objectives) {
+        if (!goals.insert(objective->Context()).second) problems.push_back("the goal \"" + objective->Context() + "\" is there twice");
         if (!content.ObjectiveTypes().TryGetByContext(objective->Context()))
             problems.push_back("the goal \"" + objective->Context() + "\" is nothing that the game counts");
     }

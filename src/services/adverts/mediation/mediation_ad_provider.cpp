@@ -12,13 +12,20 @@ static const engine::Registered<MediationSettings> s_mediationSettings;
 
 void MediationSettings::Describe(engine::Fields& f) { f("AppKeys", appKeys); }
 
-void MediationAdProvider::Slot::LoadAd() {
-    if (!requesting.exchange(true)) ad->Load();
+// An SDK that throws has failed like one that says so, and is asked again.
+template <class Call>
+static bool Try(Call&& call) {
+    return engine::Guarded("The adverts' SDK", call);
 }
 
-void MediationAdProvider::Slot::ShowAd() {
-    showing = true;
-    ad->Show(placement.placementType == PlacementType::Rewarded ? placement.placementId : "");
+void MediationAdProvider::LoadAd(Slot& slot) {
+    if (!slot.requesting.exchange(true) && !Try([&] { slot.ad->Load(); })) Hear(slot, AdCallback::LoadFailed, {});
+}
+
+void MediationAdProvider::ShowAd(Slot& slot) {
+    slot.showing = true;
+    const std::string name = slot.placement.placementType == PlacementType::Rewarded ? slot.placement.placementId : "";
+    if (!Try([&] { slot.ad->Show(name); })) Hear(slot, AdCallback::DisplayFailed, {});
 }
 
 MediationAdProvider::MediationAdProvider(IMediationSdk& sdk, VendorIdsSettings appKeys, const foundation::BuildData& build)
@@ -27,9 +34,11 @@ MediationAdProvider::MediationAdProvider(IMediationSdk& sdk, VendorIdsSettings a
 MediationAdProvider::~MediationAdProvider() = default;
 
 void MediationAdProvider::Initialise(const Placements& rewardedAdIds, const Placements& interstitialAdIds) {
-    m_sdk.SetMetaData("is_test_suite", "enable");
-    SettingsAdaptor{m_build.StoreVendor(), *this, m_appKeys}.Apply();
-    m_sdk.SetAdaptersDebug(m_build.GMEnvironment() == foundation::GameManagerEnvironment::Development);
+    Try([&] {
+        m_sdk.SetMetaData("is_test_suite", "enable");
+        SettingsAdaptor{m_build.StoreVendor(), *this, m_appKeys}.Apply();
+        m_sdk.SetAdaptersDebug(m_build.GMEnvironment() == foundation::GameManagerEnvironment::Development);
+    });
     OnPlacementsUpdate(rewardedAdIds, interstitialAdIds);
 }
 
@@ -40,7 +49,11 @@ void MediationAdProvider::SetId(const std::string& appKey) {
 
 void MediationAdProvider::SetUserId(const std::string& userId) {
     m_userId = userId;
-    m_sdk.SetDynamicUserId(userId);
+    Try([&] { m_sdk.SetDynamicUserId(userId); });
+}
+
+void MediationAdProvider::SetGdprConsent(bool isGranted) {
+    Try([&] { m_sdk.SetConsent(isGranted); });
 }
 
 void MediationAdProvider::ShowTestSuite() {
@@ -64,8 +77,8 @@ void MediationAdProvider::Provide(const TypedAdPlacement& placement) {
     slot->placement = placement;
     const auto hear = [this, &slot = *slot](AdCallback what, const AdInfo& info) { Hear(slot, what, info); };
     const bool isRewarded = placement.placementType == PlacementType::Rewarded;
-    slot->ad = isRewarded ? m_sdk.CreateRewardedAd(placement.adId, hear) : m_sdk.CreateInterstitialAd(placement.adId, hear);
-    m_slots.push_back(std::move(slot));
+    Try([&] { slot->ad = isRewarded ? m_sdk.CreateRewardedAd(placement.adId, hear) : m_sdk.CreateInterstitialAd(placement.adId, hear); });
+    if (slot->ad) m_slots.push_back(std::move(slot));
 }
 
 auto MediationAdProvider::Find(const MaybePlacement& placement) const -> Slot* {
@@ -89,7 +102,7 @@ bool MediationAdProvider::IsInterstitialAvailable() const {
 }
 
 void MediationAdProvider::RequestRewardedAd(const MaybePlacement& placement) {
-    if (Slot* slot = Find(placement, PlacementType::Rewarded)) return slot->LoadAd();
+    if (Slot* slot = Find(placement, PlacementType::Rewarded)) return LoadAd(*slot);
     Queue({PlacementType::Rewarded, AdCallback::LoadFailed, placement});
 }
 
@@ -99,7 +112,7 @@ bool MediationAdProvider::CheckAndShowRewardedAd(const MaybePlacement& placement
         Queue({PlacementType::Rewarded, AdCallback::DisplayFailed, placement});
         return false;
     }
-    slot->ShowAd();
+    ShowAd(*slot);
     return true;
 }
 
@@ -112,7 +125,7 @@ void MediationAdProvider::RequestAndShowRewardedAd(const MaybePlacement& placeme
         return;
     }
     m_requestedRewardedAdForShow = placement;
-    slot->LoadAd();
+    LoadAd(*slot);
 }
 
 void MediationAdProvider::TakeShowBack(const MaybePlacement& placement) {
@@ -120,12 +133,12 @@ void MediationAdProvider::TakeShowBack(const MaybePlacement& placement) {
 }
 
 void MediationAdProvider::LoadInterstitial(const MaybePlacement& placement) {
-    if (Slot* slot = Find(placement, PlacementType::Interstitial)) return slot->LoadAd();
+    if (Slot* slot = Find(placement, PlacementType::Interstitial)) return LoadAd(*slot);
     Queue({PlacementType::Interstitial, AdCallback::LoadFailed, placement});
 }
 
 void MediationAdProvider::ShowInterstitial(const TypedAdPlacement& placement) {
-    if (Slot* slot = Find(placement, PlacementType::Interstitial); slot && slot->IsAdReady()) return slot->ShowAd();
+    if (Slot* slot = Find(placement, PlacementType::Interstitial); slot && slot->IsAdReady()) return ShowAd(*slot);
     Queue({PlacementType::Interstitial, AdCallback::DisplayFailed, placement});
 }
 

@@ -29,7 +29,7 @@ public:
     void OnPlacementsUpdate(const Placements& rewardedAdIds, const Placements& interstitialAdIds) override;
     void SetId(const std::string& appKey) override;
     void SetUserId(const std::string& userId) override;
-    void SetGdprConsent(bool isGranted) override { m_sdk.SetConsent(isGranted); }
+    void SetGdprConsent(bool isGranted) override;
     void Update(float deltaTime) override;
     void ShowTestSuite() override;
     bool HasProgressiveLoading() const override { return false; }
@@ -57,9 +57,7 @@ private:
         std::atomic<bool> requesting = false, showing = false;
         std::unique_ptr<IMediatedAd> ad;
 
-        void LoadAd();
         bool IsAdReady() const { return isCurrent && !requesting && ad->IsReady(); }
-        void ShowAd();
     };
 
     struct MediationProviderEvent {
@@ -72,6 +70,8 @@ private:
     };
 
     void Provide(const TypedAdPlacement& placement);
+    void LoadAd(Slot& slot);
+    void ShowAd(Slot& slot);
     Slot* Find(const MaybePlacement& placement) const;
     Slot* Find(const MaybePlacement& placement, PlacementType type) const;
     void Hear(Slot& slot, AdCallback what, const AdInfo& info);

@@ -12,7 +12,7 @@ void GamesServiceSettings::Describe(engine::Fields& f) { f("projectId", projectI
 
 GamesServiceBindings::GamesServiceBindings(IGamesServiceSdk& sdk, std::shared_ptr<const GamesServiceSettings> settings)
     : m_sdk(sdk), m_settings(std::move(settings)) {
-    sdk.Initialize();
+    engine::Guarded("The games service", [&] { sdk.Initialize(); });
 }
 
 engine::Task<SignInState> GamesServiceBindings::Authenticate() {

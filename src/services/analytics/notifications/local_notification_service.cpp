@@ -9,6 +9,7 @@ using engine::TimeSpan;
 
 static const auto s_notificationLog = foundation::DebugManager::GetDebug<LocalNotificationService>();
 static constexpr const char* k_notInitialised = "LocalNotificationService is not initialised";
+static constexpr const char* k_phone = "The phone's notifications";
 static constexpr const char* k_builderRefused = "LocalNotificationService is not initialised or the parameter notificationBuilder is null!";
 
 bool QuietTimeBucketSettings::Covers(DateTime time) const {
@@ -38,7 +39,7 @@ void LocalNotificationService::RemoveFactory(INotificationBuilder& builder) {
 
 void LocalNotificationService::AddNotificationChannel(const NotificationChannel& channel) {
     if (!m_platform) return s_notificationLog.Error(k_notInitialised);
-    m_platform->AddNotificationChannel(channel);
+    engine::Guarded(k_phone, [&] { m_platform->AddNotificationChannel(channel); });
 }
 
 void LocalNotificationService::RemoveAllNotificationChannels() {
@@ -58,8 +59,10 @@ void LocalNotificationService::ScheduleNotification(LocalNotification& notificat
 
 void LocalNotificationService::OnForeground() {
     if (!m_platform) return;
-    m_platform->DismissAllDisplayedNotifications();
-    m_platform->CancelAllScheduledNotifications();
+    engine::Guarded(k_phone, [this] {
+        m_platform->DismissAllDisplayedNotifications();
+        m_platform->CancelAllScheduledNotifications();
+    });
 }
 
 void LocalNotificationService::OnBackground() {

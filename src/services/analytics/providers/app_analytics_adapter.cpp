@@ -9,7 +9,7 @@ AppAnalyticsPlatformService::AppAnalyticsPlatformService(IAppAnalyticsSdk& sdk, 
     : m_sdk(sdk) {
     m_isInitialised = storeVendor != foundation::StoreVendor::Apple && storeVendor != foundation::StoreVendor::GooglePlay;
     if (m_isInitialised) return;
-    sdk.SetLogLevel(logLevel);
+    engine::Guarded("App analytics", [&] { sdk.SetLogLevel(logLevel); });
     Initialize();
 }
 

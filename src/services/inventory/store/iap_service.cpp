@@ -46,10 +46,12 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     if (IsPurchaseOrRestoreInProgress() || !product || !product->AvailableToPurchase) return false;
 
     const std::string userId = m_userIdProvider ? m_userIdProvider->GetUserId() : "";
-    if (m_userIdProvider) Module().SetUserIdForPurchase(userId);
     m_purchase = {productID, std::move(purchaseContext), std::move(callbacks), userId};
-    if (!engine::Guarded("The store", [&] { Module().PurchaseProduct(productID); }))
-        OnPurchaseFailed(product, {}, PurchaseFailureReason::Unknown);
+    const bool hasBegun = engine::Guarded("The store", [&] {
+        if (m_userIdProvider) Module().SetUserIdForPurchase(userId);
+        Module().PurchaseProduct(productID);
+    });
+    if (!hasBegun) OnPurchaseFailed(product, {}, PurchaseFailureReason::Unknown);
     return true;
 }
 

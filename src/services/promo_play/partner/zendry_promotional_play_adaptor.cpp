@@ -40,11 +40,11 @@ RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
 }
 
 // Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again: a full limit is
-// that of a day.
+// that of a day, and a bare 403 may be a gateway's that lets nobody in from where the player is.
 inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     using enum inventory::VerificationState;
     using enum ZendryErrorCode;
-    static const std::set<int> s_passing{401, 408, 429};
+    static const std::set<int> s_passing{401, 403, 408, 429};
     static const std::set<ApprovalStatus> s_undecided{ApprovalStatus::ERROR, ApprovalStatus::PURCHASE_IS_PENDING,
                                                       ApprovalStatus::MISSING_ACCOUNT_LINK, ApprovalStatus::PURCHASE_LIMITS_EXCEEDED};
     static const std::set<ZendryErrorCode> s_hindrances{UnknownError,
