@@ -49,14 +49,17 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
     SavePicture("Crowded" + std::to_string(GetParam().width));
 
     const glm::vec2 screen = Game().Engine().GetScreen().Size();
-    std::vector<engine::Rect> taken{AreaOf(World().stage->Find<RollsButtonMono>()->Object()), {screen * 0.3f, screen * 0.7f}};
+    std::map<std::string, engine::Rect> taken{{"Roll", AreaOf(World().stage->Find<RollsButtonMono>()->Object())},
+                                              {"the board's middle", {screen * 0.3f, screen * 0.7f}}};
     const auto medallions = World().stage->FindAll<TimedMedallionMono>();
     EXPECT_GE(medallions.Count(), 8);
     for (const auto& medallion : medallions) {
+        if (!medallion->Object().IsActiveInHierarchy()) continue;  // an event's closed screen has one, too
+        const std::string name = medallion->Object().Name();
         const engine::Rect area = AreaOf(medallion->Object());
-        for (const engine::Rect& other : taken) EXPECT_FALSE(Overlap(area, other)) << medallion->Object().Name();
-        EXPECT_LE(area.max.y, screen.y - GetParam().notch) << medallion->Object().Name();
-        taken.push_back(area);
+        for (const auto& [other, itsArea] : taken) EXPECT_FALSE(Overlap(area, itsArea)) << name << " lies on " << other;
+        EXPECT_LE(area.max.y, screen.y - GetParam().notch) << name;
+        taken[name + std::to_string(taken.size())] = area;
     }
 }
 

@@ -72,7 +72,9 @@ void MedallionViewHolderMono::UpdateLayout() {
 
 void MedallionViewHolderMono::OnUpdate() {
     const auto centre = Centre();
-    if (centre && centre->IsActive() && centre->Children().empty()) UpdateLayout();
+    const float height = engine::SizeOf(Object(), engine::Axis::Vertical);
+    const bool isResized = std::exchange(m_height, height) != height;
+    if (isResized || (centre && centre->IsActive() && centre->Children().empty())) UpdateLayout();
 }
 
 }  // namespace world_ui

@@ -47,7 +47,7 @@ public:
     // Shows the middle place if it is taken, and lays the area out. Call it after a medallion has come.
     void UpdateLayout();
 
-    // Closes the middle place when its medallion has gone.
+    // Closes the middle place when its medallion has gone, and lays out anew when the phone has been turned or unfolded.
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 
@@ -57,6 +57,7 @@ private:
     engine::OrderedMap<MedallionHudAlignmentEnum, engine::Ref<MedallionHolder>> m_holderMap;
     engine::Ref<MedallionHolder> m_fallbackHolder;
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutGroupCompanion;
+    float m_height = 0;
 };
 
 }  // namespace world_ui
