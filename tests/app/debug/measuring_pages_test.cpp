@@ -51,6 +51,7 @@ TEST_F(MeasuringPages, DrawTheMemoryAsItWas) {
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(6);
     ASSERT_NO_FATAL_FAILURE(Open("Memory"));
+    Wait(1);  // the clock takes some by itself
     for (int i = 0; i < 30; ++i) ASSERT_TRUE(Tap("Capture"));
     ASSERT_TRUE(Tap("Open"));
     Wait(0.3f);

@@ -108,7 +108,7 @@ void GraphUI::RefreshScrollbar() {
 std::string GraphUI::FormatOffsetAsHumanReadableString(float seconds) {
     const auto whole = static_cast<std::int64_t>(seconds);
     const std::string text = fmt::format("{}d{:02}h{:02}m{:02}s", whole / 86400, whole / 3600 % 24, whole / 60 % 60, whole % 60);
-    return text.substr(std::min(text.find_first_not_of(" dhms0"), text.size() - 2));  // "0s" at the least
+    return text.substr(std::min(text.find_first_not_of(" dhms0"), text.size()));
 }
 
 void GraphUI::EmailTrackerLogs() {
