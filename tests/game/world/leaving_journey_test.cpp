@@ -48,6 +48,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
     for (const auto& [moment, reach, isInExchange, isOnline] : k_moments) {
         SCOPED_TRACE(moment);
         Game().Network().SetOnline(isOnline);
+        Earn(k_coins);  // on a screen over the board, say
         Belongings expected = Owned();
         ASSERT_TRUE(reach());
         Wait(0.5f);

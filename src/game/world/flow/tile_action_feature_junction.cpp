@@ -33,7 +33,8 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
                                                                 engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
                                                                 bool saveLocal, bool saveRemote) {
     auto& junction = services.life->New<TileActionFeatureJunction>(services, currentTileInfo, std::move(context), saveLocal, saveRemote);
-    junction.RebuildFeatures();
+    // Whatever fails, the turn ends: in the next frame the tile would give the rest of it again.
+    engine::Guarded("What a tile does", [&] { junction.RebuildFeatures(); });
     return services.life->New<framework::FSFeatureJunction>(junction);
 }
 
