@@ -64,6 +64,17 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
     }
 }
 
+TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
+    StartOnBoard({}, 39);
+    const Belongings before = Owned();
+    ASSERT_TRUE(Roll(7));
+    ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return Owned().deeds == 1 && TokenTile() > 0; }));
+    Stage().NotifyFocused(false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Owned(), before);
+}
+
 // Without a warning: the battery dies while the next screen is open.
 TEST_F(LeavingJourney, TheChosenTokenStays) {
     Prepare([](account::GameAccount& account) {

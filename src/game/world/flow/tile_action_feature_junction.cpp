@@ -73,7 +73,8 @@ void TileActionFeatureJunction::RebuildFeatures() {
     switch (tile.Type()) {
         case Property:
             AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
-            m_services.accountService->Account().SettleExchange();  // the deed is his; what follows only shows it
+            // The deed is his, and what follows only shows it; but after one that Go gives in passing he walks on.
+            if (m_saveLocal) m_services.accountService->Account().SettleExchange();
             break;
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
