@@ -16,13 +16,15 @@ protected:
     static constexpr const char* k_gallery = "FSPictureRevealMainPopup";
 
     void BeginAndEnter(int tokensInInventory) {
+        Schedule("GrandGallery");
         Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
-        Schedule("GrandGallery");  // now, for else the board would introduce it as it comes
-        ASSERT_TRUE(RefreshCatalog());
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close", "OpenPictures"}, [&] { return CanTap("OK"); }));
-        EXPECT_TRUE(Sees("Three paintings wait"));
-        ASSERT_TRUE(Tap("OK"));
+        // The board introduces it as it comes, if its pictures are there by then; else its medallion does.
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OpenPictures"}, [&] { return CanTap("OK") || Screen() == k_gallery; }));
+        if (CanTap("OK")) {
+            EXPECT_TRUE(Sees("Three paintings wait"));
+            ASSERT_TRUE(Tap("OK"));
+        }
         ASSERT_TRUE(GoOnTo(k_gallery));
     }
     void Open() {
