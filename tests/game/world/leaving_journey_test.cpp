@@ -75,6 +75,21 @@ TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
     EXPECT_EQ(Owned(), before);
 }
 
+// An order is saved at once.
+TEST_F(LeavingJourney, WhatATileHasGivenIsNotGivenTwiceWhenAnOrderArrives) {
+    constexpr int k_works = 14;
+    StartOnBoard({}, k_works - 3);
+    const Belongings before = Owned();
+    ASSERT_TRUE(Roll(3));
+    ASSERT_TRUE(Until([&] { return Owned().money > before.money; }));
+    const Belongings now = Owned();
+    Account().SaveAtOnce(/*remote*/ false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Owned(), now);
+    EXPECT_EQ(now.dice, before.dice - 1);
+}
+
 // Without a warning: the battery dies while the next screen is open.
 TEST_F(LeavingJourney, TheChosenTokenStays) {
     Prepare([](account::GameAccount& account) {
