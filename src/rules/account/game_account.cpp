@@ -69,6 +69,7 @@ engine::Task<bool> GameAccount::Save(bool local, bool remote) {
 }
 
 void GameAccount::BeginExchange(InventoryTypeEnum given, int amount) {
+    RequestSave(/*local*/ true, /*remote*/ false);  // what was won before isn't put off with it
     Strings().Set(k_exchangeKey, fmt::format("{} {}", engine::EnumName(given), amount));
 }
 

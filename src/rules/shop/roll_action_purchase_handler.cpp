@@ -12,15 +12,12 @@ bool RollActionPurchaseHandler::TryHandleRollActionPurchase() const {
     if (!board) return false;
     const account::InventoryTypeEnum currency = m_diceContextProvider.ActiveDiceContext().Currency;
     const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "roll", 1};
-    if (!account->Inventory().TrySpendQuantity(currency, board->RollCost(), info)) return false;
     account->BeginExchange(currency, board->RollCost());  // for the tile that it leads to
-    return true;
+    if (account->Inventory().TrySpendQuantity(currency, board->RollCost(), info)) return true;
+    account->SettleExchange();
+    return false;
 }
 
-void RollActionPurchaseHandler::RefundRollActionPurchase() const {
-    m_gameAccountService.Account().Inventory().ModifyQuantity(m_diceContextProvider.ActiveDiceContext().Currency,
-                                                              m_currentBoardInfoProvider.CurrentBoardInfo()->RollCost(),
-                                                              {account::CurrencyChangeReason::Purchase, "roll", 1});
-}
+void RollActionPurchaseHandler::RefundRollActionPurchase() const { m_gameAccountService.Account().TakeBackExchange(); }
 
 }  // namespace shop

@@ -142,6 +142,18 @@ TEST_F(StartUpJourneyOfTwoDevices, HeKeepsThePhonesAndTheTabletFollows) {
     ExpectLasting(tablet, k_onPhone);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeKeeps) {
+    Collide();
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
+    const Progress withOrder{k_onPhone.level, k_onPhone.money + 2000};
+    Reach(withOrder);
+    Account().SaveAtOnce(/*remote*/ false);
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), withOrder);
+    ExpectLasting(phone, withOrder);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, TheBatteryDiesTheMomentTheCloudsGameHasArrived) {
     Collide();
     ASSERT_TRUE(Choose(k_keepCloud));

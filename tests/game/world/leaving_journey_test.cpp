@@ -48,6 +48,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
     for (const auto& [moment, reach, isInExchange, isOnline] : k_moments) {
         SCOPED_TRACE(moment);
         Game().Network().SetOnline(isOnline);
+        Earn(k_coins);  // on a screen over the board, say
         Belongings expected = Owned();
         ASSERT_TRUE(reach());
         Wait(0.5f);
@@ -61,6 +62,32 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Owned(), expected);
     }
+}
+
+TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
+    StartOnBoard({}, 39);
+    const Belongings before = Owned();
+    ASSERT_TRUE(Roll(7));
+    ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return Owned().deeds == 1 && TokenTile() > 0; }));
+    Stage().NotifyFocused(false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Owned(), before);
+}
+
+// An order is saved at once.
+TEST_F(LeavingJourney, WhatATileHasGivenIsNotGivenTwiceWhenAnOrderArrives) {
+    constexpr int k_works = 14;
+    StartOnBoard({}, k_works - 3);
+    const Belongings before = Owned();
+    ASSERT_TRUE(Roll(3));
+    ASSERT_TRUE(Until([&] { return Owned().money > before.money; }));
+    const Belongings now = Owned();
+    Account().SaveAtOnce(/*remote*/ false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Owned(), now);
+    EXPECT_EQ(now.dice, before.dice - 1);
 }
 
 // Without a warning: the battery dies while the next screen is open.

@@ -317,6 +317,33 @@ TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndHisDieAgain) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
 }
 
+TEST_F(TileJourney, AMistakeOnTheWayCostsNoDieAndOneOnATileIsMadeOnce) {
+    struct Mistake : engine::Living {
+        void OnWay(const board::ITileInfo&, const std::string&) { throw engine::Error("A mistake"); }
+        void OnReward(const account::RewardContextProvider&, const account::RewardHandler::Items&) { throw engine::Error("A mistake"); }
+    };
+    constexpr int k_street = 8;
+    AllowError("A mistake");
+    StartOnBoard();
+    const int dice = Game().Count(InventoryTypeEnum::Dice);
+    {
+        Mistake mistake;
+        World().tileInteractionListenerService->TileInteractionEvent.Add(&mistake, &Mistake::OnWay);
+        ASSERT_TRUE(PlayTurn(k_street));
+    }
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
+
+    Mistake mistake;
+    World().rewardHandler->RewardHandled.Add(&mistake, &Mistake::OnReward);
+    ASSERT_TRUE(PlayTurn(k_street));
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(TokenTile(), k_street);
+    EXPECT_TRUE(Owns(k_street));
+    EXPECT_EQ(Account().PropertyPortfolio().GetNumberDuplicatesForBoard(*World().boardService->CurrentBoardInfo()), 0);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1);
+}
+
 TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); }, k_crate - 3);
     Service<config::GameConfigurationService>().AddOverride(

@@ -21,9 +21,10 @@ public:
     bool isBroken = false;
     std::vector<int> levels;
     std::vector<std::optional<int>> coins;
+    std::string onDevice, versionOnDevice;
 
     backend::LocalStateResult LoadLocal(backend::PlayerState&) override { return backend::LocalStateResult::Missing; }
-    void SaveLocal(backend::PlayerState&) override {}
+    void SaveLocal(backend::PlayerState& state) override { onDevice = engine::WriteJson(state.Write()); }
     void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
     engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
     engine::Task<std::optional<backend::PlayerStateMergeOperation>> Compare(backend::PlayerStateFactory) override {
@@ -32,7 +33,7 @@ public:
     engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
     std::string GetLocalETag() override { return version; }
     std::string GetRemoteETag() const override { return version; }
-    void SetLocalETag(std::string) override {}
+    void SetLocalETag(std::string tag) override { versionOnDevice = std::move(tag); }
     void Reset() override {}
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<backend::PlayerState> state) override {
         co_await engine::NextFrame();
@@ -116,6 +117,19 @@ TEST_F(RemoteSave, ThatFollowsNoVersionWaitsUntilTheBackendCanBeAsked) {
     RunFrames();
     EXPECT_FALSE(save.Result());
     EXPECT_THAT(backend.levels, IsEmpty());
+}
+
+// Else the device would hold some of what he does meanwhile, and not the rest.
+TEST_F(RemoteSave, WhoPlaysOnUntilTheAnswerHasOneMomentOfHisGameOnTheDevice) {
+    accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
+    const auto save = SaveLevel(1);
+    const std::string saved = backend.onDevice;
+    account->Inventory().SetQuantity(InventoryTypeEnum::Money, 70, {});
+    account->ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::Consumable, {"Token_Dog", 1}, 3});
+    RunFrames();
+    EXPECT_TRUE(save.Result());
+    EXPECT_EQ(backend.onDevice, saved);
+    EXPECT_EQ(backend.versionOnDevice, backend.version);
 }
 
 TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {

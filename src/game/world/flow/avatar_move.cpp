@@ -30,6 +30,7 @@ void FSAvatarTravel::StateUpdate_Active() {
     if (m_travel && engine::Guarded("Moving the token", [this] { m_travel->Result(); })) {
         OnArrived();
     } else {
+        m_services.boardService->RollActionPurchaseHandler().RefundRollActionPurchase();
         Stack()->Pop();
     }
 }

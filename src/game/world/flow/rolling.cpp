@@ -59,8 +59,8 @@ void FSRolling::StateUpdate_Active() {
     m_waitingForRoll = false;
     // A roll that failed is logged and costs nothing, and the board waits for the next.
     if (!engine::Guarded("Rolling the dice", [&] { request->Result(); })) {
-        Stack()->Pop();
         m_services.boardService->RollActionPurchaseHandler().RefundRollActionPurchase();
+        Stack()->Pop();
         return;
     }
     OnDiceRollComplete(roller.DiceRollsIdentical());

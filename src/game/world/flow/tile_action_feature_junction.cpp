@@ -33,7 +33,8 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
                                                                 engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
                                                                 bool saveLocal, bool saveRemote) {
     auto& junction = services.life->New<TileActionFeatureJunction>(services, currentTileInfo, std::move(context), saveLocal, saveRemote);
-    junction.RebuildFeatures();
+    // Whatever fails, the turn ends: in the next frame the tile would give the rest of it again.
+    engine::Guarded("What a tile does", [&] { junction.RebuildFeatures(); });
     return services.life->New<framework::FSFeatureJunction>(junction);
 }
 
@@ -72,7 +73,8 @@ void TileActionFeatureJunction::RebuildFeatures() {
     switch (tile.Type()) {
         case Property:
             AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
-            m_services.accountService->Account().SettleExchange();  // the deed is his; what follows only shows it
+            // The deed is his, and what follows only shows it; but after one that Go gives in passing he walks on.
+            if (m_saveLocal) m_services.accountService->Account().SettleExchange();
             break;
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;

@@ -105,9 +105,11 @@ FSWorldBase::ProcessResult FSPosOrNegSocialFeaturePopup::ProcessMessage(const IF
 bool FSPosOrNegSocialFeaturePopup::TryDeal() {
     constexpr auto k_card = account::InventoryTypeEnum::SocialFeatureCard;
     account::GameAccount& account = m_services.accountService->Account();
-    if (!account.Inventory().TrySpendQuantity(k_card, 1, {account::CurrencyChangeReason::Purchase, engine::EnumName(k_card), 1}))
-        return false;
     account.BeginExchange(k_card, 1);
+    if (!account.Inventory().TrySpendQuantity(k_card, 1, {account::CurrencyChangeReason::Purchase, engine::EnumName(k_card), 1})) {
+        account.SettleExchange();
+        return false;
+    }
     m_stage = Stage::Dealt;
     AnalyticsBuilder().SetOutcome("deal");
     View()->StartCeremony();

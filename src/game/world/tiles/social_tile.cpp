@@ -16,6 +16,7 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_listeners.h"
 #include "kit/presentation/layout/layout_group_companion_mono.h"
+#include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/board/data/biasing_settings.h"
 #include "rules/board/data/display_assets.h"
@@ -166,6 +167,7 @@ void FSSocialTile::StateEntry_Attaching() {
                                     .value_or(m_tile->Board().BoardGameBiasingSettings().DefaultSocialTileRewards);
     const TileRewards unhandled = m_services.rewardHandler->HandleRewards(rewards, account::RewardHandlingContext::SocialFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("There were {} unhandled social rewards", unhandled.size()));
+    m_services.accountService->Account().SettleExchange();  // he sees what he has won
     ViewAs<FVSocialTile>()->InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
 }
 

@@ -183,8 +183,9 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GameAccountData
         co_return;
     }
     SetCommonSave(SaveMark::Of(*stateData));
-    // Keeps the version that the backend has just answered with.
-    if (m_local.AccountData) SaveAccountDataLocal(m_local.AccountData);
+    // The device follows the version that the backend has just answered with. Its copy of the game stays as it was saved: the player
+    // has gone on since, and the prizes of events would count as claimed in it before the account has them.
+    if (!m_isWaitingForReload) m_gmPlayerStateService.SetLocalETag(m_gmPlayerStateService.GetRemoteETag());
     result.StateResult = RemoteOperationResultEnum::OK;
     co_await m_gmInventoryService.ItemManager()->GetInventoryProvider().SaveInventory(inventoryData);
     result.InventoryResult = RemoteOperationResultEnum::OK;
@@ -279,7 +280,9 @@ engine::Task<GamePlayerStateService::ResolveConflictResultEnum> GamePlayerStateS
 
 // What can fail comes first. The backend's game has no quantities of its own, so it comes to the device after its inventory.
 engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictInfo choice) {
-    const auto& operation = choice.StateMergeOperation;
+    auto& operation = choice.StateMergeOperation;
+    // While the player was choosing, the store may have had an order paid out and saved.
+    if (operation) operation->local = std::make_shared<GamePlayerState>(m_local);
     if (!choice.KeepsRemote && operation && !co_await m_gmPlayerStateService.PerformMerge(*operation)) co_return false;
     if (choice.KeepInventoryState) co_await m_gmInventoryService.UpdateInventory(choice.KeepInventoryState, false, false);
     if (operation) co_return !choice.KeepsRemote || co_await m_gmPlayerStateService.PerformMerge(*operation);
