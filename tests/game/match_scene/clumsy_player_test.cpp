@@ -189,7 +189,9 @@ TEST(ClumsyPlayer, KeepsWhatTheyHadWheneverThePhoneGoesOff) {
         std::erase_if(log.errors, [](const std::string& line) { return line.find("CheckThatLostStaysLost") != line.npos; });
         // He also taps on prices, and then on whatever the store's sheet offers.
         std::erase_if(log.errors, [](const std::string& line) { return line.find("OnPurchaseFailed") != line.npos; });
-        std::erase_if(log.warnings, [](const std::string& line) { return line.find("OnPurchaseFailed") != line.npos; });
+        for (const char* failed : {"OnPurchaseFailed", "Failing purchase of"}) {
+            std::erase_if(log.warnings, [&](const std::string& line) { return line.find(failed) != line.npos; });
+        }
         // What is left of a remote save that the phone cut off.
         for (const char* cutOff : {"CancelRemoteSaveQueue", "FSSaveRecovery"}) {
             std::erase_if(log.warnings, [&](const std::string& line) { return line.find(cutOff) != line.npos; });
