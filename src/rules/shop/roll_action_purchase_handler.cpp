@@ -11,11 +11,10 @@ bool RollActionPurchaseHandler::TryHandleRollActionPurchase() const {
     const auto board = account ? m_currentBoardInfoProvider.CurrentBoardInfo() : nullptr;
     if (!board) return false;
     const account::InventoryTypeEnum currency = m_diceContextProvider.ActiveDiceContext().Currency;
-    const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "roll", 1};
+    if (account->Inventory().GetQuantity(currency) < board->RollCost()) return false;
     account->BeginExchange(currency, board->RollCost());  // for the tile that it leads to
-    if (account->Inventory().TrySpendQuantity(currency, board->RollCost(), info)) return true;
-    account->SettleExchange();
-    return false;
+    account->Inventory().ModifyQuantity(currency, -board->RollCost(), {account::CurrencyChangeReason::Purchase, "roll", 1});
+    return true;
 }
 
 void RollActionPurchaseHandler::RefundRollActionPurchase() const { m_gameAccountService.Account().TakeBackExchange(); }
