@@ -1,7 +1,8 @@
 // The screens of a player's first hour, and the slowest frame of each: what the main thread works there, without the pictures' painters.
-// On a busy machine GALLIUM_NOOP=1 lets the graphics library draw nothing, which changes none of these figures; ALSOFT_DRIVERS=null plays
-// the sounds to nobody.
+// The graphics library gets no triangles, for that costs another thread and changes none of these figures. ALSOFT_DRIVERS=null plays the
+// sounds to nobody.
 #include <algorithm>
+#include <epoxy/gl.h>
 #include <fmt/core.h>
 #include <map>
 #include <set>
@@ -201,6 +202,7 @@ std::map<std::string, double> SlowestOfEachScreen(const std::vector<Step>& steps
 // Several players do the same, each on a phone that has never drawn the pictures. Their frames are the same too, so the least of each
 // frame leaves out what other programs cost.
 void MeasureScreens(benchmark::State& state, void (Player::*act)()) {
+    glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
     std::vector<Step> least;
     for (auto _ : state) {
         const TempFolder phone;
