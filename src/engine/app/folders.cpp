@@ -76,7 +76,7 @@ std::string Folders::PreferencesFile() const { return m_persistentData + "/" + k
 void Folders::DeletePersistentData() const {
     for (const auto& entry : std::filesystem::directory_iterator(m_persistentData)) {
         const std::string name = entry.path().filename().string();
-        if (name != k_cache && name != k_preferences) std::filesystem::remove_all(entry.path());
+        if (name != k_cache && !name.starts_with(k_preferences)) std::filesystem::remove_all(entry.path());
     }
 }
 
