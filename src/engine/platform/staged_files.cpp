@@ -1,5 +1,6 @@
 #include "engine/platform/staged_files.h"
 
+#include <cstdio>
 #include <filesystem>
 #include <sys/stat.h>
 
@@ -21,7 +22,12 @@ void StagedFiles::Save(const std::string& path, std::string_view bytes) {
 
     std::unique_lock lock(m_lock);
     m_isPlaced.wait(lock, [&] { return m_placing != path; });
-    std::filesystem::rename(unfinished, path);
+    // Moving it over a version that hasn't reached the device would wait for the device; swapping the two doesn't.
+    if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) == 0) {
+        unlink(unfinished.c_str());
+    } else {
+        std::filesystem::rename(unfinished, path);
+    }
 }
 
 void StagedFiles::ReplaceLater(const std::string& source, const std::string& destination) {
