@@ -121,9 +121,14 @@ void FSMatchGameSession::StateEntry_Attaching() {
     if (m_beginsLevel) m_services.matchGameObserver->StartMonitoringLevel(session);
 }
 
-// A step of the tutorial may make a boost free while the buttons come in.
+// A step of the tutorial may make a boost free while the buttons come in, or while the streak's boosts are placed.
 void FSMatchGameSession::StateUpdate_Attaching() {
     FSMatchBase::StateUpdate_Attaching();
+    BindBoostButtons();
+}
+
+void FSMatchGameSession::StateEntry_Active() {
+    FSMatchBase::StateEntry_Active();
     BindBoostButtons();
 }
 
