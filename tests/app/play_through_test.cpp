@@ -272,6 +272,8 @@ private:
         Wait(0.3f);
         SwitchOff();
         clock.now = next;
+        const int month = next.Calendar().month;
+        clock.offset = TimeSpan::Hours(3 < month && month < 11 ? 2 : 1);  // of summer time
         ++m_now.sittings;
         m_wantsToRest = m_hasNothingToDo = false;
         m_isBoardHis = false;
@@ -364,7 +366,8 @@ private:
 TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     setup.seed = GetParam();
     setup.hasTutorial = setup.hasShards = setup.asksForNotifications = true;
-    clock.now = engine::DateTime::Utc(2026, 3, 15 + GetParam(), 9);  // the first on a Monday, when the season begins
+    // The first on a Monday, when the season begins; the third sees the end of summer time, and of the year.
+    clock.now = engine::DateTime::Utc(2026, 3, 16, 9) + TimeSpan::Days(99 * (GetParam() - 1));
     server.StartCalendar();
     if (std::getenv("PLAY_LEAGUE")) WinAllLevels();
     BeginToPlay();
