@@ -129,9 +129,21 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
 
 TEST_F(StartUpJourney, ANewPlayerDoesNotWaitForHisFirstLogin) {
     setup.acceptsTerms = false;
-    server.AddFault({.path = "/players/login", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
-    Start();
-    EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, 60)) << "there is no other game to meet";
+    const struct {
+        stand_ins::Fault fault;
+        int frames;  // that he may wait
+    } k_networks[] = {
+        {{.path = "/players/login", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}}, 60},
+        {{.path = "/", .times = -1, .delivery = {.delaySeconds = 1.5}}, 150},  // the start asks for the time, and where he is
+    };
+    for (const auto& [fault, frames] : k_networks) {
+        server.ClearFaults();
+        server.AddFault(fault);
+        const TempFolder device;
+        StartOn(device);
+        EXPECT_TRUE(Until([&] { return Screen() == "FSPermissionsPopup"; }, frames)) << "there is no other game to meet";
+        SwitchOff();
+    }
 }
 
 TEST_F(StartUpJourney, HeLooksAwayBeforeHisAccountIsLoaded) {

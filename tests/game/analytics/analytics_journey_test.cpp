@@ -224,7 +224,7 @@ TEST_F(AnalyticsJourney, ALinkToWhatIsNotThereKeepsNobodyWaiting) {
         Start();
         Game().Engine().GetInput().Send(
             {.kind = engine::InputKind::DeepLink, .text = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target});
-        EXPECT_TRUE(WaitFor(k_idle, 240)) << target;
+        EXPECT_TRUE(Until([&] { return !AllTappable().empty(); }, 240)) << target;
     }
 }
 

@@ -30,6 +30,7 @@ void FSIntegrateBrisa::StateFirstEntry_Active() {
 engine::Task<> FSIntegrateBrisa::ConnectOffline() {
     if (!m_services.deferredGameManagerService) co_return;
     co_await m_services.gameManagerService->Connect(true);
+    m_services.isFirstStart = m_services.gameManagerService->Id().empty();
     m_services.deferredGameManagerService->Start();
     m_services.deferredDLCService->Start();
 }

@@ -64,6 +64,7 @@ class DeferredDLCService;
 // What the steps of the start work with.
 struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<backend::GameManagerService> gameManagerService;
+    bool isFirstStart = false;  // the backend makes this device's first player, who has no other game to meet
     engine::Maybe<settings::TimeService> timeService;
     // The next two are absent when they have done their work in this run already.
     engine::Maybe<account::DeferredGameManagerService> deferredGameManagerService;

@@ -116,13 +116,10 @@ void FSLandingScreen::Step() { SwapTo<FSSaveRecovery>(); }
 void FSSaveRecovery::Step() {
     const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
-    if (!isOnline || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (!isOnline || m_services.isFirstStart || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
 
-    // A device whose first player is still being made has no other game to meet.
-    const backend::GameManagerService& backend = *m_services.gameManagerService;
-    if (backend.Id().empty()) return SwapTo(NextStateAfterSaveRecovery(m_services));
     const bool isConnecting = m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete();
-    if (isConnecting && !backend.AuthenticatedAndOnline()) return;
+    if (isConnecting && !m_services.gameManagerService->AuthenticatedAndOnline()) return;
     if (!m_look) m_look = m_services.conflictService->LookAtBackend();
     if (!m_look->IsCompleted()) return;
     if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) {
