@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "engine/app/folders.h"
 #include "engine/app/frame_time.h"
@@ -151,7 +152,12 @@ TEST(Folders, OneGameAtATimeAndOnlyWhereItCanSave) {
         EXPECT_THAT([&] { Folders(device.Path()).Claim({}); }, testing::ThrowsMessage<Error>(testing::HasSubstr("running already")));
         WriteFile(first.PersistentData() + "/Plain", "");
     }
-    EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}));
+    {
+        auto leaving = std::make_unique<Folders>(device.Path());
+        leaving->Claim({});
+        const std::jthread end([&] { leaving.reset(); });
+        EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}, 60)) << "he starts it again while the former game still saves";
+    }
     EXPECT_THROW(Folders(device.Path()).Claim({"Plain"}), Error);
     // Unlike a file's rights, this keeps the superuser out too.
     std::filesystem::create_symlink("nowhere", Folders(device.Path()).PersistentData() + "/Saves/Lost");
