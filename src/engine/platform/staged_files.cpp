@@ -63,12 +63,12 @@ void StagedFiles::WaitForFile(const std::string& path) const {
 bool StagedFiles::TryPlace(const std::string& source, const std::string& destination) {
     const OpenFile old(destination);  // the device takes its time to delete it: not before the lock is free
     const OpenFile next(source);
-    if (next.file < 0 && errno == ENOENT) return true;  // an earlier move has taken it along
+    if (next.file < 0 && errno == ENOENT) return true;  // another move has taken it along
     if (next.file < 0 || fsync(next.file) != 0) FailOnFile(source, "write");
 
     const std::lock_guard guard(m_lock);
     if (!next.IsStillNamed(source)) return false;
-    std::filesystem::rename(source, destination);
+    if (std::rename(source.c_str(), destination.c_str()) != 0 && errno != ENOENT) FailOnFile(destination, "write");
     return true;
 }
 
