@@ -4,15 +4,30 @@
 #include <filesystem>
 #include <sys/stat.h>
 
-#include "engine/base/undo.h"
 #include "engine/platform/new_file.h"
 
 namespace engine {
 
-static bool IsSameFile(int file, const std::string& path) {
-    struct stat opened{}, named{};
-    return fstat(file, &opened) == 0 && stat(path.c_str(), &named) == 0 && opened.st_ino == named.st_ino;
-}
+namespace {
+
+// Holds a file open; -1 when that isn't possible.
+struct OpenFile {
+    explicit OpenFile(const std::string& path) : file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {}
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+    ~OpenFile() {
+        if (file >= 0) close(file);
+    }
+
+    bool IsStillNamed(const std::string& path) const {
+        struct stat opened{}, named{};
+        return fstat(file, &opened) == 0 && stat(path.c_str(), &named) == 0 && opened.st_ino == named.st_ino;
+    }
+
+    const int file;
+};
+
+}  // namespace
 
 void StagedFiles::Save(const std::string& path, std::string_view bytes) {
     const std::string unfinished = path + ".new";
@@ -20,8 +35,7 @@ void StagedFiles::Save(const std::string& path, std::string_view bytes) {
     file.Write(bytes);
     file.Close();
 
-    std::unique_lock lock(m_lock);
-    m_isPlaced.wait(lock, [&] { return m_placing != path; });
+    const std::lock_guard guard(m_lock);
     // Moving it over a version that hasn't reached the device would wait for the device; swapping the two doesn't.
     if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) == 0) {
         unlink(unfinished.c_str());
@@ -31,31 +45,31 @@ void StagedFiles::Save(const std::string& path, std::string_view bytes) {
 }
 
 void StagedFiles::ReplaceLater(const std::string& source, const std::string& destination) {
-    m_lastMove = m_worker.Post([this, source, destination] { Place(source, destination); });
-}
-
-void StagedFiles::Place(const std::string& source, const std::string& destination) {
-    // When it fails both files stay, and the new one is read first.
-    Guarded("Saving " + destination, [&] {
-        if (TakeNewest(source)) std::filesystem::rename(source, destination);
+    m_lastMove = m_worker.Post([this, source, destination] {
+        // When it fails both files stay, and the new one is read first.
+        Guarded("Saving " + destination, [&] {
+            while (!TryPlace(source, destination)) {
+            }
+        });
     });
-    const std::lock_guard guard(m_lock);
-    m_placing.clear();
-    m_isPlaced.notify_all();
+    m_lastMoves[source] = m_lastMoves[destination] = m_lastMove;
 }
 
-bool StagedFiles::TakeNewest(const std::string& source) {
-    while (true) {
-        const int file = open(source.c_str(), O_RDONLY | O_CLOEXEC);
-        if (file < 0 && errno == ENOENT) return false;
-        const Undo closed([file] { close(file); });
-        if (file < 0 || fsync(file) != 0) FailOnFile(source, "write");
+void StagedFiles::WaitForFile(const std::string& path) const {
+    const auto move = m_lastMoves.find(path);
+    if (move != m_lastMoves.end()) m_worker.WaitFor(move->second);
+}
 
-        const std::lock_guard guard(m_lock);
-        if (!IsSameFile(file, source)) continue;  // saved again meanwhile
-        m_placing = source;
-        return true;
-    }
+bool StagedFiles::TryPlace(const std::string& source, const std::string& destination) {
+    const OpenFile old(destination);  // the device takes its time to delete it: not before the lock is free
+    const OpenFile next(source);
+    if (next.file < 0 && errno == ENOENT) return true;  // another move has taken it along
+    if (next.file < 0 || fsync(next.file) != 0) FailOnFile(source, "write");
+
+    const std::lock_guard guard(m_lock);
+    if (!next.IsStillNamed(source)) return false;
+    if (std::rename(source.c_str(), destination.c_str()) != 0 && errno != ENOENT) FailOnFile(destination, "write");
+    return true;
 }
 
 }  // namespace engine

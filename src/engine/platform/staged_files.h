@@ -1,9 +1,9 @@
 #pragma once
 
-#include <condition_variable>
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "engine/base/job_thread.h"
 
@@ -19,19 +19,17 @@ public:
     void Save(const std::string& path, std::string_view bytes);
     // Moves a file so saved over its old version as soon as its bytes have reached the device.
     void ReplaceLater(const std::string& source, const std::string& destination);
-    // Waits until everything is in its place.
+    // Waits until everything is in its place, or until this file is, under whichever of its two names.
     void WaitForDevice() const { m_worker.WaitFor(m_lastMove); }
+    void WaitForFile(const std::string& path) const;
 
 private:
-    void Place(const std::string& source, const std::string& destination);
-    // Waits until the newest version has reached the device. False when an earlier move has taken it along.
-    bool TakeNewest(const std::string& source);
+    // False when the file was saved again meanwhile.
+    bool TryPlace(const std::string& source, const std::string& destination);
 
-    std::mutex m_lock;
-    std::condition_variable m_isPlaced;
-    std::string m_placing;  // the file that is being moved, and can't be saved just now
-
+    std::mutex m_lock;  // between finding that a version has reached the device and moving it, no other takes its name
     JobThread::Ticket m_lastMove = 0;
+    std::unordered_map<std::string, JobThread::Ticket> m_lastMoves;  // by path
     mutable JobThread m_worker;
 };
 

@@ -53,8 +53,8 @@ ResponseType RenewalFailure(int status) {
 
 GameManagerService::GameManagerService(GameManagerSetup setup)
     : m_setup(std::move(setup)),
-      m_credentials(std::make_unique<foundation::DataStoreManager>(m_setup.fileSystem, m_setup.encryptedFileSystem)),
-      m_authData(std::make_unique<AuthDataStore>(*m_credentials)),
+      m_credentialRecords(std::make_unique<foundation::DataStoreManager>(m_setup.fileSystem, m_setup.encryptedFileSystem)),
+      m_authData(std::make_unique<AuthDataStore>(*m_credentialRecords)),
       m_session(std::make_unique<PlayerSession>(m_setup, [this] { return FetchNewAccessToken(); })) {
     m_secretService = std::make_unique<GmSecretService>(*this, Base());
     m_consentUrlService = std::make_unique<GmConsentUrlService>(*this, Base());

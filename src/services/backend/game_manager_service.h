@@ -201,7 +201,7 @@ private:
     void OnConnectionStatusChanged(bool hasConnectivity);
 
     const GameManagerSetup m_setup;
-    const std::unique_ptr<foundation::DataStoreManager> m_credentials;
+    const std::unique_ptr<foundation::DataStoreManager> m_credentialRecords;
     const std::unique_ptr<AuthDataStore> m_authData;
     const std::unique_ptr<PlayerSession> m_session;
     engine::List<IUserIdEventConsumer*> m_userIdConsumers;

@@ -81,6 +81,12 @@ std::string FileSystem::Resolve(std::string_view relativePath) const {
     return CheckedPath(relativePath);
 }
 
+std::string FileSystem::ResolveToRead(std::string_view relativePath) const {
+    const std::string path = CheckedPath(relativePath);
+    WaitForFile(path);
+    return path;
+}
+
 std::string FileSystem::CheckedPath(std::string_view relativePath) const {
     const std::string path = GetPath(relativePath);
     if (m_persistentDataPath.empty()) return path;
@@ -108,7 +114,7 @@ std::vector<std::string> FileSystem::GetAllFilesRecursively(std::string_view abs
 }
 
 bool FileSystem::FileExists(std::string_view relativePath) const {
-    const std::string path = Resolve(relativePath);
+    const std::string path = ResolveToRead(relativePath);
     return fs::exists(path) && !fs::is_directory(path);
 }
 
@@ -154,7 +160,7 @@ engine::Task<> FileSystem::DeleteFilteredDirectoriesInDirectory(std::string rela
 }
 
 std::string FileSystem::CalculateFileChecksum(std::string_view relativePath) const {
-    std::ifstream stream = OpenToRead(Resolve(relativePath));
+    std::ifstream stream = OpenToRead(ResolveToRead(relativePath));
     Md5 md5;
     ForEachBlock(stream, [&](std::string_view block) { md5.Add(block); });
     return HexText(md5.Finish());
@@ -178,7 +184,7 @@ void UnencryptedFileSystem::SaveFile(std::string_view relativePath, std::string_
 }
 
 std::string UnencryptedFileSystem::LoadFile(std::string_view relativePath) const {
-    const std::string path = Resolve(relativePath);
+    const std::string path = ResolveToRead(relativePath);
     std::ifstream stream = OpenToRead(path);
     std::string bytes(static_cast<std::size_t>(fs::file_size(path)), '\0');
     stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));

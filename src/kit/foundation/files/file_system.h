@@ -94,9 +94,12 @@ public:
 protected:
     // The path below the root; throws when it leads out.
     std::string CheckedPath(std::string_view relativePath) const;
-    // The path below the root, once all earlier operations are done.
+    // The path below the root, for whoever changes something there: once all earlier operations are done, so that none is overtaken.
     std::string Resolve(std::string_view relativePath) const;
     virtual void WaitForDevice() const {}
+    // The path below the root, once that file can be read.
+    std::string ResolveToRead(std::string_view relativePath) const;
+    virtual void WaitForFile(const std::string&) const {}
 
 private:
     const std::string m_persistentDataPath;

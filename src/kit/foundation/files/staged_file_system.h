@@ -6,7 +6,7 @@
 namespace foundation {
 
 // For what is saved in the middle of frames: a file beside its old version, and then put in its place. Neither call waits for the device;
-// `engine::StagedFiles` says what holds until it is done. Every other operation waits, and finds all in its place.
+// `engine::StagedFiles` says what holds until it is done. Every other operation waits, and finds its file in its place.
 class StagedFileSystem : public UnencryptedFileSystem {
 public:
     using UnencryptedFileSystem::UnencryptedFileSystem;
@@ -16,6 +16,9 @@ public:
     // For whoever must be sure that all has reached the device, or touches the folder by other means, as the wipe of the player's data
     // does.
     void WaitForDevice() const override { m_files.WaitForDevice(); }
+
+protected:
+    void WaitForFile(const std::string& path) const override { m_files.WaitForFile(path); }
 
 private:
     engine::StagedFiles m_files;
