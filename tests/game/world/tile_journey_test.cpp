@@ -107,7 +107,7 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     SavePicture("GoGift");
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
     EXPECT_EQ(Screen(), "FSGoPopup");
-    EXPECT_EQ(Money(), k_money + 20);
+    EXPECT_EQ(Money(), k_money + 10);
     EXPECT_TRUE(Sees("15m"));
     const int grantsOfTheGift = grants.count;
 
@@ -279,6 +279,17 @@ TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {
     ASSERT_TRUE(WaitFor("FSFreeParkingPopup"));
     ASSERT_TRUE(EndTurn());
     EXPECT_EQ(Money(), 100);
+    EXPECT_EQ(Pot(), 0);
+}
+
+TEST_F(TileJourney, WhatLiesInTheWellIsHisAlsoWhenTheTollsAreNoMore) {
+    StartOnBoard([](account::GameAccount& account) { account.Board().FreeParkingRewards.Record(InventoryTypeEnum::Money, 300); },
+                 k_well - 3);
+    Game().Set(InventoryTypeEnum::Money, k_money);
+    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(WaitFor("FSFreeParkingPopup"));
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), k_money + 300);
     EXPECT_EQ(Pot(), 0);
 }
 

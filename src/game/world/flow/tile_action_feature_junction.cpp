@@ -97,10 +97,11 @@ void TileActionFeatureJunction::RebuildFeatures() {
             break;
         case Railway: Queue<FSRailwayTile>(tile); break;
         case FreeParking:
-            if (!HasNewVariation(m_services, TileVariation::FreeParkingTileBehaviourVariation)) {
-                Queue<FSRegularUtilityTile>(tile);
-            } else if (m_services.freeParkingService->GetFreeParkingRewardAmount() > 0) {
+            // A pot that lies there is paid, also when the experiment that has filled it is over.
+            if (m_services.freeParkingService->GetFreeParkingRewardAmount() > 0) {
                 Queue<FSFreeParkingPopup>();
+            } else if (!HasNewVariation(m_services, TileVariation::FreeParkingTileBehaviourVariation)) {
+                Queue<FSRegularUtilityTile>(tile);
             }
             break;
         case Tax:
