@@ -181,6 +181,7 @@ private:
             return void(++m_now.moreMoves);
         }
         if (Screen() == "FSChainOfferMainPopup" && TakeFromChain()) return;
+        if (TapIfThere("Watch", 30)) return;
         if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // a look is enough
         const bool canRetry = Service<account::PlayerLivesService>().LivesRemaining();
         if (Screen() == "FSLevelEntryPopup" && !canRetry && TapIfThere("CloseLevelEntryPopup")) return;
@@ -218,7 +219,7 @@ private:
         }
     }
     bool HasSavings() { return Game().Count(InventoryTypeEnum::Money) >= k_savings; }
-    // The gifts of a chain offer, and with the coins to spare also what they buy.
+    // The gifts of a chain offer, also those for an advert, and with coins to spare what they buy.
     bool TakeFromChain() {
         using events::ChainOfferEventOfferType;
         for (events::IEvent* each : Service<events::GameBrisaEventService>().GetAllEvents()) {
@@ -227,9 +228,11 @@ private:
             if (tier < 0 || tier >= static_cast<int>(chain->Rewards().size())) continue;
             const ChainOfferEventOfferType price = chain->GetChainOfferTypeForRewardIndex(tier);
             const bool isRich = Game().Count(InventoryTypeEnum::Money) >= 3 * k_savings;
-            if (price != ChainOfferEventOfferType::eFree && !(price == ChainOfferEventOfferType::eCoin && isRich)) continue;
+            if (price == ChainOfferEventOfferType::eIAP || (price == ChainOfferEventOfferType::eCoin && !isRich)) continue;
+            const int savings = Game().Count(InventoryTypeEnum::Money);
             if (!TapIfThere(fmt::format("Claim-{}", tier), 4)) continue;
-            m_purchasesOfSitting += price == ChainOfferEventOfferType::eCoin;
+            Wait(0.1f);
+            m_purchasesOfSitting += Game().Count(InventoryTypeEnum::Money) < savings;
             return true;
         }
         return false;
@@ -388,7 +391,7 @@ private:
 
 TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     setup.seed = GetParam();
-    setup.hasTutorial = setup.hasShards = setup.asksForNotifications = true;
+    setup.hasTutorial = setup.hasShards = setup.asksForNotifications = setup.hasAdverts = true;
     // The first on a Monday, when the season begins; the third sees the end of summer time, and of the year.
     clock.now = engine::DateTime::Utc(2026, 3, 16, 9) + TimeSpan::Days(110 * (GetParam() - 1));
     server.StartCalendar();

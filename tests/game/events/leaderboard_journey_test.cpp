@@ -14,6 +14,7 @@
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/race/competitive_burst_event_service.h"
 #include "game/events/ui/reward_tiers_display.h"
+#include "game/framework/level_variants.h"
 #include "game/match_scene/popups/level_won_popup.h"
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -707,6 +708,11 @@ protected:
     EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague", "League") {}
 
     account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
+    // The level's button shows a clock in place of its arrow.
+    bool WaitsForSeason() {
+        return std::ranges::any_of(World().stage->FindAll<framework::MatchLevelButtonMono>(),
+                                   [](const auto* button) { return button->Object().FindChild("Button/Wait")->IsActiveInHierarchy(); });
+    }
     bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider().Get() == Levels().MainLevelParameterProvider().Get(); }
     void Join() {
         ASSERT_TRUE(Tap("Play"));
@@ -792,8 +798,10 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     StartJoined();
     EXPECT_FALSE(PlaysMainLevels());
+    EXPECT_FALSE(WaitsForSeason());
     server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
     ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(Until([&] { return WaitsForSeason(); }));
     EXPECT_TRUE(PlaysMainLevels());
     EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler().Get()));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));

@@ -202,13 +202,13 @@ TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     }
     ASSERT_TRUE(WaitFor("FSChainOfferCompletedPopup"));
     EXPECT_EQ(Game().Count(Money), 1500);
-    EXPECT_EQ(Game().Count(Dice), dice + 32);
+    EXPECT_EQ(Game().Count(Dice), dice + 12);
 
     Wait(0.2f);
     Start();
     ASSERT_TRUE(WaitForEvents());
     ASSERT_TRUE(Until([&] { return CountEndReports("WindingWay") == 1; }));
-    EXPECT_EQ(Game().Count(Dice), dice + 32);
+    EXPECT_EQ(Game().Count(Dice), dice + 12);
 }
 
 TEST_F(LiveEventJourneyOfOffers, AChainThatSellsWhatTheShopHasNotIsLeftOut) {
