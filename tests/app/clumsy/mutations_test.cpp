@@ -223,7 +223,8 @@ private:
         Tell(file, isRecordWhole ? m_breaker.BreakFile(bytes) : "its record: " + m_breaker.Break(record));
         const std::string problem =
             ProblemOf([&] { file.stem() == m_level ? (void)match3::ReadLevel(bytes) : (void)engine::ParseJson(bytes); });
-        const bool isUnreadable = isRecordWhole && file.extension() == ".json" && !problem.empty();
+        const bool isRead = file.extension() == ".json" && (!isData || file.stem() == m_level);
+        const bool isUnreadable = isRecordWhole && isRead && !problem.empty();
         const std::string inPack = (isData ? "Data/" : "AssetBundles/Things/") + stored;
         fs::create_directories((folder / inPack).parent_path());
         std::ofstream(folder / inPack) << bytes;
