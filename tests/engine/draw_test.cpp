@@ -14,6 +14,7 @@
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/picture_test.h"
 #include "log_lines.h"
+#include "test_files.h"
 
 namespace engine {
 namespace {
@@ -291,6 +292,19 @@ TEST_F(DrawTest, ABrokenDrawingIsLoggedOnceAndShownAsAPlaceholder) {
     Draw();
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("can't be shown")));
     EXPECT_NE('.', At(50, 50));
+}
+
+TEST_F(DrawTest, APictureThatIsCutOffCoversNoSoundOne) {
+    const LogLines log;
+    const std::string picture = R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><rect width="4" height="4"/></svg>)";
+    for (const std::string& bytes : {picture, picture.substr(0, picture.size() / 2 + 30), std::string("\x89PNG\r\n")}) {
+        const std::string name = bytes.starts_with("<svg") ? "Dot.svg" : "Dot.png";
+        engine.GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{name, bytes}}));
+        const auto dot = engine.GetAssets().Load<Sprite>("Dot");
+        ASSERT_TRUE(dot);
+        EXPECT_EQ(dot->Size(), glm::vec2(4));
+    }
+    for (const char* name : {"Dot.svg", "Dot.png"}) EXPECT_THAT(log.errors, testing::Contains(HasSubstr(name)));
 }
 
 TEST_F(DrawTest, AMissingPictureIsReportedAndShownAsAPlaceholder) {

@@ -130,6 +130,21 @@ TEST_F(TemplateTest, AllProblemsOfAFileStandInOneMessage) {
     EXPECT_EQ(stage.Create(*broken).FindInChildren<TestText>()->text, "read");
 }
 
+TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
+    LoadTemplate(R"({"Name": "Own", "Children": [{"Name": "Icon"}]})", "Plate");
+    LoadTemplate(R"({"Name": "Row", "Children": [{"Template": "Plate", "Name": "Plate"}]})", "Row");
+    assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
+        {"Hall.json",
+         R"({"Type": "Template", "Data": {"Children": [{"Template": "Row", "Name": "Row", "Set": {"Plate/Icon.Active": false}}]}})"}}));
+    const auto plate = LoadTemplate(R"({"Name": "New", "Children": [{"Name": "Picture"}]})", "Plate");
+    EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Picture")) << "here it fits";
+    EXPECT_THAT(log.errors, IsEmpty());
+
+    EXPECT_FALSE(stage.Create(*assets.Load<Template>("Hall")).FindChild("Row/Plate/Icon")->IsActive());
+    EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Plate"), HasSubstr("Hall"), HasSubstr("Plate/Icon.Active"))));
+    EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Icon"));
+}
+
 TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
         {"Audio/Loud.json", R"({"Type": "TestSettings", "Data": {"Volume": 3, "Other": "Audio/Quiet"}})"},

@@ -4,6 +4,7 @@
 
 #include "engine/assets/asset_reader.h"
 #include "engine/base/log.h"
+#include "engine/base/undo.h"
 #include "engine/data/members.h"
 #include "engine/data/type_registry.h"
 #include "engine/platform/files.h"
@@ -81,7 +82,9 @@ void Assets::ListFiles() const {
 void Assets::KeepLoaded(File& first, const File& before) {
     for (File* file = &first; file; file = file->covers.get()) {
         for (const File* earlier = &before; earlier; earlier = earlier->covers.get()) {
-            if (earlier->source == file->source && earlier->path == file->path) file->asset = earlier->asset;
+            if (earlier->source != file->source || earlier->path != file->path) continue;
+            file->asset = earlier->asset;
+            file->parts = earlier->parts;
         }
     }
 }
@@ -149,6 +152,7 @@ std::shared_ptr<Asset> Assets::LoadAny(std::string_view path, std::optional<std:
         if (asset && (!fits || fits(*asset))) {
             if (misfit && !std::exchange(misfit->isBroken, true))
                 WriteLog(LogLevel::Error, misfit->path + " is another kind of thing than " + file->path + ", which it covers");
+            if (m_reading) m_reading->parts.insert(file->parts.begin(), file->parts.end());
             return asset;
         }
         if (asset && !unfitting) {
@@ -199,9 +203,18 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
     asset->m_name = fs::path(path).filename();
     file.asset = asset;  // it may refer to itself by way of others
 
+    file.parts.clear();
+    if (file.covers) file.parts.insert(path);
     AssetReader reader(m_engine);
-    const Value* data = value.Find("Data");
-    asset->Read(data ? *data : Value(Value::Object()), reader);
+    {
+        const Undo restore([this, outer = std::exchange(m_reading, &file)] { m_reading = outer; });
+        const Value* data = value.Find("Data");
+        asset->Read(data ? *data : Value(Value::Object()), reader);
+    }
+    if (!reader.IsWhole() && !file.covers && !file.parts.empty()) {
+        ReplaceParts(file, reader.Problems().front());
+        return LoadRecord(file, path, text);
+    }
     if (!reader.Problems().empty()) {
         std::string problems;
         for (const std::string& problem : reader.Problems()) problems += "\n    " + problem;
@@ -210,6 +223,19 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
     }
     asset->OnLoaded();
     return asset;
+}
+
+void Assets::ReplaceParts(File& whole, const std::string& problem) {
+    const std::set<std::string> misfits = std::exchange(whole.parts, {});
+    for (auto& [path, first] : *m_files) {
+        for (File* file = &first; file; file = file->covers.get()) {
+            const auto isMisfit = [&](const std::string& part) { return misfits.contains(part); };
+            if (std::ranges::none_of(file->parts, isMisfit)) continue;
+            file->asset.reset();
+            if (!file->covers || !misfits.contains(path) || std::exchange(file->isBroken, true)) continue;
+            WriteLog(LogLevel::Error, file->path + " doesn't fit into " + whole.path + ": " + problem);
+        }
+    }
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -47,9 +48,9 @@ private:
 };
 
 // Loads assets by their path without extension, each once, as long as somebody holds it. When another file takes the
-// place of an asset's, the next load makes it anew. One that is damaged, or another kind of thing than is asked for, takes no place:
-// what it covers serves on. A record of settings or a template is a JSON file {"Type": …, "Data": …}; other kinds are made by the
-// loader of their file's extension.
+// place of an asset's, the next load makes it anew. One that is damaged, another kind of thing than is asked for, or a part with which a
+// sound whole can't be made, takes no place: what it covers serves on. A record of settings or a template is a JSON file {"Type": …,
+// "Data": …}; other kinds are made by the loader of their file's extension.
 class Assets {
 public:
     // Makes an asset from a file's bytes.
@@ -104,6 +105,7 @@ private:
         std::weak_ptr<Asset> asset;
         bool isBroken = false;         // and has been reported
         std::shared_ptr<File> covers;  // the same path's file that stands in for a broken one
+        std::set<std::string> parts;   // paths of what the asset is made with and covers something, its own among them
     };
 
     using Files = std::unordered_map<std::string, File>;  // by path without extension
@@ -116,10 +118,13 @@ private:
     // None for plain data, and for what can't be read.
     std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
+    // Parts that cover something give way to it, for the whole can't be made with them.
+    void ReplaceParts(File& whole, const std::string& problem);
 
     Engine& m_engine;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
+    File* m_reading = nullptr;                                            // the record that is read just now
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
     mutable std::vector<int> m_listedRevisions;                           // of the sources,

@@ -55,6 +55,7 @@ Answer Server::Serve(const Request& request, const std::function<Answer()>& rout
     if (!fault.body.empty()) answer.body = fault.body;
     if (fault.status == 0 && fault.delivery.trouble != Trouble::Silence) answer = Transact(request, route);
     answer.delivery = fault.delivery;
+    if (fault.change) fault.change(answer);
     return answer;
 }
 

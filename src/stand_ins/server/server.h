@@ -24,6 +24,7 @@ struct Fault {
     int status = 0;      // answered without running the route; with 0 the route answers
     std::string body;    // with the status; an error in the backend's form when empty
     Delivery delivery;
+    std::function<void(Answer& answer)> change;  // what a test makes of the route's answer
 };
 
 // Plays the game's backend and the partner: a function from a request to an answer. Any thread may call it; calls take

@@ -7,6 +7,7 @@
 #include "app/clumsy/clumsy_player.h"
 #include "app/clumsy/seeds.h"
 #include "engine/app/folders.h"
+#include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/files/encrypted_file_system.h"
@@ -93,7 +94,8 @@ bool IsWorthWinning(const events::Event& event) {
 
 }  // namespace
 
-// The studio's servers, its packs or the saved game hold one to three broken things, from the start or all at once while he plays.
+// The studio's servers, what they answer, its packs or the saved game hold one to three broken things, from the start or all at once while
+// he plays.
 class Mutations : public ClumsyPlayer, public testing::WithParamInterface<int> {
 protected:
     Mutations() : ClumsyPlayer(GetParam()), m_breaker(m_chance) { AllowError(""); }
@@ -104,7 +106,7 @@ protected:
         m_level = Service<account::MatchGameManagerService>().MainLevelParameterProvider()->GetLevelParameters().levelID;
         SwitchOff();
         static constexpr void (Mutations::* k_ways[])() = {&Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,
-                                                           &Mutations::BreakHisLevel, &Mutations::BreakTheSave};
+                                                           &Mutations::BreakHisLevel, &Mutations::BreakTheSave, &Mutations::BreakARoute};
         const auto way = k_ways[Draw(std::size(k_ways))];
         for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
         m_isFromAfar = way == &Mutations::BreakASetting || way == &Mutations::BreakAnEvent;
@@ -115,6 +117,7 @@ protected:
         std::set<std::string> tried;
         for (int tries = 0; tries < 30; ++tries) {
             ASSERT_TRUE(FindBack());
+            SpoilAnswers();
             std::vector<Tappable> buttons = AllTappable();
             std::erase_if(buttons, [&](const Tappable& button) { return tried.contains(Screen() + button.name); });
             if (buttons.empty()) {
@@ -132,6 +135,12 @@ protected:
                 RunFrames(Draw(40));
             }
         }
+    }
+
+    // Of the broken routes, until he looks for a way back the next time.
+    void SpoilAnswers() {
+        const auto spoil = [this](stand_ins::Answer& answer) { Note("an answer: " + m_breaker.BreakFile(answer.body)); };
+        for (const std::string& route : m_brokenRoutes) server.AddFault({.path = route, .times = -1, .change = spoil});
     }
 
     // Whatever works goes on to work, and the log tells the studio what it has to mend.
@@ -214,7 +223,8 @@ private:
         Tell(file, isRecordWhole ? m_breaker.BreakFile(bytes) : "its record: " + m_breaker.Break(record));
         const std::string problem =
             ProblemOf([&] { file.stem() == m_level ? (void)match3::ReadLevel(bytes) : (void)engine::ParseJson(bytes); });
-        const bool isUnreadable = isRecordWhole && file.extension() == ".json" && !problem.empty();
+        const bool isRead = file.extension() == ".json" && (!isData || file.stem() == m_level);
+        const bool isUnreadable = isRecordWhole && isRead && !problem.empty();
         const std::string inPack = (isData ? "Data/" : "AssetBundles/Things/") + stored;
         fs::create_directories((folder / inPack).parent_path());
         std::ofstream(folder / inPack) << bytes;
@@ -245,6 +255,16 @@ private:
             }
         }
         return Value::Object{{"Name", folder.filename().string()}, {"VirtualResources", resources}, {"VirtualSubFolders", folders}};
+    }
+
+    void BreakARoute() {
+        static const std::vector<std::string> s_routes = engine::Split(
+            "/player-state /inventory /players /player-profiles /player-summary /store-items /contentengine /events /ota /dlc "
+            "/player-scores /teams /multiplayer /time /geoblock /session /orchestrator /giveaways",
+            ' ');
+        m_brokenRoutes.push_back(m_chance.Choose(s_routes));
+        Tell(m_brokenRoutes.back(), "every answer");
+        SpoilAnswers();
     }
 
     void BreakTheSave() {
@@ -279,6 +299,7 @@ private:
     std::string m_gameFolder, m_level;
     std::vector<Packed> m_packed;
     std::set<std::string> m_brokenEvents;
+    std::vector<std::string> m_brokenRoutes;
     std::set<std::string> m_culprits;  // which the log must name
 };
 

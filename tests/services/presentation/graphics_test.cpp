@@ -72,6 +72,10 @@ TEST_F(GraphicsQualityTest, TheFirstProfileThatFitsIsAppliedAndRemoteOnesComeFir
     EXPECT_EQ(engine.Quality().antiAliasing, 4);  // left out, so it stays
     service.Init();
     EXPECT_EQ(service.CurrentQualitySettingsName(), "Remote");
+
+    remote.model.QualitySettings.qualitySettings.clear();
+    service.Init();
+    EXPECT_EQ(service.CurrentQualitySettingsName(), "High") << "there is none from afar for this device";
 }
 
 TEST_F(GraphicsQualityTest, ADeviceShortOfMemoryKeepsItsPicturesAtHalfTheSize) {

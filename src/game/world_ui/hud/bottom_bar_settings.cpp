@@ -65,7 +65,8 @@ void WorldHUDBottomBarTab::SetNotificationEvaluator(std::shared_ptr<framework::I
     m_notificationEvaluator = std::move(evaluator);
     if (!m_notificationEvaluator) return;
     m_notificationEvaluator->NotificationsCountChanged.Add(this, &WorldHUDBottomBarTab::SetNotificationsOnTab);
-    SetNotificationsOnTab(m_notificationEvaluator->GetPendingNotificationsCount());
+    // Without its badge the bar still leads everywhere.
+    engine::Guarded("The badge of " + TabId(), [this] { SetNotificationsOnTab(m_notificationEvaluator->GetPendingNotificationsCount()); });
 }
 
 void WorldHUDBottomBarTab::SetNotificationsOnTab(int count) {

@@ -65,7 +65,7 @@ void WorldHUDView::Init(world::WorldSceneServices& services) {
 
 void WorldHUDView::Update() {
     if (!m_worldSceneServices) return;
-    m_bottomBarController->Update();
+    BottomBar().Update();
     m_medallions.Views().Update();
     m_genericMedallionRewardCeremony->Update();
     m_medallions.TryCreateEventMedallions();
@@ -74,7 +74,7 @@ void WorldHUDView::Update() {
 void WorldHUDView::Release() {
     if (!std::exchange(m_worldSceneServices, nullptr)) return;
     m_medallions.Release();
-    m_bottomBarController->Release();
+    if (m_bottomBarController) m_bottomBarController->Release();
     m_avatarViewController.reset();
     m_currencyViewBarController.reset();
     m_matchLevelButtonView.reset();
@@ -99,7 +99,7 @@ void WorldHUDView::RefreshMatchLevelButton() {
 }
 
 void WorldHUDView::OnEndOfContentStateChanged() {
-    m_bottomBarController->Refresh();
+    BottomBar().Refresh();
     RefreshMatchLevelButton();
     RefreshConditionalUI();
 }

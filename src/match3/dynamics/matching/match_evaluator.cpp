@@ -122,7 +122,10 @@ JsonEntityMatchEvaluatorConfigProvider::JsonEntityMatchEvaluatorConfigProvider(c
 std::optional<EntityMatchEvaluatorConfig> JsonEntityMatchEvaluatorConfigProvider::Provide() const {
     std::optional<EntityMatchEvaluatorConfig> config;
     m_resources.ReadText(m_path, [&](const std::string& text) {
-        if (!text.empty()) config = Parse(text);
+        if (text.empty()) return;
+        EntityMatchEvaluatorConfig read = Parse(text);
+        if (read.matchSpecificationsByCount.empty()) throw engine::DataError("MatchSpecificationsByCount", "nothing would ever match");
+        config = std::move(read);
     });
     return config;
 }

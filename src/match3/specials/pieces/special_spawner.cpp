@@ -25,7 +25,7 @@ struct SerialisedEntitySpecialSpawnData {
 
 struct SerialisedEntitySpecialSpawnerConfig {
     SerialisedEntitySpecialSpawnData entitySpecialSpawnData;
-    void Describe(engine::Fields& f) { f("EntitySpecialSpawnData", entitySpecialSpawnData); }
+    void Describe(engine::Fields& f) { f("EntitySpecialSpawnData", entitySpecialSpawnData, engine::FieldStyle::Required); }
 };
 
 }  // namespace
