@@ -94,6 +94,8 @@ public:
     void AddLoader(std::string extension, Loader loader);
     void AddSource(std::unique_ptr<IFileSource> source);
 
+    // What is loaded stays until here, though nobody holds it: a screen's parts are often made of the same.
+    void EndFrame() { std::exchange(m_loadedOfLate, {}).clear(); }
     // Lets go of what assets hold of each other in a circle.
     void End();
 
@@ -118,6 +120,7 @@ private:
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
 
     Engine& m_engine;
+    std::vector<std::shared_ptr<Asset>> m_loadedOfLate;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
