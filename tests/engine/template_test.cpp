@@ -161,6 +161,8 @@ TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     loud->volume = 7;
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 7);
     loud = nullptr;
+    EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 7) << "others may need it in the same frame";
+    assets.EndFrame();
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 3);
 
     EXPECT_FALSE(assets.Load<Template>("Audio/Loud"));

@@ -115,6 +115,7 @@ void Engine::RunFrame(float seconds) {
     m_stage->LateUpdate();
     m_sound->Advance(m_time.UnscaledDelta());
     m_stage->EndFrame();
+    m_assets->EndFrame();
     if (m_options.isOffscreen) return;  // drawn only when somebody wants the picture
     m_drawing->DrawFrame();
     m_screen->Present();

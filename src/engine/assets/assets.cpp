@@ -184,6 +184,7 @@ std::shared_ptr<Asset> Assets::LoadFile(File& file, const std::string& path, std
     });
     file.isBroken = !isLoaded;
     file.asset = asset;
+    m_loadedOfLate.push_back(asset);
     return asset;
 }
 

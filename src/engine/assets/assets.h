@@ -95,6 +95,8 @@ public:
     void AddLoader(std::string extension, Loader loader);
     void AddSource(std::unique_ptr<IFileSource> source);
 
+    // What is loaded stays until here, though nobody holds it: a screen's parts are often made of the same.
+    void EndFrame() { std::exchange(m_loadedOfLate, {}).clear(); }
     // Lets go of what assets hold of each other in a circle.
     void End();
 
@@ -122,6 +124,7 @@ private:
     void ReplaceParts(File& whole, const std::string& problem);
 
     Engine& m_engine;
+    std::vector<std::shared_ptr<Asset>> m_loadedOfLate;
     std::vector<std::unique_ptr<IFileSource>> m_sources;
     std::unordered_map<std::string, Loader> m_loaders;
     File* m_reading = nullptr;                                            // the record that is read just now
