@@ -197,6 +197,7 @@ TEST_F(PurchaseJourney, AnOrderThatIsApprovedDuringARollComesWhenTheTurnIsOver) 
     Wait(0.5f);
     EXPECT_TRUE(Account().IsInExchange()) << "it has ended the turn";
     EXPECT_EQ(Coins(), k_coins);
+    ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_GE(Coins(), k_coins + k_coinsInPack);
 }
