@@ -18,6 +18,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "measure_frames.h"
 #include "rules/account/shards/shard_system_service.h"
+#include "rules/board/board_info_service.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ public:
         match_scene::MatchGameSessionAdapter::s_UseAutoPlayInput = false;
     }
 
-    // He is far enough for events, and looks at all that the board's buttons lead to.
+    // He is far enough for events, has built up his city, and looks at all that the board's buttons lead to.
     void PressEachButton() {
         SwitchOn();
         m_game->WaitForLevel();
@@ -55,7 +56,8 @@ public:
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         account.MatchGameProgress().SetLevelIndex(26);
         SkipBoardIntroductions(account);
-        framework::AppMono::Instance()->GetServiceManager().GetService<account::ShardSystemService>()->SetTutorialSeen(true);
+        BuildUpBoard(account, *framework::AppMono::Service<board::BoardInfoService>()->LoadBoardInfo(account.Board().GetBoardIndex()));
+        framework::AppMono::Service<account::ShardSystemService>()->SetTutorialSeen(true);
         account.RequestSave(true, false);
         SwitchOn();
         const auto isIdle = [&] { return Screen() == k_idleBoard; };
@@ -179,9 +181,9 @@ private:
     std::vector<Step> m_steps;
 };
 
-// What a press sets going counts for the screen that comes of it within a second.
+// What a press sets going counts for the screen that comes of it within two seconds.
 std::map<std::string, double> SlowestOfEachScreen(const std::vector<Step>& steps) {
-    constexpr int k_framesToOpen = 60;
+    constexpr int k_framesToOpen = 120;
     std::map<std::string, double> slowest;
     double ofLate = 0;
     int frames = 0;

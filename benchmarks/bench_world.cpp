@@ -121,51 +121,10 @@ void BM_BuiltUpCityUnderAPopup(benchmark::State& state) {
 }
 BENCHMARK(BM_BuiltUpCityUnderAPopup)->Unit(benchmark::kMillisecond)->Iterations(600);
 
-// All that the main thread does from the tap until the screen takes touches, its frames among it.
-struct Opening {
-    double work = 0, longestFrame = 0;
-    int frames = 0;
-
-    Opening(OnBoard& board, std::string_view button, std::string_view screen) {
-        const double before = OwnWork();
-        if (!board.Game().Press(button)) throw engine::Error("There is no such button");
-        longestFrame = OwnWork() - before;
-        for (frames = 1; !OnBoard::TakesTouches(screen); ++frames) {
-            if (frames == 600) throw engine::Error("The screen doesn't come");
-            const double start = OwnWork();
-            board.PlayFrame();
-            longestFrame = std::max(longestFrame, OwnWork() - start);
-        }
-        work = OwnWork() - before;
-    }
-};
-
-// By a player who has never been there, and when he comes back.
-void BM_OpeningAScreen(benchmark::State& state, const char* button, const char* screen, const char* exit) {
-    OnBoard board(1);
-    for (int i = 0; i < 60; ++i) board.PlayFrame();
-    for (auto _ : state) {
-        for (const std::string visit : {"first", "next"}) {
-            const Opening opening(board, button, screen);
-            state.counters[visit + " opening"] = opening.work;
-            state.counters[visit + " longest frame"] = opening.longestFrame;
-            state.counters[visit + " frames"] = opening.frames;
-            for (int i = 0; i < 60; ++i) board.PlayFrame();
-            if (!board.Game().Press(exit)) return state.SkipWithError("There is no way back");
-            board.WaitForBoard();
-            for (int i = 0; i < 60; ++i) board.PlayFrame();
-        }
-    }
-}
-BENCHMARK_CAPTURE(BM_OpeningAScreen, shop, "AddMoneyButtonPressed", "FSWorldShop", "Home")->Iterations(1);
-BENCHMARK_CAPTURE(BM_OpeningAScreen, deeds, "Deeds", "FSCityCollectionScreen", "Home")->Iterations(1);
-BENCHMARK_CAPTURE(BM_OpeningAScreen, settings, "Settings", "FSWorldSettingsScreen", "Close")->Iterations(1);
-BENCHMARK_CAPTURE(BM_OpeningAScreen, profile, "ProfileButtonPressed", "FSProfileScreen", "CloseButtonPressed")->Iterations(1);
-BENCHMARK_CAPTURE(BM_OpeningAScreen, level, "LevelEntryButtonPressed", "FSLevelEntryPopup", "CloseLevelEntryPopup")->Iterations(1);
-
 void BM_TheShopScrolls(benchmark::State& state) {
     OnBoard board(1);
-    const Opening opening(board, "AddMoneyButtonPressed", "FSWorldShop");
+    if (!board.Game().Press("AddMoneyButtonPressed") || !board.Game().RunUntil([] { return OnBoard::TakesTouches("FSWorldShop"); }))
+        return state.SkipWithError("The shop doesn't come");
     const auto lists = board.Game().Engine().GetStage().FindAll<engine::ScrollView>();
     if (lists.empty()) return state.SkipWithError("The shop has no list");
     float turn = 0;

@@ -58,7 +58,8 @@ int Play(CommandLine arguments) {
     const bool isTrial = isForTests && arguments.options.dataFolder.empty();
     if (isTrial) arguments.options.dataFolder = engine::Folders({}).Cache() + "/Trials";
     engine::Folders playersFolder(arguments.options.dataFolder);
-    playersFolder.Claim({"Datastores"});
+    constexpr int k_longestEndSeconds = 5;  // of the game that he has just closed
+    playersFolder.Claim({"Datastores"}, k_longestEndSeconds);
     if (isTrial) playersFolder.DeletePersistentData();  // each begins with a player who has all his lives
     const engine::LogFile log(playersFolder.Cache());
 
@@ -88,6 +89,7 @@ int main(int count, char** words) {
         return 0;
     } catch (const std::exception& error) {
         std::cerr << error.what() << (arguments ? "\n" : "; --help lists what the game understands\n");
+        if (arguments && !arguments->options.isOffscreen) engine::Screen::ShowMessage(error.what());
         return arguments ? 1 : 2;
     }
 }

@@ -13,6 +13,7 @@
 #include "engine/assets/assets.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_event.h"
+#include "game/events/offers/chain_offer_event.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/inventory_items.h"
@@ -176,14 +177,19 @@ private:
 
     void AnswerScreen() {
         if (Screen() == "FSPlayOnPopup" && HasSavings() && m_now.moreMoves < m_now.attempts && TapIfThere("PurchasedButtonPressed")) {
+            ++m_purchasesOfSitting;
             return void(++m_now.moreMoves);
         }
+        if (Screen() == "FSChainOfferMainPopup" && TakeFromChain()) return;
         if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // a look is enough
         const bool canRetry = Service<account::PlayerLivesService>().LivesRemaining();
         if (Screen() == "FSLevelEntryPopup" && !canRetry && TapIfThere("CloseLevelEntryPopup")) return;
         if (Screen() == "FSLevelEntryPopup" && m_now.attempts > 0 && TakeBoostAlong()) return;
         if (Screen() == "FSLevelLostPopup" && !canRetry && TapIfThere("LevelLostPopupDismissed")) return;
-        if (TapIfThere("InGameBoostPurchasePopupPurchaseButtonPressed")) return void(++m_now.boostsBought);
+        if (TapIfThere("InGameBoostPurchasePopupPurchaseButtonPressed")) {
+            ++m_purchasesOfSitting;
+            return void(++m_now.boostsBought);
+        }
         for (const char* button : {"Allow",
                                    "AcceptNotifications",
                                    "SkipHeroMode",
@@ -212,6 +218,22 @@ private:
         }
     }
     bool HasSavings() { return Game().Count(InventoryTypeEnum::Money) >= k_savings; }
+    // The gifts of a chain offer, and with the coins to spare also what they buy.
+    bool TakeFromChain() {
+        using events::ChainOfferEventOfferType;
+        for (events::IEvent* each : Service<events::GameBrisaEventService>().GetAllEvents()) {
+            const auto* const chain = dynamic_cast<const events::ChainOfferEvent*>(each);
+            const int tier = chain && chain->StateCategory() == events::EventStateCategory::Active ? chain->GetCurrentProgress() : -1;
+            if (tier < 0 || tier >= static_cast<int>(chain->Rewards().size())) continue;
+            const ChainOfferEventOfferType price = chain->GetChainOfferTypeForRewardIndex(tier);
+            const bool isRich = Game().Count(InventoryTypeEnum::Money) >= 3 * k_savings;
+            if (price != ChainOfferEventOfferType::eFree && !(price == ChainOfferEventOfferType::eCoin && isRich)) continue;
+            if (!TapIfThere(fmt::format("Claim-{}", tier), 4)) continue;
+            m_purchasesOfSitting += price == ChainOfferEventOfferType::eCoin;
+            return true;
+        }
+        return false;
+    }
     // When a level was too much for him.
     bool TakeBoostAlong() {
         constexpr std::pair<const char*, InventoryTypeEnum> k_boosts[] = {{"Line", InventoryTypeEnum::PreGameBoostLineBomb},
@@ -252,9 +274,10 @@ private:
     void TellSitting() {
         const int days = static_cast<int>((clock.now - *m_weeksBegin).TotalSeconds() / TimeSpan::Days(1).TotalSeconds());
         const auto levels = std::ranges::count(m_screensOfSitting, std::string(k_levelWon));
-        fmt::print("week {:2} day {} | {}board {} deeds {:2} | rolls {:3} | dice {:3} | coins {:5} | {} unasked: {}\n", days / 7 + 1,
-                   days % 7 + 1, Standings(), Boards() + 1, Deeds(), m_rollsOfSitting, Game().Count(InventoryTypeEnum::Dice),
-                   Game().Count(InventoryTypeEnum::Money), m_screensOfSitting.size() - levels, fmt::join(m_screensOfSitting, " "));
+        fmt::print("week {:2} day {} | {}board {} deeds {:2} | rolls {:3} | dice {:3} | coins {:5} bought {} | {} unasked: {}\n",
+                   days / 7 + 1, days % 7 + 1, Standings(), Boards() + 1, Deeds(), m_rollsOfSitting, Game().Count(InventoryTypeEnum::Dice),
+                   Game().Count(InventoryTypeEnum::Money), m_purchasesOfSitting, m_screensOfSitting.size() - levels,
+                   fmt::join(m_screensOfSitting, " "));
         std::fflush(stdout);
     }
 
@@ -265,13 +288,15 @@ private:
             EXPECT_EQ(LooseEnds(), "");
         }
         m_screensOfSitting.clear();
-        m_rollsOfSitting = m_looksForLevel = 0;
+        m_rollsOfSitting = m_purchasesOfSitting = m_looksForLevel = 0;
         const engine::DateTime next = clock.now + Pause();
         const TimeSpan untilLife = Service<account::PlayerLivesService>().GetTimeUntilNextLifeRegeneration();
         if (m_hasNothingToDo) m_now.idleTime = m_now.idleTime + untilLife;
         Wait(0.3f);
         SwitchOff();
         clock.now = next;
+        const int month = next.Calendar().month;
+        clock.offset = TimeSpan::Hours(3 < month && month < 11 ? 2 : 1);  // of summer time
         ++m_now.sittings;
         m_wantsToRest = m_hasNothingToDo = false;
         m_isBoardHis = false;
@@ -350,7 +375,7 @@ private:
     std::string m_lastScreen;
     std::optional<engine::DateTime> m_weeksBegin;  // after the first season
     std::vector<std::string> m_screensOfSitting;   // that came by themselves, and the levels that he won between them
-    int m_rollsOfSitting = 0, m_looksForLevel = 0;
+    int m_rollsOfSitting = 0, m_purchasesOfSitting = 0, m_looksForLevel = 0;
     engine::Random m_habits{static_cast<std::uint64_t>(GetParam())};
     bool m_wasAway = false;
     engine::Ref<match3::IMatchGameSession> m_puzzle;
@@ -364,7 +389,8 @@ private:
 TEST_P(PlayThrough, AnOrdinaryPlayerPlaysTheWholeGame) {
     setup.seed = GetParam();
     setup.hasTutorial = setup.hasShards = setup.asksForNotifications = true;
-    clock.now = engine::DateTime::Utc(2026, 3, 15 + GetParam(), 9);  // the first on a Monday, when the season begins
+    // The first on a Monday, when the season begins; the third sees the end of summer time, and of the year.
+    clock.now = engine::DateTime::Utc(2026, 3, 16, 9) + TimeSpan::Days(110 * (GetParam() - 1));
     server.StartCalendar();
     if (std::getenv("PLAY_LEAGUE")) WinAllLevels();
     BeginToPlay();

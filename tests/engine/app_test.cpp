@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "engine/app/folders.h"
 #include "engine/app/frame_time.h"
@@ -9,6 +10,7 @@
 #include "engine/platform/files.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
+#include "own_process.h"
 #include "temp_folder.h"
 #include "test_engine.h"
 
@@ -38,6 +40,48 @@ TEST(Preferences, OutliveTheProgramAndSurviveAnUnreadableFile) {
     EXPECT_FALSE(preferences.Has("Volume"));
     EXPECT_EQ(ReadFile(file + ".unreadable"), "{\"Volume\": ");
     EXPECT_THAT(log.warnings, testing::SizeIs(1));
+}
+
+TEST(Preferences, SurviveAnEndInTheMiddleOfASave) {
+    const TempFolder folder;
+    const std::string file = folder.Path() + "/Preferences.json";
+    const LogLines log;
+    for (int saves = 1; saves <= 12; ++saves) {
+        RunInOwnProcess([&] {
+            Preferences preferences(file);
+            for (int level = 1; level <= saves; ++level) {
+                preferences.Set("Level", level);
+                preferences.Save();
+            }
+            raise(SIGKILL);
+        });
+        EXPECT_EQ(Preferences(file).GetInt("Level"), saves);
+    }
+    // What a dead battery may leave of a save that hadn't reached the device.
+    for (const char* rest : {"", "{\"Level\": 1", "[1]"}) {
+        WriteFile(file + ".new", rest);
+        EXPECT_EQ(Preferences(file).GetInt("Level"), 12) << rest;
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+    EXPECT_THAT(log.warnings, testing::IsEmpty());
+}
+
+TEST(Preferences, OfAFullDeviceAreSavedOnceThereIsRoom) {
+    const TempFolder folder;
+    const std::string file = folder.Path() + "/Preferences.json";
+    const LogLines log;
+    Preferences preferences(file);
+    const auto save = [&](int level) {
+        preferences.Set("Level", level);
+        preferences.Save();
+        return Preferences(file).GetInt("Level");
+    };
+    EXPECT_EQ(save(1), 1);
+    std::filesystem::create_directory(file + ".new.new");  // so it can't be written
+    EXPECT_EQ(save(2), 1);
+    EXPECT_THAT(log.errors, testing::SizeIs(1));
+    std::filesystem::remove(file + ".new.new");
+    EXPECT_EQ(save(3), 3);
 }
 
 TEST(LogFile, KeepsThisRunAndTheOneBefore) {
@@ -108,7 +152,12 @@ TEST(Folders, OneGameAtATimeAndOnlyWhereItCanSave) {
         EXPECT_THAT([&] { Folders(device.Path()).Claim({}); }, testing::ThrowsMessage<Error>(testing::HasSubstr("running already")));
         WriteFile(first.PersistentData() + "/Plain", "");
     }
-    EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}));
+    {
+        auto leaving = std::make_unique<Folders>(device.Path());
+        leaving->Claim({});
+        const std::jthread end([&] { leaving.reset(); });
+        EXPECT_NO_THROW(Folders(device.Path()).Claim({"Saves"}, 60)) << "he starts it again while the former game still saves";
+    }
     EXPECT_THROW(Folders(device.Path()).Claim({"Plain"}), Error);
     // Unlike a file's rights, this keeps the superuser out too.
     std::filesystem::create_symlink("nowhere", Folders(device.Path()).PersistentData() + "/Saves/Lost");

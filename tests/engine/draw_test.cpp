@@ -286,7 +286,7 @@ TEST_F(DrawTest, ACanvasBeforeACameraFillsItsView) {
 TEST_F(DrawTest, ABrokenDrawingIsLoggedOnceAndShownAsAPlaceholder) {
     const LogLines log;
     auto& image = AddWidget<Image>(MakeCanvas(), {{0, 0}, {100, 100}});
-    image.SetSprite(MakeSprite("<svg width=\"10\" height=\"10\"><rect"));
+    image.SetSprite(MakeSprite("<svg width=\"10\" height=\"10\"><rect</svg>"));
     Draw();
     Draw();
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("can't be shown")));

@@ -1,11 +1,13 @@
 #include "engine/app/folders.h"
 
 #include <SDL2/SDL_filesystem.h>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 #include "engine/base/log.h"
@@ -55,11 +57,14 @@ Folders::~Folders() {
     if (m_lock >= 0) close(m_lock);
 }
 
-void Folders::Claim(std::initializer_list<const char*> subFolders) {
+void Folders::Claim(std::initializer_list<const char*> subFolders, int patienceSeconds) {
     ExpectAccess(m_persistentData);
     m_lock = open(m_persistentData.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (flock(m_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-        throw Error("The game is running already with the data in " + m_persistentData + ". Close it first.");
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(patienceSeconds);
+    while (flock(m_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        if (std::chrono::steady_clock::now() >= end)
+            throw Error("The game is running already with the data in " + m_persistentData + ". Close it first.");
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
     for (const char* name : subFolders) MakeFolder(m_persistentData + "/" + name);
     for (std::filesystem::recursive_directory_iterator entry(m_persistentData), end; entry != end; ++entry) {
@@ -76,7 +81,7 @@ std::string Folders::PreferencesFile() const { return m_persistentData + "/" + k
 void Folders::DeletePersistentData() const {
     for (const auto& entry : std::filesystem::directory_iterator(m_persistentData)) {
         const std::string name = entry.path().filename().string();
-        if (name != k_cache && name != k_preferences) std::filesystem::remove_all(entry.path());
+        if (name != k_cache && !name.starts_with(k_preferences)) std::filesystem::remove_all(entry.path());
     }
 }
 

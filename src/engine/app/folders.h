@@ -15,8 +15,8 @@ public:
     ~Folders();
 
     // Takes the player's folder for this game alone, as long as this lives, and makes the named folders in it. Throws, in words
-    // for the player, when another game has it or when anything in it can't be read and written.
-    void Claim(std::initializer_list<const char*> subFolders);
+    // for the player, when another game still has it after so many seconds or when anything in it can't be read and written.
+    void Claim(std::initializer_list<const char*> subFolders, int patienceSeconds = 0);
 
     // The folder with the player's progress and settings.
     const std::string& PersistentData() const { return m_persistentData; }

@@ -7,18 +7,32 @@
 
 namespace engine {
 
-Preferences::Preferences(std::string file) : m_file(std::move(file)), m_values(Value::Object()) {
+static Value ReadSettings(const std::string& text) {
+    Value values = ParseJson(text);
+    if (!values.IsObject()) throw DataError("expected one object");
+    return values;
+}
+
+Preferences::Preferences(std::string file) : m_file(std::move(file)), m_nextFile(m_file + ".new"), m_values(Value::Object()) {
+    if (TryReadNewest()) return;
     const auto text = ReadFile(m_file);
     if (!text && !std::filesystem::exists(m_file)) return;
-    const bool isRead = text && Guarded("Preferences in " + m_file, [&] {
-                            Value values = ParseJson(*text);
-                            if (!values.IsObject()) throw DataError("expected one object");
-                            m_values = std::move(values);
-                        });
-    if (isRead) return;
+    if (text && Guarded("Preferences in " + m_file, [&] { m_values = ReadSettings(*text); })) return;
     std::error_code failure;
     std::filesystem::rename(m_file, m_file + ".unreadable", failure);
     WriteLog(LogLevel::Warning, "The preferences can't be read and start empty; the old ones are kept in " + m_file + ".unreadable");
+}
+
+// Whether the last save was cut off when all of it was written.
+bool Preferences::TryReadNewest() {
+    const auto text = ReadFile(m_nextFile);
+    try {
+        if (text) m_values = ReadSettings(*text);
+    } catch (const DataError&) {
+        return false;
+    }
+    if (text) m_files.ReplaceLater(m_nextFile, m_file);
+    return text.has_value();
 }
 
 Preferences::~Preferences() {
@@ -57,7 +71,10 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Save() {
-    m_isChanged = !Guarded("Preferences", [this] { WriteFile(m_file, WriteJson(m_values, true) + "\n"); });
+    m_isChanged = !Guarded("Preferences", [this] {
+        m_files.Save(m_nextFile, WriteJson(m_values, true) + "\n");
+        m_files.ReplaceLater(m_nextFile, m_file);
+    });
 }
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/data/value.h"
+#include "engine/platform/staged_files.h"
 
 namespace engine {
 
@@ -23,12 +24,17 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Writes the settings; they are on disk when this returns, unless the device can't take them: that is logged, and the next save writes
-    // it. Without it, changes are written at the end.
+    // Writes the settings, unless the device can't take them: that is logged, and the next save writes it. Without it, changes are written
+    // at the end. They outlive the program from now on; whoever must find them after a dead battery too waits for the device.
     void Save();
+    void WaitForDevice() const { m_files.WaitForDevice(); }
 
 private:
+    bool TryReadNewest();
+
     std::string m_file;
+    std::string m_nextFile;  // written beside the old one
+    StagedFiles m_files;
     Value m_values;
     bool m_isChanged = false;
 };

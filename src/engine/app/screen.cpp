@@ -12,6 +12,7 @@ namespace engine {
 
 namespace {
 
+constexpr const char* k_title = "Lantern Row";
 constexpr glm::ivec2 k_referenceSize{1080, 1920};
 // A phone's screen is about this wide.
 constexpr float k_phoneInches = 2.7f;
@@ -62,7 +63,7 @@ void Screen::Open() {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     if (m_size.x <= 0 || m_size.y <= 0) m_size = FittingSize();
-    m_window = SDL_CreateWindow("Lantern Row", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_size.x, m_size.y,
+    m_window = SDL_CreateWindow(k_title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_size.x, m_size.y,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!m_window) throw Error(std::string("The window can't be opened: ") + SDL_GetError());
     m_graphics = std::make_unique<GraphicsThread>();
@@ -116,6 +117,8 @@ void Screen::SetSize(glm::ivec2 size, WindowMode mode) {
     SDL_SetWindowFullscreen(m_window, flags[static_cast<int>(mode)]);
     BeginFrame();
 }
+
+void Screen::ShowMessage(const std::string& text) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, k_title, text.c_str(), nullptr); }
 
 bool Screen::OpenPage(const std::string& address) const {
     constexpr std::string_view k_thisMachine = "http://127.0.0.1:";

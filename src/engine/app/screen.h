@@ -27,6 +27,9 @@ public:
     Screen& operator=(const Screen&) = delete;
     ~Screen();
 
+    // Tells the player something in a window of its own, until he closes it: why the game can't begin.
+    static void ShowMessage(const std::string& text);
+
     // The screen's size in pixels.
     glm::ivec2 Size() const { return m_size; }
     // The part of the screen that no notch or rounded corner covers.

@@ -29,6 +29,8 @@ public:
     float LeastPixelWidth(const Bounds& bounds) const;
     float HeightInPixels() const { return m_heightInPixels; }
 
+    friend bool operator==(const CameraView&, const CameraView&) = default;
+
 private:
     std::array<glm::vec4, 6> m_sides;  // planes that face inwards
     glm::vec4 m_eye;                   // infinitely far away without perspective

@@ -48,14 +48,14 @@ void CanvasContent::Add(SceneObject& object, int group, int mask) {
     Mask* cuts = nullptr;
     std::vector<Graphic*> graphics;
     for (const auto& component : object.Components()) {
-        if (auto* graphic = dynamic_cast<Graphic*>(component.get())) {
+        if (auto* graphic = ComponentAs<Graphic>(*component)) {
             graphics.push_back(graphic);
-        } else if (auto* found = dynamic_cast<CanvasGroup*>(component.get())) {
+        } else if (auto* found = ComponentAs<CanvasGroup>(*component)) {
             m_groups.push_back({found, group});
             group = static_cast<int>(m_groups.size()) - 1;
-        } else if (auto* found = dynamic_cast<Mask*>(component.get())) {
+        } else if (auto* found = ComponentAs<Mask>(*component)) {
             cuts = found;
-        } else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+        } else if (auto* canvas = ComponentAs<Canvas>(*component)) {
             if (canvas != &m_canvas && canvas->IsEnabled() && canvas->OverridesSorting()) return;
         }
     }

@@ -212,18 +212,11 @@ Drawing::Drawing(Engine& engine)
     : m_engine(engine),
       m_pictureCache(std::make_unique<PictureCache>(engine.GetFolders().Cache() + "/Pictures")),
       m_text(std::make_unique<TextPainter>(*this)) {
-    const auto load = [this](const std::string& path, std::string bytes, bool isSvg) -> std::shared_ptr<Asset> {
-        try {
+    for (const bool isSvg : {true, false}) {
+        engine.GetAssets().AddLoader(isSvg ? ".svg" : ".png", [this, isSvg](Engine&, const std::string&, std::string bytes) {
             return std::make_shared<Sprite>(*this, std::move(bytes), isSvg);
-        } catch (const Error& error) {
-            WriteLog(LogLevel::Error, "The picture " + path + " can't be shown: " + error.what());
-            return Sprite::Placeholder(*this);
-        }
-    };
-    engine.GetAssets().AddLoader(
-        ".svg", [load](Engine&, const std::string& path, std::string bytes) { return load(path, std::move(bytes), true); });
-    engine.GetAssets().AddLoader(
-        ".png", [load](Engine&, const std::string& path, std::string bytes) { return load(path, std::move(bytes), false); });
+        });
+    }
     engine.GetAssets().AddLoader(".obj", [](Engine&, const std::string&, std::string bytes) { return ReadObj(bytes); });
 }
 

@@ -57,7 +57,10 @@ void Stage::Schedule::Disable(Component& component) {
     updated.Remove(component);
     lateUpdated.Remove(component);
     appListeners.Remove(component);
-    if (!component.m_isStarted) std::erase(m_new, &component);
+    if (!component.m_isStarted) {
+        const auto place = std::ranges::find(m_new | std::views::reverse, &component);  // mostly one of the last
+        if (place != m_new.rend()) m_new.erase(std::next(place).base());
+    }
     Guarded(component, "OnDisabled", [&] { component.OnDisabled(); });
 }
 

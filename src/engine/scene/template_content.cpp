@@ -80,7 +80,7 @@ void Template::Content::CopyComponents(const Node& node, SceneObject& copy) cons
     for (std::size_t i = 0; i < node.parts.size(); ++i) {
         const Part& part = node.parts[i];
         const Component& original = *node.original->m_components[i];
-        std::unique_ptr<Component> component(dynamic_cast<Component*>(part.type->create().release()));
+        std::unique_ptr<Component> component(static_cast<Component*>(part.type->create().release()));
         component->m_object = &copy;
         component->m_isEnabled = original.m_isEnabled;
         char* to = reinterpret_cast<char*>(component.get());

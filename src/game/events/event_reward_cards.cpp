@@ -93,6 +93,7 @@ std::optional<EventRewardCardPackPayload> EventRewardCardPackPayload::TryGetRewa
     } catch (const engine::DataError& error) {
         foundation::LogUtils::ErrorLog(
             "Unable To Parse Event Reward Card Payload: \n" + engine::WriteJson(event.CustomPayload()) + "\n e: " + error.what(), true);
+        event.ReportSlip("custom-payload: " + std::string(error.what()));
     }
     return std::nullopt;
 }

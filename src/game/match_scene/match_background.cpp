@@ -40,8 +40,10 @@ void MatchGameBackgroundHandlerMono::ApplyBackground(const MatchGameBackground& 
     m_overriddenBackgroundImage->Object().SetActive(picture != nullptr);
     if (picture) {
         m_overriddenBackgroundImage->SetSprite(picture);
+    } else if (const auto found = GetEngine().GetAssets().Load<engine::Sprite>(background.BackgroundPath)) {
+        m_defaultBackgroundImage->SetSprite(found);
     } else {
-        m_defaultBackgroundImage->SetSprite(GetEngine().GetAssets().Load<engine::Sprite>(background.BackgroundPath));
+        engine::WriteLog(engine::LogLevel::Error, "There is no picture \"" + background.BackgroundPath + "\" for a level's background");
     }
 }
 

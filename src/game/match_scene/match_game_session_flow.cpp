@@ -92,11 +92,11 @@ void FSMatchGameInitialise::StateEntry_Detaching() {
 }
 
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
-    foundation::LogUtils::ErrorLog("The level can't be played", true);
+    const auto levels = m_services.matchGameManagerService->CurrentLevelParameterProvider();
+    foundation::LogUtils::ErrorLog("The level can't be played: " + levels->GetLevelParameters().levelID, true);
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);
-    for (const account::PreGameBoostType boost :
-         m_services.matchGameManagerService->CurrentLevelParameterProvider()->TakeBackPreGameBoosts()) {
+    for (const account::PreGameBoostType boost : levels->TakeBackPreGameBoosts()) {
         m_services.accountService->Account().Inventory().ModifyQuantity(static_cast<account::InventoryTypeEnum>(boost), 1,
                                                                         {account::CurrencyChangeReason::NoChange, "unplayable", 1});
     }
@@ -121,9 +121,14 @@ void FSMatchGameSession::StateEntry_Attaching() {
     if (m_beginsLevel) m_services.matchGameObserver->StartMonitoringLevel(session);
 }
 
-// A step of the tutorial may make a boost free while the buttons come in.
+// A step of the tutorial may make a boost free while the buttons come in, or while the streak's boosts are placed.
 void FSMatchGameSession::StateUpdate_Attaching() {
     FSMatchBase::StateUpdate_Attaching();
+    BindBoostButtons();
+}
+
+void FSMatchGameSession::StateEntry_Active() {
+    FSMatchBase::StateEntry_Active();
     BindBoostButtons();
 }
 

@@ -149,6 +149,7 @@ void SweepStakeService::OnEventChanged(SweepStakeCompositeEvent& event) {
     m_setup.promotionalPlay.SetZENDRYEventIdentifier(id);
     if (former == id) return;
     Log(Logger(), "The ZENDRY Event Identifier has been changed so we will refresh the composite event.");
+    m_setup.eventProvider.ForgetPartnerEvent();  // there may be none here
     m_setup.eventProvider.RefreshEvent();
 }
 

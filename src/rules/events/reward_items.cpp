@@ -63,6 +63,12 @@ inventory::ItemPtr TryInventoryItem(const CreditsModel& credit) {
     return type ? std::make_shared<account::InventoryItem>(*type, credit.quantity) : nullptr;
 }
 
+inventory::ItemPtr ItemOf(const CreditsModel& credit, const Reward& reward) {
+    auto item = RewardToItemBaseConverter::ToItemBase(credit);
+    if (!item) reward.ReportSlip("creditType: there is no inventory type \"" + credit.creditType + "\"");
+    return item;
+}
+
 }  // namespace
 
 inventory::ItemPtr RewardToItemBaseConverter::ToItemBase(const CreditsModel& credit) {
@@ -79,7 +85,7 @@ inventory::ItemPtr RewardToItemBaseConverter::ToItemBase(const CreditsModel& cre
 engine::List<inventory::ItemPtr> RewardToItemBaseConverter::ToItemBaseArray(const Reward& reward) {
     engine::List<inventory::ItemPtr> items;
     for (const CreditsModel& credit : reward.Credits) {
-        if (auto item = ToItemBase(credit)) items.Add(std::move(item));
+        if (auto item = ItemOf(credit, reward)) items.Add(std::move(item));
     }
     return items;
 }
@@ -92,7 +98,7 @@ engine::List<inventory::ItemPtr> RewardToItemBaseConverter::ToItemBaseList(const
 
 inventory::ItemPtr RewardToItemBaseConverter::FirstItemOf(const Reward& reward) {
     for (const CreditsModel& credit : reward.Credits) {
-        if (auto item = ToItemBase(credit)) return item;
+        if (auto item = ItemOf(credit, reward)) return item;
     }
     return nullptr;
 }

@@ -90,6 +90,7 @@ void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
     if (former.empty() || userId.empty() || former == userId) return;
     m_preferences.Set(k_successorKey + former, userId);
     m_preferences.Save();
+    m_preferences.WaitForDevice();
 }
 
 bool GmIapUserIdProvider::IsPresent(const std::string& userId) const {

@@ -1,8 +1,11 @@
 #include "rules/social/avatar_provider_service.h"
 
+#include <algorithm>
+
 #include "engine/data/fields.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/json.h"
+#include "rules/social/brisa_profile.h"
 
 namespace social {
 
@@ -10,6 +13,13 @@ void AvatarProviderService::Init() {
     m_cas.ReadText("DATA/AvatarInfo.json", [this](const std::string& text) {
         if (!text.empty()) m_avatarNames = foundation::Json::Deserialize<std::vector<std::string>>(text);
     });
+}
+
+// Only a plain name gets into a path.
+std::string AvatarProviderService::PicturePathOf(const BrisaProfile& other, const content::ContentAbstractionSystem& cas) {
+    const bool isPlain = std::ranges::all_of(other.AvatarName, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    const std::string path = PicturePath(other.AvatarName);
+    return isPlain && cas.CanLoadResourceAsAsset(path) ? path : PicturePath(ProfileAvatarUtils::k_defaultAvatarName);
 }
 
 }  // namespace social

@@ -74,6 +74,16 @@ void PlayerProfileService::AdoptBackendProfile(const engine::Value& data) {
     }
 }
 
+engine::Task<std::optional<social::BrisaProfile>> PlayerProfileService::TryGetProfileOf(std::string playerId) {
+    const backend::GetPlayerProfileResponse answer = co_await m_brisaProfileService.GetPlayerProfileById(playerId);
+    try {
+        if (!answer.WasError) co_return foundation::Json::Deserialize<std::optional<social::BrisaProfile>>(answer.data);
+    } catch (const engine::DataError&) {
+        // His game has written something else.
+    }
+    co_return std::nullopt;
+}
+
 void PlayerProfileService::OnSavedRemote(const account::SaveRemoteResult& result) {
     if (result.Success()) TrySaveBrisaProfile();
 }

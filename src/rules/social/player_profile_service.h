@@ -39,6 +39,8 @@ public:
     const social::BrisaProfile& BrisaProfile() const { return m_brisaProfile; }
     // Sends the profile, and tells whether the backend has taken it. The first time in a run begins with what the backend holds.
     engine::Task<bool> TrySaveBrisaProfile();
+    // What another player shows of himself; none while the backend can't be asked, or when he shows nothing.
+    engine::Task<std::optional<social::BrisaProfile>> TryGetProfileOf(std::string playerId);
     // A player whose game is at the backend has a profile there too: nobody can sign in as one who lacks it.
     void OnSavedRemote(const account::SaveRemoteResult& result);
 

@@ -53,17 +53,17 @@ ResponseType RenewalFailure(int status) {
 
 GameManagerService::GameManagerService(GameManagerSetup setup)
     : m_setup(std::move(setup)),
-      m_persistentDataStore(std::make_unique<foundation::DataStoreManager>(m_setup.fileSystem, m_setup.encryptedFileSystem)),
-      m_authData(std::make_unique<AuthDataStore>(*m_persistentDataStore)),
+      m_credentials(std::make_unique<foundation::DataStoreManager>(m_setup.fileSystem, m_setup.encryptedFileSystem)),
+      m_authData(std::make_unique<AuthDataStore>(*m_credentials)),
       m_session(std::make_unique<PlayerSession>(m_setup, [this] { return FetchNewAccessToken(); })) {
     m_secretService = std::make_unique<GmSecretService>(*this, Base());
     m_consentUrlService = std::make_unique<GmConsentUrlService>(*this, Base());
     m_playerService = std::make_unique<GMPlayerService>(Base());
-    m_inventoryService = std::make_unique<inventory::GMInventoryService>(Base(), *this, *m_authData, *m_persistentDataStore,
-                                                                         m_setup.fileSystem, m_setup.resources, m_setup.clock);
-    m_consentService = std::make_unique<GMConsentService>(Base(), *this, m_setup.time, *m_persistentDataStore);
+    m_inventoryService = std::make_unique<inventory::GMInventoryService>(Base(), *this, *m_authData, m_setup.savedGames,
+                                                                         m_setup.savedGameFiles, m_setup.resources, m_setup.clock);
+    m_consentService = std::make_unique<GMConsentService>(Base(), *this, m_setup.time, m_setup.savedGames);
     m_playerStateService = std::make_unique<GMPlayerStateService>(Base(), *this, m_setup.time, m_setup.savedGames);
-    m_playerProfileService = std::make_unique<GMPlayerProfileService>(Base(), *this, m_setup.time, *m_persistentDataStore);
+    m_playerProfileService = std::make_unique<GMPlayerProfileService>(Base(), *this, m_setup.time, m_setup.savedGames);
     m_socialService = std::make_unique<GMSocialService>(*this);
     m_leaderboardService = std::make_unique<GMLeaderboardService>(Base(), *this, m_setup.time);
     m_clansLeaderboardsService = std::make_unique<GMClansLeaderboardsService>(Base(), *this);

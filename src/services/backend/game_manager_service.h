@@ -90,10 +90,12 @@ struct GameManagerSetup {
     IHttpRequestProvider& requestProvider;
     const ISessionAuthFactory& sessionAuthFactory;
     std::string baseDomain;
+    // For the credentials, without which nobody gets in again: they have reached the device before anything goes on.
     foundation::IFileSystem& fileSystem;
     foundation::IFileSystem& encryptedFileSystem;
-    foundation::DataStoreManager& savedGames;  // for the player state, which must survive a power cut
-    const foundation::StagedFileSystem& savedGameFiles;
+    // For the player's data, which are saved while he plays. Below the same folder.
+    foundation::DataStoreManager& savedGames;
+    foundation::StagedFileSystem& savedGameFiles;
     const foundation::IResourceLoader& resources;
     IWebSocketFactory& webSockets;
     foundation::StoreVendor storeVendor{};
@@ -166,7 +168,6 @@ public:
     PlayerSession& Session() { return *m_session; }
     ServiceBase& Base();
     AuthDataStore& Credentials() const { return *m_authData; }
-    foundation::DataStoreManager& PersistentDataStore() { return *m_persistentDataStore; }
 
     // A session beside this device's own, to act as the player who has just logged in. It is never renewed.
     std::unique_ptr<PlayerSession> OpenSession(const LoginResponseModel& login);
@@ -200,7 +201,7 @@ private:
     void OnConnectionStatusChanged(bool hasConnectivity);
 
     const GameManagerSetup m_setup;
-    const std::unique_ptr<foundation::DataStoreManager> m_persistentDataStore;
+    const std::unique_ptr<foundation::DataStoreManager> m_credentials;
     const std::unique_ptr<AuthDataStore> m_authData;
     const std::unique_ptr<PlayerSession> m_session;
     engine::List<IUserIdEventConsumer*> m_userIdConsumers;

@@ -20,6 +20,10 @@ static engine::DateTime ParseEventTime(const std::string& text) {
     return {time->ticks, engine::DateTimeKind::Utc};
 }
 
+void Event::ReportSlip(const std::string& slip) const {
+    m_eventService.ReportBrokenContent(fmt::format("[EventService] There is a slip in the event '{}': {}", m_id, slip));
+}
+
 // Says which part of the content a problem is in.
 static void ReadPartOf(const dlc::EventModel& model, std::string_view part, const std::function<void()>& read) {
     try {
@@ -92,7 +96,7 @@ bool Event::UpdateData(const dlc::EventModel& model) {
         ReadPartOf(model, "custom payload", [this] { OnDataUpdated(); });
         return true;
     } catch (const engine::DataError& error) {
-        m_eventService.ReportBrokenContent(m_id, error.what());
+        m_eventService.ReportBrokenContent(error.what());
         return false;
     }
 }
@@ -112,6 +116,7 @@ void Event::UpdateComponents(const std::vector<engine::Value>& components) {
         const auto component = m_eventService.Setup().types.Components.CreateComponent(m_id, data);
         const EventComponent& made = *component;
         m_componentsByType[typeid(made)].Set(made.rel, component);
+        for (const std::string& slip : made.FindSlips()) ReportSlip(made.rel + ": " + slip);
     }
 }
 

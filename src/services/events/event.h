@@ -96,6 +96,8 @@ public:
     RuleFunctions& Rules() const;
     EventService& Service() const { return m_eventService; }
     engine::Listeners<>& OnSaveDataChanged() const;
+    // Tells the studio of a mistake in the content, once, with which the event goes on: "reward-1: …".
+    void ReportSlip(const std::string& slip) const;
 
     // Only the service calls the next functions. UpdateData is false, and logs why, when the content is of no use.
     bool UpdateData(const dlc::EventModel& model);

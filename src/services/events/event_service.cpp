@@ -61,7 +61,7 @@ void EventService::CreateEvent(const std::string& id, const dlc::EventModel& mod
     try {
         event->Initialise();
     } catch (const engine::DataError& error) {
-        ReportBrokenContent(id, fmt::format("[EventService] Failing to initialise the event '{}': {}", id, error.what()));
+        ReportBrokenContent(fmt::format("[EventService] Failing to initialise the event '{}': {}", id, error.what()));
         PurgeEvent(id);
     }
 }
@@ -134,8 +134,8 @@ std::string EventService::GetLocalisedText(std::string_view eventId, std::string
     return m_textManager.GetLocalisedText(eventId, textId);
 }
 
-void EventService::ReportBrokenContent(const std::string& eventId, const std::string& problem) {
-    if (std::exchange(m_reportedProblems[eventId], problem) != problem) EventLog().Error(problem);
+void EventService::ReportBrokenContent(const std::string& problem) {
+    if (m_reportedProblems.Add(problem)) EventLog().Error(problem);
 }
 
 }  // namespace events

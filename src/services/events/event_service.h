@@ -96,8 +96,8 @@ public:
     const EventServiceSetup& Setup() const { return m_setup; }
     EventsPlayerState& PlayerState() { return m_eventsPlayerState; }
     RuleFunctions& Rules() { return m_ruleFunctions; }
-    // Logs what is wrong with an event once, though the content is tried again at every refresh.
-    void ReportBrokenContent(const std::string& eventId, const std::string& problem);
+    // Logs what is wrong with an event, which the text names, once, though the content is tried again at every refresh.
+    void ReportBrokenContent(const std::string& problem);
 
 private:
     void RefreshEvents(const EventCatalog& catalog);
@@ -110,8 +110,8 @@ private:
     TextManager m_textManager;
     RuleFunctions m_ruleFunctions;
     Events m_eventsById;
-    engine::OrderedMap<std::string, std::string> m_reportedProblems;  // by content id
-    std::string m_contentUserId;                                      // whose events these are
+    engine::OrderedSet<std::string> m_reportedProblems;
+    std::string m_contentUserId;  // whose events these are
     bool m_permitEventUpdates = false;
     bool m_hasCalendar = false;
 };

@@ -24,25 +24,52 @@ std::string PathOf(std::string_view playerId, std::string_view file) {
     return playerId.empty() ? std::string(file) : fmt::format("{}/{}", playerId, file);
 }
 
+// A new version is written beside the old one.
+std::string NextOf(const std::string& path) { return path + ".new"; }
+
 template <class State>
-std::shared_ptr<State> ReadState(const foundation::IFileSystem& files, const std::string& path) {
-    if (!files.FileExists(path)) return nullptr;
+std::shared_ptr<State> Parse(const foundation::IFileSystem& files, const std::string& path) {
     const std::string text = files.LoadFile(path);
     if (text.empty()) throw InventoryTamperedException(true);
     return std::make_shared<State>(foundation::Json::Deserialize<State>(text));
 }
 
+// What a save has left that was cut off. It counts if it got as far as writing all of it.
+template <class State>
+std::shared_ptr<State> ReadNext(foundation::IFileSystem& files, const std::string& path) {
+    if (!files.FileExists(NextOf(path))) return nullptr;
+    try {
+        const auto state = Parse<State>(files, NextOf(path));
+        files.ReplaceFileLater(NextOf(path), path);
+        return state;
+    } catch (const InventoryTamperedException&) {
+    } catch (const engine::DataError&) {
+    }
+    files.DeleteFile(NextOf(path));
+    return nullptr;
+}
+
+template <class State>
+std::shared_ptr<State> ReadState(foundation::IFileSystem& files, const std::string& path) {
+    if (const auto newest = ReadNext<State>(files, path)) return newest;
+    return files.FileExists(path) ? Parse<State>(files, path) : nullptr;
+}
+
 // However the game ends, the file is the old one or the new one.
 template <class State>
 void WriteState(foundation::IFileSystem& files, const std::string& path, const State& state) {
-    files.SaveFile(path + ".new", foundation::Json::Serialize(state, true));
-    files.MoveFileAndOverwrite(path + ".new", path);
+    files.SaveFile(NextOf(path), foundation::Json::Serialize(state, true));
+    files.ReplaceFileLater(NextOf(path), path);
 }
 
 bool DeleteIfThere(foundation::IFileSystem& files, const std::string& path) {
-    if (!files.FileExists(path)) return false;
-    files.DeleteFile(path);
-    return true;
+    bool wasThere = false;
+    for (const std::string& version : {NextOf(path), path}) {
+        if (!files.FileExists(version)) continue;
+        files.DeleteFile(version);
+        wasThere = true;
+    }
+    return wasThere;
 }
 
 // A file that merely can't be opened is not damaged: that error goes on to the caller.

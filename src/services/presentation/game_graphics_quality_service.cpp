@@ -43,7 +43,7 @@ void GameGraphicsQualityService::Init() {
 bool GameGraphicsQualityService::TakeRemoteSettings() {
     if (!m_remoteSettings) return false;
     const auto remote = m_remoteSettings->TryGetDataModelCopy<GraphicsQualityRemoteSettings>();
-    if (!remote || remote->Priority <= 0) return false;
+    if (!remote || remote->Priority <= 0 || !remote->QualitySettings.TryGetQualitySettings(DeviceValues())) return false;
     SetQualitySettings(remote->QualitySettings);
     return true;
 }

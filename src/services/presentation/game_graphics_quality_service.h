@@ -42,7 +42,7 @@ public:
     void Update() override { m_screenResolution.Update(); }
 
 private:
-    // Takes the remote profiles; false when there are none.
+    // Takes the remote profiles; false when there is none among them for this device.
     bool TakeRemoteSettings();
     void OnRemoteSettingsChanged() { TakeRemoteSettings(); }
     // What the device tells of itself, for the profiles' conditions.

@@ -11,6 +11,11 @@
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/pass_phrase.h"
+#include "match3/core/levels/level_file.h"
+#include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/saving/player_state_service.h"
+#include "rules/events/reward_items.h"
+#include "rules/match_scene/levels/level_validation.h"
 #include "services/content/game_content_service.h"
 #include "stand_ins/server/calendar.h"
 
@@ -64,14 +69,26 @@ std::string VirtualName(const fs::path& file, const std::string& bytes) {
     return file.stem().string() + extension;
 }
 
+// What is wrong with what is read; empty for sound data.
 template <class Read>
-bool CanBe(Read read) {
+std::string ProblemOf(Read read) {
     try {
         read();
-        return true;
-    } catch (const engine::DataError&) {
-        return false;
+        return {};
+    } catch (const engine::DataError& error) {
+        return error.what();
     }
+}
+
+// Whether each reward can be reached and gives all that it lists.
+bool IsWorthWinning(const events::Event& event) {
+    const auto canBeReached = [](const events::GoalPtr& goal) {
+        return std::ranges::all_of(goal->Rules, [](const events::GoalRule& rule) { return rule.TryGetRuleValue().has_value(); });
+    };
+    const auto givesAll = [](const events::RewardPtr& reward) {
+        return events::RewardToItemBaseConverter::ToItemBaseArray(*reward).size() == reward->Credits.size();
+    };
+    return std::ranges::all_of(event.Goals(), canBeReached) && std::ranges::all_of(event.Rewards(), givesAll);
 }
 
 }  // namespace
@@ -81,13 +98,16 @@ class Mutations : public ClumsyPlayer, public testing::WithParamInterface<int> {
 protected:
     Mutations() : ClumsyPlayer(GetParam()), m_breaker(m_chance) { AllowError(""); }
 
-    void BreakThings(const std::string& gameFolder) {
-        m_gameFolder = gameFolder;
-        static constexpr void (Mutations::* k_ways[])() = {&Mutations::BreakASetting, &Mutations::BreakASetting, &Mutations::BreakAnEvent,
-                                                           &Mutations::BreakAPack, &Mutations::BreakTheSave};
+    // Those of the device that has just been in his hands.
+    void BreakThings() {
+        m_gameFolder = Game().Engine().GetFolders().PersistentData();
+        m_level = Service<account::MatchGameManagerService>().MainLevelParameterProvider()->GetLevelParameters().levelID;
+        SwitchOff();
+        static constexpr void (Mutations::* k_ways[])() = {&Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,
+                                                           &Mutations::BreakHisLevel, &Mutations::BreakTheSave};
         const auto way = k_ways[Draw(std::size(k_ways))];
         for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
-        m_isFromAfar = way != &Mutations::BreakAPack && way != &Mutations::BreakTheSave;
+        m_isFromAfar = way == &Mutations::BreakASetting || way == &Mutations::BreakAnEvent;
     }
 
     // Whatever can be tapped on the board and in a level, and some of what that opens.
@@ -125,6 +145,11 @@ protected:
                 << each.place;
             if (each.isUnreadable && record && record->Pack == k_pack) m_culprits.insert(each.file);
         }
+        if (!m_level.empty()) Service<account::MatchGameManagerService>().ValidateMainLevels({}, {});
+        for (const stand_ins::EventRun& run : stand_ins::EventRun::Listed(server)) {
+            const auto works = [&](const auto& known) { return known.first.ends_with("/" + run.Id()) && IsWorthWinning(*known.second); };
+            if (m_brokenEvents.contains(run.name) && std::ranges::none_of(Events().GetAllEvents(), works)) m_culprits.insert(run.Id());
+        }
         for (const std::string& culprit : m_culprits) EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr(culprit)));
     }
 
@@ -139,8 +164,8 @@ private:
         Tell(setting.name, m_breaker.Break(payload));
         if (payload.IsObject()) payload.Set("Priority", 1);
         const settings::GameSettingsDataModelProvider known(bootstrap::RemoteSettingsDataModels::DataModels());
-        const bool isReadable = CanBe([&] { known.TryGetEntry(setting.name)->modelClass.Deserialise(payload); });
-        isReadable ? m_culprits.erase(setting.name) : m_culprits.insert(setting.name).second;
+        const std::string problem = ProblemOf([&] { known.TryGetEntry(setting.name)->modelClass.Deserialise(payload); });
+        problem.empty() ? m_culprits.erase(setting.name) : m_culprits.insert(setting.name).second;
         server.Content().Put("settings/" + setting.name + ".json",
                              engine::WriteJson(Value::Object{{"type", setting.name}, {"payload", payload}}));
     }
@@ -160,20 +185,25 @@ private:
         document.Set(part, broken);
         server.Content().Put("events/" + run.name + "/event.json", engine::WriteJson(document));
         m_promises.ForgetRewardsOf("events/" + run.name);
+        m_brokenEvents.insert(run.name);
     }
 
+    void BreakAPack() { BreakInAPack(GameFiles()[static_cast<std::size_t>(Draw(static_cast<int>(GameFiles().size())))]); }
+
+    void BreakHisLevel() { BreakInAPack("DATA/MATCH/LEVELS/" + m_level + ".json"); }
+
     // One that the device has installed.
-    void BreakAPack() {
+    void BreakInAPack(const fs::path& file) {
         const std::string archive = ReadData("assets/GameContentManifest/GameContentManifest.json")
                                         .Find("dlc_manifest_list")
                                         ->AsArray()[0]
                                         .Find("asset_id")
                                         ->AsText();
         const fs::path folder = fs::path(m_gameFolder) / "DLC" / fs::path(archive).stem();
-        const fs::path file = GameFiles()[static_cast<std::size_t>(Draw(static_cast<int>(GameFiles().size())))];
         std::string bytes = engine::ReadFile("assets" / file).value();
         const fs::path place = file.parent_path() / VirtualName(file, bytes);
-        const std::string stored = fmt::format("{}{}", m_packed.size(), file.extension().string());
+        std::string stored = file;
+        std::ranges::replace(stored, '/', '_');
         const bool isData = place.extension() == ".json";
         Value record = Value::Object{{"Name", place.filename().string()}, {"FileSystemPath", stored}, {"Priority", 9}};
         using enum content::VirtualResourceType;
@@ -182,10 +212,13 @@ private:
 
         const bool isRecordWhole = Draw(3) > 0;
         Tell(file, isRecordWhole ? m_breaker.BreakFile(bytes) : "its record: " + m_breaker.Break(record));
-        const bool isUnreadable = isRecordWhole && place.extension() == ".asset" && !CanBe([&] { engine::ParseJson(bytes); });
+        const std::string problem =
+            ProblemOf([&] { file.stem() == m_level ? (void)match3::ReadLevel(bytes) : (void)engine::ParseJson(bytes); });
+        const bool isUnreadable = isRecordWhole && file.extension() == ".json" && !problem.empty();
         const std::string inPack = (isData ? "Data/" : "AssetBundles/Things/") + stored;
         fs::create_directories((folder / inPack).parent_path());
         std::ofstream(folder / inPack) << bytes;
+        std::erase_if(m_packed, [&](const Packed& each) { return each.place == place; });
         m_packed.push_back({place, inPack, record, isUnreadable});
 
         Value info = Value::Object{{"Name", k_pack}, {"VirtualMap", TreeOf("")}};
@@ -223,6 +256,10 @@ private:
         Value account = *game.Find("AccountData");
         Tell("the save", m_breaker.Break(account));
         game.Set("AccountData", account);
+        engine::DataReader reader;
+        const std::string problem = ProblemOf([&] { account::GamePlayerState().Read(game, reader); });
+        m_culprits.clear();
+        if (!problem.empty()) m_culprits.insert(problem);
         state.Set("Data", engine::WriteJson(game));
         record.Set("PlayerState", state);
         files.SaveFile(k_file, engine::WriteJson(record));
@@ -239,8 +276,9 @@ private:
     };
 
     Breaker m_breaker;
-    std::string m_gameFolder;
+    std::string m_gameFolder, m_level;
     std::vector<Packed> m_packed;
+    std::set<std::string> m_brokenEvents;
     std::set<std::string> m_culprits;  // which the log must name
 };
 
@@ -249,9 +287,7 @@ TEST_P(Mutations, StopNoGameAndCostNothing) {
     ASSERT_NO_FATAL_FAILURE(BeginWithAnAccount());
     Take(phone);
     ASSERT_TRUE(FindBack());
-    const std::string folder = Game().Engine().GetFolders().PersistentData();
-    SwitchOff();
-    BreakThings(folder);
+    BreakThings();
     Take(phone);
     if (m_isFromAfar) {
         ASSERT_TRUE(FindBack());

@@ -217,6 +217,17 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
     }
 }
 
+TEST_F(AnalyticsJourney, ALinkToWhatIsNotThereKeepsNobodyWaiting) {
+    StartOnBoard(AtLevel(25));
+    for (const char* target : {"PromoPlay", "BoardCollectionEvent"}) {
+        setup.isOnline = target == std::string("PromoPlay");
+        Start();
+        Game().Engine().GetInput().Send(
+            {.kind = engine::InputKind::DeepLink, .text = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target});
+        EXPECT_TRUE(WaitFor(k_idle, 240)) << target;
+    }
+}
+
 TEST_F(AnalyticsJourney, ATestersStoredLinkOpensTheShop) {
     StartOnBoard();
     Service<DeepLinkingService>().SaveDeepLinkDataToDevicePreferences({{{"deep_link_value", "CuratedShop"}}});

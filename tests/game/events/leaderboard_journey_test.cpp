@@ -18,6 +18,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/inventory/sales_service.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
 
@@ -516,6 +517,19 @@ TEST_F(MultiplierLiveEventJourney, WhoLeavesWhileTheBarStillFillsSeesHisPouchFir
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName(MultiplierLeaderboardEvent::EventName).empty());
+}
+
+TEST_F(MultiplierLiveEventJourney, WhoRollsBeforeHisCupsHaveLandedIsRewardedAfterTheRoll) {
+    StartWithCups(2);
+    Service<inventory::SalesService>().TryTakeOfferOfSitting();  // one would come first
+    EnterLevel();
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [&] { return Screen() == k_idle && CanTap("Roll"); }));
+    EXPECT_TRUE(TheEvent().HasPendingProgress());
+    ASSERT_TRUE(Roll(10));  // to a corner where nothing happens
+    ASSERT_TRUE(WatchCeremonyUntil(k_main));
+    EXPECT_TRUE(Until([&] { return !granted.empty(); }));
+    EXPECT_EQ(granted.front(), "Money 60");
 }
 
 TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWonMeanwhile) {

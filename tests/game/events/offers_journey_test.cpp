@@ -23,6 +23,7 @@ public:
 
 protected:
     static constexpr const char* k_popup = "FSChainOfferMainPopup";
+    static constexpr int k_coinPrice = 2500;
 
     // Of the project's calendar only this one, from today on for three days.
     void Run(const std::string& name, int level, const std::vector<std::pair<std::string, std::string>>& replacements = {}) {
@@ -115,7 +116,7 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     ASSERT_TRUE(TapThrough({"Home", "Close"}, [&] { return Screen() == k_popup; }));
-    Game().Set(Money, 150);
+    Game().Set(Money, k_coinPrice);
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));
     EXPECT_EQ(Game().Count(Money), 0);
@@ -157,18 +158,21 @@ TEST_F(LiveEventJourneyOfOffers, AGiftTakenAsTheChainEndsIsInTheFirstSaveThatHas
 }
 
 TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUsed) {
-    Run("WindingWay", 30);
-    ASSERT_TRUE(Open("WindingWay"));
-    Game().Set(Money, 0);
+    Run("GoldenStairs", 30);
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Game().Set(Money, k_coinPrice);
     ASSERT_TRUE(Claim(0));
     ASSERT_TRUE(Claim(1));
+    ASSERT_TRUE(Tap("Watch"));
+    ASSERT_TRUE(Claim(2));
+    ASSERT_TRUE(Claim(3));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Until([&] { return !Game().Device().store.Orders().empty(); }));
     Start();
     ASSERT_TRUE(WaitForEvents());
     ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
-    EXPECT_EQ(Game().Count(Money), 1200);
-    EXPECT_EQ(Progress(), 2);
+    EXPECT_EQ(Game().Count(Money), 1500);
+    EXPECT_EQ(Progress(), 4);
     ASSERT_TRUE(Reach(k_idle));
     SavePicture("ChainMedallion");
 
@@ -177,40 +181,40 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     WinALevel();
     ASSERT_TRUE(Reach(k_popup));
     EXPECT_TRUE(Sees("Last chance"));
-    ASSERT_TRUE(Claim(2));
-    EXPECT_TRUE(Until([&] { return Progress() == 3; }));
-    EXPECT_EQ(CountEndReports("WindingWay"), 0);
+    ASSERT_TRUE(Claim(4));
+    EXPECT_TRUE(Until([&] { return Progress() == 5; }));
+    EXPECT_EQ(CountEndReports("GoldenStairs"), 0);
     ASSERT_TRUE(Reach(k_idle));
-    EXPECT_TRUE(Until([&] { return CountEndReports("WindingWay") == 1; }));
+    EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));
-    Game().Set(Money, 0);
+    Game().Set(Money, 2 * k_coinPrice);
     const int dice = Game().Count(Dice);
     const std::vector<const char*> pay{"Pay", "OK"}, watch{"Watch"}, nothing;
-    for (int tier = 0; const auto& buttons : {nothing, pay, nothing, watch, nothing, nothing, pay, nothing}) {
+    for (int tier = 0; const auto& buttons : {nothing, nothing, nothing, watch, nothing, nothing, pay, nothing}) {
         ASSERT_TRUE(Claim(tier));
         EXPECT_EQ(ArrowsSeen(), std::min(5, 7 - tier++));
         for (const char* button : buttons) ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(Until([&] { return Progress() == tier; }));
     }
     ASSERT_TRUE(WaitFor("FSChainOfferCompletedPopup"));
-    EXPECT_EQ(Game().Count(Money), 1200 - 150 + 1500);
-    EXPECT_EQ(Game().Count(Dice), dice + 15);
+    EXPECT_EQ(Game().Count(Money), 1500);
+    EXPECT_EQ(Game().Count(Dice), dice + 32);
 
     Wait(0.2f);
     Start();
     ASSERT_TRUE(WaitForEvents());
     ASSERT_TRUE(Until([&] { return CountEndReports("WindingWay") == 1; }));
-    EXPECT_EQ(Game().Count(Dice), dice + 15);
+    EXPECT_EQ(Game().Count(Dice), dice + 32);
 }
 
 TEST_F(LiveEventJourneyOfOffers, AChainThatSellsWhatTheShopHasNotIsLeftOut) {
     const char* const k_problem = "The shop can't hand out what is to be paid for";
     AllowError(k_problem);
-    Run("WindingWay", 30, {{R"({"creditType": "Infinite_Lives")", R"({"creditType": "RewardCardDeck")"}});
+    Run("WindingWay", 30, {{R"({"creditType": "InGameBoostShuffle")", R"({"creditType": "RewardCardDeck")"}});
     ASSERT_TRUE(Until([&] { return testing::Value(log.errors, testing::Contains(testing::HasSubstr(k_problem))); }));
     EXPECT_FALSE(Find("WindingWay"));
 }

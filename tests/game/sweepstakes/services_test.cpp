@@ -146,6 +146,18 @@ TEST_F(SweepstakesServices, WhatThePlayerHasSeenOutlastsTheRunButNotTheEvent) {
     EXPECT_FALSE(Sweepstakes().SweepStakeLoginProvider().HasValidSignInToken());
 }
 
+TEST_F(SweepstakesServices, WhoTravelsWhileTheEventIsFetchedPlaysThatOfHisNewCountry) {
+    Join("{}");
+    server.AddFault({.path = "/orchestrator/", .times = 1, .delivery = {.delaySeconds = 2}});
+    Provider().RefreshEvent();
+    Wait(0.5f);
+    MoveTo("CA");
+    EXPECT_TRUE(Until([&] { return Event().TryGetPromoPlayInfo()->EventId == "Sweepstakes-28.CA"; }));
+    EXPECT_TRUE(Sweepstakes().CanShowIntroductionPopup());
+    MoveTo("FR");
+    EXPECT_FALSE(Sweepstakes().CanShowIntroductionPopup());
+}
+
 TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 200, "brown_1_x1": 1})");

@@ -234,6 +234,14 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
     if (level == 11) {  // a streak brings its boosts first
         ASSERT_TRUE(FinishTurn());
         Service<account::WinStreakService>().SetTier(1);
+        bool isTaughtTooEarly = false;
+        ASSERT_TRUE(TapThrough({"LevelEntryButtonPressed", "EnterLevel"}, [&] {
+            isTaughtTooEarly |= Highlighting().Highlighting();
+            const auto level = match_scene::MatchGameSceneMono::Instance();
+            return level && level->Services().sessionService &&
+                   level->Services().sessionService->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::WinStreakBoostPlacement);
+        }));
+        EXPECT_FALSE(isTaughtTooEarly) << "the guide would flash up and go again";
     }
     ASSERT_NO_FATAL_FAILURE(PlayUntil(lastStep, Player::Stray));
     EXPECT_EQ(done.size(), isUsedInLevel ? 2u : 1u);

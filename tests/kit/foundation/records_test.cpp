@@ -1,7 +1,4 @@
-#include <csignal>
 #include <gmock/gmock.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "engine/data/fields.h"
 #include "fake_clock.h"
@@ -9,6 +6,7 @@
 #include "kit/foundation/files/staged_file_system.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "log_lines.h"
+#include "own_process.h"
 #include "temp_folder.h"
 
 namespace foundation {
@@ -39,24 +37,25 @@ public:
 };
 
 // Stops in the middle of its n-th step, with half of the bytes written.
-class BreakingFileSystem : public UnencryptedFileSystem {
+template <class Files>
+class BreakingFileSystem : public Files {
 public:
-    BreakingFileSystem(const std::string& root, int steps, void (*stop)()) : UnencryptedFileSystem(root), m_left(steps), m_stop(stop) {}
+    BreakingFileSystem(const std::string& root, int steps, void (*stop)()) : Files(root), m_left(steps), m_stop(stop) {}
 
     void SaveFile(std::string_view path, std::string_view bytes) override {
         Step();
-        if (m_left == 0) UnencryptedFileSystem::SaveFile(path, bytes.substr(0, bytes.size() / 2));
+        if (m_left == 0) Files::SaveFile(path, bytes.substr(0, bytes.size() / 2));
         Step();
-        UnencryptedFileSystem::SaveFile(path, bytes);
+        Files::SaveFile(path, bytes);
     }
-    void MoveFileAndOverwrite(std::string_view source, std::string_view destination) override {
+    void ReplaceFileLater(std::string_view source, std::string_view destination) override {
         Step();
-        UnencryptedFileSystem::MoveFileAndOverwrite(source, destination);
+        Files::ReplaceFileLater(source, destination);
         Step();
     }
     void DeleteFile(std::string_view path) override {
         Step();
-        UnencryptedFileSystem::DeleteFile(path);
+        Files::DeleteFile(path);
         Step();
     }
 
@@ -91,13 +90,13 @@ protected:
     }
 
     // Saves 200 over 100 in a process that is killed, or meets an error, at each step in turn.
-    template <class T>
+    template <class T, class Files>
     void BreakAtEachStep(DatastoreType kind) {
         for (void (*stop)() : {+[] { raise(SIGKILL); }, +[] { throw engine::Error("No space left"); }}) {
             int steps = 0;
             for (bool isBroken = true; isBroken; ++steps) {
                 Save<T>(files, kind, 100);
-                BreakingFileSystem breaking(folder.Path(), steps, stop);
+                BreakingFileSystem<Files> breaking(folder.Path(), steps, stop);
                 const pid_t process = fork();
                 if (process == 0) {
                     try {
@@ -127,25 +126,47 @@ protected:
 };
 
 TEST_F(Records, SurviveAnEndAtEachStepOfASave) {
-    BreakAtEachStep<Purse>(DatastoreType::Device);
-    BreakAtEachStep<PlainPurse>(DatastoreType::Device);
-    BreakAtEachStep<Purse>(DatastoreType::Player);
+    BreakAtEachStep<Purse, UnencryptedFileSystem>(DatastoreType::Device);
+    BreakAtEachStep<PlainPurse, UnencryptedFileSystem>(DatastoreType::Device);
+    BreakAtEachStep<Purse, UnencryptedFileSystem>(DatastoreType::Player);
+    BreakAtEachStep<Purse, StagedFileSystem>(DatastoreType::Device);
+    BreakAtEachStep<Purse, StagedFileSystem>(DatastoreType::Player);
 }
 
 // Though the bytes may reach the device only afterwards.
 TEST_F(Records, AreThereWhenTheProcessEndsRightAfterASave) {
     for (int saves = 1; saves <= 12; ++saves) {
-        const pid_t process = fork();
-        if (process == 0) {
+        RunInOwnProcess([&] {
             StagedFileSystem staged(folder.Path());
             for (int coins = 1; coins <= saves; ++coins) Save<Purse>(staged, DatastoreType::Device, coins);
             raise(SIGKILL);
-        }
-        int status = 0;
-        waitpid(process, &status, 0);
+        });
         EXPECT_EQ(Load<Purse>(DatastoreType::Device), saves);
     }
     EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// What is spent in one record is saved before what it has bought in the other.
+TEST_F(Records, ThatBelongTogetherStayTogetherWhereverTheProcessEnds) {
+    for (int steps = 2; steps < 32; ++steps) {
+        if (steps % 4 == 1) continue;  // half a file: only a dead battery leaves one here
+        RunInOwnProcess([&] {
+            BreakingFileSystem<StagedFileSystem> breaking(folder.Path(), steps, [] { raise(SIGKILL); });
+            EncryptedFileSystem breakingEncrypted(breaking, "pass phrase", clock);
+            DataStoreManager manager(breaking, breakingEncrypted);
+            const auto spent = manager.RegisterDeviceStorage<Purse>();
+            const auto bought = manager.RegisterDeviceStorage<PlainPurse>();
+            for (int coins = 1;; ++coins) {
+                spent->SetCoins(coins);
+                manager.Commit<Purse>();
+                bought->SetCoins(coins);
+                manager.Commit<PlainPurse>();
+            }
+        });
+        const int bought = Load<PlainPurse>(DatastoreType::Device);
+        EXPECT_THAT(Load<Purse>(DatastoreType::Device), testing::AnyOf(bought, bought + 1)) << "step " << steps;
+        files.DeleteDirectory("Datastores");
+    }
 }
 
 TEST_F(Records, LeaveOneFile) {

@@ -13,6 +13,7 @@
 #include "rules/board/rewards/corner_rewards.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/config/game_configuration_service.h"
+#include "rules/social/mischief/mischief_social_feature_service.h"
 
 namespace {
 
@@ -83,6 +84,7 @@ TEST_F(BoardRulesInTheScene, TheAutoBotPlaysOnToTheNextBoardAndWinsLevelsWhenIts
 TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
     StartOnBoard({}, 3);
     AllowError("Rolling the dice");
+    World().mischiefSocialFeatureService->SetExtraDieAvailable(true);
     World().boardService->BoardActionService().SetBoardService(nullptr);
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(WaitFor("FSRolling"));
@@ -90,6 +92,13 @@ TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
     EXPECT_EQ(TokenTile(), 3);
+
+    World().boardService->BoardActionService().SetBoardService(*World().boardService);
+    ASSERT_FALSE(World().mischiefSocialFeatureService->IsActive()) << "the studio has switched it off since";
+    for (const int dice : {3, 2}) {
+        ASSERT_TRUE(PlayTurn(5));
+        EXPECT_EQ(World().boardService->DiceRoller().DiceAmount(), dice);
+    }
 }
 
 // Who has won all levels is taken to the league's board, also from a board that isn't complete.

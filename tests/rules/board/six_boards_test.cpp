@@ -76,4 +76,15 @@ TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
     EXPECT_EQ(game->Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(game->Info()), 0);
 }
 
+// He has come there on another phone, whose game is newer, or the studio has taken the city back.
+TEST_F(BoardRules, WhoseCityIsNotThereHasTheFunfairUntilItIs) {
+    GiveDeedsButOne();
+    game->Account().Board().SetBoardIndex(6);
+    game->LoadScene();
+    EXPECT_TRUE(game->Info().IsContextEndOfContent());
+    game->Set(account::InventoryTypeEnum::Dice, 1);
+    EXPECT_TRUE(HeadlessPlayer(*game).TryPlayTurn());
+    EXPECT_EQ(game->Account().Board().GetBoardIndex(), 6);
+}
+
 }  // namespace

@@ -110,10 +110,10 @@ protected:
         EXPECT_EQ(Changes(), Counts());
     }
 
-    void LeaveRecord(const std::string& player, const std::string& record) {
+    void LeaveRecord(const std::string& player, const std::string& record, const std::string& writer = "rogue") {
         const std::string now = clock.now.ToText();
         server.Db().Run("INSERT INTO shared_states VALUES (?, ?, ?, ?, ?, ?, 0)",
-                        {server.NewId(), player + "-trades", record, stand_ins::Array{player, "rogue"}, now, now});
+                        {server.NewId(), player + "-trades", record, stand_ins::Array{player, writer}, now, now});
     }
 
     const TempFolder friendsPhone;
@@ -191,6 +191,10 @@ TEST_F(SocialJourney, WhatTheBackendDoesNotTakeIsNotGranted) {
 }
 
 TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
+    const std::string friendsId = StartFriend();
+    SwitchOff();
+    server.Db().Run("REPLACE INTO profiles VALUES (?, ?, 0)",
+                    {friendsId, stand_ins::Object{{"PlayerName", "SunnyEve"}, {"AvatarName", "Fox"}}});
     StartAsTrader();
     const std::string me = Trades().PlayerId();
     for (const char* transactions : {
@@ -199,9 +203,12 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
              R"({"InGameBoostShuffle": {"Quantity": 1e30}})",
              R"({"InGameBoostShuffle": "many"})",
              R"([1, 2])",
-             R"({"PreGameBoostAreaBomb": {"Quantity": 3}, "PreGameBoostLineBomb": {"Quantity": -9}})",
          })
         LeaveRecord(me, fmt::format(R"({{"TargetPlayerId": "{}", "TradeTransactions": {}}})", me, transactions));
+    LeaveRecord(me,
+                R"({"TargetPlayerId": ")" + me +
+                    R"(", "TradeTransactions": {"PreGameBoostAreaBomb": {"Quantity": 3}, "PreGameBoostLineBomb": {"Quantity": -9}}})",
+                friendsId);
     LeaveRecord(me, R"({"TargetPlayerId": "somebody else", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 1}}})");
     LeaveRecord(me, R"("no record at all")");
 
@@ -212,13 +219,13 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
 
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Tap("Social"));
-    const std::string settled = server.Db().First("SELECT id FROM shared_states WHERE deleted AND record LIKE '%AreaBomb%'")->Text("id");
-    ASSERT_TRUE(Until([&] { return Sees(settled); }));
+    ASSERT_TRUE(Until([&] { return Sees("SunnyEve"); }));
+    EXPECT_TRUE(Sees("Another player")) << "those who are known to nobody";
     EXPECT_TRUE(Sees("3h"));
     SavePicture("SocialLog");
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Until([&] { return Screen() == "FSShardInventory" && CanTap("Claim"); }));
-    EXPECT_FALSE(Sees(settled));
+    EXPECT_FALSE(Sees("SunnyEve"));
 }
 
 TEST_F(SocialJourney, MarkupInAnOpponentsNameIsShownAsItIs) {

@@ -44,7 +44,7 @@ struct BackendClient {
 
     foundation::UnencryptedFileSystem files{folder};
     foundation::EncryptedFileSystem encryptedFiles{folder, "test", clock};
-    foundation::StagedFileSystem accountFiles{folder + "/account"};
+    foundation::StagedFileSystem accountFiles{folder};
     foundation::EncryptedFileSystem encryptedAccountFiles{accountFiles, "test", clock};
     foundation::DataStoreManager accountStores{accountFiles, encryptedAccountFiles};
     config::GMConfig config{foundation::StoreVendor::GooglePlay, "1.2.3"};

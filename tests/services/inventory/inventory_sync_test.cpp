@@ -174,6 +174,7 @@ TEST_F(InventorySync, DamagedFilesLoseNothingAndStopNothing) {
     for (const char* file : {"/inventory.data", "/catalog.data"}) {
         for (const char* content : {"", "{\"ItemList\": [{\"Quan", "[1, 2]"}) {
             SCOPED_TRACE(std::string(file) + content);
+            a.client->accountFiles.WaitForDevice();
             a.client->files.SaveFile(a.Gm().Id() + file, content);
             a.network.SetOnline(false);
             Load(a);

@@ -4,6 +4,7 @@
 
 #include "engine/base/main_loop.h"
 #include "fake_clock.h"
+#include "own_process.h"
 #include "services/backend/backend_client.h"
 #include "services/inventory/offline_inventory_provider.h"
 #include "temp_folder.h"
@@ -117,6 +118,32 @@ TEST_F(Items, ABrokenCatalogBlocksUntilOneLoads) {
         manager->ReloadInventory();
         EXPECT_EQ(Count("Dice"), 8);
     }
+}
+
+TEST_F(Items, OutliveAnEndInTheMiddleOfASave) {
+    InventoryState state;
+    const ItemInstancePtr dice = state.Add("Dice");
+    for (int saves = 1; saves <= 9; ++saves) {
+        RunInOwnProcess([&] {
+            foundation::StagedFileSystem staged(folder.Path());
+            for (dice->RawQuantity = 1; dice->RawQuantity <= saves; ++dice->RawQuantity) {
+                OfflineInventoryProvider::SaveInventoryUninitialised(state, "p1", staged);
+            }
+            raise(SIGKILL);
+        });
+        Start();
+        EXPECT_EQ(Count("Dice"), saves);
+    }
+    // What a dead battery may leave of a save that hadn't reached the device.
+    for (const char* rest : {"", R"({"ItemList": [{"Quan)", "[1, 2]"}) {
+        files.SaveFile("p1/inventory.data.new", rest);
+        Start();
+        EXPECT_EQ(Count("Dice"), 9) << rest;
+    }
+    files.SaveFile("p1/inventory.data.new", Json::Serialize(state));
+    OfflineInventoryProvider::DeleteInventoryStateUninitialised("p1", files);
+    Start();
+    EXPECT_EQ(Count("Dice"), 8);  // the allocation
 }
 
 TEST_F(Items, APlayersIdIsOneFolder) {

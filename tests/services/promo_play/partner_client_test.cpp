@@ -393,6 +393,7 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
                           {409, R"({"error": "PURCHASE_MODIFIED", "isRetryable": true})", NOT_VERIFIED, 4},
                           {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED},
                           {429, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", NOT_VERIFIED},
+                          {422, R"({"error": "PURCHASE_UNDER_REVIEW"})", NOT_VERIFIED},
                           {400, "", FAILED}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.status, c.body));
         Answer("/purchases/", c.status, c.body);

@@ -32,7 +32,8 @@ bool DeleteDirectory(const fs::path& folder) {
 bool DeletePersistentData(engine::Engine& engine) {
     // Saved now, they have nothing left to write when the game ends.
     engine.GetPreferences().DeleteAll();
-    engine::Guarded("DeletePersistentData", [&] { engine.GetPreferences().Save(); });
+    engine.GetPreferences().Save();
+    engine.GetPreferences().WaitForDevice();
 
     const bool isCacheGone = DeleteDirectory(engine.GetFolders().Cache());
     return DeleteDirectory(engine.GetFolders().PersistentData()) && isCacheGone;

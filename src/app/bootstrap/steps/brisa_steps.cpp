@@ -57,6 +57,17 @@ static void CreateHapticFeedbackService(Composition& c) {
     c.AddCore<haptics::HapticFeedbackService>(adapter, settings->MaxNumberConcurrentEffects, settings->BufferLimit);
 }
 
+// For what is saved while one plays. What must have reached the device before the game goes on keeps to BrisaFSPersistentData.
+static void CreateSavedGameFiles(Composition& c) {
+    auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
+    c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());
+    c.Get<Game>().WillWipeDevice.Add(&files, &foundation::StagedFileSystem::WaitForDevice);
+}
+
+static foundation::DataStoreManager& CreateRecords(Composition& c) {
+    return c.Keep<foundation::DataStoreManager>(c.Get<foundation::StagedFileSystem>(), c.Get<foundation::EncryptedFileSystem>());
+}
+
 // Later steps find the way out by its interfaces.
 static void SetupNetwork(Composition& c) {
     const OutsideWorld& outside = c.Outside();
@@ -68,35 +79,29 @@ static void SetupNetwork(Composition& c) {
                                                             : c.Keep<settings::DeviceReachability>(c.Engine().Clock()));
 }
 
-static foundation::DataStoreManager& CreateSavedGames(Composition& c) {
-    auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
-    c.Get<Game>().WillWipeDevice.Add(&files, &foundation::StagedFileSystem::WaitForDevice);
-    return c.Keep<foundation::DataStoreManager>(
-        files, c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock()));
-}
-
 static void SetupGameManagerService(Composition& c) {
     engine::Engine& engine = c.Engine();
     const auto build = foundation::Build::Data(engine.GetAssets());
     const std::string domain = backend::GmBaseUrl::Domain(engine.GetAssets(), build->GMEnvironment());
     auto& files = c.Get<foundation::BrisaFSPersistentData>();
+    auto& savedGameFiles = c.Get<foundation::StagedFileSystem>();
+    auto& encryptedSavedGameFiles = c.Get<foundation::EncryptedFileSystem>();
     auto& requests = c.Get<backend::IHttpRequestProvider>();
     auto& config = c.Keep<config::GMConfig>(build->StoreVendor(), build->ApplicationVersion());
 
     auto& connectivity =
-        c.Keep<settings::ConnectivityService>(c.Get<settings::IReachability>(), engine.Clock(), files.Unencrypted(), files.Encrypted());
+        c.Keep<settings::ConnectivityService>(c.Get<settings::IReachability>(), engine.Clock(), savedGameFiles, encryptedSavedGameFiles);
     auto& time = c.Keep<settings::TimeService>(settings::TimeServiceSetup{
         .connectivity = connectivity,
         .requestProvider = requests,
         .gameCode = config.GameCode(),
         .baseDomain = domain,
-        .fileSystem = files.Unencrypted(),
-        .encryptedFileSystem = files.Encrypted(),
+        .fileSystem = savedGameFiles,
+        .encryptedFileSystem = encryptedSavedGameFiles,
         .clock = engine.Clock(),
         .uptime = c.Keep<settings::DeviceUptimeProvider>(engine.Clock()),
         .focusChanged = engine.GetInput().FocusChanged(),
     });
-    foundation::DataStoreManager& savedGames = CreateSavedGames(c);
     auto& gm = c.AddCore<backend::GameManagerService>(backend::GameManagerSetup{
         .config = config,
         .connectivity = connectivity,
@@ -107,8 +112,8 @@ static void SetupGameManagerService(Composition& c) {
         .baseDomain = domain,
         .fileSystem = files.Unencrypted(),
         .encryptedFileSystem = files.Encrypted(),
-        .savedGames = savedGames,
-        .savedGameFiles = c.Get<foundation::StagedFileSystem>(),
+        .savedGames = CreateRecords(c),
+        .savedGameFiles = savedGameFiles,
         .resources = c.Get<foundation::EngineResourceLoader>(),
         .webSockets = c.Get<backend::IWebSocketFactory>(),
         .storeVendor = build->StoreVendor(),
@@ -121,10 +126,10 @@ static void SetupGameManagerService(Composition& c) {
 
 static void SetupContentEngineService(Composition& c, std::string eventsAcceptHeader) {
     constexpr std::uint32_t k_refreshCooldownSeconds = 300;
-    auto& files = c.Get<foundation::BrisaFSPersistentData>();
     c.AddCore<dlc::ContentEngineService>(c.Get<settings::ConnectivityService>(), c.Get<settings::TimeService>(),
                                          c.Get<backend::GameManagerService>(), std::move(eventsAcceptHeader), k_refreshCooldownSeconds,
-                                         files.Unencrypted(), files.Encrypted(), c.Engine().GetInput().FocusChanged());
+                                         c.Get<foundation::StagedFileSystem>(), c.Get<foundation::EncryptedFileSystem>(),
+                                         c.Engine().GetInput().FocusChanged());
 }
 
 static void CreateRemoteSettingsService(Composition& c) {
@@ -168,7 +173,8 @@ static void CreateGameIapService(Composition& c) {
     const inventory::IapService::Setup setup{
         .requestProvider = c.Get<backend::IHttpRequestProvider>(),
         .connectivityService = c.Get<settings::ConnectivityService>(),
-        .exchangeRatesRepository = c.Keep<inventory::ExchangeRatesRepositoryDataStore>(files.Unencrypted(), files.Encrypted()),
+        .exchangeRatesRepository = c.Keep<inventory::ExchangeRatesRepositoryDataStore>(c.Get<foundation::StagedFileSystem>(),
+                                                                                       c.Get<foundation::EncryptedFileSystem>()),
         .timeService = c.Get<settings::TimeService>(),
         .purchasingModule =
             c.Keep<inventory::PurchasingModule>(c.Outside().store, build.StoreVendor(), isProduction ? "production" : "staging"),
@@ -188,7 +194,7 @@ static void CreatePartnerServices(Composition& c) {
     auto& records = c.Get<foundation::DataStoreManager>();
     const auto& time = c.Get<settings::TimeService>();
     constexpr int k_profileCacheSeconds = 300;
-    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, requests, records);
+    c.AddCore<promo_play::ZendryGeoLocationService>(configuration, build, requests, CreateRecords(c));
     c.AddCore<promo_play::ZendryPlayerDeletionService>(configuration, build, requests, time);
     auto& profiles = c.AddCore<promo_play::ZendrySocialStoreService>(configuration, build, requests, time, k_profileCacheSeconds);
     c.Get<backend::GameManagerService>().Player().Bind(&profiles);
@@ -216,6 +222,7 @@ static void CreateMultiplayerServices(Composition& c) {
 }
 
 void CreateBrisaServices(Composition& c) {
+    CreateSavedGameFiles(c);
     SetupNetwork(c);
     CreateHapticFeedbackService(c);
     SetupGameManagerService(c);

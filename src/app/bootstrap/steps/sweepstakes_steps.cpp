@@ -74,7 +74,7 @@ void CreatePromotionalPlayService(Composition& c) {
         promotionalPlay, availability, terms, login, eventProvider, accounts, time, configuration, logger, analyticsManager});
     backend::PlayerLife& player = c.Get<backend::GameManagerService>().Player();
     player.Bind(&terms, &SweepStakeTermsController::ForgetPlayer);
-    player.Bind(&eventProvider, &SweepStakesEventProvider::ForgetPlayer);
+    player.Bind(&eventProvider, &SweepStakesEventProvider::ForgetPartnerEvent);
     player.Bind(&shopCoordinator, &SweepStakeShopCoordinator::ForgetPlayer);
     auto& service = c.Add<SweepStakeService>(SweepStakeService::Setup{
         .promotionalPlay = promotionalPlay,

@@ -82,7 +82,6 @@ struct EventCheck::Gifts {
 
     void Check(const events::CreditsModel& credit, Problems& problems) const {
         const std::string &type = credit.creditType, &currency = credit.currency;
-        if (credit.quantity <= 0) problems.push_back(fmt::format("quantity: {} {} are nothing", credit.quantity, currency));
         if (type == "RewardCardDeck") {
             if (!pouches.contains(currency)) problems.push_back("currency: there is no pouch \"" + currency + "\" in \"Packs\"");
         } else if (type.starts_with("Shard_")) {
@@ -194,26 +193,15 @@ void EventCheck::CheckPart(const Value& part, const Gifts& gifts, Problems& prob
         const std::size_t before = problems.size();
         StrictReader(problems).Read(part, *component);
         if (problems.size() > before) return;  // what is lacking now would only be told again
-        if (const auto* criterion = dynamic_cast<const events::ComponentCriterionModel*>(component.get())) {
-            if (!engine::ParseWireText<events::CriterionType>(criterion->data.type))
-                problems.push_back("type: there is no criterion \"" + criterion->data.type + "\"");
-            if (!engine::ParseInt(engine::Trim(criterion->data.value)))
-                problems.push_back("value: \"" + criterion->data.value + "\" is no whole number");
-        }
+        std::ranges::copy(component->FindSlips(), std::back_inserter(problems));
         if (const auto* goal = dynamic_cast<const events::ComponentGoalsModel*>(component.get())) {
             for (const events::RuleModel& rule : goal->data.rules) {
-                if (!events::RuleFunctions::GetComparator(rule.comparator))
-                    problems.push_back("comparator: there is no comparison \"" + rule.comparator + "\"");
                 if (!m_kinds->members.contains(rule.formulaType))
                     problems.push_back("formula-type: there is no formula \"" + rule.formulaType + "\"");
             }
         }
         if (const auto* reward = dynamic_cast<const events::ComponentRewardsModel*>(component.get())) {
             for (const events::CreditsModel& credit : reward->data.credits) gifts.Check(credit, problems);
-            for (const events::RulesModel& rule : reward->data.rules) {
-                if (!m_kinds->members.contains(rule.comparator))
-                    problems.push_back("comparator: there is no condition \"" + rule.comparator + "\"");
-            }
         }
     });
 }

@@ -88,7 +88,7 @@ void MeshRenderer::WaitOutOfView(const Camera&) {
 
 void MeshRenderer::DrawEdges(DrawList& list, const Camera&) {
     const bool isCutOut = SharedMaterial() && SharedMaterial()->Blend() == BlendMode::CutOut;
-    if (m_placed && !isCutOut) m_placed->DrawSeams(list, GetDrawing().View());
+    if (m_placed && !isCutOut) m_placed->DrawSeams(list);
 }
 
 void MeshRenderer::DrawShadow(DrawList& list) {

@@ -2,7 +2,6 @@
 
 #include <glm/gtc/constants.hpp>
 
-#include "engine/draw/camera_view.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/meshes/mesh.h"
 
@@ -46,6 +45,7 @@ void PlacedMesh::Place(const Placing& placing) {
     if (placing == m_placing) return;
     m_placing = placing;
     m_look.reset();
+    m_view.reset();
     m_pieces.clear();
     m_shadowVertices.clear();
     m_bounds = {glm::vec3(placing.matrix[3]), glm::vec3(placing.matrix[3])};
@@ -151,10 +151,15 @@ void PlacedMesh::Paint(const CameraView& view) {
 
 void PlacedMesh::Prepare(const Look& look, const CameraView& view) {
     if (m_pieces.empty()) return;
-    if (m_look != look || look.gloss > 0) {
+    const bool hasMoved = m_view != view;
+    const bool looksDifferent = m_look != look || (look.gloss > 0 && hasMoved);
+    if (looksDifferent) {
         m_look = look;
         Paint(view);
     }
+    if (looksDifferent || hasMoved) m_hasSeams = false;
+    if (!hasMoved) return;
+    m_view = view;
     for (Piece& piece : m_pieces) piece.seenTriangles = view.Contains(piece.bounds) ? MarkSeenTriangles(piece, view) : 0;
 }
 
@@ -206,9 +211,22 @@ void PlacedMesh::DrawShadows(DrawList& list, const CameraView& view) const {
     }
 }
 
+void PlacedMesh::DrawSeams(DrawList& list) {
+    if (m_pieces.empty() || !m_view) return;
+    if (!std::exchange(m_hasSeams, true)) FindSeams(*m_view);
+    if (m_seams.empty()) return;
+    const int count = static_cast<int>(m_seams.size() / 4);
+    const DrawList::Room room = list.Reserve(4 * count, 6 * count, m_look->picture.page);
+    std::ranges::copy(m_seams, room.vertices);
+    std::uint32_t* index = room.indices;
+    for (std::uint32_t first = room.firstVertex; index != room.indices + 6 * count; first += 4) {
+        for (const std::uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = first + corner;
+    }
+}
+
 // Outlines and creases get a seam, a pixel wide, in which the colour of a face runs out.
-void PlacedMesh::DrawSeams(DrawList& list, const CameraView& view) const {
-    if (m_pieces.empty()) return;
+void PlacedMesh::FindSeams(const CameraView& view) {
+    m_seams.clear();
     const std::vector<Mesh::Edge>& edges = m_placing.mesh->Edges();
     const auto isBefore = [](const Mesh::Edge& edge, std::size_t triangle) {
         return static_cast<std::size_t>(edge.sides[0].triangle) < triangle;
@@ -241,23 +259,17 @@ void PlacedMesh::DrawSeams(DrawList& list, const CameraView& view) const {
             const glm::vec3 outwards = glm::normalize(across);
             const glm::vec3 inPlane = glm::normalize(glm::cross(along, glm::vec3(m_planes[static_cast<std::size_t>(side.triangle)])));
             const bool isOpen = second.triangle < 0;
-            AddSeam(list, view, from, to, isOpen ? inPlane / std::max(glm::dot(inPlane, outwards), 0.3f) : outwards,
-                    isOpen ? 0 : k_seamLift);
+            AddSeam(view, from, to, isOpen ? inPlane / std::max(glm::dot(inPlane, outwards), 0.3f) : outwards, isOpen ? 0 : k_seamLift);
         }
     }
 }
 
-void PlacedMesh::AddSeam(DrawList& list, const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards,
-                         float lift) const {
-    const DrawList::Room room = list.Reserve(4, 6, m_look->picture.page);
-    Vertex* corner = room.vertices;
+void PlacedMesh::AddSeam(const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift) {
     for (const Vertex* end : {&from, &to}) {
         const glm::vec3 lifted = end->position + view.TowardsEye(end->position) * lift;
-        *corner++ = {lifted, end->uv, end->colour};
-        *corner++ = {lifted + outwards * view.PixelWidth(end->position), end->uv, 0};
+        m_seams.push_back({lifted, end->uv, end->colour});
+        m_seams.push_back({lifted + outwards * view.PixelWidth(end->position), end->uv, 0});
     }
-    std::uint32_t* index = room.indices;
-    for (const std::uint32_t number : {0u, 1u, 2u, 2u, 1u, 3u}) *index++ = room.firstVertex + number;
 }
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/draw/camera.h"
+#include "engine/draw/camera_view.h"
 #include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/draw/meshes/scene_light.h"
 #include "engine/draw/pictures/atlas.h"
@@ -12,12 +13,11 @@
 
 namespace engine {
 
-class CameraView;
 class DrawList;
 class Mesh;
 
-// A mesh as it stands in the world: moved, lit, and with its shadows. It is worked out anew only when one of these changes,
-// so a frame has little more to do than to pick the triangles that face the eye.
+// A mesh as it stands in the world: moved, lit, and with its shadows. It is worked out anew only when one of these changes, and what
+// faces the eye only when the eye has moved: while the board rests, a frame has little more to do than to copy the triangles.
 class PlacedMesh {
 public:
     struct Placing {
@@ -50,7 +50,7 @@ public:
     // Called in each frame, in this order.
     void Prepare(const Look& look, const CameraView& view);
     void DrawFaces(DrawList& list) const;
-    void DrawSeams(DrawList& list, const CameraView& view) const;
+    void DrawSeams(DrawList& list);
 
 private:
     struct Range {
@@ -67,10 +67,12 @@ private:
     void AddShadow(Piece& piece);
     void Paint(const CameraView& view);
     int MarkSeenTriangles(const Piece& piece, const CameraView& view);
-    void AddSeam(DrawList& list, const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift) const;
+    void FindSeams(const CameraView& view);
+    void AddSeam(const CameraView& view, const Vertex& from, const Vertex& to, const glm::vec3& outwards, float lift);
 
     Placing m_placing;
-    std::optional<Look> m_look;  // none until the vertices are painted
+    std::optional<Look> m_look;        // none until the vertices are painted
+    std::optional<CameraView> m_view;  // for which the triangles are picked
     Bounds m_bounds;
     std::vector<Piece> m_pieces;
     std::vector<Vertex> m_vertices;
@@ -78,6 +80,8 @@ private:
     std::vector<glm::vec4> m_planes;          // of the triangles
     std::vector<std::uint8_t> m_isSeen;
     std::vector<Vertex> m_shadowVertices;
+    bool m_hasSeams = false;
+    std::vector<Vertex> m_seams;  // four corners each
 };
 
 }  // namespace engine

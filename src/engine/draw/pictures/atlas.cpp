@@ -142,7 +142,7 @@ AtlasPicture Atlas::AddWithSmallerSizes(glm::ivec2 whole, std::function<Pixels()
 }
 
 Atlas::Place Atlas::FindPlace(int width, int height, PictureUse use) {
-    for (std::size_t i = 0; i < m_pages.size(); ++i) {
+    for (std::size_t i = m_pages.size(); i-- > 0;) {  // the last ones have room most often
         if (m_pages[i].use != use) continue;
         if (const auto place = Take(m_pages[i], width, height)) return {static_cast<int>(i), place->x, place->y};
     }

@@ -13,11 +13,15 @@ namespace engine {
 
 namespace {
 
+// The drawing's first tag, without its ">".
+std::string_view RootOf(std::string_view svg) {
+    const auto start = svg.find("<svg");
+    return start == svg.npos ? std::string_view() : svg.substr(start, svg.find('>', start) - start);
+}
+
 // An attribute of the drawing's root element; empty without it. Asking the library would mean reading the whole drawing.
 std::string RootAttribute(std::string_view svg, std::string_view name) {
-    const auto start = svg.find("<svg");
-    if (start == svg.npos) return {};
-    const std::string_view root = svg.substr(start, svg.find('>', start) - start);
+    const std::string_view root = RootOf(svg);
     for (auto place = root.find(name); place != root.npos; place = root.find(name, place + 1)) {
         const auto equals = place + name.size();
         const bool isWhole = std::isspace(static_cast<unsigned char>(root[place - 1])) && equals + 1 < root.size() && root[equals] == '=';
@@ -134,6 +138,7 @@ Sprite::Sprite(Drawing& drawing, std::string bytes, bool isSvg) : m_drawing(draw
     if (isSvg) {
         m_size = SizeOf(bytes);
         if (m_size.x <= 0 || m_size.y <= 0) throw Error("The drawing has no width and height");
+        if (bytes.rfind("</svg") == bytes.npos && !RootOf(bytes).ends_with('/')) throw Error("The drawing's end is missing");
         ReadNumbers(RootAttribute(bytes, "data-border"), &m_border[0], 4);
         ReadNumbers(RootAttribute(bytes, "data-pivot"), &m_pivot[0], 2);
         ReadNumbers(RootAttribute(bytes, "data-pixels-per-unit"), &m_pixelsPerUnit, 1);

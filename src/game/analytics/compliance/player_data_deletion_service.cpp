@@ -72,6 +72,7 @@ void PlayerDataDeletionService::ReportIfComplete() {
     if (!AreAllRequestsSuccessful()) return OnDataDeletionCompleted(DataDeletionResult::Failed);
     m_setup.preferences.DeleteAll();
     m_setup.preferences.Save();
+    m_setup.preferences.WaitForDevice();
     OnDataDeletionCompleted(DataDeletionResult::Succeeded);
 }
 

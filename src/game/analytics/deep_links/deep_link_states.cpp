@@ -19,6 +19,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world/world_flow_bases.h"
+#include "services/settings/connectivity_service.h"
 
 namespace analytics {
 
@@ -26,7 +27,8 @@ namespace {
 
 constexpr const char* k_deepLinkingContext = "DeepLinking";
 
-// Has no view. It opens the link's target if it can, and then the board starts as it would have without.
+// Has no view, and keeps the scene's cover until it knows. It opens the link's target if it can, and then the board starts as it would have
+// without.
 class FSDeepLink : public world::FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;
@@ -41,12 +43,16 @@ protected:
         else
             m_isDone = TryRedirect();
     }
+    void StateExit_Active() override {
+        FSWorldBase::StateExit_Active();
+        m_services.transitionService->TryTearOffTransitionLock();
+    }
 
     // For what may never come: events without a network, the sweepstakes where there are none.
     bool HasWaitedTooLong() {
-        constexpr float k_patienceSeconds = 5;
+        const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
         m_secondsWaited += m_services.stage->GetEngine().Time().UnscaledDelta();
-        return m_secondsWaited >= k_patienceSeconds;
+        return m_secondsWaited >= (isOnline ? 5 : 1);
     }
 
 private:
@@ -61,6 +67,7 @@ public:
 
 protected:
     bool TryRedirect() override {
+        m_services.transitionService->TryTearOffTransitionLock();
         if (m_services.transitionService->IsLoading()) return false;
         Stack()->Push(NewState<shop::FSWorldShop>(k_deepLinkingContext, /*useTabbedView*/ false, m_initialiseWithCuratedView));
         return true;
@@ -77,10 +84,10 @@ public:
 protected:
     bool TryRedirect() override {
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
-        const auto event = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
-        if (!event) return HasWaitedTooLong();
         // Anybody can make a link: it leads nobody past the rules of place and level.
         if (!service.SweepStakeAvailabilityController().Available()) return true;
+        const auto event = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
+        if (!event) return HasWaitedTooLong();
         if (!event->TryGetComponentProxy()) return true;
 
         auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>(k_deepLinkingContext);

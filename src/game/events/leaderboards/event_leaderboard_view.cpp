@@ -100,13 +100,8 @@ social::BrisaProfile EventLeaderboardComponent::ReadProfile(const leaderboards::
     }
 }
 
-// Only a plain name of a picture that the game has gets into a path.
 std::shared_ptr<engine::Sprite> EventLeaderboardComponent::GetSpriteForUser(const social::BrisaProfile& profile) {
-    using social::AvatarProviderService;
-    const bool isPlain = std::ranges::all_of(profile.AvatarName, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-    const std::string path = AvatarProviderService::PicturePath(profile.AvatarName);
-    const bool isKnown = isPlain && m_cask->CAS().CanLoadResourceAsAsset(path);
-    return m_cask->LoadAsset<engine::Sprite>(isKnown ? path : AvatarProviderService::PicturePath(ProfileAvatarUtils::k_defaultAvatarName));
+    return m_cask->LoadAsset<engine::Sprite>(social::AvatarProviderService::PicturePathOf(profile, m_cask->CAS()));
 }
 
 void EventLeaderboardComponent::DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {

@@ -63,7 +63,7 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
     }
 }
 
-void SweepStakesEventProvider::ForgetPlayer() {
+void SweepStakesEventProvider::ForgetPartnerEvent() {
     m_authenticated = m_unauthenticated = {};
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
     m_compositeEvent.RefreshObservables();
@@ -100,8 +100,13 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
 // A failure leaves the event as it is.
 engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
     using enum PromoPlayEventRequestResultEnum;
+    // The player may travel meanwhile, and plays another event then.
+    const auto isOfHisCountry = [this, asked = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier()] {
+        return asked == m_setup.promotionalPlay.CurrentZENDRYEventIdentifier();
+    };
     promo_play::RecordAnswer<promo_play::PromotionalPlayEvent> own;
     if (useAuthenticated) own = co_await m_setup.promotionalPlay.TryGetActiveEvent();
+    if (!isOfHisCountry()) co_return co_await RefreshPartnerEvent(useAuthenticated);
     if (own.result == promo_play::RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
@@ -115,6 +120,7 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     }
 
     const auto [result, info] = co_await m_setup.promotionalPlay.TryGetEventInfo();
+    if (!isOfHisCountry()) co_return co_await RefreshPartnerEvent(useAuthenticated);
     const bool hasSucceeded = result == promo_play::RequestResult::Success;
     if (hasSucceeded) m_unauthenticated.success = m_setup.clock.UtcNow();
     Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});

@@ -60,8 +60,8 @@ public:
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     bool IsRefreshActive() const { return m_isRefreshActive; }
-    // His tickets and prizes. The next one's event is fetched like the first.
-    void ForgetPlayer();
+    // With the player's tickets and prizes. The next one is fetched like the first.
+    void ForgetPartnerEvent();
 
     // Raised in this order. A changed event is another one, or the same one as seen by a player who has signed in or out.
     engine::Listeners<const RequestOutcome&> OnPromoPlayEventRequestResult;

@@ -34,10 +34,7 @@ void FVPlayerTokenFocus::StateExit_Dismissing() {
 }
 
 FSRolling::FSRolling(WorldSceneServices& services) : Screen(services) {
-    const board::BoardService& board = *services.boardService;
-    board.DiceRoller().SetNumDice(services.numDiceProviderService->GetNumDice());
-    if (const auto opponents = board.BoardActionService().Opponents(); opponents && opponents->IsActive())
-        opponents->SetExtraDieAvailable(false);
+    services.boardService->DiceRoller().SetNumDice(services.numDiceProviderService->GetNumDice());
 }
 
 void FSRolling::StateEntry_Active() {
@@ -72,6 +69,8 @@ void FSRolling::OnDiceRollComplete(bool doubleRolled) {
     const int tileOffset = board.DiceRoller().RolledAmount();
     const board::ITileInfo& destination = *boardInfo.GetTileInfo(boardInfo.GetIndexOfOffsetTile(board.AvatarModel().TileId, tileOffset));
     CountRoll(destination, doubleRolled);
+    // Also when the feature that gave it is no more.
+    if (const auto opponents = board.BoardActionService().Opponents()) opponents->SetExtraDieAvailable(false);
     m_services.signalProvider->Fire(analytics::DiceRollSignal{tileOffset, destination, doubleRolled});
 
     if (doubleRolled &&

@@ -133,6 +133,7 @@ void FSWorldInitialise::StateUpdate_Active() {
     if (!m_services.boardService->Ready()) return;
     if (analytics::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
         if (const auto target = links.HandleDeepLink(links.ConsumePendingDeepLink(), m_services)) {
+            m_isRedirected = true;
             Stack()->Swap(*target);
             return;
         }

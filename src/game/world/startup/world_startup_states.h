@@ -50,7 +50,7 @@ private:
     void RepairMatchGameProgress() const;
 };
 
-// Builds the board and its city; the cover over the scene goes when it leaves.
+// Builds the board and its city. The cover over the scene goes when it leaves, unless the next state has yet to find out where to.
 class FSWorldInitialise : public FSWorldStartupStep {
 public:
     using FSWorldStartupStep::FSWorldStartupStep;

@@ -41,6 +41,11 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
     if (!popup || !popup->IsPlayingByItself()) return;
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
     popup->CutShort();
+    // An event pays once its progress has been seen, and whoever is always in a hurry is paid, too.
+    for (const auto& item : WorldStartupMatchRewardProvider(services).GetMedallionCeremonyItems()) {
+        const auto* const progress = dynamic_cast<const MedallionCeremonyEventItem*>(item.get());
+        if (progress) progress->EventMedallionCeremonyHandler->TryConsumeProgressChangeMessage();
+    }
 }
 
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {

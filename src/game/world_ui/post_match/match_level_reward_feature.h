@@ -15,7 +15,7 @@ struct MatchLevelRewardFlowStateProvider {
 
 // Whether that ceremony plays on by itself, though the flow has left it.
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
-// Ends the ceremony when the player has turned to something else. What hasn't flown to a medallion yet does so after the next level.
+// Ends the ceremony when the player has turned to something else. What hasn't flown to a medallion yet counts as seen.
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);
 
 // Leaves when the ceremony has ended, so that a popup which nobody asked for doesn't open under flying coins.

@@ -86,12 +86,16 @@ void FVShardInventory::Show(ShardInventoryTab tab) {
     ClearElements();
     m_currentShardTab = tab;
     m_mono.FocusTab(tab);
-    for (const events::Shard& shard : CountedShards()) AddCurrencyItem(shard, /*isLocked*/ false);
-    for (const events::Shard& shard : LockedShards()) AddCurrencyItem(shard, /*isLocked*/ true);
-    m_mono.UpdateScrollViewContentHeight(m_activeShardElements.Count());
+    m_shownShards.clear();
+    for (const events::Shard& shard : CountedShards()) m_shownShards.push_back({shard, /*isLocked*/ false});
+    for (const events::Shard& shard : LockedShards()) m_shownShards.push_back({shard, /*isLocked*/ true});
+    std::erase_if(m_shownShards, [tab](const ShownShard& shown) {
+        return tab != ShardInventoryTab::All && static_cast<int>(tab) != static_cast<int>(shown.shard.ShardType());
+    });
+    m_mono.UpdateScrollViewContentHeight(m_shownShards.Count());
     m_mono.ZeroScrollViewPosition();
     if (CurrentState() != State::Interactive) return;
-    for (const auto& tile : m_activeShardElements) tile->element->PlayJumpAnimation();
+    while (TryAddTile()) m_activeShardElements.back()->element->PlayJumpAnimation();
 }
 
 engine::List<events::Shard> FVShardInventory::CountedShards() const {
@@ -123,13 +127,15 @@ engine::List<events::Shard> FVShardInventory::LockedShards() const {
     return shards;
 }
 
-void FVShardInventory::AddCurrencyItem(const events::Shard& shard, bool isLocked) {
-    if (m_currentShardTab != ShardInventoryTab::All && static_cast<int>(m_currentShardTab) != static_cast<int>(shard.ShardType())) return;
+bool FVShardInventory::TryAddTile() {
+    if (m_activeShardElements.size() >= m_shownShards.size()) return false;
+    const auto& [shard, isLocked] = m_shownShards[m_activeShardElements.size()];
     auto& element =
         *m_services->stage->Create(*m_mono.ShardInventoryElement, &*m_mono.ShardInventoryContainer).Find<ShardInventoryUIElement>();
     ShardInventoryUIElementInitialiser::Initialise(element, shard, *m_mono.InventoryAtlas, *m_services, isLocked);
     element.SetVisibility(CurrentState() == State::Interactive);
     m_activeShardElements.Add(std::make_unique<Tile>(*this, element, shard.Key(), isLocked));
+    return true;
 }
 
 void FVShardInventory::ClearElements() {
@@ -149,6 +155,7 @@ void FVShardInventory::StateEntry_Presenting() {
     if (const auto level = conditions::MatchLevelOf(shards.ShardSystemSettingsProvider().GetSettings().Prerequisites))
         m_mono.ShowUnlockLevel(*level);
     ShowAll();
+    TryAddTile();
     // With nothing to claim, the player would be locked in.
     const auto first = m_activeShardElements.empty() ? nullptr : m_activeShardElements.front()->element.Get();
     if (IsShardTutorialDue(shards) && first && first->ClaimButton && first->ClaimButton->Object().IsActive()) m_tutorialTile = first;
@@ -164,10 +171,12 @@ engine::Routine FVShardInventory::PresentSequence() {
 engine::Routine FVShardInventory::RevealTiles() {
     if (m_tutorialTile) m_tutorialTile->SetClaimButtonInteractivity(false);
     float untilNext = k_initialItemPresentationDelay;
-    for (const auto& tile : m_activeShardElements) {
+    for (std::size_t next = 0; next < m_shownShards.size(); ++next) {
         for (; untilNext > 0; untilNext -= m_mono.GetEngine().Time().Delta()) co_yield engine::k_nextFrame;
-        tile->element->PlayPresentAnimation();
-        tile->element->SetVisibility(true);
+        if (next == m_activeShardElements.size()) TryAddTile();
+        ShardInventoryUIElement& element = *m_activeShardElements.at(next)->element;
+        element.PlayPresentAnimation();
+        element.SetVisibility(true);
         untilNext += k_delayBetweenDisplayItemPresentation;
     }
     m_services->gameMessageService->RecieveMessage("ShardInventoryReady");

@@ -112,7 +112,9 @@ private:
     void Show(ShardInventoryTab tab);
     engine::List<events::Shard> CountedShards() const;
     engine::List<events::Shard> LockedShards() const;
-    void AddCurrencyItem(const events::Shard& shard, bool isLocked);
+    // Makes the tile of the next shard that has none yet. While the screen comes, each is made as its turn comes to appear: all together
+    // take longer than a frame may.
+    bool TryAddTile();
     void ClearElements();
     engine::Maybe<ShardInventoryUIElement> TryGetElement(const events::ShardKey& key) const;
     engine::Routine RevealTiles();
@@ -122,7 +124,13 @@ private:
     engine::Task<> WaitForCollection(engine::Ref<ShardInventoryUIElement> element);
 
     FMShardInventory& m_mono;
+    struct ShownShard {
+        events::Shard shard;
+        bool isLocked;
+    };
+
     ShardInventoryTab m_currentShardTab = ShardInventoryTab::All;
+    engine::List<ShownShard> m_shownShards;  // of the tab
     engine::List<std::unique_ptr<Tile>> m_activeShardElements;
     engine::Ref<ShardInventoryUIElement> m_tutorialTile;  // until it is claimed
     events::ShardKey m_lastClaimedShard;

@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
 #include "game/world_ui/hud/world_hud_utils.h"
@@ -12,8 +13,11 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/conditions/types/level_prerequisites.h"
+#include "rules/social/avatar_provider_service.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
+#include "rules/social/player_profile_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
+#include "services/content/game_content_service.h"
 
 namespace world_ui {
 
@@ -71,20 +75,39 @@ void FVSocialLogScreen::AddEntry(const social::TradeRecord& entry) {
     engine::SceneObject& object = m_services->stage->Create(*m_derivedFlowMono.EntryPrefab, &*m_derivedFlowMono.ScrollViewTransform);
     m_logEntries.Add(object);
     SocialLogEntryMono& row = *object.Find<SocialLogEntryMono>();
-    row.SetNameLabel(entry.Id);
     row.SetTimeLabel(m_services->localisationService->LocaliseTimeSpan(m_services->timeProvider->UtcNow() - entry.CreatedAt,
                                                                        presentation::GameLocalisationService::GameTimeFormatType::Default));
-    row.SetAvatarImage(GetParticipantSprite(entry.Id));
+    if (const social::ParticipantPtr participant = m_services->mischiefSocialFeatureService->TryFindParticipant(entry.Id)) {
+        row.SetNameLabel(participant->Name());
+        row.SetAvatarImage(participant->AvatarImage());
+        return;
+    }
+    ShowPlayer(row, {});
+    const std::string me = m_services->matchmakingTradeService->PlayerId();
+    const auto partner = std::ranges::find_if(entry.PlayerIds, [&](const std::string& id) { return id != me; });
+    if (partner != entry.PlayerIds.end()) FetchPlayer(row, *partner);
 }
 
-std::shared_ptr<engine::Sprite> FVSocialLogScreen::GetParticipantSprite(const std::string& id) const {
-    const social::ParticipantPtr participant = m_services->mischiefSocialFeatureService->TryFindParticipant(id);
-    return participant ? participant->AvatarImage() : nullptr;
+void FVSocialLogScreen::ShowPlayer(SocialLogEntryMono& row, const social::BrisaProfile& profile) {
+    const std::string name = profile.GetDisplayName();
+    row.SetNameLabel(name.empty() ? m_services->localisationService->GetLocalisedTextFromKey("Info[SocialLog_SomePlayer]") : name);
+    if (!m_pictures) m_pictures.emplace(m_services->gameContentService->CAS());
+    row.SetAvatarImage(m_pictures->LoadAsset<engine::Sprite>(social::AvatarProviderService::PicturePathOf(profile, m_pictures->CAS())));
+}
+
+engine::Task<> FVSocialLogScreen::FetchPlayer(engine::Ref<SocialLogEntryMono> row, std::string playerId) {
+    if (!m_profiles.contains(playerId)) m_profiles.emplace(playerId, m_services->playerProfileService->TryGetProfileOf(playerId));
+    auto profile = co_await m_profiles.at(playerId);
+    if (!profile || !row) co_return;
+    profile->IsUsingFirstName = false;  // on the board, too, he goes by his player's name
+    ShowPlayer(*row, *profile);
 }
 
 void FVSocialLogScreen::StateExit_Dismissing() {
     FVTabScreen::StateExit_Dismissing();
     for (const auto& row : std::exchange(m_logEntries, {})) row->Destroy();
+    m_profiles.clear();
+    m_pictures.reset();
 }
 
 FSSocialLogScreen::FSSocialLogScreen(world::WorldSceneServices& services) : Screen(services, WorldHUDUtils::k_socialBtn) {}

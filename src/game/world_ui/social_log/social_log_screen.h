@@ -1,6 +1,10 @@
 #pragma once
 
+#include <map>
+
 #include "game/world_ui/hud/tab_page.h"
+#include "kit/content/tree/cask.h"
+#include "rules/social/brisa_profile.h"
 #include "rules/social/trades/game_shared_state_service.h"
 
 namespace engine {
@@ -67,10 +71,14 @@ protected:
 private:
     void ShowNothingYet(bool isShown);
     void AddEntry(const social::TradeRecord& entry);
-    std::shared_ptr<engine::Sprite> GetParticipantSprite(const std::string& id) const;
+    void ShowPlayer(SocialLogEntryMono& row, const social::BrisaProfile& profile);
+    // Puts name and face into a row when they are known. Until then, and without a network, it is just another player.
+    engine::Task<> FetchPlayer(engine::Ref<SocialLogEntryMono> row, std::string playerId);
 
     FMSocialLogScreen& m_derivedFlowMono;
     engine::List<engine::Ref<engine::SceneObject>> m_logEntries;
+    std::map<std::string, engine::Task<std::optional<social::BrisaProfile>>> m_profiles;  // that were asked for, by the player's id
+    std::optional<content::CASK> m_pictures;
 };
 
 // The tab that lists the player's past trades. It is empty until they have been fetched, and when they can't be.

@@ -8,11 +8,13 @@
 #include <optional>
 #include <unistd.h>
 
+#include "engine/platform/new_file.h"
 #include "kit/foundation/files/digest.h"
-#include "kit/foundation/files/new_file.h"
 
 namespace foundation {
 
+using engine::FailOnFile;
+using engine::NewFile;
 namespace fs = std::filesystem;
 
 namespace {

@@ -1,27 +1,24 @@
 #pragma once
 
-#include <memory>
-
+#include "engine/platform/staged_files.h"
 #include "kit/foundation/files/file_system.h"
 
 namespace foundation {
 
-// For the one file that is saved in the middle of frames: beside its old version, and then put in its place. Both calls return
-// before the bytes have reached the device, which may take longer than a frame; every other operation finds them done. When
-// the program ends in between, the new file is there, if still beside the old one; when the device fails, at least the old one is.
+// For what is saved in the middle of frames: a file beside its old version, and then put in its place. Neither call waits for the device;
+// `engine::StagedFiles` says what holds until it is done. Every other operation waits, and finds all in its place.
 class StagedFileSystem : public UnencryptedFileSystem {
 public:
-    explicit StagedFileSystem(std::string persistentDataPath);
-    ~StagedFileSystem() override;
+    using UnencryptedFileSystem::UnencryptedFileSystem;
 
     void SaveFile(std::string_view relativePath, std::string_view bytes) override;
     void ReplaceFileLater(std::string_view source, std::string_view destination) override;
-    // Waits until all bytes have reached the device, for whoever touches the folder by other means, as the wipe of the player's data does.
-    void WaitForDevice() const override;
+    // For whoever must be sure that all has reached the device, or touches the folder by other means, as the wipe of the player's data
+    // does.
+    void WaitForDevice() const override { m_files.WaitForDevice(); }
 
 private:
-    struct Worker;
-    const std::unique_ptr<Worker> m_worker;
+    engine::StagedFiles m_files;
 };
 
 }  // namespace foundation

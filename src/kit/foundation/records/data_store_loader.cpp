@@ -143,10 +143,12 @@ void DataStoreLoader::SaveStoragePlayerSynchronised(const RecordType& type, cons
 }
 
 void DataStoreLoader::DeleteStorage(const RecordType& type) {
-    if (FileExists(PathNameOf(type) + k_production)) m_fileSystem.DeleteFile(PathNameOf(type) + k_production);
-    if (!FileExists(LatestOf(type) + k_production)) return;
-    m_fileSystem.DeleteFile(LatestOf(type) + k_production);
-    m_fileSystem.DeleteFile(PatchesOf(type) + k_production);
+    for (const std::string& pathName : {PathNameOf(type), LatestOf(type), PatchesOf(type)}) {
+        // The new version first: where only the old one is left, nothing has been deleted yet.
+        for (const std::string& ending : {k_staging, k_production}) {
+            if (FileExists(pathName + ending)) m_fileSystem.DeleteFile(pathName + ending);
+        }
+    }
 }
 
 }  // namespace foundation

@@ -1,6 +1,7 @@
 #include "rules/account/facets/game_account_board.h"
 
 #include "engine/base/numbers.h"
+#include "rules/account/facets/board_keys.h"
 #include "rules/account/game_account.h"
 #include "rules/board/board_info.h"
 
@@ -16,6 +17,11 @@ constexpr const char* k_hadPreviouslyCompletedBoards = "HadCompletedAllBoards";
 constexpr const char* k_levelIndexAtStartOfBoardKey = "StrtOfB_LvlIdx";
 
 std::string GetVehicleNumberKeyForBoard(const board::IBoardInfo& board) { return "CurrBVC_" + board.ID(); }
+
+// Who comes to the end-of-content board leaves a city behind that he may not have seen yet.
+std::string SeenKeyOfBoardInPlay(const GameAccountBoard& board) {
+    return BoardKeys::Key(k_hasSeenCurrentBoardKey, {}, board.EndOfContentBoardActive());
+}
 
 }  // namespace
 
@@ -66,11 +72,11 @@ int GameAccountBoard::GetBoardIndex() const { return m_gameAccount.Ints().GetVal
 
 void GameAccountBoard::SetBoardIndex(int boardIndex) {
     m_gameAccount.Ints().Set(k_boardIndexKey, std::max(boardIndex, 0));
-    m_gameAccount.Bools().Set(k_hasSeenCurrentBoardKey, false);
+    m_gameAccount.Bools().Set(SeenKeyOfBoardInPlay(*this), false);
 }
 
-bool GameAccountBoard::HasSeenCurrentBoard() const { return m_gameAccount.Bools().GetValueOrDefault(k_hasSeenCurrentBoardKey); }
-void GameAccountBoard::MarkCurrentBoardAsSeen() { m_gameAccount.Bools().Set(k_hasSeenCurrentBoardKey, true); }
+bool GameAccountBoard::HasSeenCurrentBoard() const { return m_gameAccount.Bools().GetValueOrDefault(SeenKeyOfBoardInPlay(*this)); }
+void GameAccountBoard::MarkCurrentBoardAsSeen() { m_gameAccount.Bools().Set(SeenKeyOfBoardInPlay(*this), true); }
 
 bool GameAccountBoard::IsInJail() const { return m_gameAccount.Bools().GetValueOrDefault(k_isInJailKey); }
 void GameAccountBoard::SetIsInJail(bool isInJail) { m_gameAccount.Bools().Set(k_isInJailKey, isInJail); }

@@ -342,6 +342,7 @@ void GamePlayerStateService::SetMustSyncBeforeSaving(bool mustSync) {
         m_preferences.Delete(k_mustSyncPlayerPrefsKey);
     }
     m_preferences.Save();
+    if (mustSync) m_preferences.WaitForDevice();  // before a new game takes the place of the one that couldn't be read
 }
 
 }  // namespace account

@@ -87,16 +87,12 @@ void BoardService::Initialise() {
     OnCompletionStateChangedEvent();
 }
 
-// Who had completed every board moves on when more have arrived.
+// Who had completed every board moves on when more have arrived. The end-of-content board, on which he is by now, stays as he has built
+// it: a season may go on there. What he leaves is the last city, whose deeds have keys that the next one shares.
 void BoardService::MoveOnToNewBoards() {
-    account::GameAccount& account = m_parts.gameAccountService.Account();
-    if (!account.Board().GetBoardsCompleted() || IsOnLastBoard()) return;
-
-    // The end-of-content board is in play by now, but the deeds of the last completed one are still there, under keys that the
-    // next board shares.
-    if (const auto completed = m_parts.currentBoardInfoProvider.RegularBoardInfo()) account.PropertyPortfolio().ClearAllData(*completed);
-    const int next = m_parts.currentBoardInfoProvider.NextBoardIndex();
-    if (const auto left = CurrentBoardInfo()) SetBoardIndexAndStartNewBoardSave(next, *left);
+    if (!m_parts.gameAccountService.Account().Board().GetBoardsCompleted() || IsOnLastBoard()) return;
+    const board::CurrentBoardInfoProvider& boards = m_parts.currentBoardInfoProvider;
+    if (const auto completed = boards.RegularBoardInfo()) SetBoardIndexAndStartNewBoardSave(boards.NextBoardIndex(), *completed);
 }
 
 void BoardService::Update() {

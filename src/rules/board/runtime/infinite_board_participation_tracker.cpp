@@ -1,6 +1,7 @@
 #include "rules/board/runtime/infinite_board_participation_tracker.h"
 
 #include "rules/account/game_account.h"
+#include "rules/board/current_board_info_provider.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/end_of_content_event.h"
 
@@ -26,7 +27,8 @@ void InfiniteBoardParticipationTracker::RefreshParticipationState() {
     using enum events::EventStateCategory;
     if (!m_gameAccountService.ActiveAccount()) return;
     account::GameAccountBoard& board = m_gameAccountService.Account().Board();
-    if (m_boardService->AreAllBoardsDone()) return board.SetEndOfContentBoardActive(true);
+    const bool isCityThere = static_cast<bool>(m_boardService->CurrentBoardInfoProvider().RegularBoardInfo());
+    if (!isCityThere || m_boardService->AreAllBoardsDone()) return board.SetEndOfContentBoardActive(true);
     if (!m_eventService.HasCalendar()) return;
 
     bool areAllOver = true;

@@ -12,8 +12,8 @@ namespace board {
 
 class BoardService;
 
-// Keeps the player on the end-of-content board while its event runs, and for good once all other boards are done. An event that
-// begins or ends during a turn waits for the turn's end, when the idle board has it looked at again.
+// Keeps the player on the end-of-content board while its event runs, as long as his own board isn't there, and for good once all others
+// are done. An event that begins or ends during a turn waits for the turn's end, when the idle board has it looked at again.
 class InfiniteBoardParticipationTracker : public engine::Living {
 public:
     InfiniteBoardParticipationTracker(events::IGameBrisaEventService& eventService, account::GameAccountProvider& gameAccountService);

@@ -1,7 +1,12 @@
 #include "services/events/content/component_models.h"
 
+#include <fmt/core.h>
+
+#include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/hyphenated_naming_strategy.h"
+#include "services/events/content/built_in_proxies.h"
+#include "services/events/progress/reward.h"
 
 namespace events {
 
@@ -36,15 +41,49 @@ void ComponentCollectableItemsModel::DataModel::Describe(engine::Fields& f) {
 
 void ComponentCriterionModel::DataModel::Describe(engine::Fields& f) { f("type", type, k_required)("value", value, k_required); }
 
+std::vector<std::string> ComponentCriterionModel::FindSlips() const {
+    std::vector<std::string> slips;
+    if (!engine::ParseWireText<CriterionType>(data.type)) slips.push_back("type: there is no criterion \"" + data.type + "\"");
+    if (!engine::ParseInt(engine::Trim(data.value))) slips.push_back("value: \"" + data.value + "\" is no whole number");
+    return slips;
+}
+
 void ComponentGoalsModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
     names("goalType", goalType)("rules", rules, k_required);
+}
+
+std::vector<std::string> ComponentGoalsModel::FindSlips() const {
+    std::vector<std::string> slips;
+    if (data.rules.empty()) slips.emplace_back("rules: without any the goal is reached at once");
+    for (const RuleModel& rule : data.rules) {
+        if (!RuleFunctions::GetComparator(rule.comparator))
+            slips.push_back("comparator: there is no comparison \"" + rule.comparator + "\"");
+        if (rule.formulaType == RuleFunctions::ConstantFunctionType && rule.values.size() != 1)
+            slips.push_back(fmt::format("values: expected one number, found {}", rule.values.size()));
+        for (const FormulaValuesModel& value : rule.values) {
+            if (value.value <= 0) slips.push_back(fmt::format("value: {} is reached at once", value.value));
+        }
+    }
+    return slips;
 }
 
 void ComponentRewardsModel::DataModel::Describe(engine::Fields& f) {
     foundation::HyphenatedNamingStrategy names(f);
     names("rules", rules, k_required)("credits", credits, k_required)("type", type, k_required);
     names("rewardViewRel", rewardViewRel, k_required)("iapId", iapId)("additionalUnlockCriteria", additionalUnlockCriteria);
+}
+
+std::vector<std::string> ComponentRewardsModel::FindSlips() const {
+    std::vector<std::string> slips;
+    if (data.credits.empty()) slips.emplace_back("credits: there are none to win");
+    for (const RulesModel& rule : data.rules) {
+        if (!Reward::IsCondition(rule.comparator)) slips.push_back("comparator: there is no condition \"" + rule.comparator + "\"");
+    }
+    for (const CreditsModel& credit : data.credits) {
+        if (credit.quantity <= 0) slips.push_back(fmt::format("quantity: {} {} are nothing", credit.quantity, credit.currency));
+    }
+    return slips;
 }
 
 void ComponentLevelGroupsModel::DataModel::Describe(engine::Fields& f) { f("levels", levels, k_required); }

@@ -72,6 +72,8 @@ struct ComponentCriterionModel : FrameworkComponent<ComponentCriterionModel> {
 
         void Describe(engine::Fields& f);
     } data;
+
+    std::vector<std::string> FindSlips() const override;
 };
 
 struct ComponentGoalsModel : FrameworkComponent<ComponentGoalsModel> {
@@ -82,6 +84,8 @@ struct ComponentGoalsModel : FrameworkComponent<ComponentGoalsModel> {
 
         void Describe(engine::Fields& f);
     } data;
+
+    std::vector<std::string> FindSlips() const override;
 };
 
 struct ComponentRewardsModel : FrameworkComponent<ComponentRewardsModel> {
@@ -96,6 +100,8 @@ struct ComponentRewardsModel : FrameworkComponent<ComponentRewardsModel> {
 
         void Describe(engine::Fields& f);
     } data;
+
+    std::vector<std::string> FindSlips() const override;
 };
 
 struct ComponentLevelGroupsModel : FrameworkComponent<ComponentLevelGroupsModel> {

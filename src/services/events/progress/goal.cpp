@@ -28,7 +28,10 @@ bool GoalRule::IsSatisfied() const {
 std::optional<int> GoalRule::TryGetRuleValue() const {
     if (!m_parentEvent) return std::nullopt;
     if (!m_ruleFormula) m_ruleFormula = m_parentEvent->Rules().GetFormula(FormulaType, m_parentEvent->Id());
-    return m_ruleFormula ? m_ruleFormula(Parameters) : std::nullopt;
+    const std::optional<int> value = m_ruleFormula ? m_ruleFormula(Parameters) : std::nullopt;
+    if (!value)
+        m_parentEvent->ReportSlip(fmt::format("formula-type: \"{}\" {}", FormulaType, m_ruleFormula ? "lacks its value" : "is unknown"));
+    return value;
 }
 
 std::optional<int> GoalRule::TryGetProgress() const {

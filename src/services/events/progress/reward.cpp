@@ -13,7 +13,16 @@ Reward::Reward(const ComponentRewardsModel& model, Event& parentEvent)
       IapId(model.data.iapId),
       AdditionalUnlockCriteria(model.data.additionalUnlockCriteria),
       m_rules(model.data.rules),
-      m_parentEvent(parentEvent) {}
+      m_parentEvent(parentEvent) {
+    for (const RulesModel& rule : m_rules) {
+        const bool isKnown = std::ranges::any_of(parentEvent.Goals(), [&](const GoalPtr& goal) { return goal->Id == rule.goalRel; });
+        if (rule.comparator == k_oneGoal && !isKnown) ReportSlip("goal-rel: there is no goal \"" + rule.goalRel + "\"");
+    }
+}
+
+void Reward::ReportSlip(const std::string& slip) const {
+    if (m_parentEvent) m_parentEvent->ReportSlip(Id + ": " + slip);
+}
 
 SavedDataRewards& Reward::Saved() const { return m_parentEvent->GetSavedDataOfType<SavedDataRewards>(); }
 
@@ -31,8 +40,8 @@ bool Reward::AreAllRulesSatisfied() const {
 }
 
 bool Reward::IsSatisfied(const RulesModel& rule) const {
-    if (rule.comparator == "areAllGoalsComplete") return m_parentEvent->AreAllGoalsComplete();
-    if (rule.comparator == "isGoalComplete") {
+    if (rule.comparator == k_allGoals) return m_parentEvent->AreAllGoalsComplete();
+    if (rule.comparator == k_oneGoal) {
         return std::ranges::any_of(m_parentEvent->Goals(),
                                    [&](const GoalPtr& goal) { return goal->Id == rule.goalRel && goal->IsCompleted(); });
     }

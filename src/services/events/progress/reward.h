@@ -10,7 +10,11 @@ struct SavedDataRewards;
 // content update still tells the truth; once its event is released it can't be claimed.
 class Reward {
 public:
+    // After the event's goals.
     Reward(const ComponentRewardsModel& model, Event& parentEvent);
+
+    // Whether a rule may name this as what it asks of the goals.
+    static bool IsCondition(std::string_view comparator) { return comparator == k_oneGoal || comparator == k_allGoals; }
 
     const std::string Id;
     const std::string Type;
@@ -31,7 +35,12 @@ public:
     // Marks a claimable reward as claimed. Giving the credits is the caller's.
     void Claim();
 
+    // Tells the studio what is wrong with this one.
+    void ReportSlip(const std::string& slip) const;
+
 private:
+    static constexpr std::string_view k_oneGoal = "isGoalComplete", k_allGoals = "areAllGoalsComplete";
+
     bool IsSatisfied(const RulesModel& rule) const;
     SavedDataRewards& Saved() const;
 

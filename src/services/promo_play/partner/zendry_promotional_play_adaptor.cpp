@@ -64,6 +64,8 @@ inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     }
     if (const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body))
         return problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
+    // A reason that this game is too old to know.
+    if (const auto body = TryDeserialise<engine::Value>(response.Body); body && body->Find("error")) return NOT_VERIFIED;
     return !response.NetworkSuccess() || response.ResultCode >= 500 || s_passing.contains(response.ResultCode) ? NOT_VERIFIED : FAILED;
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/app/preferences.h"
 #include "engine/input/input.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/framework/game_transition_service.h"
@@ -15,9 +16,13 @@ using account::InventoryTypeEnum;
 // Loses its power while the player changes: what lies on the device then is found in the other folder.
 struct Battery : engine::Living {
     const TempFolder* device = nullptr;
+    const engine::Preferences* preferences = nullptr;
     const TempFolder found;
 
-    void Die() { std::filesystem::copy(device->Path(), found.Path(), std::filesystem::copy_options::recursive); }
+    void Die() {
+        preferences->WaitForDevice();  // no file may move while all are copied
+        std::filesystem::copy(device->Path(), found.Path(), std::filesystem::copy_options::recursive);
+    }
 };
 
 // What one may find at the servers, or in an event that was sent, when it is known whose that is.
@@ -65,6 +70,7 @@ protected:
     }
     void BeginToBeLate() {
         battery.device = device;
+        battery.preferences = &Game().Engine().GetPreferences();
         if (diesInTheMiddle) Backend().Player().Bind(&battery, &Battery::Die);
         MakeSomethingOfHis();
         server.AddFault({.path = late.path, .times = -1, .delivery = {.delaySeconds = 4}});

@@ -10,10 +10,10 @@
 
 #include "engine/base/log.h"
 
-namespace foundation {
+namespace engine {
 
 [[noreturn]] inline void FailOnFile(const std::string& path, const char* what) {
-    throw engine::Error(std::string("Can't ") + what + " " + path + ": " + std::strerror(errno));
+    throw Error(std::string("Can't ") + what + " " + path + ": " + std::strerror(errno));
 }
 
 // A file that is written anew; Sync returns when its bytes have reached the device.
@@ -51,4 +51,4 @@ private:
     int m_file;
 };
 
-}  // namespace foundation
+}  // namespace engine
