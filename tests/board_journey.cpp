@@ -28,9 +28,10 @@ int BoardJourney::TokenTile() { return World().boardService->AvatarModel().TileI
 
 glm::vec2 BoardJourney::OnScreen(const glm::vec3& point) { return World().cameraService->CameraComponent().WorldToScreen(point); }
 
-testing::AssertionResult BoardJourney::Roll(int total) {
-    Account().CreateFixedFTUESequences({.DiceRollSequence = {total}});
-    Account().FixedFTUESequences()->DiceRoll.Reset();
+testing::AssertionResult BoardJourney::Roll(int total, config::FTUESettings settled) {
+    settled.DiceRollSequence = {total};
+    Account().CreateFixedFTUESequences(settled);
+    Account().FixedFTUESequences()->Reset();
     if (const auto tapped = Tap("Roll"); !tapped) return tapped;
     return WaitFor("FSRolling");
 }

@@ -4,6 +4,7 @@
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "game/world/world_scene_mono.h"
 #include "journey.h"
+#include "rules/config/ftue_settings.h"
 
 // A journey that begins on the board, with dice that show what the test wants.
 //
@@ -25,8 +26,9 @@ protected:
     // Where a point of the world is seen, in pixels.
     glm::vec2 OnScreen(const glm::vec3& point);
 
-    // Taps "Roll" for this total; 2 and 12 are doubles. It returns when the dice are on their way.
-    testing::AssertionResult Roll(int total);
+    // Taps "Roll" for this total; 2 and 12 are doubles. What the tile then draws can be settled, too. It returns when the dice are on
+    // their way.
+    testing::AssertionResult Roll(int total, config::FTUESettings settled = {});
     // Goes on through whatever is shown, until the board waits for the next roll.
     testing::AssertionResult FinishTurn();
     testing::AssertionResult PlayTurn(int total);

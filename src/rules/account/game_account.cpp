@@ -1,9 +1,6 @@
 #include "rules/account/game_account.h"
 
-#include <fmt/core.h>
-
 #include "engine/base/enum_names.h"
-#include "engine/base/text.h"
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/members.h"
@@ -12,8 +9,6 @@
 #include "rules/board/board_info.h"
 
 namespace account {
-
-static constexpr const char* k_exchangeKey = "OpenExchange";  // what was given, as "Dice 1"
 
 std::shared_ptr<GameAccountData> GameAccountData::Clone() const {
     auto clone = std::make_shared<GameAccountData>();
@@ -56,40 +51,32 @@ GameAccount::GameAccount(foundation::IAccountService& accountService, const Game
 GameAccount::~GameAccount() = default;
 
 engine::Task<bool> GameAccount::RequestSave(bool local, bool remote) {
-    m_pendingSaveRequest = GivenInExchange().has_value();
+    m_pendingSaveRequest = IsInExchange();
     return m_pendingSaveRequest ? engine::CompletedTask(true) : Save(local, remote);
 }
 
-engine::Task<bool> GameAccount::SaveAtOnce(bool remote) { return Save(/*local*/ true, remote); }
+engine::Task<bool> GameAccount::SaveAtOnce(bool remote) {
+    SettleExchange();
+    return Save(/*local*/ true, remote);
+}
 
 engine::Task<bool> GameAccount::Save(bool local, bool remote) {
+    m_isAheadOfBackend = !remote;
     m_socialLoginTracker.SetValues();
     m_playTimeTracker.SetValues();
     return BaseGameAccount::RequestSave(local, remote);
 }
 
 void GameAccount::BeginExchange(InventoryTypeEnum given, int amount) {
-    RequestSave(/*local*/ true, /*remote*/ false);  // what was won before isn't put off with it
-    Strings().Set(k_exchangeKey, fmt::format("{} {}", engine::EnumName(given), amount));
-}
-
-void GameAccount::SettleExchange() { Strings().TryRemove(k_exchangeKey); }
-
-std::optional<std::pair<InventoryTypeEnum, int>> GameAccount::GivenInExchange() {
-    const std::vector<std::string> given = engine::Split(Strings().GetValueOrDefault(k_exchangeKey), ' ');
-    const auto amount = given.size() == 2 ? engine::ParseInt(given[1]) : std::nullopt;
-    for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
-        if (amount && engine::EnumName(type) == given[0]) return std::pair(type, *amount);
-    }
-    return {};
+    // What was won before isn't put off with it. He may put the phone away now, never to come back to this run, and go on elsewhere.
+    RequestSave(/*local*/ true, /*remote*/ m_isAheadOfBackend);
+    m_givenInExchange = {given, amount};
 }
 
 void GameAccount::TakeBackExchange() {
-    if (const auto given = GivenInExchange()) {
-        const auto [type, amount] = *given;
-        m_inventory.ModifyQuantity(type, amount, {CurrencyChangeReason::Purchase, engine::EnumName(type), 1});
-    }
-    SettleExchange();
+    if (!m_givenInExchange) return;
+    const auto [type, amount] = *std::exchange(m_givenInExchange, std::nullopt);
+    m_inventory.ModifyQuantity(type, amount, {CurrencyChangeReason::Purchase, engine::EnumName(type), 1});
 }
 
 std::shared_ptr<GameAccountData> GameAccount::PrepareForSave() {

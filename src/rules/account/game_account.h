@@ -105,16 +105,17 @@ public:
 
     // Nobody needs to wait for a save: its local half is done when this returns. During an exchange it is put off until the board is idle.
     engine::Task<bool> RequestSave(bool local, bool remote) override;
-    // For what others count on, the store or another player: saves during an exchange too.
+    // For what others count on, the store or another player: saves during an exchange too, and so ends it. What the player gave is gone
+    // then, for he has some of what came for it.
     engine::Task<bool> SaveAtOnce(bool remote);
 
     // From the moment in which the player gives something (a die, a card) until he has what comes for it, the account is between two
-    // states. Whoever is cut off then has what he gave again.
+    // states, and no save holds it. Whoever is cut off then has what he gave again.
     void BeginExchange(InventoryTypeEnum given, int amount);
-    void SettleExchange();
-    // Gives back what was given in an exchange that was cut off.
+    void SettleExchange() { m_givenInExchange.reset(); }
+    // Gives back what was given in an exchange that came to nothing.
     void TakeBackExchange();
-    std::optional<std::pair<InventoryTypeEnum, int>> GivenInExchange();
+    bool IsInExchange() const { return m_givenInExchange.has_value(); }
 
     // The data as it is to be written.
     std::shared_ptr<GameAccountData> PrepareForSave();
@@ -174,7 +175,9 @@ private:
     GameAccountNoticeSource m_accountNotices;
     std::unique_ptr<FTUESequences> m_ftueSequences;
     GameAccountClientSaveTag m_clientSaveTag;
+    std::optional<std::pair<InventoryTypeEnum, int>> m_givenInExchange;
     bool m_pendingSaveRequest = false;
+    bool m_isAheadOfBackend = false;  // the last save went to the device alone
 };
 
 }  // namespace account

@@ -66,7 +66,6 @@ GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> da
     // One that has come from the backend has yet to get its quantities.
     GameAccountInventory& inventory = account->Inventory();
     if (inventory.InitialValuesSet() && !GameAccountInventory::HoldsQuantities(*account)) inventory.PullValuesFromGMInventory();
-    account->TakeBackExchange();
     SetActiveAccount(account);
     return *account;
 }

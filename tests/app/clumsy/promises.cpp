@@ -59,8 +59,6 @@ Promises::Saved Promises::Read(GameAccount& account) {
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .frame = m_clock->UtcNow()};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
         result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
-    // He has it again if the game ends now.
-    if (const auto given = account.GivenInExchange()) result.quantities[std::string(engine::EnumName(given->first))] += given->second;
     result.progress = {account.MatchGameProgress().GetLevelIndex(), account.Board().GetBoardIndex(), {}};
     for (const auto& order : m_store->Orders()) m_orders.insert(order.transactionId);
     for (const std::string& order : m_orders) {
@@ -76,6 +74,7 @@ Promises::Saved Promises::Read(GameAccount& account) {
 
 // Each local save gives the account a new tag first.
 void Promises::OnStartingSave(foundation::IAccount& account) {
+    EXPECT_FALSE(static_cast<GameAccount&>(account).IsInExchange()) << "a die is spent here, or given for nothing";
     Saved now = Read(static_cast<GameAccount&>(account));
     if (m_hasDeleted || now.tag == m_saved[m_device].tag) return;
     const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device);

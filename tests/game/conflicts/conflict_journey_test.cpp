@@ -142,6 +142,19 @@ TEST_F(StartUpJourneyOfTwoDevices, HeKeepsThePhonesAndTheTabletFollows) {
     ExpectLasting(tablet, k_onPhone);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayDuringARollFindsOnTheTabletWhatHeHadBefore) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    Reach(k_onPhone);
+    ASSERT_TRUE(Roll(5));
+    Stage().NotifyFocused(false);
+    Wait(2);
+    StartOn(tablet);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeKeeps) {
     Collide();
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));

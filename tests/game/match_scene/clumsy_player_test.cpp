@@ -124,7 +124,7 @@ public:
     }
     const std::optional<Belongings>& LastSaved() const { return m_lastSaved; }
     void OnFrameEnded() {
-        const bool isRolling = m_game.Account().GivenInExchange().has_value();  // saved is the moment before
+        const bool isRolling = m_game.Account().IsInExchange();  // saved is the moment before
         if (m_saved && !isRolling) EXPECT_EQ(*m_saved, ExpectedAfterRestart(m_game));
         m_saved.reset();
     }

@@ -183,6 +183,25 @@ TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
+TEST_F(PurchaseJourney, AnOrderThatIsApprovedDuringARollComesWhenTheTurnIsOver) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    Game().Device().store.timeUntilApproval = engine::TimeSpan::Seconds(6);
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Defer"));
+    const engine::DateTime deferred = clock.now;
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(Tap("Home"));
+    ASSERT_TRUE(Until([&] { return CanTap("Roll") && (clock.now - deferred).TotalSeconds() > 5; }));
+    ASSERT_TRUE(Roll(5));
+    ASSERT_TRUE(Tap("Approve"));
+    Wait(0.5f);
+    EXPECT_TRUE(Account().IsInExchange()) << "it has ended the turn";
+    EXPECT_EQ(Coins(), k_coins);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_GE(Coins(), k_coins + k_coinsInPack);
+}
+
 TEST_F(PurchaseJourney, AnOrderWhoseConfirmationIsLostIsNotCreditedAgain) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     Game().Device().store.losesConfirmations = true;

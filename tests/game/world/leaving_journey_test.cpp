@@ -23,6 +23,12 @@ protected:
         return {Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Dice),
                 board.GetTotalPropertiesCount() - Account().PropertyPortfolio().PropertiesUntilCompletion(board), TokenTile()};
     }
+    void PutTokenOn(int tile) { World().boardService->PlayerAvatarPresenter().SetTileId(tile); }
+    testing::AssertionResult FlyToADeed() {
+        PutTokenOn(0);
+        if (const auto rolled = Roll(3, {.ChanceCardNameSequence = {"BalloonRide"}}); !rolled) return rolled;
+        return TapThrough({"Close"}, [this] { return Screen() == "FSPropertyTile"; });
+    }
     void Earn(int coins) {
         Account().Inventory().ModifyQuantity(InventoryTypeEnum::Money, coins, {account::CurrencyChangeReason::Award, "test", 1});
     }
@@ -44,6 +50,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
         {"a card is to be turned", [this] { return Roll(3) ? WaitFor("FSChanceTile") : testing::AssertionFailure(); }, true},
         {"a deed is shown", [this] { return Roll(8) ? WaitFor("FSPropertyTile") : testing::AssertionFailure(); }},
         {"the turn is over", [this] { return PlayTurn(6); }},
+        {"a deed after a flight", [this] { return FlyToADeed(); }},
     };
     for (const auto& [moment, reach, isInExchange, isOnline] : k_moments) {
         SCOPED_TRACE(moment);
@@ -75,19 +82,24 @@ TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
     EXPECT_EQ(Owned(), before);
 }
 
-// An order is saved at once.
-TEST_F(LeavingJourney, WhatATileHasGivenIsNotGivenTwiceWhenAnOrderArrives) {
-    constexpr int k_works = 14;
-    StartOnBoard({}, k_works - 3);
-    const Belongings before = Owned();
-    ASSERT_TRUE(Roll(3));
-    ASSERT_TRUE(Until([&] { return Owned().money > before.money; }));
-    const Belongings now = Owned();
-    Account().SaveAtOnce(/*remote*/ false);
-    Start();
-    ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Owned(), now);
-    EXPECT_EQ(now.dice, before.dice - 1);
+// An order is saved at once. Who is cut off then has what his roll has given, or his die: never both.
+TEST_F(LeavingJourney, WhatARollHasGivenIsNotGivenTwiceWhenAnOrderArrives) {
+    constexpr int k_works = 14, k_lastTile = 39;
+    StartOnBoard();
+    for (const auto& [from, total] : {std::pair(k_works - 3, 3), {k_lastTile, 7}}) {
+        SCOPED_TRACE(from);
+        PutTokenOn(from);
+        const Belongings before = Owned();
+        ASSERT_TRUE(Roll(total));
+        ASSERT_TRUE(TapThrough({"Spin"}, [&] { return Owned().money > before.money || Owned().deeds > before.deeds; }));
+        Belongings now = Owned();
+        Account().SaveAtOnce(/*remote*/ false);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        now.tile = TokenTile();  // who was on his way is back where he began it
+        EXPECT_EQ(Owned(), now);
+        EXPECT_EQ(now.dice, before.dice - 1);
+    }
 }
 
 // Without a warning: the battery dies while the next screen is open.

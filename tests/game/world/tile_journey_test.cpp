@@ -29,14 +29,6 @@ protected:
     void StartBefore(int tile, int money = k_money) {
         StartOnBoard([&](account::GameAccount&) { Game().Set(InventoryTypeEnum::Money, money); }, (tile + 37) % 40);
     }
-    // What the tile then draws is settled, too.
-    testing::AssertionResult Step(int total, config::FTUESettings settled = {}) {
-        settled.DiceRollSequence = {total};
-        Account().CreateFixedFTUESequences(settled);
-        Account().FixedFTUESequences()->Reset();
-        if (const auto tapped = Tap("Roll"); !tapped) return tapped;
-        return WaitFor("FSRolling");
-    }
     void UseNewVariation(GameConfigurationStringEnum tile) {
         Service<config::GameConfigurationService>().AddOverride(
             {.Name = std::string(engine::EnumName(tile)), .Priority = 2000, .Strings = {{tile, "NewVariation"}}});
@@ -76,7 +68,7 @@ protected:
 TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
     constexpr int k_prize = 37;
     StartBefore(k_go);
-    ASSERT_TRUE(Step(7, {.TreasureCrateNameSequence = {"OldCoat"}, .GoSpinnerSequence = {k_prize}}));
+    ASSERT_TRUE(Roll(7, {.TreasureCrateNameSequence = {"OldCoat"}, .GoSpinnerSequence = {k_prize}}));
     ASSERT_TRUE(WaitFor("FSGo"));
     EXPECT_FALSE(Sees(NameOf(k_prize))) << "the wheel keeps its secret";
     ASSERT_TRUE(Tap("Spin"));
@@ -101,7 +93,7 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     UseNewVariation(GameConfigurationStringEnum::GoTileBehaviourVariation);
     World().rewardHandler->RewardHandled.Add(&grants, &Grants::Hear);
 
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(UntilSeen("Once round the town!"));
     Wait(1);
     SavePicture("GoGift");
@@ -130,7 +122,7 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
     for (const auto& [picks, won] : k_cases) {
         const int before = Money();
         World().boardService->PlayerAvatarPresenter().SetTileId(k_goToJail - 3);
-        ASSERT_TRUE(Step(3, {.JailCardPickSequence = picks}));
+        ASSERT_TRUE(Roll(3, {.JailCardPickSequence = picks}));
         ASSERT_TRUE(WaitFor("FSGoToJailTileHerald"));
         ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
         EXPECT_TRUE(Sees("60"));
@@ -151,14 +143,14 @@ TEST_F(TileJourney, WhoWasSentToJailWithoutAGameLeavesItWithTheNextRoll) {
     StartBefore(k_goToJail);
     UseNewVariation(GameConfigurationStringEnum::JailTileBehaviourVariation);
     const auto isShut = [this] { return Stage().Find<world::JailTileView>()->Object().FindChild("Jail/Bars")->IsActive(); };
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(TokenTile(), k_jail);
     EXPECT_TRUE(Account().Board().IsInJail());
     EXPECT_TRUE(isShut());
     SavePicture("InJail");
 
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(Until([&] { return TokenTile() != k_jail; }));
     EXPECT_FALSE(isShut());
     EXPECT_FALSE(Account().Board().IsInJail());
@@ -170,7 +162,7 @@ TEST_F(TileJourney, ALostGameInJailSendsNothingFlyingThoughRewardsAreLeft) {
             {"InventoryType": "Money", "Amount": 10}, {"InventoryType": "Money", "Amount": 10}, {"InventoryType": "Money", "Amount": 10},
             {"InventoryType": "Money", "Amount": 10}, {"InventoryType": "Money", "Amount": 10}]}}})");
     StartBefore(k_goToJail);
-    ASSERT_TRUE(Step(3, {.JailCardPickSequence = {false, false, false}}));
+    ASSERT_TRUE(Roll(3, {.JailCardPickSequence = {false, false, false}}));
     ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
     EXPECT_TRUE(Sees("50")) << "the server's prizes";
     bool hasFlown = false;
@@ -197,7 +189,7 @@ TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
         SCOPED_TRACE(card);
         const int before = Money();
         World().boardService->PlayerAvatarPresenter().SetTileId(k_chance - 3);
-        ASSERT_TRUE(Step(3, {.ChanceCardNameSequence = {card}}));
+        ASSERT_TRUE(Roll(3, {.ChanceCardNameSequence = {card}}));
         ASSERT_TRUE(Until([&] { return Screen() == "FSChanceTile" && CanTap("Close"); }));
         SavePicture(card);
         EXPECT_EQ(Money(), before);
@@ -212,7 +204,7 @@ TEST_F(TileJourney, TheTicketThatIsTurnedWaitsForATapAndTakesTheTokenToItsStreet
     StartBefore(k_station);
     for (const int street : {38, 32}) {
         World().boardService->PlayerAvatarPresenter().SetTileId(k_station - 3);
-        ASSERT_TRUE(Step(3, {.RailroadCardNameSequence = {fmt::format("Stop3To{}", street), "Stop3Refund", "Stop3To1"}}));
+        ASSERT_TRUE(Roll(3, {.RailroadCardNameSequence = {fmt::format("Stop3To{}", street), "Stop3Refund", "Stop3To1"}}));
         ASSERT_TRUE(WaitFor("FSRailwayTile"));
         EXPECT_TRUE(Sees(NameOf(k_station)));
         EXPECT_FALSE(CanTap("ContinueTapDetected"));
@@ -235,7 +227,7 @@ TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
     const std::pair<int, const char*> k_cases[] = {{k_toll, "The bridge keeper"}, {k_works, "Lamp House"}, {k_well, "You make a wish"}};
     for (const auto& [tile, title] : k_cases) {
         const int before = Money();
-        ASSERT_TRUE(Step(tile - TokenTile()));
+        ASSERT_TRUE(Roll(tile - TokenTile()));
         ASSERT_TRUE(UntilSeen(title));
         ASSERT_TRUE(WaitFor(k_idle));
         ASSERT_TRUE(EndTurn());
@@ -252,7 +244,7 @@ TEST_F(TileJourney, ALongTimePlayerMeetsTheTollTheWellAndThePrizeWheel) {
         k_go + 37);
     Game().Set(InventoryTypeEnum::Money, k_money);
     for (const auto& [steps, popup] : {std::pair{3, "FSGoPopup"}, {k_toll, "FSTaxPopup"}, {k_well - k_toll, "FSFreeParkingPopup"}}) {
-        ASSERT_TRUE(Step(steps));
+        ASSERT_TRUE(Roll(steps));
         ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == popup; })) << popup;
         ASSERT_TRUE(FinishTurn());
     }
@@ -263,7 +255,7 @@ TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {
     UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
     UseNewVariation(GameConfigurationStringEnum::FreeParkingTileBehaviourVariation);
 
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(Tap("Accept"));
     ASSERT_TRUE(Until([&] { return Money() == 0; }));
     Tell("Decline");
@@ -273,7 +265,7 @@ TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {
     EXPECT_EQ(TokenTile(), k_toll);
     EXPECT_EQ(Pot(), 100);
 
-    ASSERT_TRUE(Step(k_well - k_toll));
+    ASSERT_TRUE(Roll(k_well - k_toll));
     ASSERT_TRUE(Until([&] { return TokenTile() == k_well - 1; }));
     SavePicture("PotOnBoard");
     ASSERT_TRUE(WaitFor("FSFreeParkingPopup"));
@@ -298,7 +290,7 @@ TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
     UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
     UseNewVariation(GameConfigurationStringEnum::JailTileBehaviourVariation);
 
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(UntilSeen("You don't have enough coins"));
     ASSERT_TRUE(Tap("Accept"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
@@ -312,20 +304,20 @@ TEST_F(TileJourney, WhoCannotPayTheTollSeesTheShopAndMayGoToJailInstead) {
 }
 
 // The store can't wait for the end of his turn.
-TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndHisDieAgain) {
+TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndStandsThere) {
     StartBefore(k_toll, 99);
     UseNewVariation(GameConfigurationStringEnum::TaxTilesBehaviourVariation);
     const int dice = Game().Count(InventoryTypeEnum::Dice);
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     for (const char* button : {"Accept", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button));
     ASSERT_TRUE(Until([&] { return Money() > 99; }));
     const int money = Money();
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1);
 
     Start();
     ASSERT_TRUE(EndTurn());
     EXPECT_EQ(Money(), money);
-    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
+    EXPECT_EQ(TokenTile(), k_toll);
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1) << "a die again would be a free way past each toll";
 }
 
 TEST_F(TileJourney, AMistakeOnTheWayCostsNoDieAndOneOnATileIsMadeOnce) {
@@ -369,7 +361,7 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     } grants;
     World().rewardHandler->RewardHandled.Add(&grants, &Grants::Hear);
 
-    ASSERT_TRUE(Step(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
+    ASSERT_TRUE(Roll(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
     ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
     EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
     ASSERT_TRUE(EndTurn());
@@ -377,7 +369,7 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     for (const int steps : {3, 4}) {
         grants.contexts.clear();
         World().boardService->PlayerAvatarPresenter().SetTileId(k_works - 3);
-        ASSERT_TRUE(Step(steps));
+        ASSERT_TRUE(Roll(steps));
         ASSERT_TRUE(Until([&] { return grants.contexts.Contains("UtilityTile"); }));
         ASSERT_TRUE(Until([&] { return CanTap("ContinueTapDetected"); }));
         ASSERT_TRUE(EndTurn());

@@ -70,6 +70,10 @@ TEST_F(Features, ALevelThatIsTriedOutChangesNoProgress) {
     game.manager.OnMatchResult({Won});
     EXPECT_EQ(game.winStreak.GetTier(), 2);
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 4);
+
+    game.manager.TryOut({trial, noProgress});
+    game.accounts.CreateNewAccount();
+    EXPECT_FALSE(game.manager.IsTrial()) << "another player has nothing to do with it";
 }
 
 TEST_F(Features, SeriesOfWinsAndLossesAreCounted) {

@@ -13,6 +13,7 @@
 #include "game/world/tiles/tax_popup.h"
 #include "kit/presentation/flow/feature_schedule.h"
 #include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_handler.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info.h"
 #include "rules/board/rewards/free_parking_service.h"
@@ -58,6 +59,12 @@ TileActionFeatureJunction::TileActionFeatureJunction(WorldSceneServices& service
       m_saveLocal(saveLocal),
       m_saveRemote(saveRemote) {
     m_exitFeature = std::make_shared<framework::PopFlowFeature>(0);
+    if (m_saveLocal) services.rewardHandler->RewardHandled.Add(this, &TileActionFeatureJunction::OnRewardHandled);
+}
+
+// He sees what his roll has brought. What he gets on the way is no such thing, for he walks on.
+void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&) {
+    m_services.accountService->Account().SettleExchange();
 }
 
 template <class StateType, class... Args>
@@ -71,11 +78,7 @@ void TileActionFeatureJunction::RebuildFeatures() {
     const board::ITileInfo& tile = *m_currentTileInfo;
     using enum board::TileTypeEnum;
     switch (tile.Type()) {
-        case Property:
-            AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1);
-            // The deed is his, and what follows only shows it; but after one that Go gives in passing he walks on.
-            if (m_saveLocal) m_services.accountService->Account().SettleExchange();
-            break;
+        case Property: AddToFeatureQueue(*PropertyTileFeatureJunctionFactory::TryCreate(m_services, tile, m_context), 1); break;
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
         case Go:
@@ -120,6 +123,7 @@ void TileActionFeatureJunction::AddToFeatureQueue(framework::FlowState& flowStat
 
 void TileActionFeatureJunction::OnExit() {
     if (!m_saveLocal && !m_saveRemote) return;
+    m_services.rewardHandler->RewardHandled.Remove(this, &TileActionFeatureJunction::OnRewardHandled);
     m_services.accountService->Account().SettleExchange();
     m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);
 }

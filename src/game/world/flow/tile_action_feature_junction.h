@@ -2,6 +2,11 @@
 
 #include "game/world/world_scene_services.h"
 #include "kit/framework/features/flow_feature.h"
+#include "services/inventory/items.h"
+
+namespace account {
+struct RewardContextProvider;
+}
 
 namespace board {
 class ITileInfo;
@@ -27,6 +32,7 @@ protected:
     void OnExit() override;
 
 private:
+    void OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&);
     void AddToFeatureQueue(framework::FlowState& flowState, int priority = 1);
     template <class StateType, class... Args>
     void Queue(Args&&... args);

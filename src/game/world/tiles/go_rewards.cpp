@@ -89,7 +89,6 @@ void FSGoPopup::Spin() {
     if (const auto refused = m_services.rewardHandler->HandleRewards(m_rewards, k_goContext); !refused.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Unhandled go spinner rewards"));
     }
-    m_services.accountService->Account().SettleExchange();  // he sees what he has won
     m_services.accountService->Account().RequestSave(true, false);
     View()->Spin(bundles->IndexOf(*drawn), {this, &FSGoPopup::OnSpinCompleted});
 }

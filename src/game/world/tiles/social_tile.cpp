@@ -167,7 +167,6 @@ void FSSocialTile::StateEntry_Attaching() {
                                     .value_or(m_tile->Board().BoardGameBiasingSettings().DefaultSocialTileRewards);
     const TileRewards unhandled = m_services.rewardHandler->HandleRewards(rewards, account::RewardHandlingContext::SocialFeatureContext);
     if (!unhandled.empty()) foundation::LogUtils::WarningLog(fmt::format("There were {} unhandled social rewards", unhandled.size()));
-    m_services.accountService->Account().SettleExchange();  // he sees what he has won
     ViewAs<FVSocialTile>()->InitView(*m_tile, deal.playerGUID, m_activeAction, rewards);
 }
 

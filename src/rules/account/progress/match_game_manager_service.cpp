@@ -65,7 +65,9 @@ MatchGameManagerService::MatchGameManagerService(GameAccountProvider& gameAccoun
       m_entitySpecifications(entitySpecifications),
       m_mainLevelProgressionHandler(gameAccountService),
       m_main{{}, m_mainLevelProgressionHandler},
-      m_current(m_main) {}
+      m_current(m_main) {
+    gameAccountService.ActiveGameAccountChanged.Add(this, &MatchGameManagerService::OnActiveAccountChanged);
+}
 
 MatchGameManagerService::~MatchGameManagerService() = default;
 

@@ -155,6 +155,7 @@ public:
     match3::ObservableBool HoldForFTUE;
 
 private:
+    void OnActiveAccountChanged(GameAccount&) { EndTrial(); }
     const LevelSequence& Current() const { return IsTrial() ? m_trial : m_current; }
 
     const match_scene::LevelDataProvider& m_levelDataProvider;

@@ -4,6 +4,7 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/undo.h"
+#include "engine/base/waits.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "rules/account/game_account.h"
@@ -63,6 +64,7 @@ MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMat
       m_gameSharedStateService(gameSharedStateService),
       m_gameManagerService(gameManagerService),
       m_settings(std::move(settings)),
+      m_gameAccountService(gameAccountService),
       m_random(random) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &MatchmakingTradeService::OnActiveGameAccountChanged);
     gameManagerService.Player().Bind(this, &MatchmakingTradeService::ForgetPlayer);
@@ -133,6 +135,7 @@ engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates
     for (const auto& entry : currentSharedStates.SharedStateListEntries) {
         std::optional<GameSharedStateData>& record = entry->SharedState;
         if (!record || record->TargetPlayerId != currentPlayerId || record->TradeTransactions.empty()) continue;
+        co_await AwaitEndOfTurn();
         const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}});
         if (isEmptied) HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
     }
@@ -175,14 +178,23 @@ bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, c
 
 engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     if (!std::exchange(m_isSharedStatePending, false)) co_return;
+    // He may meet the next opponent in the same turn.
     const GameSharedStateData::Transactions transactions = m_pendingTransactions;
-    const bool isWritten = co_await WriteTrade(PlayerId(), m_pendingOpponent->PlayerId, transactions);
-    if (isWritten) HandleReward(transactions, /*reverseAmounts*/ true);
+    const std::string opponentId = m_pendingOpponent->PlayerId;
+    const TradeRecords records = m_pendingCurrentSharedStates;
+    co_await AwaitEndOfTurn();
+    if (co_await WriteTrade(opponentId, records, transactions)) HandleReward(transactions, /*reverseAmounts*/ true);
 }
 
-engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string playerId, std::string opponentId,
+// What a trade brings is saved at once, and a turn is saved whole.
+engine::Task<> MatchmakingTradeService::AwaitEndOfTurn() {
+    while (m_gameAccountService.Account().IsInExchange()) co_await engine::NextFrame();
+}
+
+engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, TradeRecords records,
                                                        GameSharedStateData::Transactions transactions) {
-    if (TryGetSharedStateEntry(playerId, opponentId, m_pendingCurrentSharedStates)) {
+    const std::string playerId = PlayerId();
+    if (TryGetSharedStateEntry(playerId, opponentId, records)) {
         // The opponent may have emptied it since it was read.
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, co_await m_gameSharedStateService.TryGetCurrentList(opponentId));
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;

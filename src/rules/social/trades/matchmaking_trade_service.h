@@ -46,7 +46,8 @@ public:
     const std::optional<GameMatchmakingGetOpponentResult>& PendingOpponent() const { return m_pendingOpponent; }
     // The trade as it changes the opponent's shards.
     const GameSharedStateData::Transactions& PendingTransactions() const { return m_pendingTransactions; }
-    // Carries the trade out. Nothing is granted unless the opponent's side has been written.
+    // Carries the trade out when the player's turn has ended: who is cut off before has his die again, and no trade. Nothing is granted
+    // unless the opponent's side has been written.
     engine::Task<> AcceptSharedStateForOpponent();
     void DeclineSharedStateForOpponent() { m_isSharedStatePending = false; }
 
@@ -66,13 +67,16 @@ private:
     void ForgetPlayer();
 
     void PrepareTradeItemsForAllOpponents();
-    engine::Task<bool> WriteTrade(std::string playerId, std::string opponentId, GameSharedStateData::Transactions transactions);
+    engine::Task<> AwaitEndOfTurn();
+    // `records` are the opponent's, as they were last read.
+    engine::Task<bool> WriteTrade(std::string opponentId, TradeRecords records, GameSharedStateData::Transactions transactions);
     void HandleReward(const GameSharedStateData::Transactions& transactions, bool reverseAmounts);
 
     GameMatchmakingService& m_gameMatchmakingService;
     social::GameSharedStateService& m_gameSharedStateService;
     const backend::IOnlineAuthenticator& m_gameManagerService;
     const std::shared_ptr<const social::MatchmakingSettings> m_settings;
+    account::GameAccountProvider& m_gameAccountService;
     engine::Random& m_random;
 
     bool m_initialised = false;

@@ -9,7 +9,7 @@ namespace social {
 TradeService::TradeService(MatchmakingTradeService& matchmakingTradeService, account::GameAccountProvider& gameAccountService,
                            account::RewardHandler& rewardHandler)
     : m_matchmakingTradeService(matchmakingTradeService), m_gameAccountService(gameAccountService), m_rewardHandler(rewardHandler) {
-    matchmakingTradeService.OnHandleRewardsEvent.Add(this, &TradeService::HandleReward);
+    matchmakingTradeService.OnHandleRewardsEvent.Add(this, &TradeService::OnTraded);
 }
 
 bool TradeService::TryPrepareSharedStateForOpponent(int opponentIndex) {
@@ -31,7 +31,8 @@ bool TradeService::TryPrepareBotTrade(const inventory::ItemPtr& giveItem, const 
 void TradeService::AcceptSharedStateForOpponent(int matchmakingOpponentIndex) {
     const engine::List<events::Shard> items = std::exchange(m_pendingItemBases, {});
     if (matchmakingOpponentIndex == k_bot) {
-        HandleReward(items);
+        Grant(items);
+        m_gameAccountService.Account().RequestSave(true, false);
     } else {
         m_matchmakingTradeService.AcceptSharedStateForOpponent();
     }
@@ -49,12 +50,16 @@ std::optional<events::Shard> TradeService::TryReversedItemBase(const inventory::
 }
 
 // The other side is on the backend already, so this one must not be lost with the app.
-void TradeService::HandleReward(const engine::List<events::Shard>& itemBases) {
+void TradeService::OnTraded(const engine::List<events::Shard>& itemBases) {
     if (itemBases.empty()) return;
+    Grant(itemBases);
+    m_gameAccountService.Account().SaveAtOnce(/*remote*/ false);
+}
+
+void TradeService::Grant(const engine::List<events::Shard>& itemBases) {
     account::RewardHandler::Items items;
     for (const events::Shard& shard : itemBases) items.Add(std::make_shared<events::Shard>(shard));
     m_rewardHandler.HandleRewards(items, account::RewardHandlingContext::MatchmakingRewardContext);
-    m_gameAccountService.Account().SaveAtOnce(/*remote*/ false);
 }
 
 DeferredMatchmakingTradeService::DeferredMatchmakingTradeService(MatchmakingTradeService& tradeService,

@@ -37,7 +37,8 @@ public:
     static std::optional<events::Shard> TryReversedItemBase(const inventory::ItemPtr& itemBase);
 
 private:
-    void HandleReward(const engine::List<events::Shard>& itemBases);
+    void OnTraded(const engine::List<events::Shard>& itemBases);
+    void Grant(const engine::List<events::Shard>& itemBases);
 
     MatchmakingTradeService& m_matchmakingTradeService;
     account::GameAccountProvider& m_gameAccountService;

@@ -90,7 +90,7 @@ engine::Task<> IapService::ProcessOrder(Order order) {
         do {
             while (!(accepted = TryAccept(product, order))) co_await engine::NextFrame();
             verdict = co_await AskForVerdict(product, *accepted);
-        } while (!TryAccept(product, order));  // somebody else plays by now
+        } while (!TryAccept(product, order));  // somebody else plays by now, or the recipient is busy
         isCredited &= HandleVerdict({product, *accepted}, verdict);
     }
     if (isCredited) Module().ConfirmPurchase(order);
