@@ -30,7 +30,8 @@ struct WinStreakServiceSettings {
 
     // The boosts of a tier; none when it brings none.
     engine::Maybe<const PreGameBoostTypeArray> TryGetTierRewardsForWinStreakLevel(int level) const;
-    void Check() const { settings::Require(MaxTiers > 0, "MaxTiers"); }
+    // The bar has a mark for each.
+    void Check() const { settings::Require(MaxTiers > 0 && MaxTiers <= 20, "MaxTiers"); }
     void DescribeSettings(engine::Fields& f);
 };
 
