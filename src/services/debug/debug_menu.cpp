@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -46,12 +47,23 @@ void DebugMenu::OnStarted() {
 }
 
 void DebugMenu::Init(const DebugMenuSettings& settings, const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages) {
+    m_init = nullptr;
     m_pageRoot->SetActive(false);  // first: pages that nobody looks at need not begin anything
     Clear(dynamicPages);
-    for (const auto& page : settings.PageTemplates) CreatePage(*page, nullptr, settings);
+    for (const std::string& path : settings.PageTemplates) {
+        if (const auto page = GetEngine().GetAssets().Load<engine::Template>(path)) {
+            CreatePage(*page, nullptr, settings);
+        } else {
+            engine::WriteLog(engine::LogLevel::Error, "The menu lacks its page " + path);
+        }
+    }
     for (const auto& page : dynamicPages) AdoptPage(*page, settings);
     std::ranges::stable_sort(m_pages, AlphabeticalOrder(), [](const auto& page) -> const std::string& { return page->GetID(); });
     CreateButtons(settings);
+}
+
+void DebugMenu::Prepare() {
+    if (const auto init = std::exchange(m_init, nullptr)) init();
 }
 
 void DebugMenu::Clear(const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages) {
@@ -111,6 +123,7 @@ void DebugMenu::Show() {
     const bool isAllowed = service && service->RemoteSettings().enabled;
     Object().SetActive(isAllowed);
     if (!isAllowed) return;
+    Prepare();
     const bool isKnown = !service->RemoteSettings().passwordRequired || DebugMenuStorage::IsDebugPlayer(GetEngine().GetPreferences());
     SetState(isKnown ? DebugMenuState::LandingPage : DebugMenuState::PasswordSection);
 }
@@ -135,6 +148,7 @@ void DebugMenu::Hide() {
 // A page that is already open is told once more. Hooks may change the menu.
 void DebugMenu::OpenPage(const std::string& id) {
     const std::string wanted = id;
+    Prepare();
     SetState(DebugMenuState::ViewingPage);
     m_currentPageID = wanted;
     for (const auto& page : engine::List(m_pages)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/base/list.h"
@@ -27,6 +28,9 @@ public:
     // Makes all pages anew, except for those that were added at run time.
     void Init(const DebugMenuSettings& settings, const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages);
 
+    // Leaves that until somebody opens the menu, which most runs never do.
+    void InitWhenNeeded(std::function<void()> init) { m_init = std::move(init); }
+
     // Opens the menu, unless the settings keep it shut. A tester who is new here is asked for the password.
     void Show();
     void SubmitPassword();
@@ -50,6 +54,7 @@ protected:
     void OnStarted() override;
 
 private:
+    void Prepare();
     void Clear(const engine::List<engine::Ref<DebugMenuPage>>& dynamicPages);
     DebugMenuPage& CreatePage(const engine::Template& original, engine::Maybe<DebugMenuPage> parent, const DebugMenuSettings& settings);
     void AdoptPage(DebugMenuPage& page, const DebugMenuSettings& settings);
@@ -64,6 +69,7 @@ private:
     engine::List<engine::Ref<DebugMenuPage>> m_pages;          // by their ids
     engine::List<engine::Ref<DebugMenuPageButton>> m_buttons;  // of the topics
     std::string m_currentPageID;
+    std::function<void()> m_init;
 };
 
 }  // namespace debug

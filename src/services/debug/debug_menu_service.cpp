@@ -78,7 +78,7 @@ void DebugMenuService::CreateMenu() {
     if (m_debugMenu) return;
     engine::SceneObject& menu = m_stage.Create(*m_settings->DebugMenuTemplate);
     m_debugMenu = menu.Find<DebugMenu>().Get();
-    RebuildMenu();
+    m_debugMenu->InitWhenNeeded([this] { RebuildMenu(); });
     menu.SetActive(false);
     m_stage.KeepAcrossLoads(menu);
 }

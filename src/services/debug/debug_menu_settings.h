@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/assets/asset.h"
 #include "engine/base/list.h"
@@ -14,7 +15,7 @@ namespace debug {
 // What the testers' menu is made of. Its pages stand below its root pages, each of which is a topic.
 class DebugMenuSettings : public engine::Asset {
 public:
-    engine::List<std::shared_ptr<engine::Template>> PageTemplates;
+    engine::List<std::string> PageTemplates;  // by their paths: they are many, and loaded when the menu is first opened
     std::shared_ptr<engine::Template> PageButtonTemplate, DebugConsoleTemplate, DebugMenuTemplate;
 
     void Describe(engine::Fields& f) override;

@@ -153,6 +153,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
 TEST_F(DebugJourneyOfTheBoard, ATesterGoesToATestSceneAndBack) {
     StartOnBoard();
     engine::Stage& stage = Game().Engine().GetStage();
+    stage.Find<debug::DebugMenu>()->OpenPage("Scenes");  // in the menu, which stays closed
     const auto page = stage.Find<debug::TestSceneLauncherDebugPage>();
     page->LoadScene("SharedStateTest");
     ASSERT_TRUE(Until([&] { return Sees("Shared states"); }));
