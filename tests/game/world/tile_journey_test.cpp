@@ -99,7 +99,9 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     SavePicture("GoGift");
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
     EXPECT_EQ(Screen(), "FSGoPopup");
-    EXPECT_EQ(Money(), k_money + 10);
+    const auto& gift = World().passedGoRewardsProviderService->GetSettings()->Rewards;
+    EXPECT_GT(Money(), k_money);
+    EXPECT_EQ(Money(), k_money + account::InventoryUtils::Count(gift, InventoryTypeEnum::Money));
     EXPECT_TRUE(Sees("15m"));
     const int grantsOfTheGift = grants.count;
 
