@@ -87,6 +87,36 @@ TEST_F(MeshTest, KeptVerticesFollowPlaceColourLightAndMesh) {
     EXPECT_EQ(SceneLight{}, engine.GetDrawing().Light());
 }
 
+// What is kept while nothing moves must go when anything does: the picture is that of a body which has never been drawn before.
+TEST_F(MeshTest, ABodyThatHasRestedLooksLikeANewOneAfterAnyChange) {
+    Camera& camera = MakeCamera();
+    engine.Quality().antiAliasing = 2;  // with seams
+    stage.Create("Sun").Add<Sun>();
+    MeshRenderer& box = AddBox({0, 0, 0}, {4, 4, 4}, "{}");
+    box.Object().SetEuler({20, 30, 0});
+    const auto draw = [&] {
+        Draw();
+        return picture.data;
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"colour", [&] { box.OwnMaterial().SetNamedColour("_Color", k_green); }},
+        {"light", [&] { engine.GetDrawing().Light().direction = {1, -1, 1}; }},
+        {"eye", [&] { camera.Object().SetLocalPosition({2, 1, -8}); }},
+        {"turn of the eye", [&] { camera.Object().SetEuler({5, -10, 0}); }},
+        {"view", [&] { camera.SetOrthographicSize(4); }},
+        {"place", [&] { box.Object().SetLocalPosition({1, 0, 0}); }},
+    };
+    for (const auto& [name, change] : changes) {
+        const auto before = draw();
+        EXPECT_TRUE(before == draw()) << name;
+        change();
+        const auto after = draw();
+        EXPECT_FALSE(after == before) << name;
+        box.SetMesh(std::make_shared<Mesh>(*box.GetMesh()));
+        EXPECT_TRUE(after == draw()) << name;
+    }
+}
+
 TEST_F(MeshTest, AShadowStaysOnTheGroundDuringAHop) {
     Camera& camera = MakeCamera();
     camera.Object().SetLocalPosition({0, 20, 0});

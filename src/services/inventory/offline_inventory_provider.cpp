@@ -145,22 +145,27 @@ bool OfflineInventoryProvider::SetAsideDamagedInventory() {
 engine::Task<CatalogStatePtr> OfflineInventoryProvider::LoadCatalog() { co_return LoadLocalCatalog(); }
 
 CatalogStatePtr OfflineInventoryProvider::LoadLocalCatalog() {
-    if (auto stored = ReadState<CatalogState>(m_fileSystem, PathOf(m_playerId, k_catalogFile))) return stored;
-    const auto warn = [] { s_filesDebug.Warn("No catalog is built into the game"); };
-    const auto builtIn = std::make_shared<CatalogState>(m_resourceLoader.DeserializeTextAsset<CatalogState>(k_builtInCatalog, warn));
-    SaveCatalog(*builtIn);
-    return builtIn;
+    if (!m_catalog) m_catalog = ReadState<CatalogState>(m_fileSystem, PathOf(m_playerId, k_catalogFile));
+    if (!m_catalog) {
+        const auto warn = [] { s_filesDebug.Warn("No catalog is built into the game"); };
+        SaveCatalog(m_resourceLoader.DeserializeTextAsset<CatalogState>(k_builtInCatalog, warn));
+    }
+    return m_catalog;
 }
 
 void OfflineInventoryProvider::SaveCatalog(const CatalogState& newState) {
+    m_catalog = std::make_shared<CatalogState>(newState);
     // It can be had anew.
     engine::Guarded(k_catalogFile, [&] { WriteState(m_fileSystem, PathOf(m_playerId, k_catalogFile), newState); });
 }
 
-void OfflineInventoryProvider::DeleteCatalog() { DeleteIfThere(m_fileSystem, PathOf(m_playerId, k_catalogFile)); }
+void OfflineInventoryProvider::DeleteCatalog() {
+    m_catalog = nullptr;
+    DeleteIfThere(m_fileSystem, PathOf(m_playerId, k_catalogFile));
+}
 
 void OfflineInventoryProvider::SetAsideDamagedCatalog() {
-    SetAsideIfDamaged<CatalogState>(m_fileSystem, PathOf(m_playerId, k_catalogFile));
+    if (!m_catalog) SetAsideIfDamaged<CatalogState>(m_fileSystem, PathOf(m_playerId, k_catalogFile));
 }
 
 }  // namespace inventory

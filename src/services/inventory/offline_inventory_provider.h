@@ -25,7 +25,10 @@ public:
     void DeleteCatalog() override;
     void DeleteInventory() override { DeleteInventoryStateUninitialised(m_playerId, m_fileSystem); }
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
-    void UpdatePlayerId(std::string id) override { m_playerId = std::move(id); }
+    void UpdatePlayerId(std::string id) override {
+        m_playerId = std::move(id);
+        m_catalog = nullptr;
+    }
 
     const std::string& PlayerId() const { return m_playerId; }
 
@@ -55,6 +58,7 @@ protected:
 
 private:
     std::string m_playerId;
+    CatalogStatePtr m_catalog;  // as it was last read or saved: the device may still be busy with the file, or have had no room for it
     foundation::IFileSystem& m_fileSystem;
     const foundation::IResourceLoader& m_resourceLoader;
 };

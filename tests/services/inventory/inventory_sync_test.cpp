@@ -1,4 +1,6 @@
 #include "engine/base/enum_names.h"
+#include "engine/platform/files.h"
+#include "log_lines.h"
 #include "rules/account/rewards/inventory_items.h"
 #include "services/backend/core/auth_data.h"
 #include "services/inventory/gm_inventory_service.h"
@@ -66,6 +68,18 @@ TEST_F(InventorySync, BothCatalogsNameEveryTypeOfTheGameAlike) {
     EXPECT_EQ(foundation::Json::Serialize(builtIn), foundation::Json::Serialize(*Manager(a).GetCatalogState()));
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
         EXPECT_GE(OnServer(engine::EnumName(type)), 0) << engine::EnumName(type);
+}
+
+TEST_F(InventorySync, ANewCatalogServesAlsoWhenTheDeviceHasNoRoomForIt) {
+    std::string items = engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/inventory/definitions.json").value();
+    items.insert(items.find('[') + 1, R"({"item-id": "Medal", "initial": 3, "min-value": 0},)");
+    std::filesystem::create_directories(serverFolder.Path() + "/content/inventory");
+    engine::WriteFile(serverFolder.Path() + "/content/inventory/definitions.json", items);
+    const LogLines log;
+    std::filesystem::create_directory(a.folder.Path() + "/" + a.Gm().Id() + "/catalog.data.new.new");  // so it can't be written
+    Load(a);
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("catalog.data")));
+    EXPECT_EQ(Count(a, "Medal"), 3);
 }
 
 TEST_F(InventorySync, QuickTransactionsGoUpTogether) {
