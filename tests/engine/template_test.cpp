@@ -136,6 +136,7 @@ TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
         {"Hall.json",
          R"({"Type": "Template", "Data": {"Children": [{"Template": "Row", "Name": "Row", "Set": {"Plate/Icon.Active": false}}]}})"}}));
+    assets.EndFrame();
     const auto plate = LoadTemplate(R"({"Name": "New", "Children": [{"Name": "Picture"}]})", "Plate");
     EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Picture")) << "here it fits";
     EXPECT_THAT(log.errors, IsEmpty());
@@ -143,6 +144,15 @@ TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
     EXPECT_FALSE(stage.Create(*assets.Load<Template>("Hall")).FindChild("Row/Plate/Icon")->IsActive());
     EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Plate"), HasSubstr("Hall"), HasSubstr("Plate/Icon.Active"))));
     EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Icon"));
+}
+
+TEST_F(TemplateTest, AnEmptyOneTakesNoPlace) {
+    LoadTemplate(R"({"Components": [{"Type": "TestText", "Data": {"Text": "own"}}]})", "Sign");
+    EXPECT_EQ(stage.Create(*LoadTemplate("{}", "Sign")).Find<TestText>()->text, "own");
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("its root has nothing")));
+    EXPECT_EQ(
+        stage.Create(*LoadTemplate(R"({"Components": [{"Type": "TestText", "Data": {"Text": "new"}}]})", "Sign")).Find<TestText>()->text,
+        "new");
 }
 
 TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
