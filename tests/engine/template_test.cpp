@@ -137,7 +137,6 @@ TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
         {"Hall.json",
          R"({"Type": "Template", "Data": {"Children": [{"Template": "Row", "Name": "Row", "Set": {"Plate/Icon.Active": false}}]}})"}}));
-    assets.EndFrame();
     const auto plate = LoadTemplate(R"({"Name": "New", "Children": [{"Name": "Picture"}]})", "Plate");
     EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Picture")) << "here it fits";
     EXPECT_THAT(log.errors, IsEmpty());
