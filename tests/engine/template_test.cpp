@@ -146,6 +146,15 @@ TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
     EXPECT_TRUE(stage.Create(*assets.Load<Template>("Row")).FindChild("Plate/Icon"));
 }
 
+TEST_F(TemplateTest, AnEmptyOneTakesNoPlace) {
+    LoadTemplate(R"({"Components": [{"Type": "TestText", "Data": {"Text": "own"}}]})", "Sign");
+    EXPECT_EQ(stage.Create(*LoadTemplate("{}", "Sign")).Find<TestText>()->text, "own");
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("its root has nothing")));
+    EXPECT_EQ(
+        stage.Create(*LoadTemplate(R"({"Components": [{"Type": "TestText", "Data": {"Text": "new"}}]})", "Sign")).Find<TestText>()->text,
+        "new");
+}
+
 TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
         {"Audio/Loud.json", R"({"Type": "TestSettings", "Data": {"Volume": 3, "Other": "Audio/Quiet"}})"},

@@ -8,10 +8,26 @@
 #include "engine/data/members.h"
 #include "engine/data/type_registry.h"
 #include "engine/platform/files.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 
 namespace engine {
 
 namespace fs = std::filesystem;
+
+// Code looks for components at a template's root. Another one in its place may lack some, but not all of them.
+static bool CanStandFor(const Asset& covered, const Asset& asset) {
+    const auto rootOf = [](const Asset& any) {
+        const auto* const original = dynamic_cast<const Template*>(&any);
+        return original ? original->Original() : nullptr;
+    };
+    const SceneObject *const before = rootOf(covered), *const instead = rootOf(asset);
+    if (!before || !instead || before->Components().empty()) return true;
+    return std::ranges::any_of(instead->Components(), [&](const auto& component) {
+        const Component& present = *component;
+        return std::ranges::any_of(before->Components(), [&](const auto& each) { return typeid(*each.get()) == typeid(present); });
+    });
+}
 
 void Asset::Read(const Value& data, AssetReader& reader) { ReadMembers(*this, data, reader); }
 
@@ -211,6 +227,10 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
         const Undo restore([this, outer = std::exchange(m_reading, &file)] { m_reading = outer; });
         const Value* data = value.Find("Data");
         asset->Read(data ? *data : Value(Value::Object()), reader);
+    }
+    if (file.covers) {
+        const std::shared_ptr<Asset> covered = LoadFile(*file.covers, path, std::nullopt);
+        if (covered && !CanStandFor(*covered, *asset)) reader.AddProblem("its root has nothing of the one that it covers");
     }
     if (!reader.IsWhole() && !file.covers && !file.parts.empty()) {
         ReplaceParts(file, reader.Problems().front());

@@ -36,9 +36,21 @@ void PlayOnItem::Describe(engine::Fields& f) {
 }
 
 void PlayOnServiceSettings::Check() const {
+    constexpr int k_mostOfAKind = 1000;
+    const auto isAmount = [](int amount) { return amount > 0 && amount <= k_mostOfAKind; };
+    const auto isSellable = [&](const ItemPtr& item) {
+        const auto* const counted = dynamic_cast<const ItemAmount*>(item.get());
+        return counted && isAmount(counted->Amount());
+    };
     settings::Require(!TransactionSettings.empty(), "TransactionSettings");
-    for (const inventory::TransactionSettings& step : TransactionSettings)
-        settings::Require(step.Cost.Amount() > 0 && !step.Items.empty(), "TransactionSettings");
+    for (const inventory::TransactionSettings& step : TransactionSettings) {
+        settings::Require(step.Cost.Amount() > 0 && !step.Items.empty() && std::ranges::all_of(step.Items, isSellable),
+                          "TransactionSettings");
+    }
+    if (MaxNumMoves <= 0) return;
+    settings::Require(isAmount(LevelEasingNumBaseMoves), "LevelEasingNumBaseMoves");
+    settings::Require(LevelEasingNumMovesPerLevelAttempt >= 0 && LevelEasingNumMovesPerLevelAttempt <= k_mostOfAKind,
+                      "LevelEasingNumMovesPerLevelAttempt");
 }
 
 void PlayOnServiceSettings::DescribeCommon(engine::Fields& f) {

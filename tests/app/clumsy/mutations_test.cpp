@@ -94,8 +94,16 @@ bool IsWorthWinning(const events::Event& event) {
 
 }  // namespace
 
+// Runs as it should, and shows another time.
+class WrongClock : public FakeClock {
+public:
+    engine::TimeSpan error;
+
+    engine::DateTime UtcNow() const override { return now + error; }
+};
+
 // The studio's servers, what they answer, its packs or the saved game hold one to three broken things, from the start or all at once while
-// he plays.
+// he plays; or the phone's clock is wrong.
 class Mutations : public ClumsyPlayer, public testing::WithParamInterface<int> {
 protected:
     Mutations() : ClumsyPlayer(GetParam()), m_breaker(m_chance) { AllowError(""); }
@@ -106,7 +114,8 @@ protected:
         m_level = Service<account::MatchGameManagerService>().MainLevelParameterProvider()->GetLevelParameters().levelID;
         SwitchOff();
         static constexpr void (Mutations::* k_ways[])() = {&Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,
-                                                           &Mutations::BreakHisLevel, &Mutations::BreakTheSave, &Mutations::BreakARoute};
+                                                           &Mutations::BreakHisLevel, &Mutations::BreakTheSave, &Mutations::BreakARoute,
+                                                           &Mutations::BreakTheClock};
         const auto way = k_ways[Draw(std::size(k_ways))];
         for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
         m_isFromAfar = way == &Mutations::BreakASetting || way == &Mutations::BreakAnEvent;
@@ -118,6 +127,7 @@ protected:
         for (int tries = 0; tries < 30; ++tries) {
             ASSERT_TRUE(FindBack());
             SpoilAnswers();
+            if (setup.clock) BreakTheClock();
             std::vector<Tappable> buttons = AllTappable();
             std::erase_if(buttons, [&](const Tappable& button) { return tried.contains(Screen() + button.name); });
             if (buttons.empty()) {
@@ -267,6 +277,16 @@ private:
         SpoilAnswers();
     }
 
+    // The servers' goes right, but for the time since the last look at it.
+    void BreakTheClock() {
+        static constexpr int k_hours[] = {-24 * 800, -30, -1, 0, 5, 24 * 3, 24 * 800};
+        setup.clock ? clock.now = m_phoneClock.now : m_phoneClock.now = clock.now;
+        setup.clock = &m_phoneClock;
+        const int hours = k_hours[Draw(std::size(k_hours))];
+        m_phoneClock.error = engine::TimeSpan::Hours(hours);
+        Tell("the phone", fmt::format("the clock is {} hours fast", hours));
+    }
+
     void BreakTheSave() {
         constexpr const char* k_file = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore.ds";
         foundation::EncryptedFileSystem files(m_gameFolder, foundation::BuildPassPhrase(), clock);
@@ -296,6 +316,7 @@ private:
     };
 
     Breaker m_breaker;
+    WrongClock m_phoneClock;
     std::string m_gameFolder, m_level;
     std::vector<Packed> m_packed;
     std::set<std::string> m_brokenEvents;

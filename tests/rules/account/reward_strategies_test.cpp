@@ -41,6 +41,17 @@ public:
     void CollectItemById(const std::string& id, int amount) override { collected.push_back(id + ":" + std::to_string(amount)); }
 };
 
+TEST_F(RewardStrategies, NothingIsTakenAwayByAMinusInTheSettings) {
+    Give(std::make_shared<InventoryItem>(Money, 10));
+    Give(std::make_shared<TimedInventoryItem>(Lives, 60));
+    const int money = game.Count(Money);
+    Give(std::make_shared<InventoryItem>(Money, -3));
+    Give(std::make_shared<TimedInventoryItem>(Lives, -60));
+    EXPECT_EQ(game.Count(Money), money);
+    EXPECT_EQ(game.Account().Inventory().TryGetTimer(Lives)->Duration(), engine::TimeSpan::Seconds(60));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("can't take anything away")));
+}
+
 TEST_F(RewardStrategies, EventsCollectTheirOwn) {
     DigEvent dig;
     FakeEvents running;

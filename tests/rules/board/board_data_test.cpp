@@ -24,6 +24,7 @@ TEST(BoardFiles, TheCheckTellsWhichRuleABoardOrADeckBreaks) {
         {k_board, R"("TargetPropertyLevel": 1)", R"("TargetPropertyLevel": 4)", "above HousesRequiredForHotel"},
         {k_board, R"("Tile": 30, "Type": "Jail")", R"("Tile": 30, "Type": "Tax")", "has no tile of type Jail"},
         {k_deck, R"("MoveAmount": 3)", R"("MoveAmount": -3)", "must walk forward"},
+        {k_deck, R"("MoveAmount": 3)", R"("MoveAmount": 2000000000)", "walks more than once round"},
         {k_deck, R"("DestinationTileId": 18)", R"("DestinationTileId": 3)", "cards lead back to tile 3"},
         {k_deck, R"("DestinationTileId": 18)", R"("DestinationTileId": 40)", "leads off the board"},
         {k_deck, R"("CardId": "TramBell")", R"("CardId": "Tailwind")", "doesn't tell its card"},

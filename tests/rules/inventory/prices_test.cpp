@@ -59,6 +59,18 @@ TEST(Prices, FromAfarNothingIsFreeByMistake) {
         EXPECT_THROW(FromAfar<PlayOnSettingsDataModel>(std::string(R"({"JsonTransactionSettings": [)") + step + "]}"), engine::DataError)
             << step;
     }
+    const auto checkSellingMoves = [](int amount, int easing) {
+        FromAfar<PlayOnSettingsDataModel>(fmt::format(R"({{"MaxNumMoves": 10, "LevelEasingNumBaseMoves": {}, "JsonTransactionSettings": [
+            {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": [
+                {{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": {}}}]}}]}})",
+                                                      easing, amount))
+            .Check();
+    };
+    EXPECT_NO_THROW(checkSellingMoves(5, 5));
+    for (const int amount : {-3, 0, 2'000'000'000}) {
+        EXPECT_THROW(checkSellingMoves(amount, 5), engine::DataError) << amount;
+        EXPECT_THROW(checkSellingMoves(5, amount), engine::DataError) << amount;
+    }
 }
 
 TEST(Prices, MoneyComesBackWhenNothingIsGranted) {

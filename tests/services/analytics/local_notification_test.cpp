@@ -67,6 +67,11 @@ TEST_F(LocalNotifications, ComeNeitherTooSoonNorTooClose) {
     EXPECT_EQ(schedule, (Schedule{{"Important", In(120)}, {"Daily", In(420)}, {"Daily", In(420 + k_day)}, {"Daily", In(420 + 2 * k_day)}}));
 }
 
+TEST_F(LocalNotifications, AreNoMoreThanAPhoneKeeps) {
+    constexpr int k_kept = 500;
+    EXPECT_EQ(Leave({{.DeliveryTime = In(1), .RepeatInterval = TimeSpan::Days(1), .RepetitionCount = 2'000'000'000}}).size(), 1u + k_kept);
+}
+
 TEST_F(LocalNotifications, WaitForTheEndOfAQuietTime) {
     service.AddQuietTimeBucket({"Nights", true, DayOfWeek::Monday, DayOfWeek::Friday, TimeSpan::Hours(22), TimeSpan::Hours(8), 2, 600});
     const auto at = [](int day, int hour, int minute = 0) { return DateTime::Utc(2100, 3, day, hour, minute); };

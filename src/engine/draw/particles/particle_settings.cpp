@@ -92,6 +92,9 @@ void ParticleSettings::Check(AssetReader& reader) const {
     const auto check = [&reader](bool isFine, const char* rule, auto value) {
         if (!isFine) reader.AddProblem(rule + fmt::format("{}", value));
     };
+    constexpr int k_mostParticles = 100000, k_highestSpeed = 1000;
+    check(main.maxParticles <= k_mostParticles, "no effect has so many particles: ", main.maxParticles);
+    check(main.simulationSpeed <= k_highestSpeed, "no effect runs so fast: ", main.simulationSpeed);
     for (const ParticleBurst& burst : emission.bursts) {
         check(burst.probability >= 0 && burst.probability <= 1, "probability must be between 0.0f and 1.0f: ", burst.probability);
         check(burst.cycleCount >= 0, "cycleCount must be at least 0: ", burst.cycleCount);

@@ -178,11 +178,10 @@ void ParticleSystem::Emit(float from, float to) {
         const float start = static_cast<float>(round) * duration;
         for (const ParticleBurst& burst : emission.bursts) {
             const float interval = std::max(burst.repeatInterval, 0.01f);
-            const int cycles = burst.cycleCount > 0 ? burst.cycleCount : static_cast<int>(duration / interval) + 1;
-            for (int i = 0; i < cycles; ++i) {
+            for (int i = 0; burst.cycleCount <= 0 || i < burst.cycleCount; ++i) {
                 const float time = burst.time + static_cast<float>(i) * interval;
-                const bool isDue = time < duration && start + time >= from && start + time < to;
-                if (!isDue || (burst.probability < 1 && m_random.Float() >= burst.probability)) continue;
+                if (time >= duration || start + time >= to) break;
+                if (start + time < from || (burst.probability < 1 && m_random.Float() >= burst.probability)) continue;
                 Emit(static_cast<int>(std::lround(burst.count.Evaluate(time / duration, m_random.Float()))), time / duration);
             }
         }

@@ -103,8 +103,10 @@ void MinigameDigEventCurrencyClaimCeremony::Enter(States state) {
 void MinigameDigEventCurrencyClaimCeremony::BuildPath(const glm::vec3& start, const engine::SceneObject& target) {
     const MinigameDigEventCurrencyCollectionCeremonyConfig& config = m_popup.EventCurrencyCollectionCeremonyConfig;
     const glm::vec3 end = m_popup.CeremonyLayer->ToLocal(target.ToWorld({target.LocalRect().Size() * glm::vec2(0.25f, -0.5f), 0}));
+    constexpr int k_mostSteps = 100;
+    const int steps = std::clamp(config.SplineStepsCount, 1, k_mostSteps);
     const glm::vec3 wayPoints[] = {start, {(start.x + end.x) / 2, start.y + config.MaxHeight, 0}, end};
-    m_pathPoints = foundation::SplineUtils::BuildPathC2Continuity(wayPoints, std::max(config.SplineStepsCount, 1), config.JoiningCPOffset);
+    m_pathPoints = foundation::SplineUtils::BuildPathC2Continuity(wayPoints, steps, config.JoiningCPOffset);
     m_pathPoints.insert(m_pathPoints.begin(), start);
     m_distances = {0};
     for (std::size_t i = 1; i < m_pathPoints.size(); ++i) {

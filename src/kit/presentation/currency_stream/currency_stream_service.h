@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app/engine.h"
+#include "engine/assets/asset_reader.h"
 #include "engine/base/ordered.h"
 #include "engine/data/fields.h"
 #include "engine/draw/drawing.h"
@@ -29,6 +30,11 @@ public:
     const engine::OrderedMap<Key, CurrencyStreamFactorySettings>& FactorySettings() const { return m_factorySettings; }
 
     void Describe(engine::Fields& f) override { f("PoolContainer", m_poolContainer)("FactorySettings", m_factorySettings); }
+    void Check(engine::AssetReader& reader) override {
+        constexpr int k_mostIcons = 1000;
+        for (const auto& [key, settings] : m_factorySettings)
+            if (settings.poolSize > k_mostIcons) reader.AddProblem(fmt::format("{} icons are too many for a stream", settings.poolSize));
+    }
 
 private:
     engine::Ref<engine::SceneObject> m_poolContainer;  // of icons made from templates

@@ -1,6 +1,7 @@
 #include "match3/views/pieces/verlet_rope.h"
 
 #include "engine/app/engine.h"
+#include "engine/assets/asset_reader.h"
 #include "engine/base/numbers.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -57,6 +58,13 @@ void VerletRope::Describe(engine::Fields& f) {
     f("RemovalAnimationCurve", m_removalAnimationCurve)("ChainRiseDelay", m_chainRiseDelay);
     f("EndSegmentObjectiveUpdatedAnimationState", m_endSegmentObjectiveUpdatedAnimationState);
     f("EndSegmentObjectiveCompleteAnimationState", m_endSegmentObjectiveCompleteAnimationState);
+}
+
+void VerletRope::Check(engine::AssetReader& reader) {
+    constexpr int k_mostIterations = 100;
+    constexpr float k_shortestLink = 0.05f;
+    if (m_iterations > k_mostIterations) reader.AddProblem(fmt::format("a chain can't be pulled together {} times a step", m_iterations));
+    if (m_nodeDistance < k_shortestLink) reader.AddProblem(fmt::format("a chain can't have links of {}", m_nodeDistance));
 }
 
 void VerletRope::Setup(SceneObject& anchor, const ResizableCoverParts& parts, const std::string& objectiveContext, int coverHeight) {

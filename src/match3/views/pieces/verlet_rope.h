@@ -63,6 +63,7 @@ public:
 
     void OnFixedUpdate() override;
     void Describe(engine::Fields& f) override;
+    void Check(engine::AssetReader& reader) override;
 
 private:
     // A point of the chain; the object of all but the last is the link to the next one.

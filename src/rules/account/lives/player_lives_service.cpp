@@ -134,7 +134,7 @@ engine::TimeSpan PlayerLivesService::GetTimeUntilNextLifeRegeneration() const {
 engine::TimeSpan PlayerLivesService::GetTimeUntilLivesFull() const {
     if (!m_gameAccountService.ActiveAccount() || LivesFull() || IsInfiniteLivesActive()) return {};
     const int furtherLives = Settings().MaxLives - GetNumLives() - 1;
-    return {RefillTime().ticks * furtherLives + GetTimeUntilNextLifeRegeneration().ticks};
+    return engine::TimeSpan::Seconds(RefillTime().TotalSeconds() * furtherLives) + GetTimeUntilNextLifeRegeneration();
 }
 
 void PlayerLivesService::Update() {

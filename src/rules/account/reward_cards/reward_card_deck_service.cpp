@@ -73,8 +73,9 @@ std::optional<RewardCards> RewardCardDeckService::TryDrawCards(const std::string
         foundation::LogUtils::WarningLog("Unable to Draw Cards because deck: " + name + " not found");
         return std::nullopt;
     }
+    constexpr int k_mostAtOnce = 100;
     Cards drawn;
-    while (drawn.Count() < count) {
+    while (drawn.Count() < std::min(count, k_mostAtOnce)) {
         if (deck->Empty() && deck->CanReset()) ResetDeck(name);
         if (deck->Empty()) {
             foundation::LogUtils::ErrorLog("Deck " + name + " is still empty after being reset", true);

@@ -1,6 +1,7 @@
 #include "rules/account/rewards/reward_handler.h"
 
 #include "engine/base/type_name.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/rewards/deed_items.h"
@@ -14,6 +15,11 @@ namespace account {
 
 bool RewardHandler::Dispatch(const inventory::ItemPtr& item, const RewardContextProvider& context) {
     if (!item) return false;
+    const auto* const counted = dynamic_cast<const inventory::ItemAmount*>(item.get());
+    if (counted && counted->Amount() < 0) {
+        foundation::LogUtils::ErrorLog("A reward can't take anything away: " + item->ToString(), true);
+        return false;
+    }
     // A copy, for a strategy may hand further items to this handler or change the chain.
     const auto strategies = m_strategies;
     return std::any_of(strategies.begin(), strategies.end(), [&](const auto& strategy) { return strategy->TryHandle(item, context); });
@@ -55,7 +61,7 @@ bool CurrencyRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const R
 bool TimedRewardHandlerStrategy::TryHandle(inventory::ItemBase& item, const RewardContextProvider& context, GameAccount& account) {
     const auto* const timed = dynamic_cast<TimedInventoryItem*>(&item);
     if (!timed) return false;
-    if (timed->Duration().ticks != 0) {
+    if (timed->Duration().ticks > 0) {
         account.Inventory().AddTimeForType(timed->InventoryType(), timed->Duration(), context.DeferredInventoryContext);
     }
     return true;

@@ -34,6 +34,7 @@ void CheckDeck(const engine::List<const Card*>& cards, engine::AssetReader& read
         if (id.empty() || !ids.Add(id)) reader.AddProblem(fmt::format("the id \"{}\" doesn't tell its card from the others", id));
         const auto move = card->As<IMoveByTilesCard>();
         if (move && move->MoveAmount() < 1) reader.AddProblem(id + " must walk forward; only a teleport goes back");
+        if (move && move->MoveAmount() > BoardUtils::k_tileCount) reader.AddProblem(id + " walks more than once round the board");
         const auto gift = card->As<IRewardCard>();
         if (gift && (gift->Rewards().empty() || gift->Rewards().Contains(nullptr))) reader.AddProblem(id + " lacks a reward");
     }

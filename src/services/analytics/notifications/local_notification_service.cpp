@@ -74,12 +74,13 @@ void LocalNotificationService::OnBackground() {
 }
 
 LocalNotificationService::Notifications LocalNotificationService::CollectNotifications() const {
+    constexpr int k_mostRepetitions = 500;  // phones keep no more for one app
     Notifications all;
     for (INotificationBuilder* builder : m_notificationBuilders) {
         for (LocalNotification notification : builder->BuildNotifications()) {
             all.Add(notification);
             const TimeSpan interval = std::exchange(notification.RepeatInterval, {});
-            const int count = std::exchange(notification.RepetitionCount, 0);
+            const int count = std::min(std::exchange(notification.RepetitionCount, 0), k_mostRepetitions);
             notification.Id = LocalNotification::k_noId;
             for (int copy = 0; copy < count && interval > TimeSpan(); ++copy) {
                 notification.DeliveryTime = notification.DeliveryTime + interval;

@@ -1,6 +1,7 @@
 #include "game/world/city/traffic/navigation_web.h"
 
 #include "engine/app/engine.h"
+#include "engine/assets/asset_reader.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/drawing.h"
@@ -70,6 +71,12 @@ void NavigationWebParent<Zones>::Init(NodeList nodes) {
 template <class Zones>
 void NavigationWebParent<Zones>::Describe(engine::Fields& f) {
     f("Nodes", Nodes)("RootNode", RootNode)("JoiningCPOffset", JoiningCPOffset)("SplineSteps", SplineSteps);
+}
+
+template <class Zones>
+void NavigationWebParent<Zones>::Check(engine::AssetReader& reader) {
+    constexpr int k_mostSteps = 100;
+    if (SplineSteps < 1 || SplineSteps > k_mostSteps) reader.AddProblem(fmt::format("a hop can't have {} points", SplineSteps));
 }
 
 template <class Zones>

@@ -85,6 +85,7 @@ public:
     void Init(NodeList nodes);
 
     void Describe(engine::Fields& f) override;
+    void Check(engine::AssetReader& reader) override;
 };
 
 // Finds nodes of a web. Nobody plans routes on it: travellers go from neighbour to neighbour.
