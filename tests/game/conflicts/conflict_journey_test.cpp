@@ -167,6 +167,22 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ExpectLasting(phone, withOrder);
 }
 
+// A save sends the game first and the inventory last.
+TEST_F(StartUpJourneyOfTwoDevices, WhoseInventoryNeverArrivedHasItOnTheTabletAllTheSame) {
+    AllowError("Generic exception saving inventory to GM");
+    AllowError(R"("status":500)");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    server.AddFault({.path = "/inventory", .method = "PATCH", .times = -1, .status = 500});
+    const int calls = server.CountCalls("PATCH", "/inventory");
+    Play(k_onPhone);
+    EXPECT_GT(server.CountCalls("PATCH", "/inventory"), calls);
+    SwitchOff();
+    server.ClearFaults();
+    ExpectLasting(tablet, k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, TheBatteryDiesTheMomentTheCloudsGameHasArrived) {
     Collide();
     ASSERT_TRUE(Choose(k_keepCloud));
@@ -411,6 +427,14 @@ protected:
         PutOnServer(m_ofTablet);
         Stage().NotifyFocused(true);
     }
+    void WinSomethingAndBeAsked() {
+        ASSERT_TRUE(Tap("Settings"));
+        PutAwayAndComeBack();
+        ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
+        Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
+        Account().SetPendingSaveFlag();
+        ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
+    }
 
 private:
     using Save = std::array<std::string, 3>;
@@ -434,12 +458,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidE
 
 // It was won on a screen over the board, which saves it only later.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWithoutAQuestion) {
-    ASSERT_TRUE(Tap("Settings"));
-    PutAwayAndComeBack();
-    ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
-    Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
-    Account().SetPendingSaveFlag();
-    ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLostWithTheGameThatHeGivesUp) {
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.Purchase(store.FindProduct("com.quorvel.game.coins_2").value());
+    ASSERT_TRUE(Tap("Pay"));
+    Wait(1);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return store.Orders().front().state == stand_ins::StandInStore::OrderState::Confirmed; }));
+    ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + 2800});
 }
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.

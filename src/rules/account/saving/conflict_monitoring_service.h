@@ -52,6 +52,8 @@ public:
     // Whether the player has to hear of a conflict. After a failure he plays on: it is tried again after a pause, when the backend is
     // there.
     bool ShouldEnterConflictResolutionFlow() const;
+    // Whether another game may be about to take the running one's place, and with it all that the player gets now.
+    bool MayGameGiveWay() const;
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
