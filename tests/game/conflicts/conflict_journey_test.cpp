@@ -78,6 +78,13 @@ protected:
         const auto chosen = Tap(option);
         return chosen ? Tap("OK") : chosen;
     }
+    // In the store itself, which tells the game.
+    void PayForCoins() {
+        stand_ins::StandInStore& store = Game().Device().store;
+        store.Purchase(store.FindProduct("com.quorvel.game.coins_2").value());
+        ASSERT_TRUE(Tap("Pay"));
+        Wait(1);
+    }
     // The device has it after a restart, and can save it.
     void ExpectLasting(const TempFolder& device, Progress progress) {
         StartOn(device);
@@ -109,6 +116,7 @@ protected:
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
 
+    static constexpr int k_coinsInPack = 2800;
     static constexpr const char* k_saveName = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore";
     const TempFolder tablet;
 };
@@ -463,14 +471,11 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWi
 
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLostWithTheGameThatHeGivesUp) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
-    stand_ins::StandInStore& store = Game().Device().store;
-    store.Purchase(store.FindProduct("com.quorvel.game.coins_2").value());
-    ASSERT_TRUE(Tap("Pay"));
-    Wait(1);
+    PayForCoins();
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Until([&] { return store.Orders().front().state == stand_ins::StandInStore::OrderState::Confirmed; }));
-    ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + 2800});
+    ASSERT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
+    ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
@@ -495,11 +500,14 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     Reach(k_onPhone);  // which the inventory hasn't heard of
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 
-    const auto [choice, progress] = GetParam();
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
+    PayForCoins();
+    auto [choice, progress] = GetParam();
+    progress.money += k_coinsInPack;
     ASSERT_TRUE(Choose(choice));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), progress);
     Wait(2);
+    EXPECT_EQ(Shown(), progress);
     ExpectLasting(newPhone, progress);
     EXPECT_EQ(Backend().Id(), anna);
     SwitchOff();

@@ -19,6 +19,7 @@ GameAccountConflictMonitoringService::GameAccountConflictMonitoringService(GameP
                                                                            const engine::IDeviceClock& clock)
     : m_stateService(stateService), m_gameAccountService(accounts), m_online(online), m_clock(clock) {
     stateService.SaveRemoteResultEvent.Add(this, &GameAccountConflictMonitoringService::OnRemoteSaveResult);
+    accounts.ActiveGameAccountChanged.Add(this, &GameAccountConflictMonitoringService::OnAccountLoaded);
     online.Player().Bind(this, &GameAccountConflictMonitoringService::ForgetPlayer);
 }
 
@@ -77,7 +78,7 @@ bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() c
 
 bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
-    return isBeingSettled || m_stateService.IsWaitingForReload();
+    return isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
 
 bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparation() {

@@ -17,6 +17,7 @@ class IDeviceClock;
 
 namespace account {
 
+class GameAccount;
 class GameAccountConflictOptions;
 class GameAccountService;
 class GamePlayerStateService;
@@ -54,6 +55,8 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may be about to take the running one's place, and with it all that the player gets now.
     bool MayGameGiveWay() const;
+    // The player is asked whether another player's game is to go on here. That ends with the next account that is loaded.
+    void ExpectOtherPlayersGame() { m_isOtherPlayersGameExpected = true; }
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
@@ -76,6 +79,7 @@ private:
     void CreateConflictResolutionOptions();
     engine::Task<> TryManuallyResolveConflict();
     bool HasFailed() const;
+    void OnAccountLoaded(GameAccount&) { m_isOtherPlayersGameExpected = false; }
     void ForgetPlayer();
     void SetConflictState(GameAccountConflictStateEnum state);
 
@@ -88,6 +92,7 @@ private:
     std::int64_t m_stateEnteredAt = 0;  // in monotonic ticks
     std::int64_t m_leftAt = 0;          // the same
     bool m_isLooking = false;
+    bool m_isOtherPlayersGameExpected = false;
 };
 
 }  // namespace account
