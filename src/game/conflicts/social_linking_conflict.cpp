@@ -8,7 +8,7 @@
 namespace conflicts {
 
 void FSSocialLinkingConflictResolution::StateEntry_Attaching() {
-    m_services.conflictService->ExpectOtherPlayersGame();
+    m_services.conflictService->SetOtherPlayersGameExpected(true);
     FSConflictResolutionBase::StateEntry_Attaching();
 }
 

@@ -19,7 +19,6 @@ GameAccountConflictMonitoringService::GameAccountConflictMonitoringService(GameP
                                                                            const engine::IDeviceClock& clock)
     : m_stateService(stateService), m_gameAccountService(accounts), m_online(online), m_clock(clock) {
     stateService.SaveRemoteResultEvent.Add(this, &GameAccountConflictMonitoringService::OnRemoteSaveResult);
-    accounts.ActiveGameAccountChanged.Add(this, &GameAccountConflictMonitoringService::OnAccountLoaded);
     online.Player().Bind(this, &GameAccountConflictMonitoringService::ForgetPlayer);
 }
 

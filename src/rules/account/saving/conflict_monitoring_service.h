@@ -17,7 +17,6 @@ class IDeviceClock;
 
 namespace account {
 
-class GameAccount;
 class GameAccountConflictOptions;
 class GameAccountService;
 class GamePlayerStateService;
@@ -55,8 +54,8 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may be about to take the running one's place, and with it all that the player gets now.
     bool MayGameGiveWay() const;
-    // The player is asked whether another player's game is to go on here. That ends with the next account that is loaded.
-    void ExpectOtherPlayersGame() { m_isOtherPlayersGameExpected = true; }
+    // Says that the player is asked whether another player's game is to go on here, and later that he has his game.
+    void SetOtherPlayersGameExpected(bool isExpected) { m_isOtherPlayersGameExpected = isExpected; }
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
@@ -79,7 +78,6 @@ private:
     void CreateConflictResolutionOptions();
     engine::Task<> TryManuallyResolveConflict();
     bool HasFailed() const;
-    void OnAccountLoaded(GameAccount&) { m_isOtherPlayersGameExpected = false; }
     void ForgetPlayer();
     void SetConflictState(GameAccountConflictStateEnum state);
 
