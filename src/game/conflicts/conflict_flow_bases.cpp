@@ -139,6 +139,9 @@ engine::Task<> FSReloadAccount::Reload() {
     accounts.Account().RequestSave(true, false);
 }
 
-void FSReEnterGame::OnReloaded() { LoadNewSceneWithTransitionFromActiveFlowState(m_services.nextSceneProvider->GetFirstSceneName()); }
+void FSReEnterGame::OnReloaded() {
+    m_services.conflictService->SetOtherPlayersGameExpected(false);
+    LoadNewSceneWithTransitionFromActiveFlowState(m_services.nextSceneProvider->GetFirstSceneName());
+}
 
 }  // namespace conflicts

@@ -1,10 +1,16 @@
 #include "game/conflicts/social_linking_conflict.h"
 
 #include "game/analytics/notifications/game_local_notification_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
 #include "rules/social/game_social_service.h"
 
 namespace conflicts {
+
+void FSSocialLinkingConflictResolution::StateEntry_Attaching() {
+    m_services.conflictService->SetOtherPlayersGameExpected(true);
+    FSConflictResolutionBase::StateEntry_Attaching();
+}
 
 void FSSocialLinkingConflictResolution::OnOptionConfirmed() { SwapTo<FSSocialLinkingConflictResolutionConfirmation>(); }
 

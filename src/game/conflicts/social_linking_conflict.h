@@ -12,6 +12,7 @@ public:
     using FSConflictResolutionBase::FSConflictResolutionBase;
 
 protected:
+    void StateEntry_Attaching() override;
     void OnOptionConfirmed() override;
 };
 

@@ -7,7 +7,7 @@
 #include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account.h"
-#include "rules/account/saving/player_state_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/inventory/game_iap_service.h"
@@ -132,11 +132,9 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     return note;
 }
 
-// Goods are saved at once. But what an account gets that another is about to replace is saved nowhere, and in the middle of a turn they
-// would cost what that is yet to bring.
-bool ShopService::MayCredit() const {
-    return !m_setup.savedGame.IsWaitingForReload() && !m_setup.gameAccountService.Account().IsInExchange();
-}
+// Goods are saved at once. But what an account gets that another may be about to replace would be lost with it, and in the middle of a
+// turn they would cost what that is yet to bring.
+bool ShopService::MayCredit() const { return !m_setup.conflicts.MayGameGiveWay() && !m_setup.gameAccountService.Account().IsInExchange(); }
 
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {

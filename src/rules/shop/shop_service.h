@@ -9,7 +9,7 @@
 #include "services/inventory/store/iap_service.h"
 
 namespace account {
-class GamePlayerStateService;
+class GameAccountConflictMonitoringService;
 }
 
 namespace conditions {
@@ -60,7 +60,7 @@ public:
         IShopItemPayoutHandler& payoutHandler;
         const shop::ShopItemToItemBaseConverter& converter;
         account::GameAccountProvider& gameAccountService;
-        const account::GamePlayerStateService& savedGame;
+        const account::GameAccountConflictMonitoringService& conflicts;
         const foundation::StagedFileSystem& savedGames;
         framework::SignalService& signals;
         const engine::IDeviceClock& clock;

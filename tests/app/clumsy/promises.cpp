@@ -86,7 +86,11 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
         return entry.first == "Lives" || entry.first == "ClientSaveTag" || entry.first.starts_with("PreGameBoost");
     });
     const bool bringsOrder = now.progress.orders != m_saved[m_device].progress.orders;  // with its goods; else it comes again
-    if (now.frame == m_saved[m_device].frame && !bringsOrder) EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
+    // A reward is saved with its mark, and he may claim it in the very frame in which something else is saved.
+    const bool bringsReward =
+        std::ranges::any_of(now.rewards, [&](const auto& reward) { return reward.second && !m_saved[m_device].rewards[reward.first]; });
+    if (now.frame == m_saved[m_device].frame && !bringsOrder && !bringsReward)
+        EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
     if (hasOtherGame) now.rewards.clear();
     if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
     m_saved[m_device] = std::move(now);

@@ -78,6 +78,13 @@ protected:
         const auto chosen = Tap(option);
         return chosen ? Tap("OK") : chosen;
     }
+    // In the store itself, which tells the game.
+    void PayForCoins() {
+        stand_ins::StandInStore& store = Game().Device().store;
+        store.Purchase(store.FindProduct("com.quorvel.game.coins_2").value());
+        ASSERT_TRUE(Tap("Pay"));
+        Wait(1);
+    }
     // The device has it after a restart, and can save it.
     void ExpectLasting(const TempFolder& device, Progress progress) {
         StartOn(device);
@@ -109,6 +116,7 @@ protected:
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
 
+    static constexpr int k_coinsInPack = 2800;
     static constexpr const char* k_saveName = "Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore";
     const TempFolder tablet;
 };
@@ -165,6 +173,22 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), withOrder);
     ExpectLasting(phone, withOrder);
+}
+
+// A save sends the game first and the inventory last.
+TEST_F(StartUpJourneyOfTwoDevices, WhoseInventoryNeverArrivedHasItOnTheTabletAllTheSame) {
+    AllowError("Generic exception saving inventory to GM");
+    AllowError(R"("status":500)");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    server.AddFault({.path = "/inventory", .method = "PATCH", .times = -1, .status = 500});
+    const int calls = server.CountCalls("PATCH", "/inventory");
+    Play(k_onPhone);
+    EXPECT_GT(server.CountCalls("PATCH", "/inventory"), calls);
+    SwitchOff();
+    server.ClearFaults();
+    ExpectLasting(tablet, k_onPhone);
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, TheBatteryDiesTheMomentTheCloudsGameHasArrived) {
@@ -411,6 +435,14 @@ protected:
         PutOnServer(m_ofTablet);
         Stage().NotifyFocused(true);
     }
+    void WinSomethingAndBeAsked() {
+        ASSERT_TRUE(Tap("Settings"));
+        PutAwayAndComeBack();
+        ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
+        Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
+        Account().SetPendingSaveFlag();
+        ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
+    }
 
 private:
     using Save = std::array<std::string, 3>;
@@ -434,12 +466,16 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidE
 
 // It was won on a screen over the board, which saves it only later.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWithoutAQuestion) {
-    ASSERT_TRUE(Tap("Settings"));
-    PutAwayAndComeBack();
-    ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
-    Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
-    Account().SetPendingSaveFlag();
-    ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLostWithTheGameThatHeGivesUp) {
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    PayForCoins();
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
+    ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
@@ -464,11 +500,14 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     Reach(k_onPhone);  // which the inventory hasn't heard of
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 
-    const auto [choice, progress] = GetParam();
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
+    PayForCoins();
+    auto [choice, progress] = GetParam();
+    progress.money += k_coinsInPack;
     ASSERT_TRUE(Choose(choice));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), progress);
     Wait(2);
+    EXPECT_EQ(Shown(), progress);
     ExpectLasting(newPhone, progress);
     EXPECT_EQ(Backend().Id(), anna);
     SwitchOff();

@@ -23,7 +23,10 @@ protected:
         return {Game().Count(InventoryTypeEnum::Money), Game().Count(InventoryTypeEnum::Dice),
                 board.GetTotalPropertiesCount() - Account().PropertyPortfolio().PropertiesUntilCompletion(board), TokenTile()};
     }
-    void PutTokenOn(int tile) { World().boardService->PlayerAvatarPresenter().SetTileId(tile); }
+    void PutTokenOn(int tile) {
+        World().boardService->PlayerAvatarPresenter().SetTileId(tile);
+        Account().PlayerToken().RecordPlayerTokenPosition(*World().boardService->CurrentBoardInfo(), tile);
+    }
     testing::AssertionResult FlyToADeed() {
         PutTokenOn(0);
         if (const auto rolled = Roll(3, {.ChanceCardNameSequence = {"BalloonRide"}}); !rolled) return rolled;
@@ -72,14 +75,19 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
 }
 
 TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
-    StartOnBoard({}, 39);
-    const Belongings before = Owned();
-    ASSERT_TRUE(Roll(7));
-    ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return Owned().deeds == 1 && TokenTile() > 0; }));
-    Stage().NotifyFocused(false);
-    Start();
-    ASSERT_TRUE(FinishTurn());
-    EXPECT_EQ(Owned(), before);
+    constexpr int k_lastTile = 39, k_lastCard = 36;
+    StartOnBoard();
+    for (const auto& [from, total] : {std::pair(k_lastTile, 7), {k_lastCard - 3, 3}}) {
+        SCOPED_TRACE(from);
+        PutTokenOn(from);
+        const Belongings before = Owned();
+        ASSERT_TRUE(Roll(total, {.ChanceCardNameSequence = {"Shortcut"}}));
+        ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return Owned().deeds > before.deeds && TokenTile() < from; }));
+        Stage().NotifyFocused(false);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(Owned(), before);
+    }
 }
 
 // An order is saved at once. Who is cut off then has what his roll has given, or his die: never both.

@@ -158,6 +158,49 @@ TEST_F(SocialJourney, WhoIsCutOffOnHisWayAfterATradeWithABotHasNotTraded) {
     TradeOnTheWayAndLoseTheBattery();
 }
 
+// His inbox waits for the end of his turn, and others write into it meanwhile.
+TEST_F(SocialJourney, WhatOthersAddToATradeDuringHisTurnIsTakenInWithIt) {
+    StartAsTrader();
+    const std::string me = Trades().PlayerId();
+    MeetFirstOpponent();
+    clock.Advance(engine::TimeSpan::Minutes(5));
+    LeaveRecord(me, R"({"TargetPlayerId": ")" + me + R"(", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 1}}})");
+    Trades().RefreshCurrentPlayer();
+    Wait(2);
+    EXPECT_EQ(Changes(), Counts());
+    server.Db().Run("UPDATE shared_states SET record = json_set(record, '$.TradeTransactions.InGameBoostShuffle.Quantity', 3)");
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(FinishTurn());
+    Wait(2);
+    EXPECT_EQ(Changes(), (Counts{{"InGameBoostShuffle", 3}}));
+}
+
+// Each of them is saved at once, and none may cost another.
+TEST_F(SocialJourney, ATradeAndTwoOrdersOfOneTurnAllArriveAndStay) {
+    StartFriend();
+    StartAsTrader();
+    stand_ins::StandInStore& store = Game().Device().store;
+    const int coins = Game().Count(account::InventoryTypeEnum::Money);
+    MeetFirstOpponent();
+    const Counts mine = Pending(-1);
+    for (const char* pack : {"com.quorvel.game.coins_1", "com.quorvel.game.coins_2"}) {
+        store.Purchase(*store.FindProduct(pack));
+        ASSERT_TRUE(Tap("Pay"));
+    }
+    ASSERT_TRUE(Tap("OK"));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return Changes() == mine; }));
+    const auto isConfirmed = [](const auto& order) { return order.state == stand_ins::StandInStore::OrderState::Confirmed; };
+    ASSERT_TRUE(Until([&] { return std::ranges::all_of(store.Orders(), isConfirmed); }));
+    const int now = Game().Count(account::InventoryTypeEnum::Money);
+    EXPECT_GT(now, coins + 2800);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Changes(), mine);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), now);
+}
+
 TEST_F(SocialJourney, ATradeIsNotAddedToWhatTheOpponentHasTakenInMeanwhile) {
     StartFriend();
     StartAsTrader();

@@ -9,6 +9,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/inventory/game_iap_service.h"
@@ -34,7 +35,7 @@ static void CreateShopService(Composition& c) {
         .payoutHandler = payouts,
         .converter = converter,
         .gameAccountService = c.Get<account::GameAccountService>(),
-        .savedGame = c.Get<account::GamePlayerStateService>(),
+        .conflicts = c.Get<account::GameAccountConflictMonitoringService>(),
         .savedGames = c.Get<foundation::StagedFileSystem>(),
         .signals = c.Get<framework::SignalService>(),
         .clock = c.Engine().Clock(),

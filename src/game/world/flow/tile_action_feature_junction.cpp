@@ -59,12 +59,19 @@ TileActionFeatureJunction::TileActionFeatureJunction(WorldSceneServices& service
       m_saveLocal(saveLocal),
       m_saveRemote(saveRemote) {
     m_exitFeature = std::make_shared<framework::PopFlowFeature>(0);
-    if (m_saveLocal) services.rewardHandler->RewardHandled.Add(this, &TileActionFeatureJunction::OnRewardHandled);
+    if (!m_saveLocal) return;
+    services.tileInteractionListenerService->TileInteractionEvent.Add(this, &TileActionFeatureJunction::OnTileInteracted);
+    services.rewardHandler->RewardHandled.Add(this, &TileActionFeatureJunction::OnRewardHandled);
+}
+
+void TileActionFeatureJunction::OnTileInteracted(const board::ITileInfo&, const std::string& behaviourType) {
+    if (behaviourType == board::Behaviours::Exited) m_isWalkingOn = true;
+    if (behaviourType == board::Behaviours::Stopped) m_isWalkingOn = false;
 }
 
 // He sees what his roll has brought. What he gets on the way is no such thing, for he walks on.
 void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&) {
-    m_services.accountService->Account().SettleExchange();
+    if (!m_isWalkingOn) m_services.accountService->Account().SettleExchange();
 }
 
 template <class StateType, class... Args>
@@ -123,6 +130,7 @@ void TileActionFeatureJunction::AddToFeatureQueue(framework::FlowState& flowStat
 
 void TileActionFeatureJunction::OnExit() {
     if (!m_saveLocal && !m_saveRemote) return;
+    m_services.tileInteractionListenerService->TileInteractionEvent.Remove(this, &TileActionFeatureJunction::OnTileInteracted);
     m_services.rewardHandler->RewardHandled.Remove(this, &TileActionFeatureJunction::OnRewardHandled);
     m_services.accountService->Account().SettleExchange();
     m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);

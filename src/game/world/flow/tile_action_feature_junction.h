@@ -32,6 +32,7 @@ protected:
     void OnExit() override;
 
 private:
+    void OnTileInteracted(const board::ITileInfo&, const std::string& behaviourType);
     void OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&);
     void AddToFeatureQueue(framework::FlowState& flowState, int priority = 1);
     template <class StateType, class... Args>
@@ -42,6 +43,7 @@ private:
     const std::string m_context;
     const bool m_saveLocal;
     const bool m_saveRemote;
+    bool m_isWalkingOn = false;  // a card has sent him further
 };
 
 }  // namespace world

@@ -75,6 +75,11 @@ bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() c
     return pause.TotalSeconds() >= k_retryPauseSeconds && m_online.AuthenticatedAndOnline();
 }
 
+bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
+    const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
+    return isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
+}
+
 bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparation() {
     if (m_conflictState != ConflictStates::ConflictSuspected && m_conflictState != ConflictStates::ConflictConfirmed && !HasFailed()) {
         LogUtils::WarningLog("Tried to initiate conflict resolution preparation from state " + engine::EnumName(m_conflictState));

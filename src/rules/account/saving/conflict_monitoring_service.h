@@ -52,6 +52,10 @@ public:
     // Whether the player has to hear of a conflict. After a failure he plays on: it is tried again after a pause, when the backend is
     // there.
     bool ShouldEnterConflictResolutionFlow() const;
+    // Whether another game may be about to take the running one's place, and with it all that the player gets now.
+    bool MayGameGiveWay() const;
+    // Says that the player is asked whether another player's game is to go on here, and later that he has his game.
+    void SetOtherPlayersGameExpected(bool isExpected) { m_isOtherPlayersGameExpected = isExpected; }
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
@@ -86,6 +90,7 @@ private:
     std::int64_t m_stateEnteredAt = 0;  // in monotonic ticks
     std::int64_t m_leftAt = 0;          // the same
     bool m_isLooking = false;
+    bool m_isOtherPlayersGameExpected = false;
 };
 
 }  // namespace account

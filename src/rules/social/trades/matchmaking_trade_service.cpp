@@ -135,7 +135,11 @@ engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates
     for (const auto& entry : currentSharedStates.SharedStateListEntries) {
         std::optional<GameSharedStateData>& record = entry->SharedState;
         if (!record || record->TargetPlayerId != currentPlayerId || record->TradeTransactions.empty()) continue;
-        co_await AwaitEndOfTurn();
+        if (m_gameAccountService.Account().IsInExchange()) {
+            co_await AwaitEndOfTurn();
+            // Others may have added to it meanwhile.
+            co_return co_await Consume(co_await m_gameSharedStateService.TryGetCurrentList(currentPlayerId), currentPlayerId);
+        }
         const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}});
         if (isEmptied) HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
     }
