@@ -807,7 +807,18 @@ TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     EXPECT_TRUE(PlaysMainLevels());
     EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler().Get()));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    EXPECT_TRUE(WaitFor("FSLevelsContentCompleted"));
+    ASSERT_TRUE(WaitFor("FSLevelsContentCompleted"));
+    ASSERT_TRUE(FinishTurn());
+
+    // Nor does a player without dice hear of a level that isn't there.
+    using enum account::InventoryTypeEnum;
+    for (const auto dice : {Dice, EndOfContentDice}) Game().Set(dice, 0);
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSOutOfDice"));
+    Wait(0.6f);
+    SavePicture("OutOfDiceAndLevels");
+    EXPECT_FALSE(CanTap("LevelEntryButtonPressed"));
+    EXPECT_TRUE(Tap("Close"));
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {

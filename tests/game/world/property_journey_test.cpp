@@ -104,6 +104,17 @@ TEST_F(PropertyJourney, EnoughDuplicatesBecomeAMissingDeed) {
     EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 2);
 }
 
+TEST_F(PropertyJourney, DuplicatesBuyNoDeedThatTheTokenIsWalkingTo) {
+    constexpr int k_start = 37, k_steps = 11;  // past Go
+    StartOnBoard([&](account::GameAccount&) { OwnAllBut(k_street); }, k_start);
+    Portfolio().AddDuplicates(Board(), World().boardService->PropertyEstateAgent().DuplicatesRequiredForDeed() - 1);
+    ASSERT_TRUE(Roll(k_steps, {.GoSpinnerSequence = {k_start}}));
+    ASSERT_TRUE(Tap("Spin"));
+    ASSERT_TRUE(WaitFor("FSDuplicateProperty"));
+    ASSERT_TRUE(Reach("FSPropertyTile"));
+    EXPECT_EQ(TokenTile(), k_street);
+}
+
 TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
     constexpr int k_boardWithHotels = 5;
     StartBeforeTheLastStreetOf(k_boardWithHotels, 0);

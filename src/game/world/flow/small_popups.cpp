@@ -44,12 +44,18 @@ private:
     std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
 };
 
+// It offers a level only while there is one.
+const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
+    if (endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent())
+        return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+    return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
+}
+
 }  // namespace
 
 FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
-    const char* const path = services.endOfContentService->IsPlayerParticipatingInEndOfContent() ? k_endOfContentCasPath : k_genericCasPath;
-    m_viewProvider =
-        std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMOutOfDice>>(*services.stage, services.gameContentService->CAS(), path);
+    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMOutOfDice>>(
+        *services.stage, services.gameContentService->CAS(), TemplateOfOutOfDice(*services.endOfContentService));
 }
 
 FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& message) {

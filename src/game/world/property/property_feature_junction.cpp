@@ -60,7 +60,10 @@ void PropertyTileFeatureJunctionDeedCardCollection::AddDuplicate(const board::IP
     const board::PropertyEstateAgent& agent = m_services.boardService->PropertyEstateAgent();
     if (!m_services.accountService->Account().PropertyPortfolio().TryConsumeDuplicates(tile.Board(), agent.DuplicatesRequiredForDeed()))
         return;
-    if (const auto locked = agent.TryGetRandomLockedProperty()) {
+    // The deed that the token is on its way to comes by itself.
+    const int destination = m_services.boardService->AvatarModel().DestinationTileId;
+    const auto isOnTheWay = [&](const board::IPropertyInfo& property) { return property.IndexOnBoard() == destination; };
+    if (const auto locked = agent.TryGetRandomLockedProperty(isOnTheWay)) {
         AddProperty(*tile.Board().GetTileInfo(locked->IndexOnBoard())->As<board::IPropertyTileInfo>(),
                     account::GameAccountPropertyPortfolio::Context::k_duplicatesTargetReached);
     }
