@@ -280,7 +280,7 @@ TEST_F(TileJourney, WhatLiesInTheWellIsHisAlsoWhenTheTollsAreNoMore) {
     StartOnBoard([](account::GameAccount& account) { account.Board().FreeParkingRewards.Record(InventoryTypeEnum::Money, 300); },
                  k_well - 3);
     Game().Set(InventoryTypeEnum::Money, k_money);
-    ASSERT_TRUE(Step(3));
+    ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(WaitFor("FSFreeParkingPopup"));
     ASSERT_TRUE(EndTurn());
     EXPECT_EQ(Money(), k_money + 300);
