@@ -133,6 +133,7 @@ TEST_F(TemplateTest, AllProblemsOfAFileStandInOneMessage) {
 TEST_F(TemplateTest, APartThatDoesntFitGivesWayToTheOneThatItCovers) {
     LoadTemplate(R"({"Name": "Own", "Children": [{"Name": "Icon"}]})", "Plate");
     LoadTemplate(R"({"Name": "Row", "Children": [{"Template": "Plate", "Name": "Plate"}]})", "Row");
+    assets.EndFrame();
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
         {"Hall.json",
          R"({"Type": "Template", "Data": {"Children": [{"Template": "Row", "Name": "Row", "Set": {"Plate/Icon.Active": false}}]}})"}}));

@@ -391,13 +391,15 @@ TEST_F(RaceLiveEventJourney, EachPrizeIsForTheRacesThatItsGoalNames) {
     };
     for (int place = 1; const auto& [comparator, race, paid] : prizes) {
         components += fmt::format(R"(, {{"type": "goal-v3", "rel": "goal-{0}", "data": {{"rules": [{1}, {2}]}}}},
-            {{"type": "reward-v2", "rel": "prize-{0}", "data": {{"type": "goal", "reward-view-rel": "v", "credits": [],
+            {{"type": "reward-v2", "rel": "prize-{0}", "data": {{"type": "goal", "reward-view-rel": "v",
+              "credits": [{{"creditType": "Dice", "currency": "Dice", "quantity": 1}}],
               "rules": [{{"comparator": "isGoalComplete", "goal-rel": "goal-{0}"}}]}}}})",
                                   place, rule("leaderboard-position", "=", place), rule("race-index", comparator, race));
         ++place;
     }
     Publish("LightningDash", CompetitiveBurstEvent::TypeAndVersion,
             R"({"type": "competitive-burst-event-view-v1", "rel": "v", "data": {}})", components);
+    AllowError("comparator");
     Start();
     ASSERT_TRUE(WaitForEvents());
     for (int place = 1; const auto& [comparator, race, paid] : prizes) {
