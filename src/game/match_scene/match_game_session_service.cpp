@@ -39,7 +39,8 @@ MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, Match
 void MatchGameSessionService::OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode) {
     // It isn't his turn yet while boosts wait for the board to come to rest. A lesson would begin, and break off for them.
     const match3::IGrid& grid = m_session.Grid();
-    if (IsActiveMode(Mode::OpenPlay) && (grid.requestPlacePreGameBoosts || grid.requestPlaceWinStreakBoosts)) return;
+    const bool boostsComeFirst = grid.requestPlacePreGameBoosts || grid.requestPlaceWinStreakBoosts;
+    if (boostsComeFirst && (IsActiveMode(Mode::WaitForFTUE) || IsActiveMode(Mode::OpenPlay))) return;
     if (mode) m_services.gameMessageService.ReceiveMatchGameSessionModeChangedMessage(mode->Key(), m_levelParameters);
 }
 

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/animation/clip_player.h"
+#include "engine/assets/asset_reader.h"
 #include "engine/base/main_loop.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -74,6 +75,10 @@ engine::Task<> AnimatedToggleableTileViewMono::PlayShowAnimation() {
 }
 
 void AnimatedToggleableTileViewMono::Describe(engine::Fields& f) { f("MeshRenderer", m_meshRenderer)("Animation", m_animation); }
+
+void AnimatedToggleableTileViewMono::Check(engine::AssetReader& reader) {
+    if (!m_meshRenderer || !m_animation) reader.AddProblem("an ornament needs its mesh and its animation");
+}
 
 void PropertyTileView::SetOwnedPropertyViewVisibility(bool hasPropertyAtCurrentLevel, int propertyGroupLevel) {
     const int level = propertyGroupLevel + (hasPropertyAtCurrentLevel ? 1 : 0);

@@ -67,6 +67,7 @@ public:
     engine::Task<> PlayShowAnimation();
 
     void Describe(engine::Fields& f) override;
+    void Check(engine::AssetReader& reader) override;
 
 private:
     engine::Ref<engine::MeshRenderer> m_meshRenderer;
