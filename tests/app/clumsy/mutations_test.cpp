@@ -52,7 +52,8 @@ const std::vector<std::string>& GameFiles() {
         for (const char* folder : {"DATA", "EVENTS", "FEATURES", "FTUE", "Hud", "Icons", "Kit", "Match", "Prefabs", "Rewards", "Settings",
                                    "Shop", "TOKENS", "WORLD"}) {
             for (const auto& entry : fs::recursive_directory_iterator(fs::path("assets") / folder)) {
-                if (entry.is_regular_file() && entry.path().extension() != ".md") files.push_back(entry.path().lexically_relative("assets"));
+                if (entry.is_regular_file() && entry.path().extension() != ".md")
+                    files.push_back(entry.path().lexically_relative("assets"));
             }
         }
         std::ranges::sort(files);

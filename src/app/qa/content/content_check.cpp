@@ -312,7 +312,7 @@ Problems CheckTutorial(const Content& content) {
     Problems problems;
     Words things = WordsOf(content.assets, "FTUE/");
     things.merge(FoundIn(content.program, "\"", "\""));
-    const std::vector<Named> named = {{{"StateName"}, "screen", FoundIn(content.program, "class ", " ")},
+    const std::vector<Named> named = {{{"StateName"}, "screen", FoundIn(content.program, "class ", "")},
                                       {{"Query", "Query2", "MessageString", "Filter"}, "object or button", std::move(things)}};
     for (const std::string& path : content.assets.List("FTUE/COURSES")) {
         const bool isBlock = path.find("/BlockInfo") != std::string::npos, isCourse = path.find("/CourseInfo") != std::string::npos;
