@@ -32,7 +32,8 @@ public:
     // The scaled seconds since the start.
     double GameTime() const { return m_gameTime; }
 
-    // Calls `isOver` at the start of every pass until it answers true; the tasks that it completes go on in that pass.
+    // Calls `isOver` in every pass, and again whenever tasks have gone on there, until it answers true; the tasks that it completes go on
+    // in that pass.
     void Watch(std::function<bool()> isOver);
 
     void Continue(TaskFrame::Queue& waiting) { m_due.TakeAll(waiting); }

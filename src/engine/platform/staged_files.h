@@ -12,7 +12,8 @@ namespace engine {
 // For files that are saved in the middle of frames: each is written beside its old version and then put in its place. Neither call waits
 // for the device, which may take longer than a frame. When the program ends, all that was saved is there, if still beside the old
 // version, so whoever reads looks there first. When the battery dies, a version that isn't in its place yet may be missing or damaged,
-// but the old one is there. They are put in their places in the order in which they were saved.
+// but the old one is there. They are put in their places in the order in which they were saved, but a file that is saved again while it
+// waits keeps its turn: its newest version may be in place before others that are older.
 class StagedFiles {
 public:
     // Writes a whole file, in a folder that exists; throws when the device has no room.
