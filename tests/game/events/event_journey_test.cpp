@@ -192,6 +192,20 @@ TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBro
     EXPECT_EQ(shown.size(), 2u);
 }
 
+TEST_F(RewardTrackEventJourney, APouchThatThisGameDoesNotKnowKeepsNoLaterPrizeBack) {
+    const std::string path = "events/RedRoofs/event.json";
+    std::string track = engine::WriteJson(server.Content().ReadJson(path));
+    const std::string known = R"("currency":"RedRoofsPouch")";
+    const std::size_t pouch = track.find(known);
+    ASSERT_NE(pouch, track.npos);
+    server.Content().Put(path, track.replace(pouch, known.size(), R"("currency":"NextYearsPouch")"));
+    AllowError("Unable to draw 2 cards for deck NextYearsPouch");
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    for (const int total : {200, 900}) WinLevel(total);
+    EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
+}
+
 TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwards) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 40);
