@@ -294,7 +294,6 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     PassTime(TimeSpan::Minutes(20));
     Service<GameBrisaEventService>().CollectItems(Sparks(200));
     WinAndReturn(Sparks(300));
-    EXPECT_EQ(TheEvent().RaceModule().LocalUserScore(), 500);
     ASSERT_TRUE(WaitUntil(Ending));
     Wait(2);
     ASSERT_TRUE(Tap(medallion));
@@ -302,6 +301,7 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     server.ClearFaults();
     PassTime(TimeSpan::Minutes(1));
     OpenResult();
+    EXPECT_EQ(TheEvent().RaceModule().LocalUserScore(), 500);
     ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     EXPECT_THAT(granted, testing::Contains("Money 300"));

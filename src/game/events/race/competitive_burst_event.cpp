@@ -203,7 +203,8 @@ void CompetitiveBurstEvent::CollectItemsWithModifications(const ItemAmounts& col
     // A level that was begun in time counts for the race, however long it took.
     if (m_enteredLevelBeforeFreeze && m_raceModule->InFinishedRace())
         m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
-    UpdateLocalPlayerScoreWithLocalScoreIfRequired();
+    // The rivals' final scores are those that come after the race's end, not the last ones known here.
+    if (!IsWaitingForLeaderboardToFreeze()) UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 }
 
 void CompetitiveBurstEvent::ResetExtraSaveData() { GetEventSaveData() = {}; }
