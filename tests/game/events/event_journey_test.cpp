@@ -338,6 +338,29 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     EXPECT_FALSE(CanTap("Event"));
 }
 
+// Such a clock has to be believed until the server tells the time.
+TEST_F(EventJourney, AWrongClockOnADeviceThatWasSwitchedOffEndsNoEvent) {
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitUntilIn("LightningDash", Active));
+    const auto running = [this] {
+        std::vector<std::string> ids;
+        for (const auto& [id, event] : Events().GetActiveEvents()) ids.push_back(id);
+        return ids;
+    };
+    const std::vector<std::string> before = running();
+    EXPECT_GT(before.size(), 5u);
+    Wait(1);
+    const int reports = server.CountCalls("PUT", "/events/");  // of those that were over already
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(30), settings::TimeType::Local);
+    Wait(2.5f);
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(1.1f);
+    EXPECT_EQ(running(), before);
+    EXPECT_EQ(server.CountCalls("PUT", "/events/"), reports);
+}
+
 class UpheavalEventJourney : public RewardTrackEventJourney, public testing::WithParamInterface<Upheaval> {};
 
 TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {

@@ -141,7 +141,9 @@ private:
     bool CanBeginRegistration() const;
     bool CanBecomeActive() const;
     // It waits for the player's level, which may still count for the last race.
-    bool CanEnd() const { return m_raceModule->InRace() ? IsDefaultEventEnded() && !IsInLevel() : !HasEnoughTimeToStartNewRace(); }
+    bool CanEnd() const {
+        return m_raceModule->InRace() ? IsDefaultEventEnded() && !IsInLevel() : IsTimeCertain() && !HasEnoughTimeToStartNewRace();
+    }
     bool CanTerminate() const { return CanEnd() && !m_raceModule->InRace() && !ShouldWaitForEndedPopup(); }
     void OnActiveStateEntered();
     void OnEndingStateEntered();
