@@ -191,7 +191,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));
-    Game().Set(Money, 2 * k_coinPrice);
+    Game().Set(Money, 3 * k_coinPrice);
     const int dice = Game().Count(Dice);
     const std::vector<const char*> pay{"Pay", "OK"}, watch{"Watch"}, nothing;
     for (int tier = 0; const auto& buttons : {nothing, nothing, nothing, watch, nothing, nothing, pay, nothing}) {

@@ -108,14 +108,16 @@ engine::Task<> MatchmakingTradeService::RefreshCurrentPlayer() {
 engine::Task<bool> MatchmakingTradeService::FindOpponents() {
     auto ratios = m_settings->TradeRatios.Items();
     while (const auto ratio = TryTakeRatio(ratios, m_random)) {
-        foundation::LogUtils::DebugLog(fmt::format("Looking for traders who give {} for {}", ratio->TakeItemAmount, ratio->GiveItemAmount));
+        std::string found;
         engine::List<std::string> rewardIds = MatchMakingUtils::ShardInventoryItemTypesList();
         foundation::ListUtils::Shuffle(rewardIds, m_random);
         for (const std::string& rewardId : rewardIds) {
             co_await m_gameMatchmakingService.FindOpponents(BuildMatchmakingParamsWithShard(TradedShard(rewardId, ratio->TakeItemAmount)));
-            foundation::LogUtils::DebugLog(fmt::format("Traders with {}: {}", rewardId, GetOpponentsCount()));
-            if (GetOpponentsCount() > 0) co_return true;
+            found += fmt::format(" {} {}", rewardId, GetOpponentsCount());
+            if (GetOpponentsCount() > 0) break;
         }
+        foundation::LogUtils::DebugLog(fmt::format("Traders who give {} for {}:{}", ratio->TakeItemAmount, ratio->GiveItemAmount, found));
+        if (GetOpponentsCount() > 0) co_return true;
     }
     co_return false;
 }
