@@ -175,6 +175,24 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ExpectLasting(phone, withOrder);
 }
 
+// The trade is taken out of the inbox only once.
+TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) {
+    setup.hasShards = true;
+    const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
+    PlayOnTablet();
+    const std::string me = Backend().Id(), now = clock.now.ToText();
+    PlayOnPhoneWithoutNetwork();
+    server.Db().Run("INSERT INTO shared_states VALUES ('trade', ?, ?, ?, ?, ?, 0)",
+                    {me + "-trades", R"({"TargetPlayerId": ")" + me + R"(", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 2}}})",
+                     stand_ins::Array{me, "friend"}, now, now});
+    StartOn(phone);
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
+    Wait(10);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
+}
+
 // A save sends the game first and the inventory last.
 TEST_F(StartUpJourneyOfTwoDevices, WhoseInventoryNeverArrivedHasItOnTheTabletAllTheSame) {
     AllowError("Generic exception saving inventory to GM");

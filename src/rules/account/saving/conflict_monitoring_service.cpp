@@ -80,6 +80,8 @@ bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
     return isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
 
+bool GameAccountConflictMonitoringService::MayCredit() const { return !MayGameGiveWay() && !m_gameAccountService.Account().IsInExchange(); }
+
 bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparation() {
     if (m_conflictState != ConflictStates::ConflictSuspected && m_conflictState != ConflictStates::ConflictConfirmed && !HasFailed()) {
         LogUtils::WarningLog("Tried to initiate conflict resolution preparation from state " + engine::EnumName(m_conflictState));
