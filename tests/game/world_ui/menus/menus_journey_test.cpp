@@ -14,6 +14,7 @@
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/hud_widgets/unread_message_badge.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/config/game_configuration_service.h"
@@ -65,6 +66,28 @@ TEST_F(WorldJourneyThroughMenus, EachTabTakesThePlaceOfTheOneBefore) {
         ASSERT_TRUE(WaitFor(screen));
     }
     EXPECT_TRUE(PlayTurn(3));
+}
+
+TEST_F(WorldJourneyThroughMenus, ThePhonesBackKeyLeadsFromEachTabToTheBoardAndNoFurther) {
+    setup.hasShards = true;
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
+    Service<account::ShardSystemService>().SetTutorialSeen(true);
+    const std::pair<const char*, const char*> tabs[] = {{"AddMoneyButtonPressed", "FSWorldShop"},
+                                                        {"Deeds", "FSCityCollectionScreen"},
+                                                        {"ShardInventory", "FSShardInventory"},
+                                                        {"Social", "FSSocialLogScreen"},
+                                                        {"Settings", "FSWorldSettingsScreen"}};
+    for (const auto& [tab, screen] : tabs) {
+        SCOPED_TRACE(tab);
+        ASSERT_TRUE(Tap(tab));
+        ASSERT_TRUE(WaitFor(screen));
+        Wait(1);
+        PressBackKey();
+        ASSERT_TRUE(WaitFor(k_idle, 120));
+        PressBackKey();
+        Wait(1);
+        EXPECT_TRUE(CanTap("Roll"));
+    }
 }
 
 TEST_F(WorldJourneyThroughMenus, TheSwitchesTurnTheirSettingsAndTheIdsAreCopied) {
