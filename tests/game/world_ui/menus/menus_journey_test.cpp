@@ -1,9 +1,11 @@
 #include "engine/app/screen.h"
+#include "engine/draw/image.h"
 #include "engine/input/input.h"
 #include "engine/ui/scroll_view.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/support_service.h"
 #include "game/framework/game_transition_service.h"
+#include "game/presentation/profile/profile_image_views.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world_ui/menus/cities/city_scroll_view.h"
 #include "game/world_ui/menus/menu_journey.h"
@@ -169,6 +171,15 @@ TEST_F(WorldJourneyThroughMenus, ThePictureCountsWhenItIsSavedAndOthersSeeIt) {
     Start();
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Account().PlayerProfile().GetAvatarName(), "Fox");
+}
+
+// It came with a pack that has gone, or that only his other device has.
+TEST_F(WorldJourneyThroughMenus, WhosePictureThisGameHasNotGotSeesTheCommonOne) {
+    StartOnBoard([](account::GameAccount& account) { account.PlayerProfile().SetAvatarName("Dragon"); });
+    const auto picture = InScene<presentation::ProfileImageViewMono>().Object().FindChild("Picture");
+    ASSERT_TRUE(picture);
+    EXPECT_TRUE(picture->Find<engine::Image>()->GetSprite());
+    EXPECT_EQ(Account().PlayerProfile().GetAvatarName(), "Dragon");
 }
 
 TEST_F(WorldJourneyThroughMenus, TheNameIsPutTogetherByArrowsTapsAndDrags) {
