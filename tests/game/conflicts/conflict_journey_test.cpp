@@ -9,6 +9,7 @@
 #include "rules/account/saving/conflict_options.h"
 #include "rules/account/saving/player_state_service.h"
 #include "services/backend/game_manager_service.h"
+#include "trade_inbox.h"
 
 namespace conflicts::journey_test {
 
@@ -180,11 +181,9 @@ TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) 
     setup.hasShards = true;
     const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
     PlayOnTablet();
-    const std::string me = Backend().Id(), now = clock.now.ToText();
+    const std::string me = Backend().Id();
     PlayOnPhoneWithoutNetwork();
-    server.Db().Run("INSERT INTO shared_states VALUES ('trade', ?, ?, ?, ?, ?, 0)",
-                    {me + "-trades", R"({"TargetPlayerId": ")" + me + R"(", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 2}}})",
-                     stand_ins::Array{me, "friend"}, now, now});
+    LeaveTrade(server, clock.now, me, TradeRecord(me, "InGameBoostShuffle", 2));
     StartOn(phone);
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
     Wait(10);
