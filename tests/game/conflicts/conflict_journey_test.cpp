@@ -184,6 +184,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) 
     const std::string me = Backend().Id();
     PlayOnPhoneWithoutNetwork();
     LeaveTrade(server, clock.now, me, TradeRecord(me, "InGameBoostShuffle", 2));
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});  // the other game shows up late
     StartOn(phone);
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
     Wait(10);
