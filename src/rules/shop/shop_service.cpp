@@ -132,14 +132,10 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     return note;
 }
 
-// Goods are saved at once. But what an account gets that another may be about to replace would be lost with it, and in the middle of a
-// turn they would cost what that is yet to bring.
-bool ShopService::MayCredit() const { return !m_setup.conflicts.MayGameGiveWay() && !m_setup.gameAccountService.Account().IsInExchange(); }
-
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
     if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // there may be no account yet
-    if (!MayCredit()) return {};
+    if (!m_setup.conflicts.MayCredit()) return {};
     if (m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order))) return order;
     const std::optional<OrderNote> note = NoteOf(product, order);
     return note ? std::optional(note->order) : std::nullopt;
@@ -228,7 +224,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const std::string& productId = note.product.Definition.Id;
     const auto own = Notes().Find(productId, note.order.TransactionId);
-    if (!own || !own->isDelivered || !MayCredit()) return;  // it is asked again
+    if (!own || !own->isDelivered || !m_setup.conflicts.MayCredit()) return;  // it is asked again
     Notes().Remove(productId, note.order.TransactionId);
     if (verdict == VerificationState::PASSED) {
         const auto& context = account::RewardHandlingContext::PurchaseContext;

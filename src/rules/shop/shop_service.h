@@ -112,7 +112,6 @@ private:
     ShopItemPtr FindItem(const std::string& productId) const;
     OrderNotes& Notes() const;
     void KeepNotes();
-    bool MayCredit() const;
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
     void Record(const OrderNote& note);
     void PayOut(const ShopItem& item, const account::RewardContextProvider& context);

@@ -9,6 +9,7 @@
 #include "rules/account/saving/conflict_options.h"
 #include "rules/account/saving/player_state_service.h"
 #include "services/backend/game_manager_service.h"
+#include "trade_inbox.h"
 
 namespace conflicts::journey_test {
 
@@ -173,6 +174,23 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), withOrder);
     ExpectLasting(phone, withOrder);
+}
+
+// The trade is taken out of the inbox only once.
+TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) {
+    setup.hasShards = true;
+    const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
+    PlayOnTablet();
+    const std::string me = Backend().Id();
+    PlayOnPhoneWithoutNetwork();
+    LeaveTrade(server, clock.now, me, TradeRecord(me, "InGameBoostShuffle", 2));
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});  // the other game shows up late
+    StartOn(phone);
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
+    Wait(10);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
 }
 
 // A save sends the game first and the inventory last.
