@@ -435,13 +435,20 @@ protected:
         PutOnServer(m_ofTablet);
         Stage().NotifyFocused(true);
     }
-    void WinSomethingAndBeAsked() {
+    // Until he is back on the board he isn't asked.
+    void ComeBackToAScreenOverTheBoard() {
         ASSERT_TRUE(Tap("Settings"));
         PutAwayAndComeBack();
         ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
+    }
+    testing::AssertionResult IsAskedOnTheBoard() {
+        return TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); });
+    }
+    void WinSomethingAndBeAsked() {
+        ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
         Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
         Account().SetPendingSaveFlag();
-        ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
+        ASSERT_TRUE(IsAskedOnTheBoard());
     }
 
 private:
@@ -476,6 +483,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ASSERT_TRUE(IsOnBoard());
     ASSERT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
+    ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    const int coins = Shown().money;
+    PayForCoins();
+    EXPECT_EQ(Shown().money, coins + k_coinsInPack);
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
+    ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
+    EXPECT_EQ(Game().Device().store.Orders().front().state, stand_ins::StandInStore::OrderState::Confirmed);
 }
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.

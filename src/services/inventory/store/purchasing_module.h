@@ -41,6 +41,8 @@ public:
 
     void SetUserIdForPurchase(const std::string& userId);
     void PurchaseProduct(const std::string& id);
+    // Fetches the orders that are paid and not confirmed.
+    engine::Task<> FetchPurchases();
     void ConfirmPurchase(const Order& order) { m_store->Confirm(order); }
     // Tells the store that the goods were handed out. Only Amazon's wants to know.
     void NotifyFulfillment(const OrderInfo& order);
@@ -49,7 +51,6 @@ public:
 
 private:
     engine::Task<> InitialiseCloudServices();
-    engine::Task<> FetchPurchases();
     void OnPurchasePending(const Order& order) { m_iapService->OnOrderPending(order); }
     void OnPurchaseDeferred(const Order& order) { m_iapService->OnOrderDeferred(order); }
     void OnPurchaseFailed(const Order& order, PurchaseFailureReason reason);
