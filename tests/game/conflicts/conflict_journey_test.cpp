@@ -485,18 +485,26 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
-TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
+class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};
+
+TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
     ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
-    const int coins = Shown().money;
+    Progress kept = Shown();
     PayForCoins();
-    EXPECT_EQ(Shown().money, coins + k_coinsInPack);
+    EXPECT_EQ(Shown().money, kept.money + k_coinsInPack);
     ASSERT_TRUE(IsAskedOnTheBoard());
-    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(Choose(GetParam()));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
-    ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
-    EXPECT_EQ(Game().Device().store.Orders().front().state, stand_ins::StandInStore::OrderState::Confirmed);
+    if (GetParam() == k_keepCloud) kept = k_onTablet;
+    kept.money += k_coinsInPack;
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    const auto& orders = Game().Device().store.Orders();
+    EXPECT_TRUE(Until([&] { return orders.front().state == stand_ins::StandInStore::OrderState::Confirmed; }));
+    ExpectLasting(phone, kept);
 }
+
+INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),
+                         [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
 class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};

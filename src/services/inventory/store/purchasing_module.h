@@ -34,6 +34,8 @@ public:
 
     engine::Task<> Initialise(IIAPService& iapService);
 
+    // The products that the app was shipped with.
+    engine::List<ProductDefinition> DefaultCatalogue() const { return m_store->DefaultCatalogue(); }
     std::optional<StoreProduct> GetProductWithID(const std::string& id) const { return m_store->FindProduct(id); }
     bool CanFetchAdditionalProducts() const { return !m_productFetchInProgress; }
     // Asks the store about more products; false when the fetch failed.
