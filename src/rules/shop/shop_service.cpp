@@ -50,6 +50,7 @@ ShopService::ShopService(const Setup& setup) : m_setup(setup) {
     AddItemSource([this] { return m_shopSettingsModel.GetAllShopItems(); });
     setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &ShopService::CacheShopSettingsModel);
     setup.gameIapService.SetOrderRecipient(*this);
+    setup.gameAccountService.ActiveGameAccountChanged.Add(this, &ShopService::OnAccountChanged);
 }
 
 void ShopService::CacheShopSettingsModel() {
@@ -132,6 +133,16 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     return note;
 }
 
+// While two games wait for the player's choice, he has his goods at once. But the order stays open, for the other game to get them too
+// should he choose that.
+bool ShopService::IsGameSettled() const {
+    return m_setup.conflicts.ConflictState() == account::GameAccountConflictStateEnum::NoConflictSuspected;
+}
+
+void ShopService::OnAccountChanged(account::GameAccount&) {
+    if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
+}
+
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
     if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // there may be no account yet
@@ -145,7 +156,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     account::GameAccount& account = m_setup.gameAccountService.Account();
     if (account.Tags().Contains(CreditedTag(paid.OrderInfo))) {
         Save();
-        return true;
+        return IsGameSettled();
     }
     std::optional<OrderNote> note = NoteOf(paid.Product, paid.OrderInfo);
     if (!note) return false;
@@ -173,12 +184,13 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *item);
     if (hasTickets) OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note->tickets);
     Save();
-    return true;
+    return IsGameSettled();
 }
 
 void ShopService::Record(const OrderNote& note) {
     const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
+    if (!m_reportedOrders.Add(transactionId)) return;
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;
