@@ -1,8 +1,10 @@
 #include <filesystem>
+#include <gmock/gmock.h>
 
 #include "engine/app/folders.h"
 #include "engine/input/input.h"
 #include "game/world_ui/menus/menu_journey.h"
+#include "stand_ins/device/analytics/notification_centre.h"
 
 namespace world_ui::deletion_journey_test {
 
@@ -28,6 +30,7 @@ protected:
         Wait(3);
         Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
         Wait(3);
+        EXPECT_THAT(Game().Device().analytics.notificationCentre->Scheduled(), testing::IsEmpty()) << "the game writes to him again";
         SwitchOff();
         for (const std::string& folder : folders) {
             if (!std::filesystem::exists(folder)) continue;

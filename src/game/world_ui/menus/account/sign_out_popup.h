@@ -27,7 +27,11 @@ protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
 
 private:
+    static constexpr float k_longestSendSeconds = 5;
+
     engine::Task<> SignOut();
+    // The sign-out takes from the device what only that has. With a network he isn't kept: the backend may have shut him out.
+    engine::Task<bool> IsPlaySafe();
 
     const FMSocialSignOutPopup::State m_state;
     bool m_playerConfirmed = false;
