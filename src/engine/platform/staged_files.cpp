@@ -1,5 +1,6 @@
 #include "engine/platform/staged_files.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <sys/stat.h>
@@ -63,7 +64,8 @@ void StagedFiles::ReplaceLater(const std::string& source, const std::string& des
 bool StagedFiles::WaitForDevice() const {
     m_worker.WaitFor(m_lastMove);
     const std::lock_guard guard(m_lock);
-    return m_refused.empty();
+    const auto isStillThere = [](const std::string& file) { return std::filesystem::exists(file); };
+    return std::ranges::none_of(m_refused, isStillThere);
 }
 
 void StagedFiles::WaitForFile(const std::string& path) const {
