@@ -55,17 +55,15 @@ engine::Task<bool> FSSocialSignOutPopup::IsPlaySafe() {
 
 engine::Task<> FSSocialSignOutPopup::SignOut() {
     TryBusy();
-    if (!co_await IsPlaySafe()) {
-        co_await engine::NextFrame();  // by when it has become busy
-        TryUnbusy();
+    m_playerConfirmed = co_await IsPlaySafe();
+    const auto signingOut = m_playerConfirmed ? m_services.gameSocialService->SignOut() : engine::CompletedTask();
+    co_await engine::WhenAny(signingOut);
+    co_await engine::NextFrame();  // by when it has become busy
+    TryUnbusy();
+    if (!m_playerConfirmed) {
         Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>());
         co_return;
     }
-    m_playerConfirmed = true;
-    const auto signingOut = m_services.gameSocialService->SignOut();
-    co_await engine::WhenAny(signingOut);
-    co_await engine::NextFrame();  // as above
-    TryUnbusy();
     signingOut.Result();  // a failure leaves the popup open, and the account as it is
     m_services.accountPreparation->BeginNewGame();
     Stack()->Pop();

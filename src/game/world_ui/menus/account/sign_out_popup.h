@@ -30,7 +30,8 @@ private:
     static constexpr float k_longestSendSeconds = 5;
 
     engine::Task<> SignOut();
-    // The sign-out takes from the device what only that has. With a network he isn't kept: the backend may have shut him out.
+    // Whether he can sign out: when the backend has what he has played, for the device forgets it. While there is a network he isn't kept
+    // in any case, since the backend may have shut him out.
     engine::Task<bool> IsPlaySafe();
 
     const FMSocialSignOutPopup::State m_state;
