@@ -23,14 +23,17 @@ protected:
     }
     int Sent(const char* request) { return server.CountCalls("POST", request); }
 
+    void LookElsewhere() {
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
+        Wait(3);
+        EXPECT_THAT(Game().Device().analytics.notificationCentre->Scheduled(), testing::IsEmpty()) << "the game writes to him again";
+    }
     // Also after all that saves has had its chance.
     void ExpectNothingLeft() {
         ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
         const std::string folders[] = {Game().Engine().GetFolders().PersistentData(), Game().Engine().GetFolders().Cache()};
         Wait(3);
-        Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
-        Wait(3);
-        EXPECT_THAT(Game().Device().analytics.notificationCentre->Scheduled(), testing::IsEmpty()) << "the game writes to him again";
+        LookElsewhere();
         SwitchOff();
         for (const std::string& folder : folders) {
             if (!std::filesystem::exists(folder)) continue;
@@ -112,6 +115,7 @@ TEST_F(AnalyticsJourneyOfADeletion, OneThatWasEndedMidwayGoesOnInTheNextRun) {
     ASSERT_TRUE(AskForDeletion());
     ASSERT_TRUE(Until([&] { return Sent(k_backendRequest) == 1 && Sent(k_partnerRequest) == 1; }));
     const std::string id = Account().DataDeletion().GetDataDeletionGUID();
+    LookElsewhere();
 
     Start();
     ExpectNothingLeft();
