@@ -156,6 +156,23 @@ TEST_F(PurchaseJourney, AStoreThatFailsIsAskedAgain) {
     EXPECT_TRUE(Until([&] { return Service<inventory::GameIapService>().AllProductsFetched(); }, 60 * 60));
 }
 
+// Who begins in a tunnel finds the shop open behind it.
+TEST_F(PurchaseJourney, AStoreThatTellsNoPricesIsAskedForThemAgain) {
+    Start();
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.failsToFetchProducts = true;
+    ASSERT_TRUE(Game().WaitForLevel());
+    Wait(5);
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    Wait(1);
+    EXPECT_FALSE(Sees("$3.99"));
+    store.failsToFetchProducts = false;
+    EXPECT_TRUE(Until([&] { return Sees("$3.99"); }));
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    EXPECT_TRUE(Until([&] { return Sees("$1.99"); }));
+}
+
 TEST_F(PurchaseJourney, WithoutANetworkTheStoreIsNotAsked) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     Game().Network().SetOnline(false);

@@ -81,8 +81,10 @@ bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() c
 
 bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
-    return isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
+    return m_isLooking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
+
+bool GameAccountConflictMonitoringService::MayCredit() const { return !MayGameGiveWay() && !m_gameAccountService.Account().IsInExchange(); }
 
 bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparation() {
     if (m_conflictState != ConflictStates::ConflictSuspected && m_conflictState != ConflictStates::ConflictConfirmed && !HasFailed()) {

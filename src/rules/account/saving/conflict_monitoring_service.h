@@ -54,6 +54,9 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may be about to take the running one's place, and with it all that the player gets now.
     bool MayGameGiveWay() const;
+    // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
+    // yet to bring.
+    bool MayCredit() const;
     // Says that the player is asked whether another player's game is to go on here, and later that he has his game.
     void SetOtherPlayersGameExpected(bool isExpected) { m_isOtherPlayersGameExpected = isExpected; }
 
