@@ -250,8 +250,8 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
 // Throws unless the account has reached the device.
 void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
-    if (!account.SaveAtOnce(/*remote*/ false).Result()) throw engine::LoggedError("The device can't take the game");
-    m_setup.savedGames.WaitForDevice();
+    const bool isSaved = account.SaveAtOnce(/*remote*/ false).Result() && m_setup.savedGames.HasReachedDevice();
+    if (!isSaved) throw engine::LoggedError("The device can't take the game");
     account.RequestSave(false, true);
 }
 

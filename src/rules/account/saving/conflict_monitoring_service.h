@@ -62,7 +62,9 @@ public:
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
-    // Saves the account, as the last of all services, and sends what was played.
+    // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
+    engine::Task<bool> SendPlay();
+    // Does so, as the last of all services.
     void AppLostFocus() override;
     void AppGainedFocus() override;
 
