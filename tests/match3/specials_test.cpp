@@ -198,6 +198,19 @@ TEST_F(SpecialLevels, APlotThatIsFullWaitsForNoOther) {
     EXPECT_TRUE(first.IsCompleted.Value());
 }
 
+// The letter falls onto the only piece, over which the bomb's beams set out.
+TEST_F(SpecialLevels, ALetterTakesNoBeamOffTheBoard) {
+    LevelData level = Draw({"#######", "###@###", "###-R##", "#######", "#######"});
+    EntityData& box = level.grids.front().entities[2 * 7 + 2];
+    box = EntityData("Letterbox", box.Coordinates(), {}, 1);
+    level.objectives = {std::make_shared<ObjectiveData>("Letter", 1)};
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    Settle(match);
+    match.Play(Command("Swap (3,3) Down", match.Session().Grid()));
+    Settle(match);
+    EXPECT_THAT(BoardOf(match), testing::ElementsAre("##...##", ".......", "..#....", ".......", "##..###")) << "the letter has fallen";
+}
+
 // Crates stay where they are, so that the holes are what was hit. Green pieces are what the level wants.
 const Played k_played[] = {
     {"LineBombH",

@@ -22,6 +22,9 @@ bool IsFlyingIn(const IEntity& token) {
     });
 }
 
+// Bombs, boosts and what else flies over a cell isn't in it.
+bool IsInItsCell(const IEntity& entity) { return entity.AttachedToGrid() || !entity.Lifecycle()->LifecycleBeginDelegates().empty(); }
+
 void ReplaceAfter(Number duration, IEntity& piece) {
     IEntityLifecycleModule& lifecycle = *piece.Lifecycle();
     auto& replacement = piece.Match().New<EntityDelayedReplaceLifecycleEndDelegate>(duration);
@@ -145,7 +148,7 @@ bool GeneratorTokens::ReplacePieces(IEntity& token, Number duration) {
     std::vector<IEntity*> pieces;
     for (IEntity* entity : Board().AssociatedEntities()) {
         if (entity != &token && entity->Layer() == token.Layer() && entity->Lifecycle() &&
-            entity->Position().Coordinates() == token.Position().Coordinates()) {
+            entity->Position().Coordinates() == token.Position().Coordinates() && IsInItsCell(*entity)) {
             pieces.push_back(entity);
         }
     }

@@ -8,9 +8,7 @@
 namespace match3 {
 
 // A second swap would take the place of the one that sets it off.
-bool EntitySpecialSwappable::Ready() const {
-    return EntitySwappable::Ready() && !(Entity().Special() && Entity().Special()->IsGoingOff());
-}
+bool EntitySpecialSwappable::Ready() const { return EntitySwappable::Ready() && !(Entity().Special() && Entity().Special()->IsGoingOff()); }
 
 EntitySwapValidationEnum EntitySpecialSwappable::ValidatePostSwap(Maybe<IEntitySwappable> other) {
     using Answer = EntitySwapValidationEnum;
