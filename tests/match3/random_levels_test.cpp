@@ -227,8 +227,8 @@ TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
             if (match.Outcome() != MatchOutcome::Playing) break;
             CheckBoardAtRest(match.Session().Grid());
             CheckNoMatchIsLeft(match.DrawBoard());
-            for (int frames = 30; frames > 0; --frames) match.RunFrame();  // a new bomb shows itself a moment later
-            CheckPictures(match.Session().Grid());
+            for (int frames = 30; frames > 0; --frames) match.RunFrame();         // a new bomb shows itself a moment later
+            if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // and is not being shuffled
         }
         EXPECT_THAT(log.errors, testing::IsEmpty());
         EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
