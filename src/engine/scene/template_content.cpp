@@ -22,9 +22,7 @@ private:
     const std::vector<SceneObject*>& m_objects;
 };
 
-Template::Content::Content(std::unique_ptr<SceneObject> root, const Parts& parts) : m_root(std::move(root)) {
-    Add(*m_root, 0, parts);
-}
+Template::Content::Content(std::unique_ptr<SceneObject> root, const Parts& parts) : m_root(std::move(root)) { Add(*m_root, 0, parts); }
 
 void Template::Content::Add(const SceneObject& object, std::size_t parent, const Parts& parts) {
     const std::size_t place = m_nodes.size();
