@@ -106,7 +106,7 @@ TEST(GradualLoad, MakesTheWholeOfThePartsThatThereAreAtItsEnd) {
     for (int i = 0; i < 100; ++i) {
         const std::string path = "Parts/" + std::to_string(i);
         files[path + ".json"] = part("Old");
-        children += (i ? ", " : "") + R"({"Template": ")" + path + "\"}";
+        children += std::string(i > 0 ? ", " : "") + R"({"Template": ")" + path + "\"}";
     }
     files["Whole.json"] = R"({"Type": "Template", "Data": {"Name": "Whole", "Children": [)" + children + "]}}";
     TestEngine engine(files);

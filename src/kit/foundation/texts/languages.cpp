@@ -160,8 +160,6 @@ bool BuiltInLanguagesProvider::IsDefinitionValid(const LanguagePtr& definition) 
     return definition && definition->CultureInfo() && definition->GetLocalisationStrings() && definition->GetTimeSpanFormatStrings();
 }
 
-LanguagePtr BuiltInLanguagesProvider::BaseLanguage() const { return FindCode(m_allLanguages, BaseLanguageCode); }
-
 LanguagePtr BuiltInLanguagesProvider::GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) {
     ReplaceEnLocaleIfNeeded(locales);
     for (const DeviceLocaleRepresentation& locale : locales) {
