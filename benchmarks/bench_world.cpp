@@ -110,8 +110,8 @@ std::vector<double> MeasureRound(benchmark::State& state, OnBoard& board) {
     return own;
 }
 
-// The repetitions are alike, frame by frame. What other programs cost the main thread is left out by the least of each frame so far, so the
-// last repetition tells the worst frame best.
+// Repetitions (--benchmark_repetitions=3) are alike, frame by frame. "Worst own work" takes the least of each frame so far, which leaves
+// out what other programs cost: so the last repetition tells it best.
 void BM_BuiltUpCity(benchmark::State& state) {
     static std::map<std::int64_t, std::vector<double>> s_least;
     OnBoard board(static_cast<int>(state.range(0)));
@@ -120,7 +120,7 @@ void BM_BuiltUpCity(benchmark::State& state) {
     std::ranges::transform(least, own, least.begin(), [](double a, double b) { return std::min(a, b); });
     state.counters["worst own work"] = std::ranges::max(least);
 }
-BENCHMARK(BM_BuiltUpCity)->Unit(benchmark::kMillisecond)->DenseRange(0, 5)->Iterations(600)->Repetitions(3);
+BENCHMARK(BM_BuiltUpCity)->Unit(benchmark::kMillisecond)->DenseRange(0, 5)->Iterations(600);
 
 void BM_BuiltUpCityUnderAPopup(benchmark::State& state) {
     OnBoard board(1);
