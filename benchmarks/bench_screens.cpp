@@ -77,6 +77,9 @@ public:
             pressed.insert((*next)->Object().PathText());
             Press(**next);
             for (int i = 0; i < 120; ++i) Frame();
+            for (const char* tab : {"TokensButtonPressed", "AllShardsButtonPressed"}) {
+                for (int i = PressFirstOf({tab}) ? 60 : 0; i > 0; --i) Frame();
+            }
             frames = 0;
         }
     }

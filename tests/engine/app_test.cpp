@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <thread>
 
 #include "engine/app/folders.h"
@@ -8,6 +9,7 @@
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/input/input.h"
 #include "engine/platform/files.h"
+#include "engine/platform/staged_files.h"
 #include "engine/scene/stage.h"
 #include "log_lines.h"
 #include "own_process.h"
@@ -82,6 +84,25 @@ TEST(Preferences, OfAFullDeviceAreSavedOnceThereIsRoom) {
     EXPECT_THAT(log.errors, testing::SizeIs(1));
     std::filesystem::remove(file + ".new.new");
     EXPECT_EQ(save(3), 3);
+}
+
+TEST(StagedFiles, LeaveNoPartOfWhatTheDeviceHasNoRoomFor) {
+    const TempFolder folder;
+    const std::string file = folder.Path() + "/Save";
+    StagedFiles().Save(file, "old");
+    RunInOwnProcess([&] {
+        const rlimit longestFile{1000, 1000};
+        setrlimit(RLIMIT_FSIZE, &longestFile);
+        std::signal(SIGXFSZ, SIG_IGN);
+        try {
+            StagedFiles().Save(file, std::string(2000, 'x'));
+        } catch (const Error&) {
+            return;
+        }
+        std::filesystem::remove(file);  // which fails the test
+    });
+    EXPECT_EQ(ReadFile(file), "old");
+    EXPECT_FALSE(std::filesystem::exists(file + ".new"));
 }
 
 TEST(LogFile, KeepsThisRunAndTheOneBefore) {

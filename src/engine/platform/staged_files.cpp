@@ -1,9 +1,11 @@
 #include "engine/platform/staged_files.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <sys/stat.h>
 
+#include "engine/base/undo.h"
 #include "engine/platform/new_file.h"
 
 namespace engine {
@@ -31,28 +33,39 @@ struct OpenFile {
 
 void StagedFiles::Save(const std::string& path, std::string_view bytes) {
     const std::string unfinished = path + ".new";
+    // What is left there at the end is a part, for which the device had no room, or the version before.
+    const Undo removal([&] { unlink(unfinished.c_str()); });
     NewFile file(unfinished);
     file.Write(bytes);
     file.Close();
 
     const std::lock_guard guard(m_lock);
     // Moving it over a version that hasn't reached the device would wait for the device; swapping the two doesn't.
-    if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) == 0) {
-        unlink(unfinished.c_str());
-    } else {
-        std::filesystem::rename(unfinished, path);
-    }
+    if (renameat2(AT_FDCWD, unfinished.c_str(), AT_FDCWD, path.c_str(), RENAME_EXCHANGE) != 0) std::filesystem::rename(unfinished, path);
 }
 
 void StagedFiles::ReplaceLater(const std::string& source, const std::string& destination) {
     m_lastMove = m_worker.Post([this, source, destination] {
         // When it fails both files stay, and the new one is read first.
-        Guarded("Saving " + destination, [&] {
+        const bool isPlaced = Guarded("Saving " + destination, [&] {
             while (!TryPlace(source, destination)) {
             }
         });
+        const std::lock_guard guard(m_lock);
+        if (isPlaced) {
+            m_refused.erase(source);
+        } else {
+            m_refused.insert(source);
+        }
     });
     m_lastMoves[source] = m_lastMoves[destination] = m_lastMove;
+}
+
+bool StagedFiles::WaitForDevice() const {
+    m_worker.WaitFor(m_lastMove);
+    const std::lock_guard guard(m_lock);
+    const auto isStillThere = [](const std::string& file) { return std::filesystem::exists(file); };
+    return std::ranges::none_of(m_refused, isStillThere);
 }
 
 void StagedFiles::WaitForFile(const std::string& path) const {

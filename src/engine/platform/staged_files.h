@@ -1,6 +1,7 @@
 #pragma once
 
 #include <mutex>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -20,15 +21,17 @@ public:
     void Save(const std::string& path, std::string_view bytes);
     // Moves a file so saved over its old version as soon as its bytes have reached the device.
     void ReplaceLater(const std::string& source, const std::string& destination);
-    // Waits until everything is in its place, or until this file is, under whichever of its two names.
-    void WaitForDevice() const { m_worker.WaitFor(m_lastMove); }
+    // Waits until everything is in its place; false when the device has refused some of it.
+    bool WaitForDevice() const;
+    // Waits until this file is, under whichever of its two names.
     void WaitForFile(const std::string& path) const;
 
 private:
     // False when the file was saved again meanwhile.
     bool TryPlace(const std::string& source, const std::string& destination);
 
-    std::mutex m_lock;  // between finding that a version has reached the device and moving it, no other takes its name
+    mutable std::mutex m_lock;        // between finding that a version has reached the device and moving it, no other takes its name
+    std::set<std::string> m_refused;  // what is still beside its old version after its last move
     JobThread::Ticket m_lastMove = 0;
     std::unordered_map<std::string, JobThread::Ticket> m_lastMoves;  // by path
     mutable JobThread m_worker;

@@ -30,8 +30,12 @@ engine::Task<> GameIapService::FetchUnfetchedProducts() {
     const engine::List<ProductDefinition> definitions = BuildProductDefinitionsToFetch();
     if (definitions.empty()) co_return;
     m_fetchingUnfetchedProducts = true;
-    if (!co_await Module().FetchAdditionalProducts(definitions)) foundation::LogUtils::WarningLog("[GameIapService] OnFetchFailed");
+    const bool hasAnswered = co_await Module().FetchAdditionalProducts(definitions);
     m_fetchingUnfetchedProducts = false;
+    if (hasAnswered) co_return;
+    foundation::LogUtils::WarningLog("[GameIapService] OnFetchFailed");
+    co_await engine::GameSeconds(k_firstPauseSeconds);
+    RequestFetch();
 }
 
 engine::List<ProductDefinition> GameIapService::BuildProductDefinitionsToFetch() const {
@@ -41,6 +45,9 @@ engine::List<ProductDefinition> GameIapService::BuildProductDefinitionsToFetch()
         const ProductDefinition definition{id, id, ProductType::Consumable};
         if (!GetProduct(id) && !definitions.Contains(definition)) definitions.Add(definition);
     };
+    for (const ProductDefinition& shipped : Module().DefaultCatalogue()) {
+        if (!GetProduct(shipped.Id)) definitions.Add(shipped);
+    }
     if (const auto model = m_remoteSettingsService.GetDataModelCopy<shop::ShopSettingsModel>()) {
         std::ranges::for_each(model->packs, add);
         std::ranges::for_each(model->bundles, add);

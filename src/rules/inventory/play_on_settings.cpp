@@ -80,6 +80,7 @@ void PlayOnSettingsDataModel::OnPostDeserialisation() {
     }
     PlayOnWithAdRewards = RewardSetsOf(m_jsonPlayOnWithAdRewards);
     PlayOnWithAdV2Rewards = RewardSetsOf(m_jsonPlayOnWithAdV2Rewards);
+    std::erase_if(PlayOnItems, [](const PlayOnItem& item) { return !item.PlayOnBundle.CanBeGranted(); });
 }
 
 engine::List<shop::ShopItemPtr> PlayOnTransactionSettingsProvider::GetAllPlayOnBundles() const {

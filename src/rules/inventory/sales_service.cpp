@@ -22,6 +22,8 @@ bool IsRunning(const SaleItemState& state) {
     return state.State == SaleItemStateEnum::Active || state.State == SaleItemStateEnum::LastChance;
 }
 
+bool HasLengthOfItsOwn(const shop::SaleItemData& data) { return data.DurationGovernedByEventType.empty() && data.DurationInSeconds != 0; }
+
 template <class Kind, class Test>
 engine::Maybe<const Kind> FindActiveEvent(const events::IGameBrisaEventService& service, Test fits) {
     for (const events::IEvent* event : service.GetAllEvents()) {
@@ -130,7 +132,7 @@ bool SalesService::CanShowSalesPopup() const { return m_setup.gameIapService.All
 
 bool SalesService::IsSalesPopupAvailable(const std::string& saleId) const {
     const auto data = TryGetSaleItemDataForActiveSegment(saleId);
-    return data && Now() >= FindState(saleId)->SalesPopupNextAvailableTime &&
+    return data && IsSalesPopupDue(*FindState(saleId), *data) &&
            m_setup.shopService.ArePrerequisitesMet(data->PopupAvailabilityPrerequisites) && !IsSalesPopupWaitingForGMCEventReskin(saleId);
 }
 
@@ -151,6 +153,11 @@ engine::DateTime SalesService::CalculateSalesPopupNextAvailableTime(const shop::
         case shop::SaleItemPopupStrategy::OncePerDay: return Now().Date() + engine::TimeSpan::Days(1);
     }
     foundation::LogUtils::ErrorLog(fmt::format("Please add functionality for `{}` strategy.", static_cast<int>(data.PopupStrategy)));
+}
+
+bool SalesService::IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const {
+    const engine::DateTime next = state.SalesPopupNextAvailableTime;
+    return Now() >= next || next > CalculateSalesPopupNextAvailableTime(data);  // chosen while the phone's clock was wrong
 }
 
 engine::Maybe<const events::IDynamicOfferEvent> SalesService::TryGetGMCEventForSale(const std::string& saleId) const {
@@ -223,6 +230,10 @@ void SalesService::UpdateSaleItems() {
 
 void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state) {
     using enum SaleItemStateEnum;
+    const auto data = TryGetSaleItemDataForActiveSegment(sale.SaleId);
+    // The phone's clock may have been wrong when the end was chosen.
+    if (data && HasLengthOfItsOwn(*data))
+        state.EndTime = std::min(state.EndTime, Now() + engine::TimeSpan::Seconds(data->DurationInSeconds));
     switch (state.State) {
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
@@ -230,7 +241,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
             if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) SetSaleItemState(sale, state, Expired);
             return;
         case Expired:
-            if (!sale.RepeatingSale || Now() < state.RepeatTime) return;
+            if (!sale.RepeatingSale || !framework::IsPauseOver(Now(), state.RepeatTime, sale.RepeatingSaleCooldown)) return;
             state.RepeatTime = k_endlessSaleEndTime;
             return SetSaleItemState(sale, state, Inactive);
         case PurchaseLimitReached:
@@ -263,7 +274,7 @@ std::optional<engine::DateTime> SalesService::ChooseEndTime(const shop::SaleItem
             m_setup.eventService, [&](const events::Event& one) { return one.GetName() == data.DurationGovernedByEventType; });
         return event ? std::optional(event->EndTime() - data.DurationOffsetFromEndOfEvent) : std::nullopt;
     }
-    if (data.DurationInSeconds != 0) return Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
+    if (HasLengthOfItsOwn(data)) return Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
     return sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;
 }
 
@@ -273,7 +284,7 @@ void SalesService::UpdateActive(const shop::SaleItem& sale, SaleItemState& state
     if (data->ExpireWhenPrequisitesNotMet && HasLeftSegment(sale, state)) return SetSaleItemState(sale, state, SaleItemStateEnum::Expired);
     if (Now() >= state.EndTime) SetSaleItemState(sale, state, SaleItemStateEnum::LastChance);
 
-    const bool isPopupDue = Now() >= state.SalesPopupNextAvailableTime;
+    const bool isPopupDue = IsSalesPopupDue(state, *data);
     const bool wasPopupDue = std::exchange(m_cachedSalesPopupAvailable[sale.SaleId], isPopupDue);
     if (isPopupDue && !wasPopupDue) OnSalesPopupAvailableEvent(sale.SaleId);
 }

@@ -50,6 +50,7 @@ ShopService::ShopService(const Setup& setup) : m_setup(setup) {
     AddItemSource([this] { return m_shopSettingsModel.GetAllShopItems(); });
     setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &ShopService::CacheShopSettingsModel);
     setup.gameIapService.SetOrderRecipient(*this);
+    setup.gameAccountService.ActiveGameAccountChanged.Add(this, &ShopService::OnAccountChanged);
 }
 
 void ShopService::CacheShopSettingsModel() {
@@ -132,14 +133,20 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     return note;
 }
 
-// Goods are saved at once. But what an account gets that another may be about to replace would be lost with it, and in the middle of a
-// turn they would cost what that is yet to bring.
-bool ShopService::MayCredit() const { return !m_setup.conflicts.MayGameGiveWay() && !m_setup.gameAccountService.Account().IsInExchange(); }
+// While two games wait for the player's choice, he has his goods at once. But the order stays open, for the other game to get them too
+// should he choose that.
+bool ShopService::IsGameSettled() const {
+    return m_setup.conflicts.ConflictState() == account::GameAccountConflictStateEnum::NoConflictSuspected;
+}
+
+void ShopService::OnAccountChanged(account::GameAccount&) {
+    if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
+}
 
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
     if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // there may be no account yet
-    if (!MayCredit()) return {};
+    if (!m_setup.conflicts.MayCredit()) return {};
     if (m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order))) return order;
     const std::optional<OrderNote> note = NoteOf(product, order);
     return note ? std::optional(note->order) : std::nullopt;
@@ -149,7 +156,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     account::GameAccount& account = m_setup.gameAccountService.Account();
     if (account.Tags().Contains(CreditedTag(paid.OrderInfo))) {
         Save();
-        return true;
+        return IsGameSettled();
     }
     std::optional<OrderNote> note = NoteOf(paid.Product, paid.OrderInfo);
     if (!note) return false;
@@ -177,12 +184,13 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *item);
     if (hasTickets) OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note->tickets);
     Save();
-    return true;
+    return IsGameSettled();
 }
 
 void ShopService::Record(const OrderNote& note) {
     const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
+    if (!m_reportedOrders.Add(transactionId)) return;
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;
@@ -228,7 +236,7 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const std::string& productId = note.product.Definition.Id;
     const auto own = Notes().Find(productId, note.order.TransactionId);
-    if (!own || !own->isDelivered || !MayCredit()) return;  // it is asked again
+    if (!own || !own->isDelivered || !m_setup.conflicts.MayCredit()) return;  // it is asked again
     Notes().Remove(productId, note.order.TransactionId);
     if (verdict == VerificationState::PASSED) {
         const auto& context = account::RewardHandlingContext::PurchaseContext;
@@ -242,8 +250,8 @@ void ShopService::SettleTickets(const OrderNote& note, VerificationState verdict
 // Throws unless the account has reached the device.
 void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
-    if (!account.SaveAtOnce(/*remote*/ false).Result()) throw engine::LoggedError("The device can't take the game");
-    m_setup.savedGames.WaitForDevice();
+    const bool isSaved = account.SaveAtOnce(/*remote*/ false).Result() && m_setup.savedGames.HasReachedDevice();
+    if (!isSaved) throw engine::LoggedError("The device can't take the game");
     account.RequestSave(false, true);
 }
 

@@ -112,7 +112,8 @@ private:
     ShopItemPtr FindItem(const std::string& productId) const;
     OrderNotes& Notes() const;
     void KeepNotes();
-    bool MayCredit() const;
+    bool IsGameSettled() const;
+    void OnAccountChanged(account::GameAccount&);
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
     void Record(const OrderNote& note);
     void PayOut(const ShopItem& item, const account::RewardContextProvider& context);
@@ -128,6 +129,7 @@ private:
     ShopSettingsModel m_shopSettingsModel;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;
+    engine::OrderedSet<std::string> m_reportedOrders;
     bool m_isOpen = false;
 };
 

@@ -16,9 +16,9 @@ void AvatarProviderService::Init() {
 }
 
 // Only a plain name gets into a path.
-std::string AvatarProviderService::PicturePathOf(const BrisaProfile& other, const content::ContentAbstractionSystem& cas) {
-    const bool isPlain = std::ranges::all_of(other.AvatarName, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-    const std::string path = PicturePath(other.AvatarName);
+std::string AvatarProviderService::ChosenPicturePath(const std::string& avatarName, const content::ContentAbstractionSystem& cas) {
+    const bool isPlain = std::ranges::all_of(avatarName, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    const std::string path = PicturePath(avatarName);
     return isPlain && cas.CanLoadResourceAsAsset(path) ? path : PicturePath(ProfileAvatarUtils::k_defaultAvatarName);
 }
 

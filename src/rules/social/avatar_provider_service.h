@@ -12,8 +12,6 @@ class ContentAbstractionSystem;
 
 namespace social {
 
-struct BrisaProfile;
-
 // The game's own pictures that a player can choose, in the order in which they are offered.
 class AvatarProviderService : public framework::IService {
 public:
@@ -23,8 +21,8 @@ public:
     const std::vector<std::string>& GetAvatarNames() const { return m_avatarNames; }
     // Where a picture lies in the content tree.
     static std::string PicturePath(std::string_view avatarName) { return "AVATARS/" + std::string(avatarName) + ".png"; }
-    // Where another player's picture lies. His game may name any; for one that this game hasn't got there is a common one.
-    static std::string PicturePathOf(const BrisaProfile& other, const content::ContentAbstractionSystem& cas);
+    // The same for a picture that somebody has chosen, perhaps in another game: for one that this game hasn't got there is a common one.
+    static std::string ChosenPicturePath(const std::string& avatarName, const content::ContentAbstractionSystem& cas);
 
 private:
     content::ContentAbstractionSystem& m_cas;

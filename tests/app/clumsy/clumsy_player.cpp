@@ -12,7 +12,9 @@
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
+#include "services/backend/game_manager_service.h"
 #include "stand_ins/server/calendar.h"
+#include "trade_inbox.h"
 
 namespace clumsy {
 
@@ -45,6 +47,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::EndTheTrouble},
     {1, &ClumsyPlayer::TroubleTheStore},
     {1, &ClumsyPlayer::GetTickets},
+    {1, &ClumsyPlayer::GetTrade},
     {1, &ClumsyPlayer::Travel},
     {1, &ClumsyPlayer::MissEvents},
 };
@@ -292,6 +295,14 @@ void ClumsyPlayer::GetTickets() {
             server.Handle(
                 {"POST", fmt::format("/stand-in/sweepstakes/{}.GB/{}", run.Id(), account), {}, R"({"SE": 500, "brown_1_x1": 1})"});
     }
+}
+
+// Another player has met him on the board.
+void ClumsyPlayer::GetTrade() {
+    const auto backend = foundation::ServiceManager::Get<backend::GameManagerService>();
+    if (!backend || backend->Id().empty()) return;
+    Note("gets a trade");
+    LeaveTrade(server, clock.now, backend->Id(), TradeRecord(backend->Id(), "InGameBoostShuffle", Draw(2) ? 3 : -3));
 }
 
 // Sweepstakes run in the first two.

@@ -57,6 +57,7 @@ private:
     void EndTheTrouble();
     void TroubleTheStore();
     void GetTickets();
+    void GetTrade();
     void Travel();
     void MissEvents();
 

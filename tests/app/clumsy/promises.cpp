@@ -3,7 +3,9 @@
 #include "game/shop/cards/shop_item_monos.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/roots/scene_mono.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/shop/shop_service.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/event.h"
 #include "services/events/event_service.h"
@@ -47,11 +49,13 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
     m_clock = &game.Engine().Clock();
     framework::FlowInput::GlobalMessageEvent.Remove(this, &Promises::OnMessage);
     framework::FlowInput::GlobalMessageEvent.Add(this, &Promises::OnMessage);
-    ASSERT_TRUE(game.RunUntil([] { return Find<account::GameAccountService>() && Find<shop::ShopService>(); }));
+    ASSERT_TRUE(game.RunUntil(
+        [] { return Find<account::GameAccountService>() && Find<shop::ShopService>() && Find<social::MatchmakingTradeService>(); }));
     const auto accounts = Find<account::GameAccountService>();
     accounts->StartingSave.Add(this, &Promises::OnStartingSave);
     accounts->ActiveGameAccountChanged.Add(this, &Promises::OnAccountLoaded);
     Find<shop::ShopService>()->OnPurchaseSucceededEvent.Add(this, &Promises::OnPurchaseSucceeded);
+    Find<social::MatchmakingTradeService>()->OnHandleRewardsEvent.Add(this, &Promises::OnTraded);
     if (accounts->ActiveAccount()) OnAccountLoaded(accounts->Account());
 }
 
@@ -147,6 +151,11 @@ void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
     const auto offers = m_offers.find(item.packID);
     const std::string goods = foundation::Json::Serialize(item.payouts);
     if (offers != m_offers.end()) EXPECT_TRUE(offers->second.contains(goods)) << item.packID << " was not offered with " << goods;
+}
+
+void Promises::OnTraded(const engine::List<events::Shard>&) {
+    EXPECT_FALSE(Find<account::GameAccountConflictMonitoringService>()->MayGameGiveWay())
+        << "this game may be given up, and the trade with it";
 }
 
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {

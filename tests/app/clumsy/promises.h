@@ -7,6 +7,7 @@
 #include "engine/base/living.h"
 #include "game_on_device.h"
 #include "rules/account/rewards/inventory_items.h"
+#include "rules/events/shard.h"
 
 namespace framework {
 class InputFlowMessage;
@@ -23,6 +24,7 @@ namespace clumsy {
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
 // - What he has paid for is his exactly once, and as it was offered when he tapped the price.
 // - No reward of an event can be claimed twice.
+// - What others trade with him is taken in by the game that he keeps.
 // - Nobody else is given his game, or shown under his name and picture: not even the next one who plays on his phone.
 // - All of that holds whenever the battery dies, also between two saves of one frame.
 class Promises : public engine::Living {
@@ -61,6 +63,7 @@ private:
     void OnStartingSave(foundation::IAccount& account);
     void OnAccountLoaded(account::GameAccount& account);
     void OnPurchaseSucceeded(const shop::ShopItem& item);
+    void OnTraded(const engine::List<events::Shard>&);
 
     std::string m_device;
     engine::Ref<stand_ins::StandInStore> m_store;

@@ -9,6 +9,7 @@
 #include "rules/account/saving/conflict_options.h"
 #include "rules/account/saving/player_state_service.h"
 #include "services/backend/game_manager_service.h"
+#include "trade_inbox.h"
 
 namespace conflicts::journey_test {
 
@@ -173,6 +174,23 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), withOrder);
     ExpectLasting(phone, withOrder);
+}
+
+// The trade is taken out of the inbox only once.
+TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) {
+    setup.hasShards = true;
+    const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
+    PlayOnTablet();
+    const std::string me = Backend().Id();
+    PlayOnPhoneWithoutNetwork();
+    LeaveTrade(server, clock.now, me, TradeRecord(me, "InGameBoostShuffle", 2));
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});  // the other game shows up late
+    StartOn(phone);
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
+    Wait(10);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
 }
 
 // A save sends the game first and the inventory last.
@@ -435,13 +453,20 @@ protected:
         PutOnServer(m_ofTablet);
         Stage().NotifyFocused(true);
     }
-    void WinSomethingAndBeAsked() {
+    // Until he is back on the board he isn't asked.
+    void ComeBackToAScreenOverTheBoard() {
         ASSERT_TRUE(Tap("Settings"));
         PutAwayAndComeBack();
         ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
+    }
+    testing::AssertionResult IsAskedOnTheBoard() {
+        return TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); });
+    }
+    void WinSomethingAndBeAsked() {
+        ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
         Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
         Account().SetPendingSaveFlag();
-        ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); }));
+        ASSERT_TRUE(IsAskedOnTheBoard());
     }
 
 private:
@@ -477,6 +502,27 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ASSERT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
+
+class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};
+
+TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
+    ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    Progress kept = Shown();
+    PayForCoins();
+    EXPECT_EQ(Shown().money, kept.money + k_coinsInPack);
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    ASSERT_TRUE(Choose(GetParam()));
+    ASSERT_TRUE(IsOnBoard());
+    if (GetParam() == k_keepCloud) kept = k_onTablet;
+    kept.money += k_coinsInPack;
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    const auto& orders = Game().Device().store.Orders();
+    EXPECT_TRUE(Until([&] { return orders.front().state == stand_ins::StandInStore::OrderState::Confirmed; }));
+    ExpectLasting(phone, kept);
+}
+
+INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),
+                         [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
 class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};

@@ -93,6 +93,21 @@ private:
     }
 };
 
+// He has won all levels, and no season of the league runs.
+TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhileThereIsNone) {
+    server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitUntilIn(k_name, Active));
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == k_idle && HasMedallion(); }));
+    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(WaitFor(k_intro));
+    Wait(0.6f);
+    SavePicture("TrackWithoutLevels");
+    EXPECT_FALSE(CanTap("Play"));
+    ASSERT_TRUE(Tap("Okay"));
+    EXPECT_TRUE(WaitFor(k_idle));
+}
+
 TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
     StartAtLevel(7);
     EXPECT_EQ(Track().StateCategory(), Announcement);

@@ -777,6 +777,18 @@ TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheC
     }
 }
 
+// He has won all levels, and no season of the league runs.
+TEST_F(MultiplierLiveEventJourney, CallsNobodyToALevelWhileThereIsNone) {
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Open(k_start));
+    SavePicture("CupWithoutLevels");
+    EXPECT_FALSE(CanTap("Play"));
+    ASSERT_TRUE(Tap("Okay"));
+    EXPECT_TRUE(WaitFor(k_idle));
+}
+
 class EndOfContentLiveEventJourney : public LeaderboardJourney<EndOfContentEvent> {
 protected:
     static constexpr const char* k_start = "FSEndOfContentStartPopup";
@@ -785,10 +797,10 @@ protected:
     EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague", "League") {}
 
     account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
-    // The level's button shows a clock in place of its arrow.
+    // The level's button shows a cup in place of its arrow.
     bool WaitsForSeason() {
         return std::ranges::any_of(World().stage->FindAll<framework::MatchLevelButtonMono>(),
-                                   [](const auto* button) { return button->Object().FindChild("Button/Wait")->IsActiveInHierarchy(); });
+                                   [](const auto* button) { return button->Object().FindChild("Button/Cup")->IsActiveInHierarchy(); });
     }
     bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider().Get() == Levels().MainLevelParameterProvider().Get(); }
     void Join() {

@@ -191,7 +191,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));
-    Game().Set(Money, 2 * k_coinPrice);
+    Game().Set(Money, 3 * k_coinPrice);
     const int dice = Game().Count(Dice);
     const std::vector<const char*> pay{"Pay", "OK"}, watch{"Watch"}, nothing;
     for (int tier = 0; const auto& buttons : {nothing, nothing, nothing, watch, nothing, nothing, pay, nothing}) {
@@ -211,13 +211,18 @@ TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     EXPECT_EQ(Game().Count(Dice), dice + 12);
 }
 
-TEST_F(LiveEventJourneyOfOffers, AChainThatSellsWhatTheShopHasNotIsLeftOut) {
+class LiveEventJourneyOfUnknownGoods : public LiveEventJourneyOfOffers, public testing::WithParamInterface<const char*> {};
+
+TEST_P(LiveEventJourneyOfUnknownGoods, AChainThatSellsWhatTheShopHasNotIsLeftOut) {
     const char* const k_problem = "The shop can't hand out what is to be paid for";
-    AllowError(k_problem);
-    Run("WindingWay", 30, {{R"({"creditType": "InGameBoostShuffle")", R"({"creditType": "RewardCardDeck")"}});
+    for (const char* problem : {k_problem, "Unable to recognise credit type", "there is no inventory type"}) AllowError(problem);
+    Run("WindingWay", 30, {{R"({"creditType": "InGameBoostShuffle")", fmt::format(R"({{"creditType": "{}")", GetParam())}});
     ASSERT_TRUE(Until([&] { return testing::Value(log.errors, testing::Contains(testing::HasSubstr(k_problem))); }));
     EXPECT_FALSE(Find("WindingWay"));
 }
+
+INSTANTIATE_TEST_SUITE_P(, LiveEventJourneyOfUnknownGoods, testing::Values("RewardCardDeck", "OfALaterVersion"),
+                         [](const auto& each) { return std::string(each.param); });
 
 TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAndThenHidesItsMedallion) {
     Run("GoldenStairs", 20, {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"}, {R"("28")", R"("20")"}});

@@ -1,4 +1,7 @@
+#include <filesystem>
+
 #include "board_journey.h"
+#include "engine/app/folders.h"
 #include "engine/ui/button.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -13,6 +16,7 @@ protected:
     static constexpr int k_coins = 100;
     static constexpr const char* k_pack = "coins_2";
     static constexpr int k_coinsInPack = 2800;
+    static constexpr const char* k_savedGame = "Quorvel.GameManager.PlayerState.PlayerStateDataStore.ds";
 
     void OpenShop() {
         StartOnBoard([](account::GameAccount& account) {
@@ -152,6 +156,23 @@ TEST_F(PurchaseJourney, AStoreThatFailsIsAskedAgain) {
     EXPECT_TRUE(Until([&] { return Service<inventory::GameIapService>().AllProductsFetched(); }, 60 * 60));
 }
 
+// Who begins in a tunnel finds the shop open behind it.
+TEST_F(PurchaseJourney, AStoreThatTellsNoPricesIsAskedForThemAgain) {
+    Start();
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.failsToFetchProducts = true;
+    ASSERT_TRUE(Game().WaitForLevel());
+    Wait(5);
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    Wait(1);
+    EXPECT_FALSE(Sees("$3.99"));
+    store.failsToFetchProducts = false;
+    EXPECT_TRUE(Until([&] { return Sees("$3.99"); }));
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    EXPECT_TRUE(Until([&] { return Sees("$1.99"); }));
+}
+
 TEST_F(PurchaseJourney, WithoutANetworkTheStoreIsNotAsked) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     Game().Network().SetOnline(false);
@@ -209,6 +230,26 @@ TEST_F(PurchaseJourney, AnOrderWhoseConfirmationIsLostIsNotCreditedAgain) {
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_FALSE(IsConfirmed());
+    Start();
+    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+}
+
+TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
+    AllowError("Can't write");
+    const std::string record = Game().Engine().GetFolders().PersistentData() + "/Datastores/" + k_savedGame;
+    std::filesystem::remove(record);
+    std::filesystem::create_directory(record);
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    Wait(2);
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+    EXPECT_FALSE(IsConfirmed());
+
+    std::filesystem::remove(record);
     Start();
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);

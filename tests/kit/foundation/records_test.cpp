@@ -169,6 +169,19 @@ TEST_F(Records, ThatBelongTogetherStayTogetherWhereverTheProcessEnds) {
     }
 }
 
+TEST_F(Records, AreNotReadFromAFileThatIsOlder) {
+    Save<Purse>(files, DatastoreType::Device, 100);
+    DataStoreManager manager(files, encrypted);
+    manager.RegisterDeviceStorage<Purse>()->SetCoins(200);
+    files.CreateDirectory("Datastores/Test.Purse.staging.ds");  // so the device can't take it
+    EXPECT_FALSE(manager.Commit<Purse>());
+    EXPECT_EQ(manager.RegisterDeviceStorage<Purse>()->Coins(), 200);
+
+    files.DeleteDirectory("Datastores/Test.Purse.staging.ds");
+    EXPECT_EQ(manager.RegisterDeviceStorage<Purse>()->Coins(), 200);
+    EXPECT_EQ(Load<Purse>(DatastoreType::Device), 200);
+}
+
 TEST_F(Records, LeaveOneFile) {
     EXPECT_EQ(Load<PlainPurse>(DatastoreType::Device), 0);
     EXPECT_FALSE(files.DirectoryExists("Datastores"));

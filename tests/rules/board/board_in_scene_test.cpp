@@ -1,7 +1,8 @@
 #include <cstdlib>
 #include <fmt/core.h>
 
-#include "board_journey.h"
+#include "event_journey.h"
+#include "game/events/event_contracts.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/card_flows.h"
@@ -79,6 +80,30 @@ TEST_F(BoardRulesInTheScene, TheAutoBotPlaysOnToTheNextBoardAndWinsLevelsWhenIts
     ASSERT_TRUE(FinishTurn());
     EXPECT_GT(Account().MatchGameProgress().GetLevelIndex(), level);
     EXPECT_TRUE(Until([this] { return IsShownBalanceReal(); }));
+}
+
+using BoardRulesDuringEvents = EventJourney;
+
+TEST_F(BoardRulesDuringEvents, TheAutoBotLeavesWhatLiveEventsOpenByThemselves) {
+    GoToNextMonday();
+    clock.Advance(engine::TimeSpan::Days(5));
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    world::BoardAutoBot& bot = world::BoardAutoBot::Create(Stage());
+
+    for (const char* name : {"BalloonParade", "GrandGallery", "LightningDash", "MayorsCup", "PropellerPursuit", "WindingWay"}) {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(WaitUntilIn(name, events::EventStateCategory::Active));
+        const auto& introduction = dynamic_cast<const events::IEventIntroducable&>(*Find(name)).IntroductionFlowStateBuilder();
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(*introduction.TryCreateState(World(), *Find(name)));
+        ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+        bot.SetEnabled(true);
+        EXPECT_TRUE(Until([&] { return Screen() == k_idle; }, 300));
+        bot.SetEnabled(false);
+        ASSERT_TRUE(FinishTurn());
+    }
 }
 
 TEST_F(BoardRulesInTheScene, ARollThatCannotBeDecidedCostsNothing) {

@@ -76,6 +76,30 @@ TEST_F(BoardRules, AfterTheLastBoardTheFunfairGoesOnUntilMoreBoardsArrive) {
     EXPECT_EQ(game->Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(game->Info()), 0);
 }
 
+TEST_F(BoardRules, ASeasonAtTheFunfairLeavesThePaceOfTheCityThatWaitsForHim) {
+    constexpr int k_city = 2;
+    const int target = AppService<board::BoardInfoService>().LoadBoardInfo(k_city)->BoardGameBiasingSettings().RollsUntilBoardComplete;
+    for (const bool completesFunfair : {true, false}) {
+        SCOPED_TRACE(completesFunfair);
+        game->NewPlayer(1);
+        HeadlessPlayer player(*game);
+        const auto goTo = [&](int city, bool isSeason) {
+            game->Account().Board().SetBoardIndex(city);
+            game->Account().Board().SetEndOfContentBoardActive(isSeason);
+            game->LoadScene();
+        };
+        const auto roll = [&](int times) {
+            while (times > 0) player.TryPlayTurn() ? void(--times) : world::BoardAutoBot::MockPlayLevel();
+        };
+        goTo(k_city, false);
+        roll(target / 2);
+        goTo(k_city, true);
+        completesFunfair ? void(player.PlayBoard()) : roll(20);
+        goTo(k_city, false);
+        EXPECT_NEAR(player.PlayBoard().rolls, target - target / 2, target / 10);
+    }
+}
+
 // He has come there on another phone, whose game is newer, or the studio has taken the city back.
 TEST_F(BoardRules, WhoseCityIsNotThereHasTheFunfairUntilItIs) {
     GiveDeedsButOne();

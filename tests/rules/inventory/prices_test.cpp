@@ -73,6 +73,14 @@ TEST(Prices, FromAfarNothingIsFreeByMistake) {
     }
 }
 
+TEST(Prices, NobodyPaysForGoodsThatTheGameDoesNotKnow) {
+    const auto settings = FromAfar<PlayOnSettingsDataModel>(R"({"PlayOnItems": [
+        {"PlayOnBundle": {"packID": "later", "payouts": [{"currency": "Money", "quantity": 5}, {"currency": "OfALaterVersion", "quantity": 1}]}},
+        {"PlayOnBundle": {"packID": "present", "payouts": [{"currency": "Money", "quantity": 5}]}}]})");
+    ASSERT_EQ(settings.PlayOnItems.Count(), 1);
+    EXPECT_EQ(settings.PlayOnItems[0].PlayOnBundle.packID, "present");
+}
+
 TEST(Prices, MoneyComesBackWhenNothingIsGranted) {
     const TempFolder device;
     GameOnDevice game(device);

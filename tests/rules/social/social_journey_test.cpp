@@ -14,6 +14,7 @@
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
 #include "services/debug/debug_menu.h"
+#include "trade_inbox.h"
 
 namespace {
 
@@ -111,9 +112,7 @@ protected:
     }
 
     void LeaveRecord(const std::string& player, const std::string& record, const std::string& writer = "rogue") {
-        const std::string now = clock.now.ToText();
-        server.Db().Run("INSERT INTO shared_states VALUES (?, ?, ?, ?, ?, ?, 0)",
-                        {server.NewId(), player + "-trades", record, stand_ins::Array{player, writer}, now, now});
+        LeaveTrade(server, clock.now, player, record, writer);
     }
 
     const TempFolder friendsPhone;
@@ -164,7 +163,7 @@ TEST_F(SocialJourney, WhatOthersAddToATradeDuringHisTurnIsTakenInWithIt) {
     const std::string me = Trades().PlayerId();
     MeetFirstOpponent();
     clock.Advance(engine::TimeSpan::Minutes(5));
-    LeaveRecord(me, R"({"TargetPlayerId": ")" + me + R"(", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 1}}})");
+    LeaveRecord(me, TradeRecord(me, "InGameBoostShuffle", 1));
     Trades().RefreshCurrentPlayer();
     Wait(2);
     EXPECT_EQ(Changes(), Counts());
@@ -223,7 +222,7 @@ TEST_F(SocialJourney, WhatTheBackendDoesNotTakeIsNotGranted) {
     EXPECT_EQ(Changes(), Counts());
 
     const std::string me = Trades().PlayerId();
-    LeaveRecord(me, R"({"TargetPlayerId": ")" + me + R"(", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 2}}})");
+    LeaveRecord(me, TradeRecord(me, "InGameBoostShuffle", 2));
     server.AddFault({.path = k_states, .method = "PATCH", .status = 403});
     Start();
     ASSERT_TRUE(Refreshed());
@@ -252,7 +251,7 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
                 R"({"TargetPlayerId": ")" + me +
                     R"(", "TradeTransactions": {"PreGameBoostAreaBomb": {"Quantity": 3}, "PreGameBoostLineBomb": {"Quantity": -9}}})",
                 friendsId);
-    LeaveRecord(me, R"({"TargetPlayerId": "somebody else", "TradeTransactions": {"InGameBoostShuffle": {"Quantity": 1}}})");
+    LeaveRecord(me, TradeRecord("somebody else", "InGameBoostShuffle", 1));
     LeaveRecord(me, R"("no record at all")");
 
     clock.Advance(engine::TimeSpan::Minutes(180));

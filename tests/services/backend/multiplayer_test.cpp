@@ -54,6 +54,8 @@ TEST_F(Multiplayer, AChannelIsReadPageByPageAndThenFromMemoryUntilItChangesOrExp
     EXPECT_TRUE(Await(states.TryDelete(ids[1])));
     EXPECT_EQ(Read(), (std::vector{9, 3, 4, 5}));
     EXPECT_EQ(Read(false, true), std::vector{2});
+    EXPECT_TRUE(Await(states.TryDelete(ids[2])));
+    EXPECT_EQ(Read(false, true), (std::vector{3, 2})) << "the latest first";
 }
 
 TEST_F(Multiplayer, AListingThatFailsLeavesNothingAndOneThatNeverEndsIsGivenUp) {

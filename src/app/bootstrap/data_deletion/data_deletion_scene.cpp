@@ -7,6 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/framework/flow/flow_stack.h"
@@ -26,6 +27,7 @@ void DataDeletionSceneMono::Kickstart() {
     framework::FillCommonSceneServices(m_services, *this);
     m_services.playerDataDeletionService = framework::AppMono::Service<analytics::PlayerDataDeletionService>();
     m_services.accountService->RemoteSaves().CancelRemoteSaveQueue();
+    m_services.gameLocalNotificationService->SetEnabled(false);  // nobody is left whom one could remind
     GetEngine().GetInput().FocusChanged().Add(this, &DataDeletionSceneMono::OnFocusChanged);
     GetFlowStack().Push(GetLife().New<FSDeleteDataSuccessPopup>(m_services, isDeviceClean));
     m_services.transitionService->TryTearOffTransitionLock();  // the cover may go

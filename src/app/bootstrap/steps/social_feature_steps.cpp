@@ -4,6 +4,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/social/bots/bot_participant_provider.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
@@ -33,8 +34,8 @@ void CreateTradeServices(Composition& c) {
     auto& inboxes = c.Add<social::GameSharedStateService>(c.Get<multiplayer::SharedStateService>(), settings);
     // Answers come when they come: what is drawn after them must not shift the game's own draws.
     auto& random = c.Keep<engine::Random>(c.Engine().GetDrawing().EffectsRandom().Bits());
-    auto& trades =
-        c.Add<social::MatchmakingTradeService>(matchmaking, inboxes, c.Get<backend::GameManagerService>(), settings, accounts, random);
+    auto& trades = c.Add<social::MatchmakingTradeService>(matchmaking, inboxes, c.Get<backend::GameManagerService>(), settings, accounts,
+                                                          c.Get<account::GameAccountConflictMonitoringService>(), random);
     c.Add<social::TradeService>(trades, accounts, c.Get<account::RewardHandler>());
 }
 

@@ -149,6 +149,13 @@ void GameLocalNotificationService::OpenNotificationSettings() const {
     if (m_setup.centre) m_setup.centre->OpenNotificationSettings();
 }
 
+// Who has asked for his deletion may not stay to see it done, and wants to hear nothing more.
+void GameLocalNotificationService::AppLostFocus() {
+    const auto& account = m_setup.gameAccountService.ActiveAccount();
+    const bool isToBeDeleted = account && account->DataDeletion().GetGmRequestState() == account::DataDeletionRequestState::RequestMade;
+    if (!isToBeDeleted) LocalNotificationService().OnBackground();
+}
+
 void GameLocalNotificationService::AppGainedFocus() {
     LocalNotificationService().OnForeground();
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());

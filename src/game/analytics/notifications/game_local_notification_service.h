@@ -91,7 +91,7 @@ public:
     std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
     void OpenNotificationSettings() const;
 
-    void AppLostFocus() override { LocalNotificationService().OnBackground(); }
+    void AppLostFocus() override;
     void AppGainedFocus() override;
 
 private:

@@ -101,7 +101,7 @@ social::BrisaProfile EventLeaderboardComponent::ReadProfile(const leaderboards::
 }
 
 std::shared_ptr<engine::Sprite> EventLeaderboardComponent::GetSpriteForUser(const social::BrisaProfile& profile) {
-    return m_cask->LoadAsset<engine::Sprite>(social::AvatarProviderService::PicturePathOf(profile, m_cask->CAS()));
+    return m_cask->LoadAsset<engine::Sprite>(social::AvatarProviderService::ChosenPicturePath(profile.AvatarName, m_cask->CAS()));
 }
 
 void EventLeaderboardComponent::DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {

@@ -13,13 +13,13 @@ using rewards::RewardFlowStateBuilder;
 
 void FMLeaderboardStartPopup::Describe(engine::Fields& f) {
     FMTitledEventPopup::Describe(f);
-    f("DescriptionLabel", m_descriptionLabel)("PlayButton", m_playButton)("OkayButton", m_okayButton);
+    f("DescriptionLabel", m_descriptionLabel);
+    m_callToPlay.Describe(f);
 }
 
-void FMLeaderboardStartPopup::Show(StartPopupVariant variant, const std::string& description) {
+void FMLeaderboardStartPopup::Show(StartPopupVariant variant, const std::string& description, const world::WorldSceneServices& services) {
     m_descriptionLabel->SetText(description);
-    m_playButton->SetActive(variant == StartPopupVariant::Start);
-    m_okayButton->SetActive(variant == StartPopupVariant::End);
+    m_callToPlay.Show(variant == StartPopupVariant::Start, services);
 }
 
 void FMLeaderboardHowToPlayPopup::Describe(engine::Fields& f) {

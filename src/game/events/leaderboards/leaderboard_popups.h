@@ -20,12 +20,12 @@ enum class StartPopupVariant { Start, End };
 
 class FMLeaderboardStartPopup : public FMTitledEventPopup {
 public:
-    void Show(StartPopupVariant variant, const std::string& description);
+    void Show(StartPopupVariant variant, const std::string& description, const world::WorldSceneServices& services);
     void Describe(engine::Fields& f) override;
 
 private:
     engine::Ref<engine::Label> m_descriptionLabel;
-    engine::Ref<engine::SceneObject> m_playButton, m_okayButton;
+    CallToPlay m_callToPlay;
 };
 
 class FMLeaderboardHowToPlayPopup : public FMTitledEventPopup {
@@ -98,7 +98,8 @@ public:
 protected:
     void Fill() override {
         const auto& texts = this->m_event->ComponentProxyEvent();
-        this->m_popup.Show(Variant, Variant == StartPopupVariant::Start ? texts.EventIntroLabel() : texts.EventOverIntroLabel());
+        this->m_popup.Show(Variant, Variant == StartPopupVariant::Start ? texts.EventIntroLabel() : texts.EventOverIntroLabel(),
+                           *this->m_services);
     }
 };
 

@@ -29,9 +29,7 @@ void ChainOfferEvent::OnDataUpdated() {
     // Content that would fail in the popup leaves the event out.
     GetUiType();
     for (int tier = 0; tier < Rewards().Count(); ++tier) {
-        const bool isOfShop = !IsPaidTier(tier) || std::ranges::all_of(BuildShopItemForRewardTier(tier)->payouts,
-                                                                       [](const auto& payout) { return payout.Type().has_value(); });
-        if (!isOfShop) throw engine::DataError("The shop can't hand out what is to be paid for.");
+        if (IsPaidTier(tier) && !CanShopHandOut(tier)) throw engine::DataError("The shop can't hand out what is to be paid for.");
     }
     if (!Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) {
         foundation::LogUtils::WarningLog("Chain Offer Event " + GetName() + " could not be sequentialized for performance");
@@ -97,6 +95,13 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
 
 bool ChainOfferEvent::IsPaidTier(int index) const {
     return index < Rewards().Count() && GetChainOfferTypeForRewardIndex(index) == ChainOfferEventOfferType::eIAP;
+}
+
+// A credit that the game doesn't know makes no payout at all.
+bool ChainOfferEvent::CanShopHandOut(int tier) const {
+    const engine::List<shop::ShopItemPayout> payouts = BuildShopItemForRewardTier(tier)->payouts;
+    return payouts.size() == Rewards()[tier]->Credits.size() &&
+           std::ranges::all_of(payouts, [](const shop::ShopItemPayout& payout) { return payout.Type().has_value(); });
 }
 
 engine::List<shop::ShopItemPtr> ChainOfferEvent::PaidTiers(const EventService& eventService) {

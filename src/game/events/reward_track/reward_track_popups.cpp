@@ -68,9 +68,11 @@ public:
     engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
     engine::Ref<foundation::LocalisedTextLabel> DescriptionTextLabel;
     engine::List<framework::ConditionalUI> ConditionalUIs;
+    events::CallToPlay CallToPlay;
 
     void Describe(engine::Fields& f) override {
         FMRewardTrackPopup::Describe(f);
+        CallToPlay.Describe(f);
         f("GrandPrizeRewardElementMono", GrandPrizeRewardElementMono)("DescriptionTextLabel", DescriptionTextLabel);
         f("ConditionalUIs", ConditionalUIs);
     }
@@ -97,6 +99,8 @@ protected:
             text.replace(place, k_place.size(), std::to_string(m_event->NextGoalRequirement()));
         }
         m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(text);
+        m_fmRewardTrackIntroPopup.CallToPlay.Show(/*isCalled*/ true, *m_services);
+        InitializeInputs();
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "rules/account/progress/end_of_content_service.h"
 
 namespace events {
 
@@ -22,6 +23,14 @@ void FMTitledEventPopup::SetLocKeyForTimeUp(const std::string& key) {
     if (!m_timeLabel) return;
     m_timeLabel->SetDynamic(false);
     m_timeLabel->LocaliseWithKey(key);
+}
+
+void CallToPlay::Describe(engine::Fields& f) { f("PlayButton", m_playButton)("OkayButton", m_okayButton); }
+
+void CallToPlay::Show(bool isCalled, const world::WorldSceneServices& services) {
+    const bool canPlay = isCalled && !services.endOfContentService->IsInEndOfContentButNoActiveOrEndingEndOfContentEvent();
+    m_playButton->SetActive(canPlay);
+    m_okayButton->SetActive(!canPlay);
 }
 
 void FMHowToPlayPopup::Describe(engine::Fields& f) {

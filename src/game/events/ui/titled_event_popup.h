@@ -38,6 +38,16 @@ private:
     engine::Ref<foundation::LocalisedTextLabel> m_timeLabel;
 };
 
+// Calls the player to a level. While there is none to play, a button to go on stands in its place.
+class CallToPlay {
+public:
+    void Show(bool isCalled, const world::WorldSceneServices& services);
+    void Describe(engine::Fields& f);
+
+private:
+    engine::Ref<engine::SceneObject> m_playButton, m_okayButton;
+};
+
 template <class EventType>
 class FVTitledEventPopup : public FVPopupWithTimer, public IEventSetable<EventType> {
 public:

@@ -7,6 +7,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "rules/account/game_account.h"
+#include "rules/social/avatar_provider_service.h"
 #include "rules/social/brisa_profile.h"
 #include "rules/social/image_downloader.h"
 
@@ -63,7 +64,7 @@ void ProfileAvatarViewController::SetAvatarImage() {
 }
 
 void ProfileAvatarViewController::ShowContentAvatar(const std::string& name) {
-    LoadAndSetImageWithCASK(fmt::format("AVATARS/{}.png", name));
+    LoadAndSetImageWithCASK(social::AvatarProviderService::ChosenPicturePath(name, CAS()));
     if (m_mono) m_mono->SetImageScale(1);
 }
 

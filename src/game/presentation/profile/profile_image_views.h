@@ -53,6 +53,8 @@ protected:
 
     const engine::Ref<ProfileImageViewMono> m_mono;
 
+    const content::ContentAbstractionSystem& CAS() const { return m_CASK.CAS(); }
+
 private:
     content::CASK m_CASK;
 };

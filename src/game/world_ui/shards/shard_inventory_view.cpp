@@ -82,9 +82,9 @@ FVShardInventory::Tile::Tile(FVShardInventory& view, ShardInventoryUIElement& el
 
 FVShardInventory::FVShardInventory(FMShardInventory& mono) : FVTabScreen(mono), m_mono(mono) { m_remainActiveInBackground = true; }
 
-void FVShardInventory::Show(ShardInventoryTab tab) {
+void FVShardInventory::RefreshView() {
+    const ShardInventoryTab tab = m_currentShardTab;
     ClearElements();
-    m_currentShardTab = tab;
     m_mono.FocusTab(tab);
     m_shownShards.clear();
     for (const events::Shard& shard : CountedShards()) m_shownShards.push_back({shard, /*isLocked*/ false});
@@ -94,8 +94,6 @@ void FVShardInventory::Show(ShardInventoryTab tab) {
     });
     m_mono.UpdateScrollViewContentHeight(m_shownShards.Count());
     m_mono.ZeroScrollViewPosition();
-    if (CurrentState() != State::Interactive) return;
-    while (TryAddTile()) m_activeShardElements.back()->element->PlayJumpAnimation();
 }
 
 engine::List<events::Shard> FVShardInventory::CountedShards() const {
@@ -201,6 +199,11 @@ void FVShardInventory::StateEntry_Interactive() {
     if (!isWon) return;
     element->PlayTickAnimation();
     element->SetClaimButtonVisibility(false);
+}
+
+void FVShardInventory::StateUpdate_Interactive() {
+    FVTabScreen::StateUpdate_Interactive();
+    if (TryAddTile()) m_activeShardElements.back()->element->PlayJumpAnimation();
 }
 
 void FVShardInventory::OnShardClaimButtonPressed(const Tile& tile) {

@@ -84,7 +84,7 @@ public:
     void ShowAll() { Show(ShardInventoryTab::All); }
     void ShowOnlyTokens() { Show(ShardInventoryTab::Consumable); }
     void ShowOnlyBlueprints() { Show(ShardInventoryTab::InventoryItem); }
-    void RefreshView() { Show(m_currentShardTab); }
+    void RefreshView();
     void ShowLockedTileToolTip();
     // Hears what is left of the stack.
     void OnShardClaimed(const events::Shard& shard, int quantityCollected);
@@ -93,6 +93,7 @@ protected:
     void StateEntry_Presenting() override;
     engine::Routine PresentSequence() override;
     void StateEntry_Interactive() override;
+    void StateUpdate_Interactive() override;
     void StateEntry_Dismissing() override;
     void StateExit_Dismissing() override;
 
@@ -109,11 +110,14 @@ private:
         const bool isLocked;
     };
 
-    void Show(ShardInventoryTab tab);
+    void Show(ShardInventoryTab tab) {
+        m_currentShardTab = tab;
+        RefreshView();
+    }
     engine::List<events::Shard> CountedShards() const;
     engine::List<events::Shard> LockedShards() const;
-    // Makes the tile of the next shard that has none yet. While the screen comes, each is made as its turn comes to appear: all together
-    // take longer than a frame may.
+    // Makes the tile of the next shard that has none yet. Each is made as its turn comes to appear: all together take longer than a frame
+    // may.
     bool TryAddTile();
     void ClearElements();
     engine::Maybe<ShardInventoryUIElement> TryGetElement(const events::ShardKey& key) const;

@@ -92,7 +92,8 @@ void FVSocialLogScreen::ShowPlayer(SocialLogEntryMono& row, const social::BrisaP
     const std::string name = profile.GetDisplayName();
     row.SetNameLabel(name.empty() ? m_services->localisationService->GetLocalisedTextFromKey("Info[SocialLog_SomePlayer]") : name);
     if (!m_pictures) m_pictures.emplace(m_services->gameContentService->CAS());
-    row.SetAvatarImage(m_pictures->LoadAsset<engine::Sprite>(social::AvatarProviderService::PicturePathOf(profile, m_pictures->CAS())));
+    row.SetAvatarImage(
+        m_pictures->LoadAsset<engine::Sprite>(social::AvatarProviderService::ChosenPicturePath(profile.AvatarName, m_pictures->CAS())));
 }
 
 engine::Task<> FVSocialLogScreen::FetchPlayer(engine::Ref<SocialLogEntryMono> row, std::string playerId) {

@@ -16,6 +16,8 @@ public:
     // For whoever must be sure that all has reached the device, or touches the folder by other means, as the wipe of the player's data
     // does.
     void WaitForDevice() const override { m_files.WaitForDevice(); }
+    // Does the same, and answers whether the device has taken it.
+    bool HasReachedDevice() const { return m_files.WaitForDevice(); }
 
 protected:
     void WaitForFile(const std::string& path) const override { m_files.WaitForFile(path); }

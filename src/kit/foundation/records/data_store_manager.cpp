@@ -24,8 +24,12 @@ DataStoreManager::DataStoreManager(std::unique_ptr<IDataStoreSyncService> syncSe
 
 std::shared_ptr<DataStoreBase> DataStoreManager::Register(const RecordType& type, DatastoreType kind,
                                                           engine::Maybe<const engine::IDeviceClock> clock) {
+    const auto earlier = m_entries.find(&type);
+    const bool isFileOlder = earlier != m_entries.end() && earlier->second.isUnwritten && !TryWrite(type, earlier->second);
+    if (isFileOlder) return earlier->second.record;
+
     const auto record = m_loader->LoadStorage(type, kind);
-    if (const auto earlier = m_entries.find(&type); earlier != m_entries.end()) {
+    if (earlier != m_entries.end()) {
         earlier->second.record->PropertyChanged.Remove(this, &DataStoreManager::OnPropertyChanged);
     }
     record->PropertyChanged.Add(this, &DataStoreManager::OnPropertyChanged);

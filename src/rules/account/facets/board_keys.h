@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "kit/foundation/account/base_data.h"
+
 namespace account {
 
 // The keys under which the account keeps how far a board has come. The end-of-content board has keys of its own, so that it can name its
@@ -17,9 +19,15 @@ struct BoardKeys {
     static constexpr const char* k_propertyLevelPrefix = "PLVL_";
     static constexpr const char* k_propertyTagPrefix = "P_";
     static constexpr const char* k_endOfContentSuffix = "_EOC";
+    // Under which the account notes that the end-of-content board is in play.
+    static constexpr const char* k_endOfContentBoardActive = "BrdEOC";
 
     static std::string Key(const char* prefix, const std::string& id, bool isEndOfContent) {
         return prefix + id + (isEndOfContent ? k_endOfContentSuffix : "");
+    }
+    // For what is noted of the board in play. Who comes to the end-of-content board may leave a city behind in which he goes on later.
+    static std::string InPlay(foundation::IBufferedDataProvider& account, const std::string& key) {
+        return Key("", key, account.Bools().GetValueOrDefault(k_endOfContentBoardActive));
     }
 };
 

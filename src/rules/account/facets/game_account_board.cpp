@@ -12,16 +12,10 @@ namespace {
 constexpr const char* k_boardIndexKey = "BoardIndex";
 constexpr const char* k_hasSeenCurrentBoardKey = "HasSeenCurrentBoard";
 constexpr const char* k_isInJailKey = "IsInJail";
-constexpr const char* k_activeEndOfContentBoard = "BrdEOC";
 constexpr const char* k_hadPreviouslyCompletedBoards = "HadCompletedAllBoards";
 constexpr const char* k_levelIndexAtStartOfBoardKey = "StrtOfB_LvlIdx";
 
 std::string GetVehicleNumberKeyForBoard(const board::IBoardInfo& board) { return "CurrBVC_" + board.ID(); }
-
-// Who comes to the end-of-content board leaves a city behind that he may not have seen yet.
-std::string SeenKeyOfBoardInPlay(const GameAccountBoard& board) {
-    return BoardKeys::Key(k_hasSeenCurrentBoardKey, {}, board.EndOfContentBoardActive());
-}
 
 }  // namespace
 
@@ -35,7 +29,7 @@ InventoryStatRecord::InventoryStatRecord(foundation::IBufferedDataProvider& acco
 }
 
 void InventoryStatRecord::Record(std::string_view typeName, int value) {
-    const std::string key = m_keyPrefix + std::string(typeName);
+    const std::string key = KeyOf(typeName);
     if (value == 0) {
         m_gameAccount.Ints().TryRemove(key);
     } else {
@@ -43,12 +37,14 @@ void InventoryStatRecord::Record(std::string_view typeName, int value) {
     }
 }
 
-int InventoryStatRecord::GetRecord(std::string_view typeName) const {
-    return m_gameAccount.Ints().GetValueOrDefault(m_keyPrefix + std::string(typeName));
-}
+int InventoryStatRecord::GetRecord(std::string_view typeName) const { return m_gameAccount.Ints().GetValueOrDefault(KeyOf(typeName)); }
 
 void InventoryStatRecord::Clear() {
     for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) Record(type, 0);
+}
+
+std::string BoardInventoryStatRecord::KeyOf(std::string_view typeName) const {
+    return BoardKeys::InPlay(m_gameAccount, InventoryStatRecord::KeyOf(typeName));
 }
 
 GameAccountBoard::GameAccountBoard(GameAccount& account)
@@ -72,23 +68,30 @@ int GameAccountBoard::GetBoardIndex() const { return m_gameAccount.Ints().GetVal
 
 void GameAccountBoard::SetBoardIndex(int boardIndex) {
     m_gameAccount.Ints().Set(k_boardIndexKey, std::max(boardIndex, 0));
-    m_gameAccount.Bools().Set(SeenKeyOfBoardInPlay(*this), false);
+    m_gameAccount.Bools().Set(BoardKeys::InPlay(m_gameAccount, k_hasSeenCurrentBoardKey), false);
 }
 
-bool GameAccountBoard::HasSeenCurrentBoard() const { return m_gameAccount.Bools().GetValueOrDefault(SeenKeyOfBoardInPlay(*this)); }
-void GameAccountBoard::MarkCurrentBoardAsSeen() { m_gameAccount.Bools().Set(SeenKeyOfBoardInPlay(*this), true); }
+bool GameAccountBoard::HasSeenCurrentBoard() const {
+    return m_gameAccount.Bools().GetValueOrDefault(BoardKeys::InPlay(m_gameAccount, k_hasSeenCurrentBoardKey));
+}
+
+void GameAccountBoard::MarkCurrentBoardAsSeen() {
+    m_gameAccount.Bools().Set(BoardKeys::InPlay(m_gameAccount, k_hasSeenCurrentBoardKey), true);
+}
 
 bool GameAccountBoard::IsInJail() const { return m_gameAccount.Bools().GetValueOrDefault(k_isInJailKey); }
 void GameAccountBoard::SetIsInJail(bool isInJail) { m_gameAccount.Bools().Set(k_isInJailKey, isInJail); }
 
-bool GameAccountBoard::EndOfContentBoardActive() const { return m_gameAccount.Bools().GetValueOrDefault(k_activeEndOfContentBoard); }
+bool GameAccountBoard::EndOfContentBoardActive() const {
+    return m_gameAccount.Bools().GetValueOrDefault(BoardKeys::k_endOfContentBoardActive);
+}
 
 void GameAccountBoard::SetEndOfContentBoardActive(bool isActive) {
     constexpr InventoryTypeEnum k_dice = InventoryTypeEnum::EndOfContentDice;
     if (isActive && !EndOfContentBoardActive() && m_gameAccount.Inventory().GetQuantity(k_dice) == 0) {
         m_gameAccount.Inventory().SetQuantity(k_dice, 1, {CurrencyChangeReason::EventReward, engine::EnumName(k_dice), 1});
     }
-    m_gameAccount.Bools().Set(k_activeEndOfContentBoard, isActive);
+    m_gameAccount.Bools().Set(BoardKeys::k_endOfContentBoardActive, isActive);
 }
 
 bool GameAccountBoard::GetBoardsCompleted() const { return m_gameAccount.Bools().GetValueOrDefault(k_hadPreviouslyCompletedBoards); }
@@ -119,7 +122,8 @@ void GameAccountBoard::ResetDataForNewBoard(int boardIndex, const board::IBoardI
 }
 
 void GameAccountBoard::LogStartOfBoard() {
-    m_gameAccount.Ints().Set(k_levelIndexAtStartOfBoardKey, m_gameAccount.MatchGameProgress().GetLevelIndex());
+    m_gameAccount.Ints().Set(BoardKeys::InPlay(m_gameAccount, k_levelIndexAtStartOfBoardKey),
+                             m_gameAccount.MatchGameProgress().GetLevelIndex());
     Stats.ResetAll();
     InventoryAccruedCurrentBoard.Clear();
     TimedInventoryAccruedCurrentBoard.Clear();
@@ -131,8 +135,9 @@ void GameAccountBoard::LogStartOfBoard() {
 }
 
 int GameAccountBoard::GetLevelIndexAtStartOfBoard() {
-    const std::optional<int> levelIndex = m_gameAccount.Ints().TryGetValue(k_levelIndexAtStartOfBoardKey);
-    if (!levelIndex) m_gameAccount.Ints().Set(k_levelIndexAtStartOfBoardKey, MatchGameProgress::k_startingLevelIndex);
+    const std::string key = BoardKeys::InPlay(m_gameAccount, k_levelIndexAtStartOfBoardKey);
+    const std::optional<int> levelIndex = m_gameAccount.Ints().TryGetValue(key);
+    if (!levelIndex) m_gameAccount.Ints().Set(key, MatchGameProgress::k_startingLevelIndex);
     return levelIndex.value_or(MatchGameProgress::k_startingLevelIndex);
 }
 

@@ -28,9 +28,22 @@ public:
     int GetRecord(std::string_view typeName) const;
     void Clear();
 
-private:
+protected:
+    virtual std::string KeyOf(std::string_view typeName) const { return m_keyPrefix + std::string(typeName); }
+
     foundation::IBufferedDataProvider& m_gameAccount;
+
+private:
     const std::string m_keyPrefix;
+};
+
+// Amounts that count for the board in play alone.
+class BoardInventoryStatRecord : public InventoryStatRecord {
+public:
+    using InventoryStatRecord::InventoryStatRecord;
+
+protected:
+    std::string KeyOf(std::string_view typeName) const override;
 };
 
 // Where the player is in the board game, and what happened on the present board.
@@ -70,10 +83,10 @@ public:
     void IncrementDiceRolls(bool doubleRolled);
 
     CurrentActiveBoardStatsCounter Stats;
-    InventoryStatRecord InventoryAtStartOfBoard;
-    InventoryStatRecord TimedInventoryAtStartOfBoard;  // in seconds
-    InventoryStatRecord InventoryAccruedCurrentBoard;
-    InventoryStatRecord TimedInventoryAccruedCurrentBoard;
+    BoardInventoryStatRecord InventoryAtStartOfBoard;
+    BoardInventoryStatRecord TimedInventoryAtStartOfBoard;  // in seconds
+    BoardInventoryStatRecord InventoryAccruedCurrentBoard;
+    BoardInventoryStatRecord TimedInventoryAccruedCurrentBoard;
     InventoryStatRecord ShardsInventoryAccruedCurrentBoard;
     InventoryStatRecord FreeParkingRewards;
 

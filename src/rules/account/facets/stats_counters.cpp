@@ -2,6 +2,7 @@
 
 #include "engine/base/enum_names.h"
 #include "kit/foundation/account/base_data.h"
+#include "rules/account/facets/board_keys.h"
 
 namespace account {
 
@@ -69,6 +70,10 @@ CurrentActiveBoardStatsCounter::CurrentActiveBoardStatsCounter(foundation::IBuff
                                    {CurrentActiveBoardStatsEnum::DoublesTolledTierCount, "DBLRLLEDTC"},
                                    {CurrentActiveBoardStatsEnum::LevelsWon, "LVlW"},
                                    {CurrentActiveBoardStatsEnum::CoinsAdded, "CADD"}}) {}
+
+std::string CurrentActiveBoardStatsCounter::KeyOf(CurrentActiveBoardStatsEnum stat) const {
+    return BoardKeys::InPlay(m_gameAccount, GameAccountStatsCounterBase::KeyOf(stat));
+}
 
 void CurrentActiveBoardStatsCounter::ResetAll() {
     for (const auto stat : engine::EnumValues<CurrentActiveBoardStatsEnum>()) {

@@ -37,12 +37,13 @@ protected:
     // Statistics without an acronym are kept under their whole name.
     GameAccountStatsCounterBase(foundation::IBufferedDataProvider& account, std::string_view keyPrefix, StatAcronyms acronyms);
 
+    virtual std::string KeyOf(TEnum stat) const { return m_cachedKeys.at(static_cast<std::size_t>(stat)); }
+
+    foundation::IBufferedDataProvider& m_gameAccount;
+
 private:
     using Listeners = engine::Listeners<TEnum, int, int>;
 
-    const std::string& KeyOf(TEnum stat) const { return m_cachedKeys.at(static_cast<std::size_t>(stat)); }
-
-    foundation::IBufferedDataProvider& m_gameAccount;
     std::vector<std::string> m_cachedKeys;
     Listeners AnyStatChangedEvent;
     engine::OrderedMap<TEnum, Listeners> m_statChangedDelegates;
@@ -119,6 +120,9 @@ public:
     void ResetAll();
     // Begins anew in the next tier of the same board.
     void ResetForTier();
+
+protected:
+    std::string KeyOf(CurrentActiveBoardStatsEnum stat) const override;
 };
 
 }  // namespace account

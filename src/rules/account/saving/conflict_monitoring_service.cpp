@@ -55,9 +55,13 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
 // A phone may end the app in the background, and the player may go on elsewhere.
 void GameAccountConflictMonitoringService::AppLostFocus() {
     m_leftAt = m_clock.MonotonicTicks();
-    if (!m_gameAccountService.ActiveAccount()) return;
+    if (m_gameAccountService.ActiveAccount()) SendPlay();
+}
+
+engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
     m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-    if (m_stateService.HasUnsentPlay()) m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+    if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+    co_return !m_stateService.HasUnsentPlay();
 }
 
 void GameAccountConflictMonitoringService::AppGainedFocus() {
@@ -77,8 +81,10 @@ bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() c
 
 bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
-    return isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
+    return m_isLooking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
+
+bool GameAccountConflictMonitoringService::MayCredit() const { return !MayGameGiveWay() && !m_gameAccountService.Account().IsInExchange(); }
 
 bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparation() {
     if (m_conflictState != ConflictStates::ConflictSuspected && m_conflictState != ConflictStates::ConflictConfirmed && !HasFailed()) {

@@ -54,12 +54,17 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may be about to take the running one's place, and with it all that the player gets now.
     bool MayGameGiveWay() const;
+    // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
+    // yet to bring.
+    bool MayCredit() const;
     // Says that the player is asked whether another player's game is to go on here, and later that he has his game.
     void SetOtherPlayersGameExpected(bool isExpected) { m_isOtherPlayersGameExpected = isExpected; }
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
-    // Saves the account, as the last of all services, and sends what was played.
+    // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
+    engine::Task<bool> SendPlay();
+    // Does so, as the last of all services.
     void AppLostFocus() override;
     void AppGainedFocus() override;
 

@@ -7,7 +7,8 @@
 #include "engine/base/waits.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/list_utils.h"
-#include "rules/account/game_account.h"
+#include "rules/account/game_account_provider.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/social/trades/match_making_utils.h"
 #include "services/backend/core/contracts.h"
 #include "services/backend/core/player_life.h"
@@ -59,12 +60,13 @@ MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMat
                                                  social::GameSharedStateService& gameSharedStateService,
                                                  const backend::IOnlineAuthenticator& gameManagerService,
                                                  std::shared_ptr<const social::MatchmakingSettings> settings,
-                                                 account::GameAccountProvider& gameAccountService, engine::Random& random)
+                                                 account::GameAccountProvider& gameAccountService,
+                                                 const account::GameAccountConflictMonitoringService& conflicts, engine::Random& random)
     : m_gameMatchmakingService(gameMatchmakingService),
       m_gameSharedStateService(gameSharedStateService),
       m_gameManagerService(gameManagerService),
       m_settings(std::move(settings)),
-      m_gameAccountService(gameAccountService),
+      m_conflicts(conflicts),
       m_random(random) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &MatchmakingTradeService::OnActiveGameAccountChanged);
     gameManagerService.Player().Bind(this, &MatchmakingTradeService::ForgetPlayer);
@@ -108,14 +110,16 @@ engine::Task<> MatchmakingTradeService::RefreshCurrentPlayer() {
 engine::Task<bool> MatchmakingTradeService::FindOpponents() {
     auto ratios = m_settings->TradeRatios.Items();
     while (const auto ratio = TryTakeRatio(ratios, m_random)) {
-        foundation::LogUtils::DebugLog(fmt::format("Looking for traders who give {} for {}", ratio->TakeItemAmount, ratio->GiveItemAmount));
+        std::string found;
         engine::List<std::string> rewardIds = MatchMakingUtils::ShardInventoryItemTypesList();
         foundation::ListUtils::Shuffle(rewardIds, m_random);
         for (const std::string& rewardId : rewardIds) {
             co_await m_gameMatchmakingService.FindOpponents(BuildMatchmakingParamsWithShard(TradedShard(rewardId, ratio->TakeItemAmount)));
-            foundation::LogUtils::DebugLog(fmt::format("Traders with {}: {}", rewardId, GetOpponentsCount()));
-            if (GetOpponentsCount() > 0) co_return true;
+            found += fmt::format(" {} {}", rewardId, GetOpponentsCount());
+            if (GetOpponentsCount() > 0) break;
         }
+        foundation::LogUtils::DebugLog(fmt::format("Traders who give {} for {}:{}", ratio->TakeItemAmount, ratio->GiveItemAmount, found));
+        if (GetOpponentsCount() > 0) co_return true;
     }
     co_return false;
 }
@@ -135,13 +139,13 @@ engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates
     for (const auto& entry : currentSharedStates.SharedStateListEntries) {
         std::optional<GameSharedStateData>& record = entry->SharedState;
         if (!record || record->TargetPlayerId != currentPlayerId || record->TradeTransactions.empty()) continue;
-        if (m_gameAccountService.Account().IsInExchange()) {
-            co_await AwaitEndOfTurn();
+        if (!m_conflicts.MayCredit()) {
+            co_await AwaitCredit();
             // Others may have added to it meanwhile.
             co_return co_await Consume(co_await m_gameSharedStateService.TryGetCurrentList(currentPlayerId), currentPlayerId);
         }
         const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}});
-        if (isEmptied) HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
+        if (isEmptied) co_await HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
     }
 }
 
@@ -186,13 +190,12 @@ engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     const GameSharedStateData::Transactions transactions = m_pendingTransactions;
     const std::string opponentId = m_pendingOpponent->PlayerId;
     const TradeRecords records = m_pendingCurrentSharedStates;
-    co_await AwaitEndOfTurn();
-    if (co_await WriteTrade(opponentId, records, transactions)) HandleReward(transactions, /*reverseAmounts*/ true);
+    co_await AwaitCredit();
+    if (co_await WriteTrade(opponentId, records, transactions)) co_await HandleReward(transactions, /*reverseAmounts*/ true);
 }
 
-// What a trade brings is saved at once, and a turn is saved whole.
-engine::Task<> MatchmakingTradeService::AwaitEndOfTurn() {
-    while (m_gameAccountService.Account().IsInExchange()) co_await engine::NextFrame();
+engine::Task<> MatchmakingTradeService::AwaitCredit() {
+    while (!m_conflicts.MayCredit()) co_await engine::NextFrame();
 }
 
 engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, TradeRecords records,
@@ -208,7 +211,9 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, T
     co_return created.Success;
 }
 
-void MatchmakingTradeService::HandleReward(const GameSharedStateData::Transactions& transactions, bool reverseAmounts) {
+// A turn that has begun since the record was written doesn't put it off: there is nothing left but this to say what was traded.
+engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts) {
+    while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
     engine::List<events::Shard> shards;
     for (const auto& [rewardId, transaction] : transactions) {
         if (IsCredible(rewardId, transaction.Quantity)) shards.Add(TradedShard(rewardId, (reverseAmounts ? -1 : 1) * transaction.Quantity));

@@ -5,6 +5,10 @@
 #include "rules/social/trades/game_matchmaking_service.h"
 #include "rules/social/trades/game_shared_state_service.h"
 
+namespace account {
+class GameAccountConflictMonitoringService;
+}
+
 namespace backend {
 class IOnlineAuthenticator;
 }
@@ -26,7 +30,7 @@ public:
     MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService, social::GameSharedStateService& gameSharedStateService,
                             const backend::IOnlineAuthenticator& gameManagerService,
                             std::shared_ptr<const social::MatchmakingSettings> settings, account::GameAccountProvider& gameAccountService,
-                            engine::Random& random);
+                            const account::GameAccountConflictMonitoringService& conflicts, engine::Random& random);
 
     // Registers the player, once in a run. Refreshes do nothing before.
     engine::Task<> Initialise();
@@ -67,16 +71,16 @@ private:
     void ForgetPlayer();
 
     void PrepareTradeItemsForAllOpponents();
-    engine::Task<> AwaitEndOfTurn();
+    engine::Task<> AwaitCredit();
     // `records` are the opponent's, as they were last read.
     engine::Task<bool> WriteTrade(std::string opponentId, TradeRecords records, GameSharedStateData::Transactions transactions);
-    void HandleReward(const GameSharedStateData::Transactions& transactions, bool reverseAmounts);
+    engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
 
     GameMatchmakingService& m_gameMatchmakingService;
     social::GameSharedStateService& m_gameSharedStateService;
     const backend::IOnlineAuthenticator& m_gameManagerService;
     const std::shared_ptr<const social::MatchmakingSettings> m_settings;
-    account::GameAccountProvider& m_gameAccountService;
+    const account::GameAccountConflictMonitoringService& m_conflicts;
     engine::Random& m_random;
 
     bool m_initialised = false;

@@ -93,7 +93,11 @@ engine::Task<> IapService::ProcessOrder(Order order) {
         } while (!TryAccept(product, order));  // somebody else plays by now, or the recipient is busy
         isCredited &= HandleVerdict({product, *accepted}, verdict);
     }
-    if (isCredited) Module().ConfirmPurchase(order);
+    if (isCredited) {
+        Module().ConfirmPurchase(order);
+    } else {
+        m_seenOrders.Remove(order.Info.TransactionId);
+    }
 }
 
 engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, OrderInfo order) {

@@ -57,8 +57,8 @@ public:
 
     // The order as whoever judges it has to see it, with what the recipient knows of it; none while it has to wait.
     virtual std::optional<OrderInfo> TryAccept(const StoreProduct& product, const OrderInfo& order) const = 0;
-    // Credits a paid order; true once the goods are saved, and only then is the order confirmed. The recipient may be handed the same order
-    // again in a later run.
+    // Credits a paid order; true once the goods are saved for good, and only then is the order confirmed. Until then the recipient is
+    // handed the same order again.
     virtual bool TryCredit(const IapProductCallbackData& paid, VerificationState verdict) = 0;
     // Called for an order that failed, also one of an earlier run.
     virtual void OnOrderFailed(const StoreProduct& product, const OrderInfo& order, PurchaseFailureReason reason) = 0;
@@ -116,6 +116,10 @@ public:
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
     engine::Task<VerificationState> AskForVerdict(StoreProduct product, OrderInfo order);
+    // Has the store hand over once more what it has left open.
+    void AskForOpenOrders() {
+        if (m_isInitialized) Module().FetchPurchases();
+    }
 
     // Whether paid orders are parked instead of being credited.
     bool ProcessPurchaseAsPending = false;
@@ -181,7 +185,7 @@ private:
     std::optional<Purchase> m_purchase;
     std::optional<Restore> m_restore;
     engine::List<Order> m_pendingProducts;   // parked
-    engine::List<std::string> m_seenOrders;  // the store may report one twice
+    engine::List<std::string> m_seenOrders;  // under way or confirmed: the store may report one twice
 };
 
 struct IapServiceFactory {

@@ -34,6 +34,8 @@ public:
 
     engine::Task<> Initialise(IIAPService& iapService);
 
+    // The products that the app was shipped with.
+    engine::List<ProductDefinition> DefaultCatalogue() const { return m_store->DefaultCatalogue(); }
     std::optional<StoreProduct> GetProductWithID(const std::string& id) const { return m_store->FindProduct(id); }
     bool CanFetchAdditionalProducts() const { return !m_productFetchInProgress; }
     // Asks the store about more products; false when the fetch failed.
@@ -41,6 +43,8 @@ public:
 
     void SetUserIdForPurchase(const std::string& userId);
     void PurchaseProduct(const std::string& id);
+    // Fetches the orders that are paid and not confirmed.
+    engine::Task<> FetchPurchases();
     void ConfirmPurchase(const Order& order) { m_store->Confirm(order); }
     // Tells the store that the goods were handed out. Only Amazon's wants to know.
     void NotifyFulfillment(const OrderInfo& order);
@@ -49,7 +53,6 @@ public:
 
 private:
     engine::Task<> InitialiseCloudServices();
-    engine::Task<> FetchPurchases();
     void OnPurchasePending(const Order& order) { m_iapService->OnOrderPending(order); }
     void OnPurchaseDeferred(const Order& order) { m_iapService->OnOrderDeferred(order); }
     void OnPurchaseFailed(const Order& order, PurchaseFailureReason reason);

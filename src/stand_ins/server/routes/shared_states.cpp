@@ -64,9 +64,10 @@ Answer ListStates(Call& call) {
     if (!channel) throw Refusal(422, "Which channel?");
     const int deleted = call.Filter("status") == "deleted";
     Array states;
-    for (const Row& state :
-         call.Db().All("SELECT * FROM shared_states WHERE channel = ? AND deleted = ? ORDER BY rowid LIMIT ? OFFSET ?",
-                       {*channel, deleted, std::min(PageNumber(call, "limit"), k_largestPage), PageNumber(call, "offset")}))
+    // The history begins with the latest.
+    for (const Row& state : call.Db().All(
+             "SELECT * FROM shared_states WHERE channel = ? AND deleted = ? ORDER BY iif(deleted, -rowid, rowid) LIMIT ? OFFSET ?",
+             {*channel, deleted, std::min(PageNumber(call, "limit"), k_largestPage), PageNumber(call, "offset")}))
         states.push_back(StateOf(state));
     const auto total = call.Db().First("SELECT count(*) AS n FROM shared_states WHERE channel = ? AND deleted = ?", {*channel, deleted});
     return call.Reply(MediaType("player-shared-states.state-list.v1"),

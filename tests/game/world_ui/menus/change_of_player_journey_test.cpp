@@ -68,13 +68,13 @@ protected:
         Service<leaderboards::LeaderboardsService>().SendScores({{"weekly", Game().Count(InventoryTypeEnum::Money)}});
         Account().RequestSave(true, true);
     }
-    void BeginToBeLate() {
+    void BeginToBeLate(bool playsOn = true) {
         battery.device = device;
         battery.preferences = &Game().Engine().GetPreferences();
         if (diesInTheMiddle) Backend().Player().Bind(&battery, &Battery::Die);
         MakeSomethingOfHis();
         server.AddFault({.path = late.path, .times = -1, .delivery = {.delaySeconds = 4}});
-        Game().Set(InventoryTypeEnum::Dice, 17);
+        if (playsOn) Game().Set(InventoryTypeEnum::Dice, 17);
         MakeSomethingOfHis();
         linesBefore = Game().Device().analytics.record->Lines().size();
     }
@@ -111,7 +111,7 @@ protected:
     void SignOutWithoutNetwork() {
         ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
         ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
-        BeginToBeLate();
+        BeginToBeLate(/*playsOn*/ false);  // or he would first have to send it
         Game().Network().SetOnline(false);
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
         BeginAnew();

@@ -1,8 +1,10 @@
 #include <filesystem>
+#include <gmock/gmock.h>
 
 #include "engine/app/folders.h"
 #include "engine/input/input.h"
 #include "game/world_ui/menus/menu_journey.h"
+#include "stand_ins/device/analytics/notification_centre.h"
 
 namespace world_ui::deletion_journey_test {
 
@@ -21,13 +23,17 @@ protected:
     }
     int Sent(const char* request) { return server.CountCalls("POST", request); }
 
+    void LookElsewhere() {
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
+        Wait(3);
+        EXPECT_THAT(Game().Device().analytics.notificationCentre->Scheduled(), testing::IsEmpty()) << "the game writes to him again";
+    }
     // Also after all that saves has had its chance.
     void ExpectNothingLeft() {
         ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
         const std::string folders[] = {Game().Engine().GetFolders().PersistentData(), Game().Engine().GetFolders().Cache()};
         Wait(3);
-        Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
-        Wait(3);
+        LookElsewhere();
         SwitchOff();
         for (const std::string& folder : folders) {
             if (!std::filesystem::exists(folder)) continue;
@@ -109,6 +115,7 @@ TEST_F(AnalyticsJourneyOfADeletion, OneThatWasEndedMidwayGoesOnInTheNextRun) {
     ASSERT_TRUE(AskForDeletion());
     ASSERT_TRUE(Until([&] { return Sent(k_backendRequest) == 1 && Sent(k_partnerRequest) == 1; }));
     const std::string id = Account().DataDeletion().GetDataDeletionGUID();
+    LookElsewhere();
 
     Start();
     ExpectNothingLeft();

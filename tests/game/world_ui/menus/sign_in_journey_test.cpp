@@ -1,6 +1,8 @@
+#include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "engine/app/folders.h"
 #include "engine/input/input.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/world_ui/menus/menu_journey.h"
@@ -251,6 +253,46 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     const auto given = consents.GetTargetedAdsConsentGivenAsync();  // as the switch in the settings asks
     ASSERT_TRUE(Until([&] { return given.IsCompleted(); }));
     EXPECT_TRUE(given.Result());
+}
+
+TEST_F(SocialJourneyOfASignIn, OnAFullDeviceSheKeepsWhatThatCouldNotTake) {
+    AllowError("Can't write");
+    const std::string savedGame = "/Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore";
+    std::filesystem::create_directory(Game().Engine().GetFolders().PersistentData() + savedGame + ".staging.ds.new");
+    Game().Set(account::InventoryTypeEnum::Money, 98765);
+    ASSERT_TRUE(WaitFor("FSDeviceFull"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(SignInAsAnna());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
+}
+
+TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
+    ASSERT_TRUE(SignInAsAnna());
+    const auto askToSignOut = [this] {
+        ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+        ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+        ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    };
+    Game().Network().SetOnline(false);
+    Game().Set(account::InventoryTypeEnum::Money, 98765);
+    ASSERT_NO_FATAL_FAILURE(askToSignOut());
+    ASSERT_TRUE(WaitFor("FSNoInternetConnectionPopup"));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Social().IsSocialNetworkLinked());
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
+    ASSERT_NO_FATAL_FAILURE(askToSignOut());
+    ASSERT_TRUE(Game().WaitForLevel());
+
+    Account().Ints().Set("M3_DIV_REM", 0);
+    SkipBoardIntroductions(Account());
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Option1", "OK"}));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
 }
 
 }  // namespace world_ui::sign_in_journey_test

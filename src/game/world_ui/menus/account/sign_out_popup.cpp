@@ -4,8 +4,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/account/account_preparation.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/social/game_social_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace world_ui {
 
@@ -43,13 +46,24 @@ bool FSSocialSignOutPopup::Handle(const std::string& text, const IFlowMessage&) 
     return true;
 }
 
+engine::Task<bool> FSSocialSignOutPopup::IsPlaySafe() {
+    const auto sending = m_services.conflictService->SendPlay();
+    co_await engine::WhenAny(sending, engine::GameSeconds(k_longestSendSeconds));
+    const bool isSent = sending.Status() == engine::TaskStatus::Done && sending.Result();
+    co_return isSent || m_services.connectivityService->ConnectivityService().ConnectionStatus();
+}
+
 engine::Task<> FSSocialSignOutPopup::SignOut() {
-    m_playerConfirmed = true;
     TryBusy();
-    const auto signingOut = m_services.gameSocialService->SignOut();
+    m_playerConfirmed = co_await IsPlaySafe();
+    const auto signingOut = m_playerConfirmed ? m_services.gameSocialService->SignOut() : engine::CompletedTask();
     co_await engine::WhenAny(signingOut);
     co_await engine::NextFrame();  // by when it has become busy
     TryUnbusy();
+    if (!m_playerConfirmed) {
+        Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>());
+        co_return;
+    }
     signingOut.Result();  // a failure leaves the popup open, and the account as it is
     m_services.accountPreparation->BeginNewGame();
     Stack()->Pop();

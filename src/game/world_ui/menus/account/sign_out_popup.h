@@ -27,7 +27,12 @@ protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
 
 private:
+    static constexpr float k_longestSendSeconds = 5;
+
     engine::Task<> SignOut();
+    // Whether he can sign out: when the backend has what he has played, for the device forgets it. While there is a network he isn't kept
+    // in any case, since the backend may have shut him out.
+    engine::Task<bool> IsPlaySafe();
 
     const FMSocialSignOutPopup::State m_state;
     bool m_playerConfirmed = false;

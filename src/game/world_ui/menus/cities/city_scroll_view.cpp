@@ -33,9 +33,17 @@ void CityScrollViewMono::Init(account::GameAccount& account, board::IBoardInfoSe
     if (current == count - 1 && account.Board().GetBoardsCompleted()) ++current;  // who has built every city stays on the last board
     m_currentCityIndex = std::max(count - current, 0);
 
-    AddCityView().Init(count + 1, {.NameLocKey = m_comingSoonLocKey}, ComingSoon, disableProgressBar);
+    const auto announce = [&](int index) {
+        AddCityView().Init(index + 1, {.NameLocKey = m_comingSoonLocKey}, ComingSoon, disableProgressBar);
+    };
+    announce(count);
     for (int index = count - 1; index >= 0; --index) {
-        const board::IBoardInfo& board = *boards.LoadBoardInfo(index);
+        const auto found = boards.LoadBoardInfo(index);
+        if (!found) {  // its pack has yet to arrive
+            announce(index);
+            continue;
+        }
+        const board::IBoardInfo& board = *found;
         CityViewMono& card = AddCityView();
         card.Init(index + 1, board.CityCollectionInfo(),
                   index > current    ? Locked
