@@ -50,6 +50,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::GetTrade},
     {1, &ClumsyPlayer::Travel},
     {1, &ClumsyPlayer::MissEvents},
+    {1, &ClumsyPlayer::GetOtherSettings},
 };
 
 ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed) + 1) {
@@ -325,6 +326,15 @@ void ClumsyPlayer::MissEvents() {
     }
     Note(fmt::format("misses {} events", withdrawn.size()));
     server.SetSwitch("withdrawn", withdrawn);
+}
+
+// One at a time; the studio takes the one before back.
+void ClumsyPlayer::GetOtherSettings() {
+    static const engine::Value s_settings = engine::ParseJson(engine::ReadFile("tests/app/clumsy/settings.json").value());
+    auto [type, payload] = s_settings.AsObject()[static_cast<std::size_t>(Draw(static_cast<int>(s_settings.AsObject().size())))];
+    Note("gets other settings: " + type);
+    payload.Set("Priority", 1);
+    server.Content().Put("settings/Changed.json", engine::WriteJson(engine::Value::Object{{"type", type}, {"payload", payload}}));
 }
 
 testing::AssertionResult ClumsyPlayer::FindBack() {

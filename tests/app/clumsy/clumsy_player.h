@@ -60,6 +60,7 @@ private:
     void GetTrade();
     void Travel();
     void MissEvents();
+    void GetOtherSettings();
 
     void TakeADevice();
     bool CanPlayOn();

@@ -63,7 +63,9 @@ Promises::Saved Promises::Read(GameAccount& account) {
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .frame = m_clock->UtcNow()};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
         result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
-    result.progress = {account.MatchGameProgress().GetLevelIndex(), account.Board().GetBoardIndex(), {}};
+    // Levels that the studio holds back are kept for him.
+    const int level = std::max(account.MatchGameProgress().GetLevelIndex(), account.Ints().GetValueOrDefault("MGP_ReachedLevel"));
+    result.progress = {level, account.Board().GetBoardIndex(), {}};
     for (const auto& order : m_store->Orders()) m_orders.insert(order.transactionId);
     for (const std::string& order : m_orders) {
         if (account.Tags().Contains(k_orderMark + order)) result.progress.orders.insert(order);

@@ -219,6 +219,28 @@ TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndGivesTheLastChanceUpAndPaysNothin
     EXPECT_EQ(event->GetEventCurrency(), 5);
 }
 
+// He has dug up all that is left of it, and there is nothing more to tap.
+TEST_F(LiveEventJourneyOfDig, ASectionThatTheStudioMakesSmallerIsCompletedByWhatHeHasDug) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    for (int cover = 0; cover < 12; ++cover) TheEvent().GetSaveData().CurrentCoversRevealed.Add(cover);
+    Schedule("RailwayDig", [](engine::Value& document) {
+        engine::Value payload = *document.Find("custom-payload");
+        engine::Value::Array stages = payload.Find("Stages")->AsArray();
+        stages[0] = engine::ParseJson(R"({"Width": 4, "Height": 3})");
+        payload.Set("Stages", stages);
+        document.Set("custom-payload", payload);
+    });
+    Events().Reset();
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    Open();
+    ASSERT_TRUE(Until([&] { return TheEvent().GetCompletedStages() == 1; }));
+    EXPECT_THAT(granted, testing::Contains("Money 100"));
+    ASSERT_TRUE(Until([&] { return Hiding().Count() == 9; })) << "the next section";
+    EXPECT_EQ(TheEvent().GetCompletedStages(), 1);
+}
+
 TEST_F(LiveEventJourneyOfDig, ClosingOrWithdrawingItWhileTheTrainRunsLosesNothing) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));

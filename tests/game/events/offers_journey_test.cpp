@@ -139,6 +139,25 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
+// A button that was free must not cost coins.
+TEST_F(LiveEventJourneyOfOffers, WhatTheStudioChangesWhileTheChainIsOpenIsSeenBeforeItIsPaidFor) {
+    Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "coin")", R"("additional-unlock-criteria": "free")"}});
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Wait(3);
+    const std::string price = std::to_string(k_coinPrice), path = "events/GoldenStairs/event.json", free = R"("free")";
+    EXPECT_FALSE(Sees(price));
+    std::string content = engine::WriteJson(server.Content().ReadJson(path));
+    content.replace(content.find(free, content.find("additional-unlock-criteria")), free.size(), R"("coin")");
+    server.Content().Put(path, content);
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(Until([&] { return Sees(price); }));
+    SavePicture("ChainChanged");
+    Game().Set(Money, k_coinPrice);
+    ASSERT_TRUE(Claim(0));
+    ASSERT_TRUE(Until([&] { return Progress() == 1; }));
+    EXPECT_EQ(Game().Count(Money), 0);
+}
+
 // The end has the game saved, and the battery may die after any save.
 TEST_F(LiveEventJourneyOfOffers, AGiftTakenAsTheChainEndsIsInTheFirstSaveThatHasItsStep) {
     Run("GoldenStairs", 30);

@@ -111,6 +111,27 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
 }
 
+// He has taken away all covers that are left, and there is nothing more to tap.
+TEST_F(LiveEventJourneyOfPictureReveal, APaintingThatTheStudioGivesFewerCoversIsUnveiledByWhatHeHasPaid) {
+    BeginAndEnter(4);
+    ASSERT_TRUE(FinishTurn());
+    for (int cover = 0; cover < 4; ++cover) TheEvent().GetSaveData().CurrentCoversRevealed.Add(cover);
+    Schedule("GrandGallery", [](engine::Value& document) {
+        engine::Value payload = *document.Find("custom-payload");
+        engine::Value::Array pictures = payload.Find("Pictures")->AsArray();
+        pictures[0] = engine::ParseJson(R"({"Width": 2, "Height": 2, "RevealCosts": [1, 1, 1, 1]})");
+        payload.Set("Pictures", pictures);
+        document.Set("custom-payload", payload);
+    });
+    Events().Reset();
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    Open();
+    ASSERT_TRUE(Until([&] { return Sees("2/3"); }));
+    EXPECT_THAT(granted, testing::ElementsAre("Money 150"));
+    EXPECT_EQ(Rules().ProgressInCurrentImage(), 0);
+}
+
 TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     BeginAndEnter(3);
     ASSERT_TRUE(FinishTurn());

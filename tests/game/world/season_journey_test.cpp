@@ -214,4 +214,19 @@ INSTANTIATE_TEST_SUITE_P(, SeasonJourneyOfStuckAccounts,
                                          StuckAccount{"WithAFullFunfair", true, true, true, 1}),
                          [](const auto& each) { return each.param.name; });
 
+// The studio holds levels back for a while. An older version of the game, on his other device, has fewer as well.
+TEST_F(EventJourney, LevelsThatAreTakenBackAreHisAgainWhenTheyReturn) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(55); });
+    for (const auto& [lastLevel, next] : {std::pair{40, 41}, {50, 51}, {60, 55}}) {
+        server.Content().Put("settings/Barrier.json", fmt::format(R"({{"type": "kq.end-of-content-settings-model.v1",
+                                              "payload": {{"Priority": 1, "EndOfContentLevelIndex": {}}}}})",
+                                                                  lastLevel));
+        ASSERT_TRUE(RefreshSettings());
+        Account().RequestSave(true, true);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), next);
+    }
+}
+
 }  // namespace

@@ -68,6 +68,13 @@ void FVMinigameDigMainPopup::StateEntry_Presenting() {
     UpdateCoversGrid();
 }
 
+// The studio may have changed the stage since he dug: what he has found by now must not wait for a cover that isn't there.
+void FVMinigameDigMainPopup::StateEntry_Interactive() {
+    FVTitledEventPopup::StateEntry_Interactive();
+    const bool isDigging = !Rules().AreAllStagesRevealed() && !Board().IsPuzzleRevealed() && m_event->GetProgressForCurrentStage() > 0;
+    if (isDigging) CompleteStageIfAllIsFound();
+}
+
 void FVMinigameDigMainPopup::StateEntry_Dismissing() {
     FVTitledEventPopup::StateEntry_Dismissing();
     m_event->OnEventCurrencyChanged.Remove(this, &FVMinigameDigMainPopup::UpdateEventCurrencyLabel);
@@ -137,6 +144,10 @@ void FVMinigameDigMainPopup::ShowNotEnoughCurrencyMessage() {
 void FVMinigameDigMainPopup::HideCoverAtIndex(int index) {
     Board().HideCoverAtIndex(index);
     m_services->gameMessageService->ReceiveMinigameDigHideCoverMessage(index);
+    CompleteStageIfAllIsFound();
+}
+
+void FVMinigameDigMainPopup::CompleteStageIfAllIsFound() {
     if (!Board().TryRevealPuzzle()) return;
     Board().MarkPuzzleAsRevealed();
     CompleteStage();

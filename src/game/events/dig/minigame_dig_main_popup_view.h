@@ -21,6 +21,7 @@ public:
 
 protected:
     void StateEntry_Presenting() override;
+    void StateEntry_Interactive() override;
     void StateUpdate_Interactive() override;
     void StateEntry_Dismissing() override;
 
@@ -35,6 +36,7 @@ private:
     void RefreshGrandPrizeItemState();
     void SetTexts();
 
+    void CompleteStageIfAllIsFound();
     void CompleteStage();
     void UpdateUnusedTiles(float seconds);
     void OnStageCompleteCeremonyComplete();

@@ -120,7 +120,8 @@ void FVChainOfferMainPopup::SetupRewardTrackTiers() {
         return engine::List<framework::IFlowInput*>(buttons.begin(), buttons.end());
     };
     DeregisterInputs(inputs());
-    m_tiers.DisplayRewards(m_event->Rewards(), *m_popup.InventoryAtlas, m_shownProgress, [this](RewardTierDisplayItem& row, int tier) {
+    m_shownRewards = m_event->Rewards();
+    m_tiers.DisplayRewards(m_shownRewards, *m_popup.InventoryAtlas, m_shownProgress, [this](RewardTierDisplayItem& row, int tier) {
         dynamic_cast<ChainOfferRewardTierDisplayItem&>(row).SetChainOfferType(m_event->GetChainOfferTypeForRewardIndex(tier),
                                                                               CaptionOf(tier));
     });
@@ -175,6 +176,10 @@ void FVChainOfferMainPopup::StateUpdate_Interactive() {
     m_isAnimating = m_animation.Step();
     std::erase_if(m_rewardRoutines, [](engine::Routine& icons) { return !icons.Step(); });
     if (m_isAnimating) return;
+    if (IsOutdated() && m_rewardRoutines.empty()) {
+        SetupRewardTrackTiers();
+        PlaceRows(m_shownProgress, static_cast<float>(m_shownProgress));
+    }
 
     if (m_shownProgress < m_event->GetCurrentProgress()) {
         m_animation = SlideAndUnlock();

@@ -62,8 +62,8 @@ public:
     bool IsLockedByPurchaseSucceededPopup = false;
 
     int CoinOfferCost() const { return m_popup.CoinOfferCost; }
-    // Whether a tier can be claimed: only the current one, and only while the track is at rest.
-    bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && tier == m_event->GetCurrentProgress(); }
+    // Whether a tier can be claimed: only the current one, and only while the track is at rest and shows what it costs and brings.
+    bool CanClaim(int tier) const { return !IsAnyAnimationPlaying() && !IsOutdated() && tier == m_event->GetCurrentProgress(); }
     void OnClaimRefused(int tier) { m_tiers.OnButtonClicked(tier, m_event->ComponentProxyEvent().ChainTipLabel()); }
     void OnClaimSucceeded(int tier);
     // Hides the popup for a page that lies below the popups; until this one is in front again.
@@ -83,6 +83,8 @@ private:
     void FitTierObjects();
     void PlaceRows(int leavingRow, float progress, std::optional<float> xOverride = {});
 
+    // A refresh of the events has brought the offers anew, and the studio may have changed them.
+    bool IsOutdated() const { return m_shownRewards != m_event->Rewards(); }
     bool IsAnyAnimationPlaying() const { return m_isAnimating || m_shownProgress < m_event->GetCurrentProgress(); }
     engine::Routine ShowRewardsRoutine(int tier);
     engine::Routine ShowRewardsOf(MultiRewardDisplay& display);
@@ -91,6 +93,7 @@ private:
     FMChainOfferMainPopup& m_popup;
     ChainOfferRewardTiersDisplay& m_tiers;
     int m_shownProgress = 0;
+    engine::List<RewardPtr> m_shownRewards;
     engine::Routine m_animation;  // a ceremony or a slide
     bool m_isAnimating = false;
     std::vector<engine::Routine> m_rewardRoutines;

@@ -122,6 +122,8 @@ void FSPictureRevealMainPopup::StateEntry_Attaching() {
 void FSPictureRevealMainPopup::StateEntry_Active() {
     FSPictureRevealPopup::StateEntry_Active();
     View()->SetRemainsActiveInBackgroundFlag(false);
+    // The studio may have given the picture fewer covers than he has taken away.
+    if (m_event->PictureRevealModule().CanCompleteCurrentPicture()) CompletePicture();
 }
 
 void FSPictureRevealMainPopup::StateUpdate_Active() {

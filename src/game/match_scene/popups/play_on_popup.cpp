@@ -117,12 +117,12 @@ FVPlayOnPopup::~FVPlayOnPopup() = default;
 
 void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems) {
     const inventory::PlayOnService& playOns = *services.playOnService;
-    const int price = playOns.GetPurchaseCost().Amount();
+    m_shownPrice = playOns.GetPurchaseCost().Amount();
     m_adAvailableAndReady = playOns.IsPlayOnWithAdFeatureActiveAndAdReady();
     if (m_adAvailableAndReady) {
-        m_mono.ShowOffers(playOns.GetPlayOnRewards(), price, playOns.GetPlayOnWithAdRewards());
+        m_mono.ShowOffers(playOns.GetPlayOnRewards(), m_shownPrice, playOns.GetPlayOnWithAdRewards());
     } else {
-        m_mono.ShowOffer(playOns.GetPlayOnRewards(), price);
+        m_mono.ShowOffer(playOns.GetPlayOnRewards(), m_shownPrice);
     }
     m_levelLossSummaryView.Reset(services.levelLossInformationProvider->GetLevelLossInformation());
 
@@ -201,6 +201,8 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
 }
 
 void FSPlayOnPopup::Purchase() {
+    // New settings may have arrived while he thought about it: he sees the new price before he pays it.
+    if (View()->ShownPrice() != m_services.playOnService->GetPurchaseCost().Amount()) return ShowOffers();
     if (m_services.playOnService->TryPurchase(m_level.sessionService->Session())) {
         Answer(PlayOnFlowStateResultEnum::Accepted, "play_on");
         FireOfferPopupShownAnalytics("PlayOnPurchaseSucceeded");

@@ -88,6 +88,7 @@ public:
 
     // Fills the popup, and fills it anew after a bundle has been bought.
     void InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems);
+    int ShownPrice() const { return m_shownPrice; }
     // Goes on to the next loss; false when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
 
@@ -97,6 +98,7 @@ protected:
 private:
     FMPlayOnPopup& m_mono;
     bool m_adAvailableAndReady = false;
+    int m_shownPrice = 0;
     LevelLossSummaryView m_levelLossSummaryView;
 };
 
