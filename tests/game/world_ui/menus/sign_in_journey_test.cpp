@@ -7,6 +7,7 @@
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
+#include "other_device.h"
 #include "rules/analytics/signals/sign_in_signals.h"
 #include "sent_events.h"
 
@@ -293,6 +294,27 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Option1", "OK"}));
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
+}
+
+TEST_F(SocialJourneyOfASignIn, WhoHasPlayedElsewhereTooChoosesBeforeSheSignsOut) {
+    ASSERT_TRUE(SignInAsAnna());
+    Wait(2);
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    const auto save = Account().RequestSave(true, true);
+    ASSERT_TRUE(Until([&] { return save.IsCompleted(); }));
+    SaveOnOtherDevice(server, Account());
+    Game().Set(account::InventoryTypeEnum::Money, 98765);
+
+    ASSERT_TRUE(TapAll({"ConfirmButtonPressed", "Option0", "OK"}));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
+    EXPECT_TRUE(Social().IsSocialNetworkLinked());
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_FALSE(Social().IsSocialNetworkLinked());
 }
 
 }  // namespace world_ui::sign_in_journey_test
