@@ -463,10 +463,13 @@ protected:
     testing::AssertionResult IsAskedOnTheBoard() {
         return TapThrough({"Claim", "Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); });
     }
-    void WinSomethingAndBeAsked() {
-        ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    void WinSomething() {
         Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
         Account().SetPendingSaveFlag();
+    }
+    void WinSomethingAndBeAsked() {
+        ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+        WinSomething();
         ASSERT_TRUE(IsAskedOnTheBoard());
     }
 
@@ -513,7 +516,7 @@ protected:
 TEST_F(StartUpJourneyOfATrader, WhatHeIsGivenBeforeHeIsAskedIsInTheGameThatHeKeeps) {
     const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
     ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
-    Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
+    WinSomething();
     LeaveTrade(server, clock.now, Backend().Id(), TradeRecord(Backend().Id(), "InGameBoostShuffle", 2));
     Service<social::MatchmakingTradeService>().RefreshCurrentPlayer();
     Wait(5);

@@ -7,7 +7,6 @@
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
-#include "other_device.h"
 #include "rules/analytics/signals/sign_in_signals.h"
 #include "sent_events.h"
 
@@ -303,7 +302,8 @@ TEST_F(SocialJourneyOfASignIn, WhoHasPlayedElsewhereTooChoosesBeforeSheSignsOut)
     ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
     const auto save = Account().RequestSave(true, true);
     ASSERT_TRUE(Until([&] { return save.IsCompleted(); }));
-    SaveOnOtherDevice(server, Account());
+    server.Db().Run("UPDATE player_states SET data = replace(data, ?, 'TheTabletsSave_123456789'), tag = 'of-tablet'",
+                    {Account().ClientSaveTag().Tag().value()});
     Game().Set(account::InventoryTypeEnum::Money, 98765);
 
     ASSERT_TRUE(TapAll({"ConfirmButtonPressed", "Option0", "OK"}));
