@@ -133,12 +133,6 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     return note;
 }
 
-// While two games wait for the player's choice, he has his goods at once. But the order stays open, for the other game to get them too
-// should he choose that.
-bool ShopService::IsGameSettled() const {
-    return m_setup.conflicts.ConflictState() == account::GameAccountConflictStateEnum::NoConflictSuspected;
-}
-
 void ShopService::OnAccountChanged(account::GameAccount&) {
     if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
 }
@@ -146,7 +140,7 @@ void ShopService::OnAccountChanged(account::GameAccount&) {
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
     if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // there may be no account yet
-    if (!m_setup.conflicts.MayCredit()) return {};
+    if (m_setup.conflicts.IsGameBeingChosen() || m_setup.gameAccountService.Account().IsInExchange()) return {};
     if (m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order))) return order;
     const std::optional<OrderNote> note = NoteOf(product, order);
     return note ? std::optional(note->order) : std::nullopt;
@@ -156,7 +150,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     account::GameAccount& account = m_setup.gameAccountService.Account();
     if (account.Tags().Contains(CreditedTag(paid.OrderInfo))) {
         Save();
-        return IsGameSettled();
+        return !m_setup.conflicts.MayGameGiveWay();
     }
     std::optional<OrderNote> note = NoteOf(paid.Product, paid.OrderInfo);
     if (!note) return false;
@@ -184,7 +178,9 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *item);
     if (hasTickets) OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note->tickets);
     Save();
-    return IsGameSettled();
+    // Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to
+    // get them too should he choose that.
+    return !m_setup.conflicts.MayGameGiveWay();
 }
 
 void ShopService::Record(const OrderNote& note) {

@@ -112,7 +112,6 @@ private:
     ShopItemPtr FindItem(const std::string& productId) const;
     OrderNotes& Notes() const;
     void KeepNotes();
-    bool IsGameSettled() const;
     void OnAccountChanged(account::GameAccount&);
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
     void Record(const OrderNote& note);

@@ -8,6 +8,7 @@
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
 #include "rules/account/saving/player_state_service.h"
+#include "rules/social/trades/matchmaking_trade_service.h"
 #include "services/backend/game_manager_service.h"
 #include "trade_inbox.h"
 
@@ -460,12 +461,15 @@ protected:
         ASSERT_TRUE(Until([&] { return Monitor().ShouldEnterConflictResolutionFlow(); }));
     }
     testing::AssertionResult IsAskedOnTheBoard() {
-        return TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); });
+        return TapThrough({"Claim", "Home", "Close", "CloseButtonPressed"}, [&] { return CanTap(k_keepDevice); });
+    }
+    void WinSomething() {
+        Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
+        Account().SetPendingSaveFlag();
     }
     void WinSomethingAndBeAsked() {
         ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
-        Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
-        Account().SetPendingSaveFlag();
+        WinSomething();
         ASSERT_TRUE(IsAskedOnTheBoard());
     }
 
@@ -501,6 +505,25 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ASSERT_TRUE(IsOnBoard());
     ASSERT_TRUE(Until([&] { return Shown().money > k_onTablet.money; }));
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
+}
+
+class StartUpJourneyOfATrader : public StartUpJourneyWhileThePhoneIsPutAway {
+protected:
+    StartUpJourneyOfATrader() { setup.hasShards = true; }
+};
+
+// He may play a whole level before he is asked.
+TEST_F(StartUpJourneyOfATrader, WhatHeIsGivenBeforeHeIsAskedIsInTheGameThatHeKeeps) {
+    const auto shards = [&] { return Account().ShardsSystem().ShardInventory().GetShardsCount({"InGameBoostShuffle", 1}); };
+    ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    WinSomething();
+    LeaveTrade(server, clock.now, Backend().Id(), TradeRecord(Backend().Id(), "InGameBoostShuffle", 2));
+    Service<social::MatchmakingTradeService>().RefreshCurrentPlayer();
+    Wait(5);
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
 }
 
 class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};

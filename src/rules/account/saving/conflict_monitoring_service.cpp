@@ -61,6 +61,7 @@ void GameAccountConflictMonitoringService::AppLostFocus() {
 engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
     m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
     if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+    while (m_isLooking) co_await engine::NextFrame();  // the save has met another device's
     co_return !m_stateService.HasUnsentPlay();
 }
 
@@ -80,6 +81,10 @@ bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() c
 }
 
 bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
+    return m_conflictState != ConflictStates::NoConflictSuspected || IsGameBeingChosen();
+}
+
+bool GameAccountConflictMonitoringService::IsGameBeingChosen() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
     return m_isLooking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }

@@ -52,8 +52,10 @@ public:
     // Whether the player has to hear of a conflict. After a failure he plays on: it is tried again after a pause, when the backend is
     // there.
     bool ShouldEnterConflictResolutionFlow() const;
-    // Whether another game may be about to take the running one's place, and with it all that the player gets now.
+    // Whether another game may yet take the running one's place, and with it all that the player gets until then.
     bool MayGameGiveWay() const;
+    // Whether that is being settled right now. Otherwise he plays on, for a whole level if he likes, before he is asked.
+    bool IsGameBeingChosen() const;
     // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
     // yet to bring.
     bool MayCredit() const;

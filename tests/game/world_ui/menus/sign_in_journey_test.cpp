@@ -295,4 +295,26 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
 }
 
+TEST_F(SocialJourneyOfASignIn, WhoHasPlayedElsewhereTooChoosesBeforeSheSignsOut) {
+    ASSERT_TRUE(SignInAsAnna());
+    Wait(2);
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    const auto save = Account().RequestSave(true, true);
+    ASSERT_TRUE(Until([&] { return save.IsCompleted(); }));
+    server.Db().Run("UPDATE player_states SET data = replace(data, ?, 'TheTabletsSave_123456789'), tag = 'of-tablet'",
+                    {Account().ClientSaveTag().Tag().value()});
+    Game().Set(account::InventoryTypeEnum::Money, 98765);
+
+    ASSERT_TRUE(TapAll({"ConfirmButtonPressed", "Option0", "OK"}));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
+    EXPECT_TRUE(Social().IsSocialNetworkLinked());
+    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_FALSE(Social().IsSocialNetworkLinked());
+}
+
 }  // namespace world_ui::sign_in_journey_test

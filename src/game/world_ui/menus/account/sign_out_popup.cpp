@@ -55,11 +55,17 @@ engine::Task<bool> FSSocialSignOutPopup::IsPlaySafe() {
 
 engine::Task<> FSSocialSignOutPopup::SignOut() {
     TryBusy();
-    m_playerConfirmed = co_await IsPlaySafe();
+    const bool isPlaySafe = co_await IsPlaySafe();
+    const bool hasPlayedElsewhere = m_services.conflictService->ShouldEnterConflictResolutionFlow();
+    m_playerConfirmed = isPlaySafe && !hasPlayedElsewhere;
     const auto signingOut = m_playerConfirmed ? m_services.gameSocialService->SignOut() : engine::CompletedTask();
     co_await engine::WhenAny(signingOut);
     co_await engine::NextFrame();  // by when it has become busy
     TryUnbusy();
+    if (hasPlayedElsewhere) {
+        Stack()->Pop();  // the board asks him which game he keeps
+        co_return;
+    }
     if (!m_playerConfirmed) {
         Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>());
         co_return;
