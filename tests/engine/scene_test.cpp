@@ -123,13 +123,57 @@ TEST(GradualLoad, MakesTheWholeOfThePartsThatThereAreAtItsEnd) {
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{"Parts/99.json", part("New")}}));
     int frames = 1;
     while (loadNext()) ++frames;
-    EXPECT_GT(frames, 3);
+    EXPECT_GT(frames, 2);
     const auto whole = std::dynamic_pointer_cast<Template>(assets.HeldAt("Whole"));
     ASSERT_TRUE(whole);
     EXPECT_EQ(whole->Original()->Children()[0]->Name(), "Old");
     EXPECT_EQ(whole->Original()->Children()[99]->Name(), "New");
     for (int i = 0; i < 3; ++i) load.ReleaseNext();
     EXPECT_FALSE(assets.HeldAt("Parts/0"));
+}
+
+TEST(GradualLoad, EndsThoughPackAfterPackArrives) {
+    struct Arriving : TestFiles {
+        Arriving() : TestFiles({}) {}
+        int Revision() const override { return packs; }
+        int packs = 0;
+    };
+    std::map<std::string, std::string> files;
+    std::string children;
+    for (int i = 0; i < 500; ++i) {
+        const std::string path = "Parts/" + std::to_string(i);
+        files[path + ".json"] = R"({"Type": "Template", "Data": {}})";
+        children += std::string(i > 0 ? ", " : "") + R"({"Template": ")" + path + "\"}";
+    }
+    files["Whole.json"] = R"({"Type": "Template", "Data": {"Children": [)" + children + "]}}";
+    TestEngine engine(files);
+    auto source = std::make_unique<Arriving>();
+    int& packs = source->packs;
+    engine->GetAssets().AddSource(std::move(source));
+    GradualLoad load(engine->GetAssets(), "Whole");
+    for (int frame = 0; frame < 30 && !load.IsComplete(); ++frame) {
+        if (frame % 3 == 0) ++packs;
+        load.LoadNext();
+        engine->RunFrame(0.02f);
+    }
+    EXPECT_TRUE(load.IsComplete());
+    EXPECT_TRUE(engine->GetAssets().HeldAt("Whole"));
+}
+
+TEST(GradualLoad, LeavesAPartThatCannotBeReadToWhatItCovers) {
+    struct BrokenPack : TestFiles {
+        using TestFiles::TestFiles;
+        std::optional<std::string> Read(const std::string& path) const override { throw Error("Can't read " + path); }
+    };
+    TestEngine engine({{"Kit/Part.json", R"({"Type": "Template", "Data": {"Name": "Built in"}})"},
+                       {"Whole.json", R"({"Type": "Template", "Data": {"Children": [{"Template": "Kit/Part"}]}})"}});
+    Assets& assets = engine->GetAssets();
+    assets.AddSource(std::make_unique<BrokenPack>(std::map<std::string, std::string>{{"Kit/Part.json", ""}}));
+    GradualLoad load(assets, "Whole");
+    LogLines log;
+    while (!load.IsComplete()) load.LoadNext();
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Can't read Kit/Part.json")));
+    EXPECT_EQ(assets.Load<Template>("Whole")->Original()->Children()[0]->Name(), "Built in");
 }
 
 TEST_F(SceneTest, HandlersRunOnceAndInTheirOrder) {

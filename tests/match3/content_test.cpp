@@ -26,6 +26,17 @@ TEST(ContentTest, TypesOfEntitiesHaveWhatTheyNeed) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
+TEST(ContentTest, WhatTypesLackIsToldBeforeTheFirstLevelOnly) {
+    const test::GameContent game;
+    const EntityLibrary empty({});
+    LogLines log;
+    const MatchContent first((*game).Assets(), empty);
+    EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr("needs the type TokenRed")));
+    log.errors.clear();
+    const MatchContent second((*game).Assets(), empty, first.SharedLookAheadPatterns());
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 void FindAnimations(const engine::Value& value, std::set<std::string>& names) {
     if (value.IsArray()) {
         for (const engine::Value& item : value.AsArray()) FindAnimations(item, names);

@@ -1,19 +1,22 @@
 #include "engine/assets/gradual_load.h"
 
+#include <algorithm>
+
 #include "engine/assets/assets.h"
 
 namespace engine {
 
 void GradualLoad::LoadNext() {
-    constexpr int k_filesAtOnce = 40;
+    constexpr int k_mostAtOnce = 10'000;
     const int revision = m_assets.Revision();
     if (std::exchange(m_revision, revision) != revision) {
         m_loaded.clear();
         m_seen.clear();
         m_open = {{m_path, {}}};
+        m_filesAtOnce = std::min(m_filesAtOnce * 2, k_mostAtOnce);
     }
     m_isComplete = m_open.empty();
-    for (int loaded = 0; loaded < k_filesAtOnce && !m_open.empty();) {
+    for (int loaded = 0; loaded < m_filesAtOnce && !m_open.empty();) {
         File file = std::move(m_open.back());
         m_open.pop_back();
         if (file.text) {
@@ -27,7 +30,12 @@ void GradualLoad::LoadNext() {
 
 // Puts what the asset is made of before it. It names each part by its path, a text of its own.
 void GradualLoad::Open(const std::string& path) {
-    const std::optional<std::string> text = m_assets.ReadText(path);
+    std::optional<std::string> text;
+    try {
+        text = m_assets.ReadText(path);
+    } catch (const std::exception&) {
+        return;  // told when the whole is loaded, and something else may stand in
+    }
     if (!text) return;
     m_open.push_back({path, text});
     if (!text->starts_with('{')) return;

@@ -18,7 +18,7 @@ public:
     GradualLoad(Assets& assets, std::string path) : m_assets(assets), m_path(std::move(path)) {}
 
     // Loads the next files: as many on a slow device as on a quick one, so that a game takes the same course on both. It begins anew when a
-    // pack has come or gone.
+    // pack has come or gone, and then takes twice as many at once, so that it ends though pack after pack arrives.
     void LoadNext();
     // Whether LoadNext found nothing more to do.
     bool IsComplete() const { return m_isComplete; }
@@ -36,6 +36,7 @@ private:
     Assets& m_assets;
     const std::string m_path;
     int m_revision = 0;  // of the files that it has looked at
+    int m_filesAtOnce = 20;
     bool m_isComplete = false;
     std::vector<File> m_open;  // the last one comes next
     std::unordered_set<std::string> m_seen;

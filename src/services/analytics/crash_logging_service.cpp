@@ -14,6 +14,8 @@ namespace {
 
 class EngineDiagnosticsDefinition : public foundation::PluginDefinition {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Plugins.EngineDiagnosticsDefinition";
+
     EngineDiagnosticsDefinition() : PluginDefinition("Engine Diagnostics", foundation::PluginCategory::Debug, "0.1.0") {}
     bool IsInstalled() const override { return true; }
 };

@@ -232,10 +232,12 @@ TEST(GeneralPoolTest, LendsWhatWasReturnedLast) {
 }
 
 struct BrokenPlugin : PluginDefinition {
+    static constexpr const char* k_typeName = "Quorvel.Plugins.BrokenPlugin";
     BrokenPlugin() : PluginDefinition("Broken", PluginCategory::Other) {}
     void Initialise() override { throw engine::Error("no key"); }
 };
 struct WorkingPlugin : PluginDefinition {
+    static constexpr const char* k_typeName = "Quorvel.Plugins.WorkingPlugin";
     WorkingPlugin() : PluginDefinition("Working", PluginCategory::Other, "1.2") {}
 };
 const engine::Registered<BrokenPlugin> s_broken;

@@ -12,8 +12,10 @@ namespace foundation {
 enum class PluginCategory { Social, Ads, IAP, Debug, Analytics, Other };
 enum class PluginStatus { WaitingForInitialization, Initializing, FailedToInitialize, Initialized };
 
-// Names an adapter to somebody else's service and sets it up. To exist is to be registered:
+// Names an adapter to somebody else's service and sets it up. To exist is to be registered, by a name that tells it from other types:
 //
+//     static constexpr const char* k_typeName = "Quorvel.Plugins.HelpDeskPlugin";
+//     …
 //     static const engine::Registered<HelpDeskPlugin> s_plugin;
 class PluginDefinition : public engine::Described {
 public:

@@ -20,13 +20,19 @@ std::shared_ptr<T> Load(engine::Assets& assets, std::string_view path) {
     return Required(assets.Load<T>(path), path);
 }
 
-std::unique_ptr<IEntityMatchEvaluator> LoadEvaluator(engine::Assets& assets, const IEntityLibrary& library) {
+auto LoadSpecials(engine::Assets& assets) {
+    constexpr std::string_view k_path = "EntitySpecialSpawnerConfig";
+    return Required(JsonEntitySpecialSpawnerConfigProvider(assets, std::string(k_path)).Provide(), k_path);
+}
+
+std::unique_ptr<IEntityMatchEvaluator> LoadEvaluator(engine::Assets& assets) {
     constexpr std::string_view k_path = "EntityMatchEvaluatorConfig";
-    constexpr std::string_view k_specials = "EntitySpecialSpawnerConfig";
     auto config = Required(JsonEntityMatchEvaluatorConfigProvider(assets, std::string(k_path)).Provide(), k_path);
-    auto specials = Required(JsonEntitySpecialSpawnerConfigProvider(assets, std::string(k_specials)).Provide(), k_specials);
-    for (const std::string& problem : FindProblems(library, *specials)) foundation::LogUtils::ErrorLog(problem, true);
-    return std::make_unique<EntityMatchEvaluator>(std::move(*config), std::move(*specials));
+    return std::make_unique<EntityMatchEvaluator>(std::move(*config), *LoadSpecials(assets));
+}
+
+void Report(const std::vector<std::string>& problems) {
+    for (const std::string& problem : problems) foundation::LogUtils::ErrorLog(problem, true);
 }
 
 }  // namespace
@@ -36,14 +42,15 @@ MatchContent::MatchContent(engine::Assets& assets, Maybe<const match3::EntityLib
     : m_assets(assets),
       m_ownEntityLibrary(library ? nullptr : EntitySpecificationProvider(assets).TryLoadEntityLibrary()),
       m_entityLibrary(Required(library ? library.Get() : m_ownEntityLibrary.get(), EntitySpecificationProvider::k_entityLibrary)),
-      m_matchEvaluator(LoadEvaluator(assets, *m_entityLibrary)),
-      m_lookAheadPatterns(patterns ? std::move(patterns) : Load<LookAheadPatternsSO>(assets, "Match/LookAheadPatterns")),
+      m_matchEvaluator(LoadEvaluator(assets)),
+      m_lookAheadPatterns(patterns ? patterns : Load<LookAheadPatternsSO>(assets, "Match/LookAheadPatterns")),
       m_objectiveTypes(Load<ObjectiveTypeRegister>(assets, "Match/ObjectiveTypeRegister")),
       m_targetingPriorities(Load<ObjectiveTargetingPriorities>(assets, "Match/ObjectiveTargetingPriorities")),
       m_targetingBehaviours(Load<TargetingBehavioursDictionary>(assets, "Match/ObjectivesTargetingSystemConfig")),
       m_objectiveSpawners(Load<ObjectiveSpawnerTargetingBehaviour>(assets, "Match/ObjectiveSpawnersConfig")) {
-    for (const std::string& problem : FindProblems(*m_entityLibrary, *m_objectiveTypes, Targeting()))
-        foundation::LogUtils::ErrorLog(problem, true);
+    if (patterns) return;  // the first level's content has looked through the same library
+    Report(FindProblems(*m_entityLibrary, *LoadSpecials(assets)));
+    Report(FindProblems(*m_entityLibrary, *m_objectiveTypes, Targeting()));
 }
 
 }  // namespace match3

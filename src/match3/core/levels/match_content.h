@@ -13,8 +13,8 @@ namespace match3 {
 // What is authored for all levels alike. Matches only read it, so many may share it.
 class MatchContent {
 public:
-    // `assets` must outlive the content. What is missing first is named in an error, and what the types of entities lack is logged. A game
-    // that keeps library and patterns from level to level hands them in.
+    // `assets` must outlive the content. What is missing first is named in an error. A game that keeps library and patterns from level to
+    // level hands them in. What the types of entities lack is logged unless the patterns are there, so before the first level only.
     explicit MatchContent(engine::Assets& assets, Maybe<const match3::EntityLibrary> library = {},
                           std::shared_ptr<const ILookAheadPatterns> patterns = {});
 

@@ -14,6 +14,8 @@ namespace {
 
 class StorePurchasingPluginDefinition : public foundation::PluginDefinition {
 public:
+    static constexpr const char* k_typeName = "Quorvel.Plugins.StorePurchasingPluginDefinition";
+
     StorePurchasingPluginDefinition() : PluginDefinition("Store purchasing", foundation::PluginCategory::IAP) {}
 };
 
