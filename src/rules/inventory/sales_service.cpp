@@ -238,7 +238,8 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
         case LastChance:
-            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) SetSaleItemState(sale, state, Expired);
+            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) return SetSaleItemState(sale, state, Expired);
+            if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);  // the phone's clock was ahead
             return;
         case Expired:
             if (!sale.RepeatingSale || !framework::IsPauseOver(Now(), state.RepeatTime, sale.RepeatingSaleCooldown)) return;

@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/pictures/sprite.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/analytics/notifications/notification_builders.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/events/reward_track/reward_track_medallion.h"
@@ -175,6 +177,36 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 250", "Dice 8"}) {
         EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     }
+}
+
+TEST_F(RewardTrackEventJourney, APhoneWhoseClockIsWeeksAheadEndsNone) {
+    StartAtLevel(25);
+    const auto states = [&] {
+        std::map<std::string, EventStateCategory> found;
+        for (const auto& [id, event] : Events().GetAllEvents()) found[id] = event->StateCategory();
+        return found;
+    };
+    ASSERT_EQ(Track().StateCategory(), Active);
+    const auto before = states();
+    const int reports = server.CountCalls("PUT", "/events/");
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(30), settings::TimeType::Local);
+    Wait(3);
+    EXPECT_NE(Track().StateCategory(), Active);
+    EXPECT_EQ(server.CountCalls("PUT", "/events/"), reports) << "he could never take part again";
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(3);
+    EXPECT_EQ(states(), before);
+}
+
+TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow) {
+    StartAtLevel(25);
+    analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),
+                                                     Service<GameBrisaEventService>(), Track().Id());
+    const auto planned = builder.BuildNotifications();
+    ASSERT_EQ(planned.Count(), 1);
+    Service<settings::TimeService>().SetSyncTime(server.Now() + TimeSpan::Hours(5), settings::TimeType::Remote);
+    EXPECT_EQ(builder.BuildNotifications()[0].DeliveryTime, planned[0].DeliveryTime - TimeSpan::Hours(5));
 }
 
 TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBrought) {

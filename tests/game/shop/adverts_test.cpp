@@ -260,6 +260,20 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
     EXPECT_TRUE(Ads().IsPlacementReady("PlayOn")) << "the history of the account before must not count";
 }
 
+TEST_F(ShopJourneyWithAdverts, APhoneWhoseClockWasAYearAheadKeepsNobodyFromThemForAYear) {
+    StartAtLottery(Outcome::Fill);
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(365), settings::TimeType::Local);
+    for (int watched = 0; watched < 3; ++watched)
+        Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", time.UtcNow());
+    ASSERT_FALSE(Ads().IsPlacementReady("PlayOn", true));
+    Wait(0.1f);
+    EXPECT_FALSE(Ads().IsPlacementReady("PlayOn"));
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(0.1f);
+    EXPECT_TRUE(Ads().IsPlacementReady("PlayOn"));
+}
+
 TEST_F(ShopJourneyWithAdverts, APlacementIsAnnouncedOnceThoughItsSettingsComeAgain) {
     StartAtLottery(Outcome::Fill);
     ASSERT_TRUE(Ads().IsAdPlacementNewlyReady("PlayOn"));

@@ -144,6 +144,8 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
         return Sees(Service<presentation::GameLocalisationService>().LocaliseTimeSpan(time, ShortVariable));
     };
     EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Minutes(23 * 60 + 59)));
+    Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(9), settings::TimeType::Local);
+    ASSERT_TRUE(Until([&] { return sales.TryGetRemainingTimeForSale("StarterBundle") == engine::TimeSpan{}; }));
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
     Wait(1.2f);
     EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Hours(2 * 24 + 23)));
