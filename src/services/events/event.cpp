@@ -186,7 +186,6 @@ bool Event::IsDefaultEventLoaded() const {
 
 bool Event::ShouldTerminate() const {
     if (IsReleased() || StateCategory() != EventStateCategory::Terminated) return false;
-    if (!m_eventService.Setup().timeService.IsCertain()) return false;  // the backend lets nobody come back to it
     if (m_terminateEventTask && !m_terminateEventTask->IsCompleted()) return false;
     return GetSavedDataOfType<SavedDataEvent>().TerminationTime == engine::DateTime();
 }

@@ -1,6 +1,5 @@
 #include "services/events/event_service.h"
 
-#include "kit/framework/time/time_provider.h"
 #include "services/backend/game_manager_service.h"
 #include "services/backend/player_data/player_state_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
@@ -81,20 +80,8 @@ void EventService::Reset() {
     m_ruleFunctions.Reset();
 }
 
-// By more than the slip of a good clock.
-bool EventService::HasTimeGoneBack() {
-    const engine::DateTime now = m_setup.timeService.UtcNow();
-    return now + engine::TimeSpan::Minutes(1) < std::exchange(m_updatedAt, now);
-}
-
 void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
-    if (HasTimeGoneBack()) {
-        // Some have begun or ended too early. As after a restart, all go through their states again.
-        for (const auto& [id, event] : Events(m_eventsById)) PurgeEvent(id);
-        RefreshEventsFromContentEngine();
-        return;
-    }
     // Whoever listens to an event may have the catalog refreshed.
     engine::List<EventPtr> events;
     events.reserve(m_eventsById.size());

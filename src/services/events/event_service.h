@@ -100,7 +100,6 @@ public:
     void ReportBrokenContent(const std::string& problem);
 
 private:
-    bool HasTimeGoneBack();
     void RefreshEvents(const EventCatalog& catalog);
     void CreateEvent(const std::string& id, const dlc::EventModel& model);
     void PurgeEvent(const std::string& id);
@@ -113,7 +112,6 @@ private:
     Events m_eventsById;
     engine::OrderedSet<std::string> m_reportedProblems;
     std::string m_contentUserId;  // whose events these are
-    engine::DateTime m_updatedAt;
     bool m_permitEventUpdates = false;
     bool m_hasCalendar = false;
 };

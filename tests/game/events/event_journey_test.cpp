@@ -179,26 +179,6 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     }
 }
 
-TEST_F(RewardTrackEventJourney, APhoneWhoseClockIsWeeksAheadEndsNone) {
-    StartAtLevel(25);
-    const auto states = [&] {
-        std::map<std::string, EventStateCategory> found;
-        for (const auto& [id, event] : Events().GetAllEvents()) found[id] = event->StateCategory();
-        return found;
-    };
-    ASSERT_EQ(Track().StateCategory(), Active);
-    const auto before = states();
-    const int reports = server.CountCalls("PUT", "/events/");
-    auto& time = Service<settings::TimeService>();
-    time.SetSyncTime(server.Now() + TimeSpan::Days(30), settings::TimeType::Local);
-    Wait(3);
-    EXPECT_NE(Track().StateCategory(), Active);
-    EXPECT_EQ(server.CountCalls("PUT", "/events/"), reports) << "he could never take part again";
-    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
-    Wait(3);
-    EXPECT_EQ(states(), before);
-}
-
 TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow) {
     StartAtLevel(25);
     analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),

@@ -119,7 +119,7 @@ TEST_F(RaceModuleTest, APauseFollowsEachRaceAndADayHasOnlySoMany) {
     EXPECT_FALSE(races->OnCooldown());
 }
 
-TEST_F(RaceModuleTest, AClockThatWasAheadMakesNoRaceNoPauseAndNoDayLonger) {
+TEST_F(RaceModuleTest, AClockThatWasAheadMakesNoRaceAndNoPauseLonger) {
     constexpr double k_error = 3 * 86400;
     Pass(k_error);
     races->StartRaceAndCreateRaceLeaderboard(Board({0}));
@@ -129,10 +129,6 @@ TEST_F(RaceModuleTest, AClockThatWasAheadMakesNoRaceNoPauseAndNoDayLonger) {
     EXPECT_TRUE(races->InFinishedRace());
     races->EndCurrentRace();
     Pass(30);
-    EXPECT_FALSE(races->OnCooldown());
-
-    saved.RacesToday = 2;
-    Pass(86400);
     EXPECT_FALSE(races->OnCooldown());
 }
 

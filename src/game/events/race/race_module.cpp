@@ -55,14 +55,14 @@ TimeSpan RaceModule::GetTimeUntilCooldownEnds() const {
 
 void RaceModule::Update() {
     CompetitiveBurstEventSaveData& saved = SaveData();
-    const engine::DateTime now = m_timeProvider.UtcNow();
-    // Either may come from a time that has been put right since.
-    saved.CurrentRaceEndTime = std::min(saved.CurrentRaceEndTime, now + TimeSpan::Seconds(m_host.RaceSettings().RaceDuration));
-    const auto day = static_cast<int>((now - m_host.RacesBeginAt()).ticks / TimeSpan::k_ticksPerDay);
-    if (day != saved.EventDay) {
+    const auto day = static_cast<int>((m_timeProvider.UtcNow() - m_host.RacesBeginAt()).ticks / TimeSpan::k_ticksPerDay);
+    if (day > saved.EventDay) {
         saved.EventDay = day;
         saved.RacesToday = 0;
     }
+    // It may have begun by a clock that was ahead.
+    const auto longest = TimeSpan::Seconds(m_host.RaceSettings().RaceDuration);
+    saved.CurrentRaceEndTime = std::min(saved.CurrentRaceEndTime, m_timeProvider.UtcNow() + longest);
     if (!InFinishedRace() || m_hasNotifiedRaceEnd || saved.FreezeState == LeaderboardFreezeState::Frozen) return;
     saved.FreezeState = LeaderboardFreezeState::ShouldFreeze;
     m_host.OnRaceFinished();
