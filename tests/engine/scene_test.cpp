@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/gradual_load.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -96,6 +97,39 @@ TEST(LoadAhead, HoldsWhatItsPathsNameAfterTheDelay) {
     };
     EXPECT_EQ(heldAfter(10), 0u);
     EXPECT_EQ(heldAfter(20), 1u);
+}
+
+TEST(GradualLoad, MakesTheWholeOfThePartsThatThereAreAtItsEnd) {
+    const auto part = [](const std::string& name) { return R"({"Type": "Template", "Data": {"Name": ")" + name + "\"}}"; };
+    std::map<std::string, std::string> files;
+    std::string children;
+    for (int i = 0; i < 100; ++i) {
+        const std::string path = "Parts/" + std::to_string(i);
+        files[path + ".json"] = part("Old");
+        children += std::string(i > 0 ? ", " : "") + R"({"Template": ")" + path + "\"}";
+    }
+    files["Whole.json"] = R"({"Type": "Template", "Data": {"Name": "Whole", "Children": [)" + children + "]}}";
+    TestEngine engine(files);
+    Assets& assets = engine->GetAssets();
+    GradualLoad load(assets, "Whole");
+    const auto loadNext = [&] {
+        load.LoadNext();
+        engine->RunFrame(0.02f);
+        return !load.IsComplete();
+    };
+    EXPECT_TRUE(loadNext());
+    EXPECT_TRUE(assets.HeldAt("Parts/99"));
+    EXPECT_FALSE(assets.HeldAt("Parts/0"));
+    assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{{"Parts/99.json", part("New")}}));
+    int frames = 1;
+    while (loadNext()) ++frames;
+    EXPECT_GT(frames, 3);
+    const auto whole = std::dynamic_pointer_cast<Template>(assets.HeldAt("Whole"));
+    ASSERT_TRUE(whole);
+    EXPECT_EQ(whole->Original()->Children()[0]->Name(), "Old");
+    EXPECT_EQ(whole->Original()->Children()[99]->Name(), "New");
+    for (int i = 0; i < 3; ++i) load.ReleaseNext();
+    EXPECT_FALSE(assets.HeldAt("Parts/0"));
 }
 
 TEST_F(SceneTest, HandlersRunOnceAndInTheirOrder) {

@@ -187,6 +187,7 @@ class Bomb : public IEntitySpecialModule {
 public:
     using IEntitySpecialModule::IEntitySpecialModule;
     ObservableBool& IsSwappable() override { return m_isSwappable; }
+    bool IsGoingOff() const override { return false; }
     bool Volatile() const override { return false; }
     void SetVolatile(bool) override {}
     Maybe<IEntityTracker> EntityTracker() const override { return {}; }

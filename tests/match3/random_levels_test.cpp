@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "log_lines.h"
+#include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_connection.h"
@@ -12,10 +13,12 @@
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
+#include "match3/core/session/commands.h"
 #include "match3/core/session/supervisor.h"
 #include "match3/dynamics/moves/move_options.h"
 #include "match3/match_game.h"
 #include "match3/plain_level.h"
+#include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
 namespace {
@@ -75,9 +78,24 @@ LevelData MakeLevel(engine::Random& random) {
     return level;
 }
 
+LevelData ReadFile(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    return ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+}
+
 bool IsPiece(const IEntity& entity) { return !entity.PrimaryUnit()->Ghost() && entity.Layer() == 0; }
 bool CanFall(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Supportable()); }
 bool IsSupport(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Support()); }
+
+void CheckPictures(const IGrid& grid) {
+    for (IEntity* entity : grid.AttachedEntities()) {
+        if (!entity->Supportable()) continue;
+        IEntityView& view = *TryGetMainView(*entity);
+        const NumberVector2 way = NumberVector2(view.Position()->CurrentValue()) - entity->Position().Position();
+        EXPECT_LT(Magnitude(way - NumberVector2{0.5f, 0.5f}), 0.01f) << entity->EntityType() << " is seen beside " << entity->ToText();
+        EXPECT_EQ(view.Scale()->CurrentValue(), NumberVector3(1, 1, 1)) << entity->EntityType() << " " << entity->ToText();
+    }
+}
 
 void CheckBoardAtRest(const IGrid& grid) {
     grid.ForEachLocation([](IGridLocation& location) {
@@ -148,6 +166,75 @@ TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
     }
 }
 
+// Swipes and taps anywhere while pieces still fall, and uses boosts in between.
+class HastyPlayer : public engine::Living {
+public:
+    HastyPlayer(HeadlessMatch& match, engine::Random& random) : m_match(match), m_random(random) {}
+
+    void PlayFrame() {
+        IGrid& grid = m_match.Session().Grid();
+        const GridCoordinates cell{m_random.Int(grid.Width()), m_random.Int(grid.Height())};
+        const bool isAtRest = m_match.Session().GridHasSettled();
+        if (grid.Placeable()) {
+            if (isAtRest) m_match.Play(std::make_unique<PlacePlaceableCommand>(cell));
+        } else if (m_random.Int(120) == 0) {
+            m_match.Play(std::make_unique<SelectPlaceableCommand>(
+                m_random.Choose(k_boosts), engine::Listener<const std::string&>(this, &HastyPlayer::OnBoostPlaced), grid));
+        } else if (isAtRest && m_random.Int(400) == 0) {
+            m_match.Play(std::make_unique<ShuffleCommand>("EntityInGameBoostShuffle"));
+        } else if (m_random.Int(12) == 0) {
+            m_match.Play(std::make_unique<PressCommand>(cell));
+        } else if (m_random.Int(4) == 0) {
+            m_match.Play(std::make_unique<SwapCommand>(cell, m_random.Choose(k_ways)));
+        }
+        m_match.RunFrame();
+    }
+
+private:
+    static inline const std::vector<std::string> k_boosts{"EntityInGameBoostSingleHit", "EntityInGameBoostRowHit",
+                                                          "EntityInGameBoostColumnHit"};
+    static inline const std::vector<Direction> k_ways{Direction::Up, Direction::Down, Direction::Left, Direction::Right};
+
+    void OnBoostPlaced(const std::string&) {}
+
+    HeadlessMatch& m_match;
+    engine::Random& m_random;
+};
+
+// Every second board is one of the game's own. With --gtest_shuffle --gtest_repeat=100 they are others each time.
+TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
+    LogLines log;
+    const test::GameContent content;
+    const int first = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * k_boards : 0;
+    for (int board = first + GetParam(); board < first + k_boards && !testing::Test::HasFailure(); board += k_shares) {
+        SCOPED_TRACE("board " + std::to_string(board));
+        engine::Random random(static_cast<std::uint64_t>(board) + 1);
+        const LevelData level =
+            random.Int(2) == 0 ? MakeLevel(random) : ReadFile(fmt::format("assets/DATA/MATCH/LEVELS/Level_{:03}.json", random.Int(1, 61)));
+        HeadlessMatch match(*content, level, {.seed = random.Bits(), .autoplay = false});
+        const auto isFallingPiece = [](const IEntity& entity) { return IsPiece(entity) && entity.Supportable(); };
+        MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", isFallingPiece, 1);
+        MatchGameSupervisor supervisor;
+        supervisor.AddCheck(onePieceInACell);
+        match.Session().SetSupervisor(supervisor);
+        HastyPlayer player(match, random);
+        while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
+            for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) player.PlayFrame();
+            for (int frames = 0; match.Outcome() == MatchOutcome::Playing && !match.IsWaitingForMove(); ++frames) {
+                ASSERT_LT(frames, k_framesToSettle) << "does not settle:\n" << match.DrawBoard();
+                match.RunFrame();
+            }
+            if (match.Outcome() != MatchOutcome::Playing) break;
+            CheckBoardAtRest(match.Session().Grid());
+            CheckNoMatchIsLeft(match.DrawBoard());
+            for (int frames = 30; frames > 0; --frames) match.RunFrame();         // a new bomb shows itself a moment later
+            if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // and is not being shuffled
+        }
+        EXPECT_THAT(log.errors, testing::IsEmpty());
+        EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
+    }
+}
+
 TEST(RandomLevelsTest, TheSameSeedGivesTheSameGame) {
     const test::GameContent content;
     const LevelData level = test::PlainLevel({8, 8}, 5, 30, 15);
@@ -166,8 +253,7 @@ TEST_P(ManyLevelsTest, TheGamesOwnLevelsCanBeWon) {
     ASSERT_GE(std::ssize(files), k_shares);
     std::ranges::sort(files);
     for (auto index = static_cast<std::size_t>(GetParam()); index < files.size(); index += k_shares) {
-        std::ifstream stream(files[index]);
-        const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+        const LevelData level = ReadFile(files[index]);
         ASSERT_THAT(FindProblems(*content, level), testing::IsEmpty()) << files[index];
         // The player makes the first match. Samples leave their pieces to chance.
         for (std::uint64_t seed = 1; seed <= 10 && files[index].stem().string().starts_with("Level_"); ++seed)

@@ -10,6 +10,7 @@
 #include "match3/core/grid/grid_location.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/objectives/objectives.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
 #include "match3/match_game.h"
 
@@ -128,6 +129,32 @@ TEST_F(SpecialLevels, TwoColourBombsOnOneColourDoNotWaitForEachOther) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
+// A second finger swipes and taps where a swap has just set something off, in every frame until that has gone.
+TEST_F(SpecialLevels, WhatIsGoingOffCostsOneMoveAndIsNotSwappedAgain) {
+    const std::pair<const char*, Rows> swaps[] = {
+        {"two specials", {"#######", "####Y##", "###-|##", "####B##", "#######"}},
+        {"a special and a piece", {"#######", "####Y##", "###-R##", "####B##", "#######"}},
+    };
+    for (const auto& [name, before] : swaps) {
+        SCOPED_TRACE(name);
+        LevelData level = Draw(before);
+        level.numMoves = 9;
+        HeadlessMatch match(**s_content, level, {.autoplay = false});
+        Settle(match);
+        match.Play(Command("Swap (3,2) Right", match.Session().Grid()));
+        for (int frame = 0; frame < 40; ++frame) {
+            match.RunFrame();
+            for (const char* second : {"Swap (4,3) Down", "Swap (4,2) Up", "Press (4,2)"}) {
+                match.Play(Command(second, match.Session().Grid()));
+            }
+        }
+        Settle(match);
+        EXPECT_EQ(match.DrawBoard().find_first_of("-|"), std::string::npos) << match.DrawBoard();
+        EXPECT_EQ(match.Session().Moves(), 8);
+    }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 // Only the chimney with the cat can be hit; it jumps to the next one, and is collected when none is left.
 TEST_F(SpecialLevels, ACatJumpsFromChimneyToChimney) {
     LevelData level = Draw({"#####"});
@@ -152,6 +179,36 @@ TEST_F(SpecialLevels, ACatJumpsFromChimneyToChimney) {
     for (int i = 0; i < 300; ++i) match.RunFrame();
     EXPECT_EQ(match.Outcome(), MatchOutcome::Won);
     EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));  // there are no pieces
+}
+
+// Both want red pieces, and those of the second one arrive first.
+TEST_F(SpecialLevels, APlotThatIsFullWaitsForNoOther) {
+    LevelData level = Draw({"#####"});
+    std::vector<EntityData>& entities = level.grids.front().entities;
+    for (const int order : {0, 1}) {
+        EntityData& entity = entities[static_cast<std::size_t>(4 * order)];
+        const engine::Value::Object wish{{"Context", "Red"}, {"Quantity", 2}, {"Priority", order}};
+        entity = EntityData("Plot", entity.Coordinates(), {{"Objective", wish}}, 1);
+    }
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    Settle(match);
+    match.Session().Grid().TryGetLocation({4, 0})->AllUnits().front()->Entity().TryDestroy();
+    TrackedObjective& first = *match.Session().Objectives().TrackedObjectives().At("Red").front();
+    EXPECT_NO_THROW(first.UpdateProgress(2)) << "the piece that brings the last one would stay on the board for good";
+    EXPECT_TRUE(first.IsCompleted.Value());
+}
+
+// The letter falls onto the only piece, over which the bomb's beams set out.
+TEST_F(SpecialLevels, ALetterTakesNoBeamOffTheBoard) {
+    LevelData level = Draw({"#######", "###@###", "###-R##", "#######", "#######"});
+    EntityData& box = level.grids.front().entities[2 * 7 + 2];
+    box = EntityData("Letterbox", box.Coordinates(), {}, 1);
+    level.objectives = {std::make_shared<ObjectiveData>("Letter", 1)};
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    Settle(match);
+    match.Play(Command("Swap (3,3) Down", match.Session().Grid()));
+    Settle(match);
+    EXPECT_THAT(BoardOf(match), testing::ElementsAre("##...##", ".......", "..#....", ".......", "##..###")) << "the letter has fallen";
 }
 
 // Crates stay where they are, so that the holes are what was hit. Green pieces are what the level wants.

@@ -66,6 +66,7 @@ const std::shared_ptr<Assets::Files>& Assets::PresentFiles() const {
 void Assets::ListFiles() const {
     const auto before = std::exchange(m_files, std::make_shared<Files>());
     Files& files = *m_files;
+    ++m_timesListed;
     m_listedFiles.resize(m_sources.size());
     m_builtInFiles.clear();
     const std::vector<int> listedRevisions = std::exchange(m_listedRevisions, {});
@@ -205,7 +206,8 @@ std::shared_ptr<Asset> Assets::LoadFile(File& file, const std::string& path, std
 }
 
 std::shared_ptr<Asset> Assets::HeldAt(const std::string& path) const {
-    for (const File* file = &PresentFiles()->at(path); file; file = file->covers.get()) {
+    const auto found = PresentFiles()->find(path);
+    for (const File* file = found == m_files->end() ? nullptr : &found->second; file; file = file->covers.get()) {
         if (auto asset = file->asset.lock()) return asset;
     }
     return nullptr;

@@ -81,6 +81,13 @@ public:
     std::function<std::optional<std::string>()> BuiltInReader(std::string_view path) const;
     // All assets below a folder, by path without extension, in a stable order.
     std::vector<std::string> List(std::string_view folder) const;
+    // A number that changes with the files. What has been made of several of them may be out of date then.
+    int Revision() const {
+        PresentFiles();
+        return m_timesListed;
+    }
+    // The asset at that path, when somebody holds it.
+    std::shared_ptr<Asset> HeldAt(const std::string& path) const;
     // The assets of that type that somebody holds at present, in the order of the paths.
     template <class T>
     std::vector<std::shared_ptr<T>> Held() const {
@@ -116,7 +123,6 @@ private:
     const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
     static void KeepLoaded(File& first, const File& before);
-    std::shared_ptr<Asset> HeldAt(const std::string& path) const;
     // None for plain data, and for what can't be read.
     std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
@@ -130,8 +136,9 @@ private:
     File* m_reading = nullptr;                                            // the record that is read just now
     mutable std::shared_ptr<Files> m_files = std::make_shared<Files>();   // replaced when a source changes
     mutable std::unordered_map<std::string, std::string> m_builtInFiles;  // of the first source
-    mutable std::vector<int> m_listedRevisions;                           // of the sources,
-    mutable std::vector<std::vector<SourceFile>> m_listedFiles;           // and what each has listed
+    mutable int m_timesListed = 0;
+    mutable std::vector<int> m_listedRevisions;                  // of the sources,
+    mutable std::vector<std::vector<SourceFile>> m_listedFiles;  // and what each has listed
 };
 
 }  // namespace engine

@@ -90,12 +90,7 @@ public:
         std::unique_ptr<SceneObject> root = MakeObject(data, nullptr);
         m_reader.SetRoot(root.get());
         Fill(data, *root, "");
-        std::vector<Component*> components;
-        root->ListComponents(components);
-        for (Component* component : components) {
-            m_reader.SetSubject(component->Object().PathText() + ":" + m_parts[component].type->shortName);
-            Guard([&] { component->Check(m_reader); });
-        }
+        Check(*root, root->m_name);
         return std::make_unique<Content>(std::move(root), m_parts);
     }
 
@@ -149,7 +144,7 @@ private:
         }
         const std::vector<SceneObject*> copies = original->m_content->Copy(m_stage);
         for (std::size_t i = 0; i < copies.size(); ++i) {
-            const std::vector<Content::Part>& parts = original->m_content->Nodes()[i].parts;
+            const auto& parts = original->m_content->Nodes()[i].parts;
             for (std::size_t j = 0; j < parts.size(); ++j) m_parts[copies[i]->m_components[j].get()] = parts[j];
         }
         return std::unique_ptr<SceneObject>(copies.front());
@@ -165,7 +160,7 @@ private:
         }
         auto* component = dynamic_cast<Component*>(type->create().release());
         object.AddComponent(std::unique_ptr<Component>(component));
-        m_parts[component].type = type;
+        m_parts[component] = std::make_shared<Content::Part>(Content::Part{.type = type});
         m_components[&item] = component;
     }
 
@@ -173,7 +168,7 @@ private:
         for (const Value& item : Items(data, "Components")) {
             const auto component = m_components.find(&item);
             if (component == m_components.end()) continue;
-            m_reader.SetSubject(path + ":" + m_parts[component->second].type->shortName);
+            m_reader.SetSubject(path + ":" + m_parts[component->second]->type->shortName);
             Guard([&] { FillComponent(item, *component->second); });
         }
         if (const Value* set = data.Find("Set")) {
@@ -186,6 +181,14 @@ private:
             SceneObject& child = *m_children.at(&item);
             Fill(item, child, path.empty() ? child.m_name : path + "/" + child.m_name);
         }
+    }
+
+    void Check(const SceneObject& object, const std::string& path) {
+        for (const auto& component : object.m_components) {
+            m_reader.SetSubject(path + ":" + m_parts[component.get()]->type->shortName);
+            Guard([&] { component->Check(m_reader); });
+        }
+        for (const SceneObject* child : object.m_children) Check(*child, path + "/" + child->m_name);
     }
 
     void FillComponent(const Value& item, Component& component) {
@@ -201,7 +204,9 @@ private:
     }
 
     void FillMembers(Component& component, const Value& data) {
-        Content::Part& part = m_parts[&component];
+        std::shared_ptr<Content::Part>& known = m_parts[&component];
+        if (known.use_count() > 1) known = std::make_shared<Content::Part>(*known);  // another template's, too
+        Content::Part& part = *known;
         const int foundBefore = m_reader.FoundObjects();
         ReadMembers(component, data, m_reader);
         part.hasReferences |= m_reader.FoundObjects() > foundBefore;
@@ -257,7 +262,7 @@ private:
 
     AssetReader& m_reader;
     Stage& m_stage;
-    std::unordered_map<const Component*, Content::Part> m_parts;
+    Content::Parts m_parts;
     std::unordered_map<const Value*, Component*> m_components;
     std::unordered_map<const Value*, SceneObject*> m_children;
 };

@@ -22,12 +22,9 @@ private:
     const std::vector<SceneObject*>& m_objects;
 };
 
-Template::Content::Content(std::unique_ptr<SceneObject> root, const std::unordered_map<const Component*, Part>& parts)
-    : m_root(std::move(root)) {
-    Add(*m_root, 0, parts);
-}
+Template::Content::Content(std::unique_ptr<SceneObject> root, const Parts& parts) : m_root(std::move(root)) { Add(*m_root, 0, parts); }
 
-void Template::Content::Add(const SceneObject& object, std::size_t parent, const std::unordered_map<const Component*, Part>& parts) {
+void Template::Content::Add(const SceneObject& object, std::size_t parent, const Parts& parts) {
     const std::size_t place = m_nodes.size();
     Node& node = m_nodes.emplace_back(Node{&object, parent, {}});
     m_places[&object] = {place, -1};
@@ -65,7 +62,7 @@ std::vector<SceneObject*> Template::Content::Copy(Stage& stage) const {
     const Copies map(*this, copies);
     for (std::size_t i = 0; i < m_nodes.size(); ++i) {
         for (std::size_t j = 0; j < m_nodes[i].parts.size(); ++j) {
-            const Part& part = m_nodes[i].parts[j];
+            const Part& part = *m_nodes[i].parts[j];
             if (!part.hasReferences) continue;
             char* component = reinterpret_cast<char*>(copies[i]->m_components[j].get());
             for (const Field& field : part.fields) field.type->MapObjects(component + field.offset, map);
@@ -78,7 +75,7 @@ std::vector<SceneObject*> Template::Content::Copy(Stage& stage) const {
 void Template::Content::CopyComponents(const Node& node, SceneObject& copy) const {
     copy.m_components.reserve(node.parts.size());
     for (std::size_t i = 0; i < node.parts.size(); ++i) {
-        const Part& part = node.parts[i];
+        const Part& part = *node.parts[i];
         const Component& original = *node.original->m_components[i];
         std::unique_ptr<Component> component(static_cast<Component*>(part.type->create().release()));
         component->m_object = &copy;

@@ -27,8 +27,10 @@ public:
         bool hasReferences = false;  // to objects of the template
     };
 
-    // `parts` tells how to copy each component below the root.
-    Content(std::unique_ptr<SceneObject> root, const std::unordered_map<const Component*, Part>& parts);
+    // Tells how to copy each component. Templates share what they have taken from each other unchanged.
+    using Parts = std::unordered_map<const Component*, std::shared_ptr<Part>>;
+
+    Content(std::unique_ptr<SceneObject> root, const Parts& parts);
 
     // The copies of all objects, parents before children. The first one is the root; it belongs to the caller.
     std::vector<SceneObject*> Copy(Stage& stage) const;
@@ -36,14 +38,14 @@ public:
     struct Node {
         const SceneObject* original;
         std::size_t parent;
-        std::vector<Part> parts;
+        std::vector<std::shared_ptr<Part>> parts;  // of its components
     };
     const std::vector<Node>& Nodes() const { return m_nodes; }
 
 private:
     class Copies;
 
-    void Add(const SceneObject& object, std::size_t parent, const std::unordered_map<const Component*, Part>& parts);
+    void Add(const SceneObject& object, std::size_t parent, const Parts& parts);
     void CopyComponents(const Node& node, SceneObject& copy) const;
 
     std::unique_ptr<SceneObject> m_root;

@@ -52,7 +52,7 @@ T& EventsRegistrar::AppService() const {
 
 LevelEventServices EventsRegistrar::GameServices() const {
     return {AppService<GameBrisaEventService>().GameDataModelProvider(), AppService<account::MatchGameManagerService>(),
-            AppService<account::WinStreakService>()};
+            AppService<account::WinStreakService>(), m_engine.GetStage()};
 }
 
 std::string EventsRegistrar::RegisterEvents() {
@@ -211,8 +211,7 @@ void EventsRegistrar::RegisterEndOfContent() {
     });
     m_types.Events.Register(EndOfContentEvent::TypeAndVersion, [this, introduction](EventService& service) {
         const EndOfContentEvent::Services services{AppService<account::EndOfContentService>(), AppService<account::GameAccountService>(),
-                                                   AppService<match_scene::LevelLibraryService>().MainLevelLibrary().Resources(),
-                                                   m_engine.GetStage()};
+                                                   AppService<match_scene::LevelLibraryService>().MainLevelLibrary().Resources()};
         return std::make_shared<EndOfContentEvent>(service, GameServices(), introduction, Leaderboards(), services);
     });
     RegisterView<EndOfContentEventComponentView, EndOfContentEventComponentProxy>();

@@ -10,6 +10,10 @@ class MatchGameManagerService;
 class WinStreakService;
 }  // namespace account
 
+namespace engine {
+class Stage;
+}
+
 namespace events {
 
 // Keeps two events of one kind from running at once.
@@ -27,6 +31,7 @@ struct LevelEventServices {
     const IGameDataModelProvider& gameData;
     account::MatchGameManagerService& matchGameManager;  // tells when a level begins, and how it ended
     const account::WinStreakService& winStreak;          // may double what is collected
+    const engine::Stage& stage;
 };
 
 // Base of the events that are played in levels: they open at a level of their criteria, one of a kind at a time, and are
@@ -52,6 +57,8 @@ protected:
     bool IsVisible() const;
     bool ReachedLevelForActive() const;
     bool IsAloneOfItsKind() const;
+    // Whether the player is in a level, from its start until he leaves it.
+    bool IsInLevel() const;
 
     const engine::OrderedSet<std::string>& CollectableIds() const;
     // How much the player has of everything that the event collects, and how much of that he hasn't seen arrive.

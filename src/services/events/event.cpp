@@ -52,6 +52,8 @@ Event::~Event() {
 
 engine::DateTime Event::UtcNow() const { return m_eventService.Setup().timeService.UtcNow(); }
 
+bool Event::IsTimeCertain() const { return m_eventService.Setup().timeService.IsCertain(); }
+
 RuleFunctions& Event::Rules() const { return m_eventService.Rules(); }
 
 engine::Listeners<>& Event::OnSaveDataChanged() const { return m_eventService.OnSaveDataChanged(); }

@@ -133,7 +133,9 @@ protected:
     void AddState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks = {});
     bool IsDefaultEventLoaded() const;
     bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
-    bool IsDefaultEventEnded() const { return UtcNow() > m_endTime; }
+    // Not while the time is uncertain: what has ended doesn't go on, and is reported to the backend.
+    bool IsDefaultEventEnded() const { return IsTimeCertain() && UtcNow() > m_endTime; }
+    bool IsTimeCertain() const;
     bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }
 
     EventSavedData& SavedData() const override;

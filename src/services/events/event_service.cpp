@@ -14,7 +14,10 @@ const foundation::IDebug& EventLog() {
 
 EventService::EventService(EventServiceSetup setup)
     : m_setup(setup), m_eventsPlayerState(setup.types.SavedData), m_assetsManager(setup.dlcService) {
-    m_setup.gameManagerService.PlayerStateService().RegisterDataProvider(m_eventsPlayerState);
+    backend::GMPlayerStateService& playerState = m_setup.gameManagerService.PlayerStateService();
+    playerState.RegisterDataProvider(m_eventsPlayerState);
+    // Another device's game is about to go on here. In it the events begin anew, with the next refresh, as after a restart.
+    playerState.OnReplaced.Add(this, &EventService::Reset);
 }
 
 void EventService::CompleteInitialisation() {

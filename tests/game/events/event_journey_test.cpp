@@ -219,6 +219,20 @@ TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBro
     EXPECT_EQ(shown.size(), 2u);
 }
 
+TEST_F(RewardTrackEventJourney, APouchThatThisGameDoesNotKnowKeepsNoLaterPrizeBack) {
+    const std::string path = "events/RedRoofs/event.json";
+    std::string track = engine::WriteJson(server.Content().ReadJson(path));
+    const std::string known = R"("currency":"RedRoofsPouch")";
+    const std::size_t pouch = track.find(known);
+    ASSERT_NE(pouch, track.npos);
+    server.Content().Put(path, track.replace(pouch, known.size(), R"("currency":"NextYearsPouch")"));
+    AllowError("Unable to draw 2 cards for deck NextYearsPouch");
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    for (const int total : {200, 900}) WinLevel(total);
+    EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
+}
+
 TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwards) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 40);
@@ -349,6 +363,29 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Find("PropellerPursuit")->StateCategory(), Terminated);
     EXPECT_FALSE(CanTap("Event"));
+}
+
+// Such a clock has to be believed until the server tells the time.
+TEST_F(EventJourney, AWrongClockOnADeviceThatWasSwitchedOffEndsNoEvent) {
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitUntilIn("LightningDash", Active));
+    const auto running = [this] {
+        std::vector<std::string> ids;
+        for (const auto& [id, event] : Events().GetActiveEvents()) ids.push_back(id);
+        return ids;
+    };
+    const std::vector<std::string> before = running();
+    EXPECT_GT(before.size(), 5u);
+    Wait(1);
+    const int reports = server.CountCalls("PUT", "/events/");  // of those that were over already
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(30), settings::TimeType::Local);
+    Wait(2.5f);
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(1.1f);
+    EXPECT_EQ(running(), before);
+    EXPECT_EQ(server.CountCalls("PUT", "/events/"), reports);
 }
 
 class UpheavalEventJourney : public RewardTrackEventJourney, public testing::WithParamInterface<Upheaval> {};

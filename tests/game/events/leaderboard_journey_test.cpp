@@ -1,5 +1,7 @@
 // The calendar's race, its cup and the league after the last level, as a player meets them.
+#include <filesystem>
 #include <gmock/gmock.h>
+#include <set>
 
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
@@ -286,15 +288,20 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     StartRegistered();
     PassTime(TimeLeft() - TimeSpan::Minutes(11));
     BeginRace();
-    TellOfLevel(MatchOutcome::Won, Sparks(500));
-    server.AddFault({.path = "/player-scores/leaderboards", .times = 1, .status = 422});
+    // The level outlasts both, and what its finale collects comes last.
+    EnterLevel();
+    server.AddFault({.path = "/player-scores/leaderboards", .times = -1, .status = 422});
     PassTime(TimeSpan::Minutes(20));
+    Service<GameBrisaEventService>().CollectItems(Sparks(200));
+    WinAndReturn(Sparks(300));
     ASSERT_TRUE(WaitUntil(Ending));
     Wait(2);
     ASSERT_TRUE(Tap(medallion));
     EXPECT_TRUE(Until([&] { return Sees("Waiting for the results"); }));
+    server.ClearFaults();
     PassTime(TimeSpan::Minutes(1));
     OpenResult();
+    EXPECT_EQ(TheEvent().RaceModule().LocalUserScore(), 500);
     ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     EXPECT_THAT(granted, testing::Contains("Money 300"));
@@ -334,6 +341,59 @@ TEST_F(RaceLiveEventJourney, ARestartInEveryStateLosesNothingAndTheEndIsReported
     Wait(2);
     EXPECT_EQ(reports(), 1);
     EXPECT_THAT(granted, ElementsAre("Money 300", "Dice 4", "PreGameBoostColourBomb 1"));
+}
+
+// Two games can't run at a time, so the tablet's race comes to the backend while the phone is put away.
+TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat) {
+    const auto save = [&] {
+        const auto saved = Account().RequestSave(true, true);
+        return Until([&] { return saved.IsCompleted(); }) && saved.Result();
+    };
+    const auto race = [&] {
+        std::set<std::string> racers;
+        for (const LeaderboardScore& racer : TheEvent().LeaderboardScores()) racers.insert(racer.scoreModel.player);
+        return racers;
+    };
+    const auto isInRaceWith = [&](const std::set<std::string>& racers) {
+        const auto event = Find<CompetitiveBurstEvent>("LightningDash");
+        return event && std::ranges::all_of(event->GetEventSaveData().CurrentRaceUsers,
+                                            [&](const CompetitiveRaceUserEntry& racer) { return racers.contains(racer.gmId); });
+    };
+    const auto onServer = [&] { return server.Db().First("SELECT * FROM player_states").value(); };
+    const auto putOnServer = [&](const stand_ins::Row& row, const std::string& tag) {
+        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {row.Text("data"), tag, row.Text("modified")});
+    };
+    StartRegistered();
+    ASSERT_TRUE(save());
+    SwitchOff();
+    const stand_ins::Row before = onServer();
+    const TempFolder tablet;
+    std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+
+    StartOn(tablet);
+    OnStarted();
+    ASSERT_TRUE(FinishTurn());
+    BeginRace();
+    const std::set<std::string> racers = race();
+    ASSERT_TRUE(save());
+    SwitchOff();
+    const stand_ins::Row ofTablet = onServer();
+    putOnServer(before, before.Text("tag"));
+
+    ++setup.seed;  // else he would draw the same
+    Start();
+    OnStarted();
+    ASSERT_TRUE(FinishTurn());
+    BeginRace();
+    ASSERT_NE(race(), racers);
+    Stage().NotifyFocused(false);
+    Game().Sleep(TimeSpan::Minutes(1));
+    putOnServer(ofTablet, "of-tablet");
+    Stage().NotifyFocused(true);
+    ASSERT_TRUE(Until([&] { return isInRaceWith(racers); }));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return TheEvent().GetRankInLeaderboard() > 0; }));
+    EXPECT_EQ(race(), racers);
 }
 
 class UpheavalRaceLiveEventJourney : public RaceLiveEventJourney, public testing::WithParamInterface<Upheaval> {};
@@ -622,6 +682,21 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
     }
     EXPECT_EQ(std::ranges::count(granted, "Money 1000"), 1);
     EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the last reward on the way";
+}
+
+// He signed in with a partner account and kept this device's game, so his entry is another player's now.
+TEST_F(MultiplierLiveEventJourney, AWinnerWhoHasBecomeAnotherPlayerIsPaidThoughTheBatteryDiesFirst) {
+    StartWithCups(900);
+    ASSERT_TRUE(Open(k_main));  // which pays the rewards on the way
+    ASSERT_TRUE(FinishTurn());
+    server.Db().Run("INSERT INTO players SELECT 'former-' || id, '' FROM players");
+    server.Db().Run("UPDATE board_entries SET player = 'former-' || player");
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    Restart();
+    ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
+    ASSERT_TRUE(Claim());
+    EXPECT_THAT(granted, testing::Contains("Money 1000"));
 }
 
 TEST_F(MultiplierLiveEventJourney, WhoMissedItIsNotToldOfItsEnd) {

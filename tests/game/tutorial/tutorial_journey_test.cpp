@@ -173,6 +173,20 @@ TEST_F(TutorialJourney, AScreenThatComesByItselfPutsTheStepOffUntilItIsClosed) {
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstRoll.Roll", Player::Obedient));
 }
 
+// He has lost all lives in the levels that come before the board.
+TEST_F(TutorialJourney, WhoComesWithoutDiceIsShownTheBoardWhenHeHasSome) {
+    StartAtLevel(2);
+    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] { return Screen() == k_idle; }));
+    Game().Set(InventoryTypeEnum::Dice, 0);
+    Restart();
+    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] { return Screen() == k_idle; }));
+    Wait(2);
+    EXPECT_FALSE(Highlighting().Highlighting()) << "he would be told to roll";
+    Game().Set(InventoryTypeEnum::Dice, 3);
+    ASSERT_TRUE(Tap("Deeds"));
+    ASSERT_TRUE(TapThrough({"Close", "Home"}, [&] { return ShownStep() == "FirstRoll.Roll"; }));
+}
+
 TEST_F(TutorialJourney, APlayerWhoIsPastItIsShownNothing) {
     StartAtLevel(20);
     ASSERT_TRUE(FinishTurn());

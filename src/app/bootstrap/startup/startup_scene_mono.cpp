@@ -2,6 +2,7 @@
 
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/startup/fs_integrate_brisa.h"
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
@@ -12,6 +13,7 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
+#include "rules/account/game_account_service.h"
 #include "rules/account/saving/deferred_backend_services.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
 #include "rules/account/saving/player_state_service.h"
@@ -45,6 +47,13 @@ void StartupSceneMono::OnUpdate() {
     auto top = flow.Top();
     SceneMono::OnUpdate();
     while (flow.Top() != std::exchange(top, flow.Top())) flow.Update();
+    LoadAhead();
+}
+
+void StartupSceneMono::LoadAhead() {
+    if (m_services.isFirstStart || !m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
+    if (!m_nextScene) m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + m_services.nextSceneProvider->GetFirstSceneName());
+    for (int i = 0; i < 3; ++i) m_nextScene->LoadNext();  // a start should be short rather than smooth
 }
 
 void StartupSceneMono::GatherServices() {

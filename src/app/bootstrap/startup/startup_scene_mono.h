@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "app/bootstrap/startup/startup_scene_services.h"
+#include "engine/assets/gradual_load.h"
 #include "kit/framework/roots/scene_mono.h"
 
 namespace foundation {
@@ -22,9 +25,12 @@ protected:
 
 private:
     void GatherServices();
+    // Loads the scene that comes next, while the start waits for the server.
+    void LoadAhead();
 
     engine::Ref<foundation::LocalisedTextLabel> m_versionText;
     StartupSceneServices m_services;
+    std::optional<engine::GradualLoad> m_nextScene;
 };
 
 }  // namespace bootstrap

@@ -1,8 +1,6 @@
 #include "game/events/end_of_content/end_of_content_league.h"
 
 #include "engine/data/fields.h"
-#include "engine/scene/stage.h"
-#include "game/framework/game_transition_service.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/progress/win_streak_service.h"
 
@@ -67,8 +65,6 @@ bool EndOfContentEvent::CanTransitionFromLoadingStateToActive() const {
     return IsDefaultEventStarted() && (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
            !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
 }
-
-bool EndOfContentEvent::IsInLevel() const { return m_services.stage.SceneName() == framework::SceneNames::k_matchGame; }
 
 void EndOfContentEvent::OnActiveStateEnter() {
     AttemptLeaderboardRegistration();

@@ -10,10 +10,6 @@ namespace account {
 class EndOfContentService;
 }
 
-namespace engine {
-class Stage;
-}
-
 namespace events {
 
 struct EndOfContentEventPayload : match_scene::ILevelDifficultyProvider {
@@ -67,7 +63,6 @@ public:
         account::EndOfContentService& endOfContentService;
         account::GameAccountProvider& gameAccountService;
         const foundation::IResourceLoader& resources;  // has the list of levels
-        const engine::Stage& stage;
     };
 
     EndOfContentEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
@@ -128,7 +123,6 @@ private:
     void OnTerminated() override;
 
     bool CanTransitionFromLoadingStateToActive() const;
-    bool IsInLevel() const;
     void OnActiveStateEnter();
     void OnEndingStateEnter();
     void GiveBackLevels();

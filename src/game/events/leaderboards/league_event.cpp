@@ -56,8 +56,10 @@ void LeagueEvent::UpdateLeaderboard() {
 
 std::optional<int> LeagueEvent::FinalRank() const {
     if (!m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime()) return std::nullopt;
-    const auto own = m_leagueLeaderboardModule->LeaderboardRanksData().currentPlayerScore;
-    return own ? std::optional(own->rank) : std::nullopt;
+    // The backend doesn't mark the entry of who has become another player since.
+    const auto& scores = LeaderboardScores();
+    const auto own = std::ranges::find_if(scores, &LeaderboardScore::IsCurrentPlayer);
+    return own == scores.end() ? std::nullopt : std::optional(own->scoreModel.rank);
 }
 
 bool LeagueEvent::IsOverForPlayer() const {

@@ -201,11 +201,10 @@ void CompetitiveBurstEvent::CollectItemsWithModifications(const ItemAmounts& col
     for (const auto& [id, count] : collectedItems) CollectItemById(id, SaturatedSum(std::int64_t{count} * RewardFactor(), 0));
     if (!m_raceModule->InActiveRace() && !m_enteredLevelBeforeFreeze) TryConsumeProgressChangeMessage();
     // A level that was begun in time counts for the race, however long it took.
-    if (m_enteredLevelBeforeFreeze && m_raceModule->InFinishedRace()) {
+    if (m_enteredLevelBeforeFreeze && m_raceModule->InFinishedRace())
         m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
-        m_enteredLevelBeforeFreeze = false;
-    }
-    UpdateLocalPlayerScoreWithLocalScoreIfRequired();
+    // The rivals' final scores are those that come after the race's end, not the last ones known here.
+    if (!IsWaitingForLeaderboardToFreeze()) UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 }
 
 void CompetitiveBurstEvent::ResetExtraSaveData() { GetEventSaveData() = {}; }

@@ -140,7 +140,10 @@ private:
     bool IsIn(std::string_view stateId) const { return CurrentState() && CurrentState()->Id == stateId; }
     bool CanBeginRegistration() const;
     bool CanBecomeActive() const;
-    bool CanEnd() const { return m_raceModule->InRace() ? IsDefaultEventEnded() : !HasEnoughTimeToStartNewRace(); }
+    // It waits for the player's level, which may still count for the last race.
+    bool CanEnd() const {
+        return m_raceModule->InRace() ? IsDefaultEventEnded() && !IsInLevel() : IsTimeCertain() && !HasEnoughTimeToStartNewRace();
+    }
     bool CanTerminate() const { return CanEnd() && !m_raceModule->InRace() && !ShouldWaitForEndedPopup(); }
     void OnActiveStateEntered();
     void OnEndingStateEntered();

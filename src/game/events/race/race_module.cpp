@@ -56,7 +56,7 @@ TimeSpan RaceModule::GetTimeUntilCooldownEnds() const {
 void RaceModule::Update() {
     CompetitiveBurstEventSaveData& saved = SaveData();
     const auto day = static_cast<int>((m_timeProvider.UtcNow() - m_host.RacesBeginAt()).ticks / TimeSpan::k_ticksPerDay);
-    if (day > saved.EventDay) {
+    if (day > saved.EventDay && m_timeProvider.IsCertain()) {
         saved.EventDay = day;
         saved.RacesToday = 0;
     }

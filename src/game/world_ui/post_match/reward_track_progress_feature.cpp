@@ -55,11 +55,12 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
 void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority) {
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
     const rewards::RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
+    // Also one that this game can't give: the next rewards wait until it is claimed, and the grand prize with them.
+    m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Reward Track reward "));
         return;
     }
-    m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
 
     const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
     if (!pouch) return;

@@ -52,6 +52,14 @@ std::shared_ptr<const CultureInfo> FirstCulture(const std::vector<const char*>& 
     return std::make_shared<const CultureInfo>(names.back());
 }
 
+void ReportErrors(BuiltInLanguagesProvider::BuiltInLanguage language, const std::function<void()>& load) {
+    try {
+        load();
+    } catch (const std::exception& error) {
+        s_languagesDebug.ErrorFormat("Could not load {} language. Exception: {}", engine::EnumName(language), error.what());
+    }
+}
+
 LanguagePtr FindCode(const Languages& languages, std::string_view code) {
     const auto found =
         std::find_if(languages.begin(), languages.end(), [&](const auto& language) { return language->LanguageCode() == code; });
@@ -110,20 +118,36 @@ BuiltInLanguagesProvider::BuiltInLanguagesProvider(const IResourceLoader& resour
           return std::make_shared<const BaseLanguageDefinition>(resources, code, std::move(culture));
       }) {}
 
-BuiltInLanguagesProvider::BuiltInLanguagesProvider(LanguageDefinitionFactory factory)
-    : m_languageDefinitionFactory(std::move(factory)), m_allLanguages(LoadAllSupportedLanguages(m_languageDefinitionFactory)) {}
-
-Languages BuiltInLanguagesProvider::LoadAllSupportedLanguages(const LanguageDefinitionFactory& factory) {
-    Languages languages;
+BuiltInLanguagesProvider::BuiltInLanguagesProvider(LanguageDefinitionFactory factory) : m_languageDefinitionFactory(std::move(factory)) {
     for (const BuiltInLanguage lang : engine::EnumValues<BuiltInLanguage>()) {
-        try {
-            LanguagePtr definition = GetDefinition(lang, factory);
-            if (IsDefinitionValid(definition)) languages.push_back(std::move(definition));
-        } catch (const std::exception& error) {
-            s_languagesDebug.ErrorFormat("Could not load {} language. Exception: {}", engine::EnumName(lang), error.what());
-        }
+        ReportErrors(lang, [&] {
+            LanguagePtr definition = GetDefinition(lang, m_languageDefinitionFactory);
+            if (definition && definition->CultureInfo()) m_languages.push_back({lang, std::move(definition), {}});
+        });
+    }
+}
+
+bool BuiltInLanguagesProvider::IsValid(const Language& language) {
+    if (!language.isValid) {
+        language.isValid = false;
+        ReportErrors(language.name, [&] { language.isValid = IsDefinitionValid(language.definition); });
+    }
+    return *language.isValid;
+}
+
+Languages BuiltInLanguagesProvider::AllLanguages() const {
+    Languages languages;
+    for (const Language& language : m_languages) {
+        if (IsValid(language)) languages.push_back(language.definition);
     }
     return languages;
+}
+
+LanguagePtr BuiltInLanguagesProvider::FindLanguage(std::string_view code) const {
+    for (const Language& language : m_languages) {
+        if (language.definition->LanguageCode() == code) return IsValid(language) ? language.definition : nullptr;
+    }
+    return nullptr;
 }
 
 LanguagePtr BuiltInLanguagesProvider::GetDefinition(BuiltInLanguage lang, const LanguageDefinitionFactory& factory) {
@@ -136,15 +160,13 @@ bool BuiltInLanguagesProvider::IsDefinitionValid(const LanguagePtr& definition) 
     return definition && definition->CultureInfo() && definition->GetLocalisationStrings() && definition->GetTimeSpanFormatStrings();
 }
 
-LanguagePtr BuiltInLanguagesProvider::BaseLanguage() const { return FindCode(m_allLanguages, BaseLanguageCode); }
-
 LanguagePtr BuiltInLanguagesProvider::GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) {
     ReplaceEnLocaleIfNeeded(locales);
     for (const DeviceLocaleRepresentation& locale : locales) {
         Languages candidates;
-        for (const LanguagePtr& language : m_allLanguages) {
-            if (ToCase(language->CultureInfo()->TwoLetterISOLanguageName(), std::tolower) == locale.LanguageCode)
-                candidates.push_back(language);
+        for (const Language& language : m_languages) {
+            const std::string spoken = ToCase(language.definition->CultureInfo()->TwoLetterISOLanguageName(), std::tolower);
+            if (spoken == locale.LanguageCode && IsValid(language)) candidates.push_back(language.definition);
         }
         if (candidates.empty()) continue;
         // A language's other variant is better than none.
@@ -155,13 +177,13 @@ LanguagePtr BuiltInLanguagesProvider::GetRecommendedLanguage(const std::vector<D
 }
 
 void BuiltInLanguagesProvider::ReplaceEnLocaleIfNeeded(const std::vector<DeviceLocaleRepresentation>& locales) {
-    const auto english = std::find(m_allLanguages.begin(), m_allLanguages.end(), BaseLanguage());
-    if (english == m_allLanguages.end()) return;
+    const auto english = std::ranges::find(m_languages, BuiltInLanguage::English, &Language::name);
+    if (english == m_languages.end()) return;
     for (const DeviceLocaleRepresentation& locale : locales) {
         if (locale.LanguageCode != BaseLanguageCode) continue;
         try {
             auto culture = std::make_shared<const CultureInfo>("en-" + ToCase(locale.CountryCode, std::toupper));
-            *english = m_languageDefinitionFactory(BaseLanguageCode, std::move(culture));
+            english->definition = m_languageDefinitionFactory(BaseLanguageCode, std::move(culture));
             return;
         } catch (const engine::Error&) {
             // The device may name another English.

@@ -56,7 +56,9 @@ class ILanguagesProvider {
 public:
     virtual ~ILanguagesProvider() = default;
 
-    virtual const std::vector<LanguagePtr>& AllLanguages() const = 0;
+    virtual std::vector<LanguagePtr> AllLanguages() const = 0;
+    // The language of that code; none when there is no such one.
+    virtual LanguagePtr FindLanguage(std::string_view code) const = 0;
     // The language that stands in for texts that another one lacks; none when even that is missing.
     virtual LanguagePtr BaseLanguage() const = 0;
     // The language that suits the device best.
@@ -65,7 +67,8 @@ public:
 
 using LanguageDefinitionFactory = std::function<LanguagePtr(const std::string& code, std::shared_ptr<const CultureInfo> culture)>;
 
-// Offers those of the thirteen languages that come with both tables.
+// Offers those of the thirteen languages that come with both tables. Whether one does is known when its tables have been read, so it is
+// looked at when somebody asks for it.
 class BuiltInLanguagesProvider : public ILanguagesProvider {
 public:
     static constexpr const char* BaseLanguageCode = "en";
@@ -89,8 +92,9 @@ public:
     explicit BuiltInLanguagesProvider(const IResourceLoader& resources);
     explicit BuiltInLanguagesProvider(LanguageDefinitionFactory factory);
 
-    const std::vector<LanguagePtr>& AllLanguages() const override { return m_allLanguages; }
-    LanguagePtr BaseLanguage() const override;
+    std::vector<LanguagePtr> AllLanguages() const override;
+    LanguagePtr FindLanguage(std::string_view code) const override;
+    LanguagePtr BaseLanguage() const override { return FindLanguage(BaseLanguageCode); }
     // The language that suits the device best. English then also follows the device's country in its numbers and dates.
     LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) override;
 
@@ -98,11 +102,17 @@ public:
     static bool IsDefinitionValid(const LanguagePtr& definition);
 
 private:
-    static std::vector<LanguagePtr> LoadAllSupportedLanguages(const LanguageDefinitionFactory& factory);
+    struct Language {
+        BuiltInLanguage name;
+        LanguagePtr definition;
+        mutable std::optional<bool> isValid;  // once it has been looked at
+    };
+
+    static bool IsValid(const Language& language);
     void ReplaceEnLocaleIfNeeded(const std::vector<DeviceLocaleRepresentation>& locales);
 
     const LanguageDefinitionFactory m_languageDefinitionFactory;
-    std::vector<LanguagePtr> m_allLanguages;
+    std::vector<Language> m_languages;
 };
 
 }  // namespace foundation

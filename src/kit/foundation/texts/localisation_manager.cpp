@@ -45,12 +45,7 @@ void LocalisationManager::RefreshLocalisationManagers() {
     m_numbers.FormatDoubleToString(0);  // the first one takes milliseconds
 }
 
-LanguagePtr LocalisationManager::GetLanguageWithCode(std::string_view code) const {
-    for (const LanguagePtr& language : m_languagesProvider->AllLanguages()) {
-        if (language->LanguageCode() == code) return language;
-    }
-    return nullptr;
-}
+LanguagePtr LocalisationManager::GetLanguageWithCode(std::string_view code) const { return m_languagesProvider->FindLanguage(code); }
 
 void LocalisationManager::SavePersistedLanguage() { PersistLanguage(m_currentLanguage ? m_currentLanguage->LanguageCode() : ""); }
 void LocalisationManager::DeletePersistedLanguage() { PersistLanguage(""); }

@@ -2,6 +2,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/app/frame_time.h"
+#include "engine/assets/gradual_load.h"
 #include "engine/scene/stage.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/routine_utils.h"
@@ -25,6 +26,8 @@ TransitionDelay::TransitionDelay(const engine::FrameTime& time, float seconds, s
 
 TransitionService::TransitionService(engine::Stage& stage) : m_stage(stage) {}
 
+TransitionService::~TransitionService() = default;
+
 void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step postLoad) {
     if (IsLoading()) {
         foundation::LogUtils::WarningLog("TransitionService::LoadScene - Scene Transition already in progress. " + sceneID + " failed.");
@@ -38,7 +41,10 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
     m_loadingSequence->SequenceStepStarted = SequenceStepStarted;
     m_loadingSequence->SequenceStepEnded = SequenceStepEnded;
     m_loadingSequence->SequenceEnded = SequenceEnded;
-    if (preLoad) m_loadingSequence->Add(std::move(preLoad));
+    if (preLoad) {
+        m_sceneParts = std::make_unique<engine::GradualLoad>(m_stage.GetEngine().GetAssets(), "Scenes/" + sceneID);
+        m_loadingSequence->Add(std::move(preLoad));
+    }
     m_loadingSequence->Add("SceneLoad", StepExecutionMode::Blocking, RequestScene(sceneID));
     m_loadingSequence->Add("TransitionLock", StepExecutionMode::Blocking, WaitForRelease(m_transitionLock, m_stage, sceneID));
     if (postLoad) m_loadingSequence->Add(std::move(postLoad));
@@ -46,6 +52,7 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
 }
 
 engine::Routine TransitionService::RequestScene(std::string sceneID) {
+    while (m_sceneParts && !m_sceneParts->IsComplete()) co_yield engine::k_nextFrame;
     m_sceneToLoad.clear();
     m_stage.LoadScene(std::move(sceneID));
     co_return;
@@ -54,11 +61,16 @@ engine::Routine TransitionService::RequestScene(std::string sceneID) {
 void TransitionService::Update() {
     if (!IsLoading()) return;
     bool isRunning = false;
-    const bool isWell = engine::Guarded("Loading a scene", [&] { isRunning = m_loadingRoutine.Step(); });
+    const bool isWell = engine::Guarded("Loading a scene", [&] {
+        if (m_sceneParts && !m_sceneToLoad.empty()) m_sceneParts->LoadNext();
+        if (m_sceneParts && m_sceneToLoad.empty()) m_sceneParts->ReleaseNext();
+        isRunning = m_loadingRoutine.Step();
+    });
     if (isRunning) return;
 
     m_loadingRoutine = {};
     m_loadingSequence = nullptr;
+    m_sceneParts.reset();
     if (!isWell) {
         m_transitionLock = nullptr;
         if (!m_sceneToLoad.empty()) m_stage.LoadScene(m_sceneToLoad);

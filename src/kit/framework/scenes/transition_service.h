@@ -10,6 +10,7 @@
 
 namespace engine {
 class FrameTime;
+class GradualLoad;
 class Stage;
 }  // namespace engine
 
@@ -33,6 +34,7 @@ public:
     using Step = std::unique_ptr<foundation::routines::BaseSequenceStep>;
 
     explicit TransitionService(engine::Stage& stage);
+    ~TransitionService() override;
 
     // Loads a scene. Refused and logged while another load runs. Either step may be none.
     void LoadScene(const std::string& sceneID, Step preLoad = nullptr, Step postLoad = nullptr);
@@ -59,7 +61,8 @@ private:
     std::shared_ptr<TransitionLock> m_transitionLock;
     std::unique_ptr<foundation::routines::Sequence> m_loadingSequence;
     engine::Routine m_loadingRoutine;
-    std::string m_sceneToLoad;  // until it is asked for
+    std::unique_ptr<engine::GradualLoad> m_sceneParts;  // what the scene is made of, loaded while the step before runs
+    std::string m_sceneToLoad;                          // until it is asked for
 };
 
 }  // namespace framework

@@ -9,6 +9,7 @@
 #include "match3/dynamics/damage/health.h"
 #include "match3/dynamics/lifecycle/modifiers.h"
 #include "match3/dynamics/moves/move_option.h"
+#include "match3/specials/pieces/special_module.h"
 #include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
@@ -52,9 +53,10 @@ void IEntityPressableModule::DebugDraw(IDebugDrawer& drawer) { m_moveOption.Debu
 PressResult IEntityPressableModule::TryPress() {
     if (m_specification && !m_specification->pressDownMode) GiveFeedback();
     if (m_isPressed || !Ready()) return {};
+    const bool isGoingOff = Entity().Special() && Entity().Special()->IsGoingOff();
     OnPressed.Raise(Entity());
     m_isPressed = true;
-    return {true, m_pressShouldConsumeMove};
+    return {true, m_pressShouldConsumeMove && !isGoingOff};
 }
 
 PressResult IEntityPressableModule::TryPressDown() {

@@ -7,6 +7,7 @@
 #include "match3/dynamics/damage/damage_module.h"
 #include "match3/dynamics/lifecycle/destruction.h"
 #include "match3/dynamics/lifecycle/lifecycle.h"
+#include "match3/dynamics/movement/entity_dynamics_modules.h"
 #include "match3/dynamics/spawning/spawn_travel.h"
 #include "match3/specials/behaviours/generator.h"
 #include "match3/views/bridge/entity_view.h"
@@ -20,6 +21,12 @@ bool IsFlyingIn(const IEntity& token) {
     return std::any_of(beginning.begin(), beginning.end(), [](const IEntityLifecycleDelegate* delegate) {
         return dynamic_cast<const GeneratedEntityLinearTravelSpawnLifecycleDelegate*>(delegate) != nullptr;
     });
+}
+
+// Beams pass through all cells. Other bombs and boosts on their way aren't on the board, and don't come onto it either.
+bool IsFlyingOver(const IEntity& entity) {
+    const bool isBeam = dynamic_cast<const EntityLinearDynamicsModule*>(entity.Dynamics().Get());
+    return isBeam || (!entity.AttachedToGrid() && entity.Lifecycle()->LifecycleBeginDelegates().empty());
 }
 
 void ReplaceAfter(Number duration, IEntity& piece) {
@@ -145,7 +152,7 @@ bool GeneratorTokens::ReplacePieces(IEntity& token, Number duration) {
     std::vector<IEntity*> pieces;
     for (IEntity* entity : Board().AssociatedEntities()) {
         if (entity != &token && entity->Layer() == token.Layer() && entity->Lifecycle() &&
-            entity->Position().Coordinates() == token.Position().Coordinates()) {
+            entity->Position().Coordinates() == token.Position().Coordinates() && !IsFlyingOver(*entity)) {
             pieces.push_back(entity);
         }
     }

@@ -109,6 +109,7 @@ void SubObjectiveStaticBlockerBehaviourModule::WaitFor(TrackedObjective& objecti
 
 void SubObjectiveStaticBlockerBehaviourModule::OnCurrentObjectiveCompleted(bool) {
     m_currentTopObjective->IsCompleted.ValueChanged.Remove(this, &SubObjectiveStaticBlockerBehaviourModule::OnCurrentObjectiveCompleted);
+    if (!Entity().Valid()) return;  // its own pieces have arrived first
     for (TrackedObjective* objective : ObjectivesOf(Entity(), ObjectiveContext())) {
         if (objective->IsCompleted.Value()) continue;
         if (objective->Data().EqualTo(*SubObjective())) {

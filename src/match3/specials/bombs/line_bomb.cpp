@@ -107,8 +107,9 @@ void EntitySpecialLineBombFSM::ApplyDamageAtSpawnLocation() {
 
 EntitySpecialFSM::Result EntitySpecialLineBombFSM::UpdateActivated() {
     Animation().Update(Delta());
-    const bool isFlying = std::any_of(m_segments.begin(), m_segments.end(),
-                                      [this](IEntity* segment) { return m_gridBoundaries.Contains(segment->Position().Coordinates()); });
+    const bool isFlying = std::any_of(m_segments.begin(), m_segments.end(), [this](IEntity* segment) {
+        return segment->Valid() && m_gridBoundaries.Contains(segment->Position().Coordinates());
+    });
     if (isFlying) return Result::NoTransition;
     SpecialModule().OnRemoveSpecialEvent.Raise();
     if (m_placeholderEntity) m_placeholderEntity->TryDestroy();

@@ -42,6 +42,12 @@ void EntitySpecialModule::Update() {
 
 std::string EntitySpecialModule::DebugString() const { return IEntitySpecialModule::DebugString() + "\n" + m_fsm.DebugString(); }
 
+bool EntitySpecialModule::IsGoingOff() const {
+    const Maybe<IEntitySwappable> swappable = Entity().Swapping() ? Entity().Swapping()->Main() : Maybe<IEntitySwappable>();
+    const Maybe<EntitySwap> swap = swappable ? swappable->Swap() : Maybe<EntitySwap>();
+    return (swap && swap->Result() == EntitySwapResultEnum::Accepted) || m_isVolatile || m_fsm.IsSetOff();
+}
+
 void EntitySpecialModule::OnSwapCompleted(Maybe<IEntitySwappable> other) {
     if (!Entity().Activatable()) return;
     if (other && other->Entity().Special()) {

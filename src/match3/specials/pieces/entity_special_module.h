@@ -16,6 +16,7 @@ public:
     EntitySpecialFSM& FSM() const { return m_fsm; }
 
     ObservableBool& IsSwappable() override { return m_fsm.IsSwappable; }
+    bool IsGoingOff() const override;
     bool Volatile() const override { return m_isVolatile; }
     void SetVolatile(bool isVolatile) override { m_isVolatile = isVolatile; }
     Maybe<IEntityTracker> EntityTracker() const override { return m_entityTracker; }

@@ -32,6 +32,7 @@ public:
     void Init();
 
     ObservableBool IsSwappable;
+    bool IsSetOff() const;
 
     // How the special came to the board: boosts brought along and gifts of the level are there at once.
     bool isPreGameBoost = false;
@@ -93,7 +94,6 @@ private:
     void PlaySpawnAndIdleAnimations();
     const EntityViewAnimation& GetSpawningAnimation() const;
     void TrySetViewDriverLayerActive(bool active);
-    bool IsSetOff() const;
 
     EntitySpecialModule& m_specialModule;
     const EntitySpecialSpecification& m_specification;

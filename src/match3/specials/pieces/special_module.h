@@ -25,6 +25,8 @@ public:
 
     // Whether the special may still be swapped.
     virtual ObservableBool& IsSwappable() = 0;
+    // Whether the special has been set off, or will be when its swap has been shown. Nothing else that one does to it costs a move.
+    virtual bool IsGoingOff() const = 0;
     // Whether the special goes off as soon as it is made.
     virtual bool Volatile() const = 0;
     virtual void SetVolatile(bool isVolatile) = 0;

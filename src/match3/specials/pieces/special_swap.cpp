@@ -7,6 +7,9 @@
 
 namespace match3 {
 
+// A second swap would take the place of the one that sets it off.
+bool EntitySpecialSwappable::Ready() const { return EntitySwappable::Ready() && !(Entity().Special() && Entity().Special()->IsGoingOff()); }
+
 EntitySwapValidationEnum EntitySpecialSwappable::ValidatePostSwap(Maybe<IEntitySwappable> other) {
     using Answer = EntitySwapValidationEnum;
     if (!other) return Answer::Validate;

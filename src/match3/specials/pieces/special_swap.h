@@ -10,6 +10,7 @@ class EntitySpecialSwappable : public EntitySwappable {
 public:
     using EntitySwappable::EntitySwappable;
 
+    bool Ready() const override;
     // The answer is the same in both cells.
     EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) override { return ValidatePostSwap(other); }
     EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable> other) override;

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+namespace engine {
+
+class Asset;
+class Assets;
+
+// Loads an asset that is made of many others, such as a scene, over many frames, and holds them all. A file is loaded when all that it is
+// made of is there, so no frame takes long.
+class GradualLoad {
+public:
+    GradualLoad(Assets& assets, std::string path) : m_assets(assets), m_path(std::move(path)) {}
+
+    // Loads the next files: as many on a slow device as on a quick one, so that a game takes the same course on both. It begins anew when a
+    // pack has come or gone.
+    void LoadNext();
+    // Whether LoadNext found nothing more to do.
+    bool IsComplete() const { return m_isComplete; }
+    // Lets go of some of what it holds, for that takes time, too.
+    void ReleaseNext();
+
+private:
+    struct File {
+        std::string path;
+        std::optional<std::string> text;  // once it has been looked through
+    };
+
+    void Open(const std::string& path);
+
+    Assets& m_assets;
+    const std::string m_path;
+    int m_revision = 0;  // of the files that it has looked at
+    bool m_isComplete = false;
+    std::vector<File> m_open;  // the last one comes next
+    std::unordered_set<std::string> m_seen;
+    std::vector<std::shared_ptr<Asset>> m_loaded;
+};
+
+}  // namespace engine
