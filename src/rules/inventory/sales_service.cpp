@@ -232,7 +232,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
     using enum SaleItemStateEnum;
     const auto data = TryGetSaleItemDataForActiveSegment(sale.SaleId);
     // The phone's clock may have been wrong when the end was chosen.
-    if (data && HasLengthOfItsOwn(*data))
+    if (data && HasLengthOfItsOwn(*data) && m_setup.timeProvider.IsCertain())
         state.EndTime = std::min(state.EndTime, Now() + engine::TimeSpan::Seconds(data->DurationInSeconds));
     switch (state.State) {
         case Inactive: return TryActivate(sale, state);

@@ -186,7 +186,8 @@ TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow)
     const auto planned = builder.BuildNotifications();
     ASSERT_EQ(planned.Count(), 1);
     Service<settings::TimeService>().SetSyncTime(server.Now() + TimeSpan::Hours(5), settings::TimeType::Remote);
-    EXPECT_EQ(builder.BuildNotifications()[0].DeliveryTime, planned[0].DeliveryTime - TimeSpan::Hours(5));
+    const TimeSpan change = builder.BuildNotifications()[0].DeliveryTime - planned[0].DeliveryTime;
+    EXPECT_NEAR(change.TotalSeconds(), -5 * 3600, 2);
 }
 
 TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBrought) {

@@ -307,6 +307,12 @@ TEST_F(SalesJourney, APhoneWhoseClockWasAYearAheadPutsNoneOffForAYear) {
     EXPECT_TRUE(Until([&] { return IsActive("MarketDay"); }));
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
     EXPECT_LE(*sales.TryGetEndTimeForSale("StarterBundle"), server.Now() + engine::TimeSpan::Days(3));
+
+    time.SetSyncTime(server.Now() - engine::TimeSpan::Days(365), settings::TimeType::Local);
+    Wait(2);
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(2);
+    EXPECT_GT(*sales.TryGetRemainingTimeForSale("StarterBundle"), engine::TimeSpan::Days(2)) << "nor does a slow one end it";
 }
 
 TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {

@@ -61,8 +61,8 @@ void RaceModule::Update() {
         saved.RacesToday = 0;
     }
     // It may have begun by a clock that was ahead.
-    const auto longest = TimeSpan::Seconds(m_host.RaceSettings().RaceDuration);
-    saved.CurrentRaceEndTime = std::min(saved.CurrentRaceEndTime, m_timeProvider.UtcNow() + longest);
+    const engine::DateTime latestEnd = m_timeProvider.UtcNow() + TimeSpan::Seconds(m_host.RaceSettings().RaceDuration);
+    if (m_timeProvider.IsCertain()) saved.CurrentRaceEndTime = std::min(saved.CurrentRaceEndTime, latestEnd);
     if (!InFinishedRace() || m_hasNotifiedRaceEnd || saved.FreezeState == LeaderboardFreezeState::Frozen) return;
     saved.FreezeState = LeaderboardFreezeState::ShouldFreeze;
     m_host.OnRaceFinished();
