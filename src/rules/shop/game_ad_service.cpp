@@ -60,12 +60,14 @@ void GameAdService::Update() {
     }
 }
 
-// Adverts of days to come were watched before the time was put right.
+// Adverts of days to come were watched before the time was put right: that makes no pause longer.
 void GameAdService::FollowTime() {
     if (!m_setup.timeProvider.IsCertain()) return;
     const DateTime now = m_setup.timeProvider.UtcNow();
     for (auto& [id, times] : m_setup.gameAccountService.Account().Saved<AdvertHistoryData>().PlacementRecords) {
-        if (std::erase_if(times, [now](DateTime shown) { return shown > now; }) != 0) m_nextReadyTimes.Remove(id);
+        if (times.empty() || times.back() <= now) continue;
+        for (DateTime& shown : times) shown = std::min(shown, now);
+        m_nextReadyTimes.Remove(id);
     }
 }
 

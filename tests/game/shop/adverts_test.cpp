@@ -266,12 +266,10 @@ TEST_F(ShopJourneyWithAdverts, APhoneWhoseClockWasAYearAheadKeepsNobodyFromThemF
     time.SetSyncTime(server.Now() + TimeSpan::Days(365), settings::TimeType::Local);
     for (int watched = 0; watched < 3; ++watched)
         Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", time.UtcNow());
-    ASSERT_FALSE(Ads().IsPlacementReady("PlayOn", true));
-    Wait(0.1f);
-    EXPECT_FALSE(Ads().IsPlacementReady("PlayOn"));
+    ASSERT_GT(Ads().GetPlacementNextReadyTime("PlayOn", true), server.Now() + TimeSpan::Days(365));
     time.SetSyncTime(server.Now(), settings::TimeType::Remote);
     Wait(0.1f);
-    EXPECT_TRUE(Ads().IsPlacementReady("PlayOn"));
+    EXPECT_LE(Ads().GetPlacementNextReadyTime("PlayOn"), server.Now() + TimeSpan::Days(1));
 }
 
 TEST_F(ShopJourneyWithAdverts, APlacementIsAnnouncedOnceThoughItsSettingsComeAgain) {
