@@ -8,10 +8,17 @@ public:
     engine::DateTime now = engine::DateTime::Utc(2026, 3, 14, 15, 9, 26);
     engine::TimeSpan offset = engine::TimeSpan::Hours(1);
 
+    engine::TimeSpan slept;
+
     void Advance(engine::TimeSpan by) { now = now + by; }
+    // On a phone that sleeps only the clock that never goes back stands still.
+    void Sleep(engine::TimeSpan by) {
+        Advance(by);
+        slept = slept + by;
+    }
 
     engine::DateTime UtcNow() const override { return now; }
     engine::TimeSpan UtcOffset() const override { return offset; }
-    std::int64_t MonotonicTicks() const override { return now.ticks; }
+    std::int64_t MonotonicTicks() const override { return now.ticks - slept.ticks; }
     engine::TimeSpan Uptime() const override { return {now.ticks}; }
 };

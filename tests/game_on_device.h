@@ -88,7 +88,7 @@ public:
     }
 
     // Lets time pass in which the game does nothing, as while the phone sleeps.
-    void Sleep(engine::TimeSpan time) { m_clock.Advance(time); }
+    void Sleep(engine::TimeSpan time) { m_clock.Sleep(time); }
 
     // While a level's scene runs.
     match_scene::MatchGameSceneServices& Level() { return match_scene::MatchGameSceneMono::Instance()->Services(); }

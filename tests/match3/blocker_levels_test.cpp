@@ -3,10 +3,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
-#include "engine/app/engine.h"
-#include "engine/assets/assets.h"
 #include "engine/scene/scene_object.h"
-#include "engine/scene/stage.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_factory.h"
@@ -14,16 +11,13 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
-#include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objective_claimer.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
 #include "match3/dynamics/damage/health.h"
+#include "match3/match_game.h"
 #include "match3/specials/behaviours/behaviour.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
-#include "match3/views/bridge/scene_effects.h"
-#include "match3/views/bridge/view_layers.h"
-#include "temp_folder.h"
 
 namespace match3 {
 
@@ -36,28 +30,20 @@ class SeenLevel {
 protected:
     explicit SeenLevel(const std::string& name) : m_level(Read(name)) {}
 
-    void RunScene() { m_engine.RunFrame(HeadlessMatch::k_frame); }
+    void RunScene() { m_game.RunScene(); }
 
 private:
     static LevelData Read(const std::string& name) {
         std::ifstream stream("assets/DATA/MATCH/LEVELS/" + name + ".json");
         return ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
     }
-    MatchGameSceneEffectsMono& MakeScene() {
-        auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();
-        effects.SetViewLayerProvider(m_engine.GetAssets().Load<ViewLayersSO>("Match/Board/Layers")->CreateViewLayerProvider());
-        return effects;
-    }
 
-    TempFolder m_folder;
-    engine::Engine m_engine{{.assetFolder = "assets", .dataFolder = m_folder.Path(), .isOffscreen = true, .isSilent = true}};
+    test::GameContent m_game;
 
 protected:
-    MatchContent m_content{m_engine.GetAssets()};
+    const MatchContent& m_content = *m_game;
     const LevelData m_level;
-    const std::function<IEntityViewFactory&(MatchLife&)> m_views = [this](MatchLife& match) -> IEntityViewFactory& {
-        return match.New<EntityViewFactory>(match, MakeScene());
-    };
+    const std::function<IEntityViewFactory&(MatchLife&)> m_views = m_game.Views();
 };
 
 class BlockerLevelsTest : public testing::TestWithParam<const char*>, protected SeenLevel {

@@ -1,7 +1,14 @@
 #pragma once
 
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+#include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/match_content.h"
+#include "match3/views/bridge/mono_based_entity_view.h"
+#include "match3/views/bridge/scene_effects.h"
+#include "match3/views/bridge/view_layers.h"
 #include "temp_folder.h"
 
 namespace match3::test {
@@ -10,6 +17,16 @@ namespace match3::test {
 class GameContent {
 public:
     const MatchContent& operator*() const { return m_content; }
+
+    // The pictures of a match that is to be seen. Their scene runs beside it.
+    std::function<IEntityViewFactory&(MatchLife&)> Views() {
+        return [this](MatchLife& match) -> IEntityViewFactory& {
+            auto& effects = m_engine.GetStage().Create("Effects").Add<MatchGameSceneEffectsMono>();
+            effects.SetViewLayerProvider(m_engine.GetAssets().Load<ViewLayersSO>("Match/Board/Layers")->CreateViewLayerProvider());
+            return match.New<EntityViewFactory>(match, effects);
+        };
+    }
+    void RunScene(float seconds = HeadlessMatch::k_frame) { m_engine.RunFrame(seconds); }
 
 private:
     TempFolder m_folder;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <set>
 
 #include "log_lines.h"
 #include "match3/core/entities/entity_position.h"
@@ -13,6 +14,7 @@
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
 #include "match3/core/session/supervisor.h"
 #include "match3/dynamics/moves/move_options.h"
@@ -27,41 +29,82 @@ constexpr int k_boards = 200;
 constexpr int k_framesToSettle = 60 * 30;
 constexpr int k_framesToEnd = 60 * 60 * 15;
 
-// One cell in eight holds something else than a piece of a colour, and some have something under it or over it.
-void AddBlockers(engine::Random& random, LevelData& level) {
-    static const std::vector<std::string> s_blockers = {"Letterbox", "Letter",    "Safe",     "Stall",   "Scaffold",  "Fence",
-                                                        "Kiosk",     "Piano",     "Vault",    "Pigeon",  "Sprinkler", "FireworkBox",
-                                                        "Hydrant",   "WindowBox", "ShopSign", "MailVan", "Plot",      "StaticBlocker1x1"};
-    static const std::vector<std::string> s_wide = {"WindowBox", "ShopSign", "MailVan"};
-    std::vector<EntityData>& entities = level.grids.front().entities;
-    const std::vector<EntityData> plain = std::exchange(entities, {});
-    const auto add = [&](const std::string& type, const EntityData& place) {
-        const std::string wish = fmt::format(R"({{"Context": "Red", "Quantity": 4, "Priority": {}}})", entities.size());
-        entities.emplace_back(type, place.Coordinates(), engine::Value::Object{{"Objective", engine::ParseJson(wish)}}, place.Flags());
+// What may stand on a board in place of pieces. Those without a size lie under a piece or over it.
+struct Kind {
+    std::string type;
+    GridCoordinates size{1, 1};
+    std::string properties;
+    std::string wants = "Red";     // if it waits for pieces
+    GridCoordinates reach = size;  // how large it grows
+};
+
+const std::vector<Kind> k_kinds = {{"Letterbox"},
+                                   {"Letter"},
+                                   {"Safe"},
+                                   {"Stall"},
+                                   {"Scaffold"},
+                                   {"Fence"},
+                                   {"Kiosk"},
+                                   {"Piano"},
+                                   {"Vault"},
+                                   {"Pigeon"},
+                                   {"Sprinkler"},
+                                   {"FireworkBox"},
+                                   {"Hydrant"},
+                                   {"StaticBlocker1x1"},
+                                   {"WindowBox", {2, 1}},
+                                   {"ShopSign", {2, 1}},
+                                   {"MailVan", {2, 1}},
+                                   {"Plot"},
+                                   {"Station", {1, 1}, "", "Blue"},
+                                   {"Carpet", {2, 2}, R"("Width": 2, "Height": 2,)"},
+                                   {"RolledCarpet", {2, 3}, R"("Width": 2, "Height": 3,)"},
+                                   {"Tower", {1, 4}, R"("Health": 3,)"},
+                                   {"BuildingSite", {1, 2}, R"("Height": 2, "Health": 3,)", "", {1, 5}},
+                                   {"Barrier", {1, 1}, R"("Health": 3,)", "", {4, 1}},
+                                   {"Chimney", {1, 1}, R"("Order": 0,)"},
+                                   {"Chimney", {1, 1}, R"("Order": 1,)"},
+                                   {"Paving", {}},
+                                   {"Rubble", {}},
+                                   {"Meadow", {}},
+                                   {"Bunting", {}}};
+
+// Nothing is put where there is no room.
+void Put(const Kind& kind, GridCoordinates cell, GridData& grid) {
+    std::vector<EntityData>& entities = grid.entities;
+    const bool isLoose = kind.size == GridCoordinates{};
+    const GridCoordinates size = isLoose ? GridCoordinates{1, 1} : kind.size;
+    const auto isWithin = [cell](GridCoordinates other, GridCoordinates area) {
+        return other.x >= cell.x && other.y >= cell.y && other.x < cell.x + area.x && other.y < cell.y + area.y;
     };
-    for (std::size_t i = 0; i < plain.size(); ++i) {
-        if (plain[i].EntityType() != "Token") {
-            entities.push_back(plain[i]);
-            continue;
-        }
-        if (random.Int(8) == 0) add("Paving", plain[i]);
-        if (random.Int(16) == 0) add("Bunting", plain[i]);
-        const std::string& type = random.Int(8) == 0 ? random.Choose(s_blockers) : plain[i].EntityType();
-        const bool hasRoom = i + 1 < plain.size() && plain[i + 1].EntityType() == "Token" &&
-                             plain[i + 1].Coordinates().front() == plain[i].Coordinates().front() + GridCoordinates{1, 0};
-        const bool isWide = std::ranges::count(s_wide, type) > 0;
-        add(isWide && !hasRoom ? "Token" : type, plain[i]);
-        if (isWide && hasRoom) ++i;
-    }
-    for (const char* context : {"Letter", "Coin"}) level.objectives.push_back(std::make_shared<ObjectiveData>(context, random.Int(1, 9)));
+    const auto isCovered = [&](const EntityData& entity) {
+        return entity.EntityType() == "Token" && isWithin(entity.Coordinates().front(), size);
+    };
+    const auto isReached = [&](GridCoordinates other) { return isWithin(other, kind.reach); };
+    if (std::ranges::count_if(entities, isCovered) != size.x * size.y) return;
+    if (std::ranges::count_if(grid.locations, isReached) != kind.reach.x * kind.reach.y) return;
+    if (!isLoose) std::erase_if(entities, isCovered);
+    const std::string wish = fmt::format(R"({{{} "Objective": {{"Context": "{}", "Quantity": 4, "Priority": {}}}}})", kind.properties,
+                                         kind.wants, entities.size());
+    entities.emplace_back(kind.type, std::vector{cell}, engine::ParseJson(wish).AsObject(), static_cast<int>(EntityFlags::PreSpawned));
+}
+
+// One cell in so many holds something else than a piece of a colour, or has something under it or over it.
+void PutBlockers(const std::vector<Kind>& kinds, int oneIn, engine::Random& random, LevelData& level) {
+    GridData& grid = level.grids.front();
+    std::vector<GridCoordinates> cells(grid.locations);
+    for (std::size_t i = cells.size() / static_cast<std::size_t>(oneIn); i > 0; --i) Put(random.Choose(kinds), random.Take(cells), grid);
+    std::vector<std::string> goals{"Letter",  "Coin",   "Piano",  "Plot",         "Cat",    "Deed", "BuildingSite",
+                                   "Barrier", "Carpet", "Rubble", "RolledCarpet", "Puddle", "Lawn", "Meadow"};
+    for (int i = 0; i < 2; ++i) level.objectives.push_back(std::make_shared<ObjectiveData>(random.Take(goals), random.Int(1, 9)));
 }
 
 // In place of some pieces; often several of a kind lie next to each other.
-void PutSpecials(GridData& grid, engine::Random& random) {
+void PutSpecials(int oneIn, GridData& grid, engine::Random& random) {
     const std::string types[] = {"EntitySpecialLineBombH", "EntitySpecialLineBombV", "EntitySpecialAreaBomb", "EntitySpecialTargetBomb",
                                  "EntitySpecialColorBomb"};
     for (EntityData& entity : grid.entities) {
-        if (entity.EntityType() != "Token" || random.Int(8) > 0) continue;
+        if (entity.EntityType() != "Token" || random.Int(oneIn) > 0) continue;
         entity = EntityData(types[random.Int(5)], entity.Coordinates(), {}, entity.Flags());
     }
 }
@@ -73,8 +116,18 @@ LevelData MakeLevel(engine::Random& random) {
     for (int i = random.Int(6); i > 0; --i) holes.Add({random.Int(size.x), random.Int(1, size.y - 1)});
     LevelData level = test::PlainLevel(size, random.Int(3, 6), random.Int(20, 200), random.Int(20, 45), holes);
     if (random.Int(2) == 0) level.tags = {"CreateAutoTunnels"};
-    PutSpecials(level.grids.front(), random);
-    if (random.Int(4) > 0) AddBlockers(random, level);
+    if (random.Int(4) > 0) PutBlockers(k_kinds, 8, random, level);
+    PutSpecials(8, level.grids.front(), random);
+    return level;
+}
+
+// Small and full of two kinds and of specials, so that each soon meets the other.
+LevelData MakePair(int pair, engine::Random& random) {
+    LevelData level = test::PlainLevel({6, 6}, 4, 200, 12);
+    const auto kinds = static_cast<int>(k_kinds.size());
+    PutBlockers({k_kinds[static_cast<std::size_t>(pair / kinds % kinds)], k_kinds[static_cast<std::size_t>(pair % kinds)]}, 3, random,
+                level);
+    PutSpecials(4, level.grids.front(), random);
     return level;
 }
 
@@ -83,7 +136,7 @@ LevelData ReadFile(const std::filesystem::path& file) {
     return ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
 }
 
-bool IsPiece(const IEntity& entity) { return !entity.PrimaryUnit()->Ghost() && entity.Layer() == 0; }
+bool IsFallingPiece(const IEntity& entity) { return !entity.PrimaryUnit()->Ghost() && entity.Layer() == 0 && entity.Supportable(); }
 bool CanFall(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Supportable()); }
 bool IsSupport(const IEntityUnit* unit) { return static_cast<bool>(unit->Entity().Support()); }
 
@@ -95,6 +148,51 @@ void CheckPictures(const IGrid& grid) {
         EXPECT_LT(Magnitude(way - NumberVector2{0.5f, 0.5f}), 0.01f) << entity->EntityType() << " is seen beside " << entity->ToText();
         EXPECT_EQ(view.Scale()->CurrentValue(), NumberVector3(1, 1, 1)) << entity->EntityType() << " " << entity->ToText();
     }
+}
+
+void AddPlaces(const engine::SceneObject& object, std::vector<glm::vec3>& places) {
+    for (const auto& child : object.Children()) {
+        places.insert(places.end(), {child->LocalPosition(), child->LocalEuler(), child->LocalScale(), glm::vec3(child->IsActive())});
+        AddPlaces(*child, places);
+    }
+}
+
+// A piece that has been stopped in the middle of a movement would differ from the others.
+void CheckThatAllLookAlike(const IGrid& grid) {
+    std::map<std::string, std::vector<glm::vec3>> looks;
+    for (IEntity* entity : grid.AttachedEntities()) {
+        if (!entity->Matching() || !entity->Supportable()) continue;
+        const auto& view = dynamic_cast<const MonoBasedEntityView&>(*TryGetMainView(*entity));
+        ASSERT_TRUE(view.GameObject() && view.GameObject()->IsActive()) << entity->EntityType() << " " << entity->ToText();
+        std::vector<glm::vec3> places;
+        AddPlaces(*view.GameObject(), places);
+        const auto [first, isNew] = looks.emplace(entity->EntityType(), places);
+        ASSERT_EQ(first->second.size(), places.size()) << entity->EntityType() << " " << entity->ToText();
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            EXPECT_LT(glm::distance(first->second[i], places[i]), 0.02f) << i << " " << entity->EntityType() << " " << entity->ToText();
+        }
+    }
+}
+
+// Neither something that flies over the board for good, nor something unseen that keeps a cell, nor a goal whose last pieces are lost.
+void CheckThatNothingIsLeft(IMatchGameSession& session) {
+    const IGrid& grid = session.Grid();
+    for (const auto& [context, objectives] : session.Objectives().TrackedObjectives()) {
+        for (const TrackedObjective* objective : objectives) {
+            EXPECT_TRUE(objective->IsCompleted.Value() || !objective->AllCollectablesSpawned.Value()) << context << " waits for nothing";
+        }
+    }
+    for (IEntity* entity : grid.AssociatedEntities()) {
+        static const std::set<std::string_view> s_atHome{"Spawner", "TunnelEntrance", "Cat"};
+        EXPECT_TRUE(s_atHome.contains(entity->EntityType()) || grid.AttachedEntities().Contains(entity))
+            << entity->EntityType() << " " << entity->ToText() << " is still about";
+    }
+    grid.ForEachLocation([](IGridLocation& location) {
+        const auto has = [&](std::string_view type) {
+            return std::ranges::any_of(location.AllUnits(), [&](const IEntityUnit* unit) { return unit->Entity().EntityType() == type; });
+        };
+        EXPECT_TRUE(!has("Placeholder") || has("Carpet")) << location.ToText() << " is kept for nothing";
+    });
 }
 
 void CheckBoardAtRest(const IGrid& grid) {
@@ -139,14 +237,17 @@ TEST_P(ManyLevelsTest, EveryBoardSettlesAndEveryLevelEnds) {
         engine::Random random(static_cast<std::uint64_t>(board) + 1);
         const LevelData level = MakeLevel(random);
         HeadlessMatch match(*content, level, {.seed = random.Bits(), .autoplay = false});
-        MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", IsPiece, 1);
+        MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", IsFallingPiece, 1);
         MatchGameSupervisor supervisor;
         supervisor.AddCheck(onePieceInACell);
         match.Session().SetSupervisor(supervisor);
         int framesWaited = 0;
         while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
             match.RunFrame();
-            ASSERT_LT(++framesWaited, k_framesToSettle) << "does not settle:\n" << match.DrawBoard();
+            if (++framesWaited == k_framesToSettle) {
+                ASSERT_TRUE(match.Session().Grid().MoveOptions()->NoMovesAvailable()) << "does not settle:\n" << match.DrawBoard();
+                break;  // blockers wall in each piece
+            }
             if (!match.IsWaitingForMove()) continue;
             const std::vector<IMoveOption*> moves = match.Session().Grid().MoveOptions()->ListValidMoveOptions();
             if (moves.empty()) continue;
@@ -171,7 +272,7 @@ class HastyPlayer : public engine::Living {
 public:
     HastyPlayer(HeadlessMatch& match, engine::Random& random) : m_match(match), m_random(random) {}
 
-    void PlayFrame() {
+    void Act() {
         IGrid& grid = m_match.Session().Grid();
         const GridCoordinates cell{m_random.Int(grid.Width()), m_random.Int(grid.Height())};
         const bool isAtRest = m_match.Session().GridHasSettled();
@@ -180,14 +281,13 @@ public:
         } else if (m_random.Int(120) == 0) {
             m_match.Play(std::make_unique<SelectPlaceableCommand>(
                 m_random.Choose(k_boosts), engine::Listener<const std::string&>(this, &HastyPlayer::OnBoostPlaced), grid));
-        } else if (isAtRest && m_random.Int(400) == 0) {
+        } else if (m_random.Int(300) == 0) {
             m_match.Play(std::make_unique<ShuffleCommand>("EntityInGameBoostShuffle"));
         } else if (m_random.Int(12) == 0) {
             m_match.Play(std::make_unique<PressCommand>(cell));
         } else if (m_random.Int(4) == 0) {
             m_match.Play(std::make_unique<SwapCommand>(cell, m_random.Choose(k_ways)));
         }
-        m_match.RunFrame();
     }
 
 private:
@@ -201,37 +301,69 @@ private:
     engine::Random& m_random;
 };
 
-// Every second board is one of the game's own. With --gtest_shuffle --gtest_repeat=100 they are others each time.
-TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
+// Plays hastily on a board, and lets it come to rest from time to time.
+void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen, engine::Random& random) {
     LogLines log;
-    const test::GameContent content;
-    const int first = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * k_boards : 0;
+    const float frame = random.Int(3) == 0 ? 1.f / 20 : HeadlessMatch::k_frame;  // a slow phone
+    HeadlessMatch::Options options{.seed = random.Bits(), .frame = frame, .autoplay = false};
+    if (isSeen) options.views = content.Views();
+    HeadlessMatch match(*content, level, options);
+    const auto run = [&] {
+        match.RunFrame();
+        if (isSeen) content.RunScene(frame);
+    };
+    MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", IsFallingPiece, 1);
+    MatchGameSupervisor supervisor;
+    supervisor.AddCheck(onePieceInACell);
+    match.Session().SetSupervisor(supervisor);
+    HastyPlayer player(match, random);
+    while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
+        for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
+            player.Act();
+            run();
+        }
+        for (int frames = 0; match.Outcome() == MatchOutcome::Playing && !match.IsWaitingForMove(); ++frames) {
+            ASSERT_LT(frames, k_framesToSettle) << "does not settle:\n" << match.DrawBoard();
+            run();
+        }
+        if (match.Outcome() != MatchOutcome::Playing) break;
+        CheckBoardAtRest(match.Session().Grid());
+        CheckNoMatchIsLeft(match.DrawBoard());
+        for (int frames = 30; frames > 0; --frames) run();  // a new bomb shows itself a moment later
+        if (match.IsWaitingForMove() && isSeen) CheckThatAllLookAlike(match.Session().Grid());
+        if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // and is not being shuffled
+        if (match.IsWaitingForMove() && !match.Session().Objectives().ClaimsActive()) CheckThatNothingIsLeft(match.Session());
+    }
+    EXPECT_THAT(log.errors, testing::Each(testing::HasSubstr("Could not retrieve any shuffleable entities")));  // blockers fill the board
+    EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
+}
+
+// With --gtest_shuffle --gtest_repeat=100 the boards are others each time.
+int FirstBoard(int boards) { return GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() * boards : 0; }
+
+// Every second board is one of the game's own.
+TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
+    test::GameContent content;
+    const int first = FirstBoard(k_boards);
     for (int board = first + GetParam(); board < first + k_boards && !testing::Test::HasFailure(); board += k_shares) {
         SCOPED_TRACE("board " + std::to_string(board));
         engine::Random random(static_cast<std::uint64_t>(board) + 1);
         const LevelData level =
             random.Int(2) == 0 ? MakeLevel(random) : ReadFile(fmt::format("assets/DATA/MATCH/LEVELS/Level_{:03}.json", random.Int(1, 61)));
-        HeadlessMatch match(*content, level, {.seed = random.Bits(), .autoplay = false});
-        const auto isFallingPiece = [](const IEntity& entity) { return IsPiece(entity) && entity.Supportable(); };
-        MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", isFallingPiece, 1);
-        MatchGameSupervisor supervisor;
-        supervisor.AddCheck(onePieceInACell);
-        match.Session().SetSupervisor(supervisor);
-        HastyPlayer player(match, random);
-        while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
-            for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) player.PlayFrame();
-            for (int frames = 0; match.Outcome() == MatchOutcome::Playing && !match.IsWaitingForMove(); ++frames) {
-                ASSERT_LT(frames, k_framesToSettle) << "does not settle:\n" << match.DrawBoard();
-                match.RunFrame();
-            }
-            if (match.Outcome() != MatchOutcome::Playing) break;
-            CheckBoardAtRest(match.Session().Grid());
-            CheckNoMatchIsLeft(match.DrawBoard());
-            for (int frames = 30; frames > 0; --frames) match.RunFrame();         // a new bomb shows itself a moment later
-            if (match.IsWaitingForMove()) CheckPictures(match.Session().Grid());  // and is not being shuffled
-        }
-        EXPECT_THAT(log.errors, testing::IsEmpty());
-        EXPECT_THAT(log.warnings, testing::Not(testing::Contains(testing::HasSubstr("Supervisor"))));
+        PlayHastily(content, level, false, random);
+    }
+}
+
+// Every tenth board is also seen.
+TEST_P(ManyLevelsTest, AnyTwoKindsGetOnWithEachOther) {
+    constexpr int k_step = 31;  // so that few boards have many kinds
+    test::GameContent content;
+    const int first = FirstBoard(k_boards);
+    for (int board = first + GetParam(); board < first + k_boards && !testing::Test::HasFailure(); board += k_shares) {
+        SCOPED_TRACE("board " + std::to_string(board));
+        engine::Random random(static_cast<std::uint64_t>(board) + 1);
+        const LevelData level = MakePair(board * k_step, random);
+        PlayHastily(content, level, board % 10 == 0, random);
     }
 }
 

@@ -184,7 +184,7 @@ void SweepStakeService::ProvideDocuments(SweepStakeCompositeEvent& event) {
 
 void SweepStakeService::OnActiveGameAccountChanged(account::GameAccount& account) {
     SweepStakesAccountData& data = account.Facet<sweepstakes::SweepStakesAccountData>();
-    if (data.FeatureReminderSeenTime().Date() < m_setup.timeProvider.UtcNow().Date() && data.FeatureReminderOccurrenceCount() != 0) {
+    if (data.FeatureReminderSeenTime().Date() != m_setup.timeProvider.UtcNow().Date() && data.FeatureReminderOccurrenceCount() != 0) {
         data.SetFeatureReminderOccurrenceCount(0);
     }
     account.Bools().ValueChangedEvent.Remove(this, &SweepStakeService::OnAccountFlagWritten);

@@ -232,13 +232,14 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
     using enum SaleItemStateEnum;
     const auto data = TryGetSaleItemDataForActiveSegment(sale.SaleId);
     // The phone's clock may have been wrong when the end was chosen.
-    if (data && HasLengthOfItsOwn(*data))
+    if (data && HasLengthOfItsOwn(*data) && m_setup.timeProvider.IsCertain())
         state.EndTime = std::min(state.EndTime, Now() + engine::TimeSpan::Seconds(data->DurationInSeconds));
     switch (state.State) {
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
         case LastChance:
-            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) SetSaleItemState(sale, state, Expired);
+            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) return SetSaleItemState(sale, state, Expired);
+            if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);  // the phone's clock was ahead
             return;
         case Expired:
             if (!sale.RepeatingSale || !framework::IsPauseOver(Now(), state.RepeatTime, sale.RepeatingSaleCooldown)) return;

@@ -49,6 +49,7 @@ void GameAdService::OnAccountChanged(account::GameAccount&) {
 
 void GameAdService::Update() {
     if (!m_adService || !m_advertsSettingsModel || !m_setup.gameAccountService.ActiveAccount()) return;
+    FollowTime();
     for (const auto& [id, segments] : m_advertsSettingsModel->SegmentedAdvertsPlacementSettings) {
         if (!IsPlacementReady(id)) {
             m_readyBefore.Remove(id);
@@ -56,6 +57,17 @@ void GameAdService::Update() {
             m_newlyReady.Add(id);
             OnAdNewlyAvailableDelegate(id);
         }
+    }
+}
+
+// Adverts of days to come were watched before the time was put right: that makes no pause longer.
+void GameAdService::FollowTime() {
+    if (!m_setup.timeProvider.IsCertain()) return;
+    const DateTime now = m_setup.timeProvider.UtcNow();
+    for (auto& [id, times] : m_setup.gameAccountService.Account().Saved<AdvertHistoryData>().PlacementRecords) {
+        if (times.empty() || times.back() <= now) continue;
+        for (DateTime& shown : times) shown = std::min(shown, now);
+        m_nextReadyTimes.Remove(id);
     }
 }
 

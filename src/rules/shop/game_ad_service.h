@@ -105,6 +105,7 @@ public:
 private:
     void OnRemoteSettingsUpdated();
     void OnAccountChanged(account::GameAccount&);
+    void FollowTime();
     engine::Maybe<const AdvertPlacementSettings> TryGetAdvertPlacementSettings(Id placementId);
     std::optional<engine::DateTime> TryCalculatePlacementNextReadyTime(Id placementId);
     const engine::List<engine::DateTime>& TimesShown(Id placementId) const;

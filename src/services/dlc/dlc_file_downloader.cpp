@@ -92,7 +92,7 @@ DLCFile::DownloadResult DLCFileDownloader::HandleResponse(const DLCFile& file, c
 }
 
 DLCFile::DownloadResult DLCFileDownloader::HandleFailedRequest(const DLCFile& file, const std::string& reason) {
-    m_backOffTracker.TrackAttemptFailed(file.Id(), m_environment.clock.UtcNow());
+    m_backOffTracker.TrackAttemptFailed(file.Id(), {m_environment.clock.MonotonicTicks()});
     const std::uint32_t attempts = m_backOffTracker.GetAttemptsCount(file.Id());
     const bool isUnwanted = file.UninstallRequested() || file.PurgeRequested();
     const bool isLast = attempts >= m_maxDownloadAttempts;

@@ -67,7 +67,7 @@ Task<> DLCService::Update() {
     if (AllowDownloaderUpdate) m_fileDownloader.Update();
     if (AllowNewDownloads && m_fileDownloader.HasFreeDownloadSlot()) {
         const auto next = DLCFilePrioritiser::GetNextFileToDownload(FilesInState(State::ReadyToDownload), m_fileDownloader.BackOffTracker(),
-                                                                    m_environment.clock.UtcNow());
+                                                                    {m_environment.clock.MonotonicTicks()});
         if (next) co_await m_fileDownloader.DownloadFileAsync(next->Id());
     }
     if (AllowNewInstalls && m_fileInstaller.HasFreeInstallSlot()) {

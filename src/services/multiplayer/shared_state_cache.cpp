@@ -1,20 +1,22 @@
 #include "services/multiplayer/shared_state_cache.h"
 
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace multiplayer {
 
 bool SharedStateCache::ChannelExpired(const std::string& channel) const {
-    const engine::DateTime* const expiry = m_channelExpiry.Find(channel);
-    return !expiry || *expiry <= m_timeProvider.UtcNow();
+    const Expiry* const expiry = m_channelExpiry.Find(channel);
+    return !expiry || framework::IsPauseOver(m_timeProvider.UtcNow(), expiry->end, expiry->length);
 }
 
 void SharedStateCache::UpdateChannelExpiry(const std::string& channel, int expirySeconds) {
-    m_channelExpiry.Set(channel, m_timeProvider.UtcNow() + engine::TimeSpan::Seconds(expirySeconds));
+    const auto length = engine::TimeSpan::Seconds(expirySeconds);
+    m_channelExpiry.Set(channel, {m_timeProvider.UtcNow() + length, length});
 }
 
 void SharedStateCache::ExpireChannel(const std::string& channel) {
-    if (engine::DateTime* const expiry = m_channelExpiry.Find(channel)) *expiry = {};
+    if (Expiry* const expiry = m_channelExpiry.Find(channel)) *expiry = {};
 }
 
 bool SharedStateCache::Holds(const std::string& channel, const std::type_info& type) const {

@@ -59,6 +59,10 @@ public:
     bool StateIdCached(const std::string& stateId) const { return m_stateIdChannelMap.Contains(stateId); }
 
 private:
+    struct Expiry {
+        engine::DateTime end;
+        engine::TimeSpan length;
+    };
     struct Channel {
         const std::type_info* type = nullptr;
         engine::OrderedMap<std::string, std::shared_ptr<void>> entries;
@@ -71,7 +75,7 @@ private:
     const framework::ITimeProvider& m_timeProvider;
     engine::OrderedMap<std::string, Channel> m_channels;
     engine::OrderedMap<std::string, std::string> m_stateIdChannelMap;
-    engine::OrderedMap<std::string, engine::DateTime> m_channelExpiry;
+    engine::OrderedMap<std::string, Expiry> m_channelExpiry;
 };
 
 }  // namespace multiplayer

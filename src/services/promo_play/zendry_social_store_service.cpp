@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/promo_play/sign_in/zendry_token_manager.h"
@@ -55,6 +56,9 @@ engine::Task<std::optional<PlayerProfileResponse>> ZendrySocialStoreService::Get
     co_return co_await GetPlayerProfile(m_tokenStore->AccessToken());
 }
 
-bool ZendrySocialStoreService::IsCacheValid() const { return m_cachedResponse && m_cachedResponseExpiry > m_timeProvider.UtcNow(); }
+bool ZendrySocialStoreService::IsCacheValid() const {
+    const auto length = engine::TimeSpan::Seconds(m_cacheExpirySeconds);
+    return m_cachedResponse && !framework::IsPauseOver(m_timeProvider.UtcNow(), m_cachedResponseExpiry, length);
+}
 
 }  // namespace promo_play

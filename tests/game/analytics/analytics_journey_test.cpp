@@ -65,6 +65,13 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_open", "session_account", "af_session"));
+
+    Account().Facet<GameAccountSessionModel>().SetFirstStart(clock.now + TimeSpan::Days(365));
+    Account().RequestSave(true, false);
+    Wait(0.2f);
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_LE(Account().Facet<GameAccountSessionModel>().FirstStart(), clock.now) << "he would be new here for a year";
 }
 
 TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {

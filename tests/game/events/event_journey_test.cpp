@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/pictures/sprite.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/analytics/notifications/notification_builders.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/events/reward_track/reward_track_medallion.h"
@@ -175,6 +177,17 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 250", "Dice 8"}) {
         EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     }
+}
+
+TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow) {
+    StartAtLevel(25);
+    analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),
+                                                     Service<GameBrisaEventService>(), Track().Id());
+    const auto planned = builder.BuildNotifications();
+    ASSERT_EQ(planned.Count(), 1);
+    Service<settings::TimeService>().SetSyncTime(server.Now() + TimeSpan::Hours(5), settings::TimeType::Remote);
+    const TimeSpan change = builder.BuildNotifications()[0].DeliveryTime - planned[0].DeliveryTime;
+    EXPECT_NEAR(change.TotalSeconds(), -5 * 3600, 2);
 }
 
 TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBrought) {

@@ -210,6 +210,10 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));
+    const auto chain = Find<ChainOfferEvent>("WindingWay");
+    EXPECT_FALSE(chain->CanShowDailyReminder());
+    chain->GetSavedDataOfType<ChainOfferEventSaveData>().AutomaticPopupTimestamp = server.Now() + TimeSpan::Days(365);
+    EXPECT_TRUE(chain->CanShowDailyReminder()) << "the phone's clock was a year ahead when he saw it";
     Game().Set(Money, 3 * k_coinPrice);
     const int dice = Game().Count(Dice);
     const std::vector<const char*> pay{"Pay", "OK"}, watch{"Watch"}, nothing;

@@ -119,6 +119,19 @@ TEST_F(RaceModuleTest, APauseFollowsEachRaceAndADayHasOnlySoMany) {
     EXPECT_FALSE(races->OnCooldown());
 }
 
+TEST_F(RaceModuleTest, AClockThatWasAheadMakesNoRaceAndNoPauseLonger) {
+    constexpr double k_error = 3 * 86400;
+    Pass(k_error);
+    races->StartRaceAndCreateRaceLeaderboard(Board({0}));
+    Pass(-k_error);
+    EXPECT_TRUE(races->InActiveRace());
+    Pass(120);
+    EXPECT_TRUE(races->InFinishedRace());
+    races->EndCurrentRace();
+    Pass(30);
+    EXPECT_FALSE(races->OnCooldown());
+}
+
 TEST(MultiplierTiers, ClimbWithWinsAndDropWithAnythingElse) {
     MultiplierLeaderboardEventSaveData saved;
     int factor = 1;

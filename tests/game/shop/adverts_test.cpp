@@ -260,6 +260,18 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
     EXPECT_TRUE(Ads().IsPlacementReady("PlayOn")) << "the history of the account before must not count";
 }
 
+TEST_F(ShopJourneyWithAdverts, APhoneWhoseClockWasAYearAheadKeepsNobodyFromThemForAYear) {
+    StartAtLottery(Outcome::Fill);
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(365), settings::TimeType::Local);
+    for (int watched = 0; watched < 3; ++watched)
+        Account().Saved<shop::AdvertHistoryData>().RecordAdPlacementShown("PlayOn", time.UtcNow());
+    ASSERT_GT(Ads().GetPlacementNextReadyTime("PlayOn", true), server.Now() + TimeSpan::Days(365));
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(0.1f);
+    EXPECT_LE(Ads().GetPlacementNextReadyTime("PlayOn"), server.Now() + TimeSpan::Days(1));
+}
+
 TEST_F(ShopJourneyWithAdverts, APlacementIsAnnouncedOnceThoughItsSettingsComeAgain) {
     StartAtLottery(Outcome::Fill);
     ASSERT_TRUE(Ads().IsAdPlacementNewlyReady("PlayOn"));

@@ -144,6 +144,8 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
         return Sees(Service<presentation::GameLocalisationService>().LocaliseTimeSpan(time, ShortVariable));
     };
     EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Minutes(23 * 60 + 59)));
+    Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(9), settings::TimeType::Local);
+    ASSERT_TRUE(Until([&] { return sales.TryGetRemainingTimeForSale("StarterBundle") == engine::TimeSpan{}; }));
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
     Wait(1.2f);
     EXPECT_TRUE(seesTimeLeft(engine::TimeSpan::Hours(2 * 24 + 23)));
@@ -305,6 +307,12 @@ TEST_F(SalesJourney, APhoneWhoseClockWasAYearAheadPutsNoneOffForAYear) {
     EXPECT_TRUE(Until([&] { return IsActive("MarketDay"); }));
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
     EXPECT_LE(*sales.TryGetEndTimeForSale("StarterBundle"), server.Now() + engine::TimeSpan::Days(3));
+
+    time.SetSyncTime(server.Now() - engine::TimeSpan::Days(365), settings::TimeType::Local);
+    Wait(2);
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(2);
+    EXPECT_GT(*sales.TryGetRemainingTimeForSale("StarterBundle"), engine::TimeSpan::Days(2)) << "nor does a slow one end it";
 }
 
 TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {

@@ -317,7 +317,7 @@ TEST_F(SweepstakesServices, WhateverARouteAnswersTheScreenShowsTheFailureAndCome
 TEST_F(SweepstakesServices, TheDaysRemindersAreCountedAnewOnTheNextDay) {
     StartOnBoard();
     Settle();
-    for (const auto& [hoursAgo, count] : {std::pair{1, 3}, {24, 0}}) {
+    for (const auto& [hoursAgo, count] : {std::pair{1, 3}, {24, 0}, {-24 * 365, 0}}) {
         Data().SetFeatureReminderOccurrenceCount(3);
         Data().SetFeatureReminderSeenTime(clock.now - engine::TimeSpan::Hours(hoursAgo));
         Account().RequestSave(true, false);

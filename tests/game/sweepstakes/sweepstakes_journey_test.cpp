@@ -644,10 +644,13 @@ TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_FALSE(DueSweepStakesPopups::ComingSoon(World()));
+    Data().SetComingSoonSeenTime(clock.now + TimeSpan::Days(365));
+    EXPECT_TRUE(DueSweepStakesPopups::ComingSoon(World())) << "the phone's clock was a year ahead when he saw it";
 }
 
 TEST_F(SweepstakesJourney, RemindersLeadToTheFreeTicketsAndThenToTheCards) {
     Join(R"({"SE": 100})");
+    Data().SetAMOEReminderSeenTime(clock.now + TimeSpan::Days(365));  // by a clock that was a year ahead
     ASSERT_TRUE(ShowsByItself("FSSweepStakesAMOEReminder"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(TapOn("FSWorldShop", "Home"));

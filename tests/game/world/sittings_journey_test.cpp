@@ -84,6 +84,19 @@ TEST_F(SittingsJourney, DuringASeasonEachOneBeginsAtTheFunfair) {
     }
 }
 
+TEST_F(SittingsJourney, APhoneThatHasLostTheTimeTakesNobodysEndlessLives) {
+    StartAtLevel(20);
+    auto& lives = Service<account::PlayerLivesService>();
+    auto& time = Service<settings::TimeService>();
+    framework::TimerUtils::InitializeOrExtendTimer(Account().Inventory().GetOrCreateTimer(account::InventoryTypeEnum::Lives),
+                                                   TimeSpan::Hours(24));
+    time.SetSyncTime(server.Now() - TimeSpan::Days(365), settings::TimeType::Local);
+    Wait(0.2f);
+    EXPECT_TRUE(lives.IsInfiniteLivesActive());
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    EXPECT_TRUE(lives.IsInfiniteLivesActive());
+}
+
 TEST_F(SittingsJourney, ThePhoneTellsByDayAndOfWhatHeKnows) {
     server.StartCalendar();
     GoToNextMonday();

@@ -56,6 +56,13 @@ TEST_F(Multiplayer, AChannelIsReadPageByPageAndThenFromMemoryUntilItChangesOrExp
     EXPECT_EQ(Read(false, true), std::vector{2});
     EXPECT_TRUE(Await(states.TryDelete(ids[2])));
     EXPECT_EQ(Read(false, true), (std::vector{3, 2})) << "the latest first";
+
+    Read();
+    const int listings = Listings();
+    settings::TimeService& time = phone.client->time;
+    time.SetSyncTime(time.UtcNow() - engine::TimeSpan::Days(1), settings::TimeType::Remote);
+    Read();
+    EXPECT_GT(Listings(), listings) << "what was read by a clock that was ahead isn't trusted for longer";
 }
 
 TEST_F(Multiplayer, AListingThatFailsLeavesNothingAndOneThatNeverEndsIsGivenUp) {

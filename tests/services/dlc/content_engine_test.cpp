@@ -164,13 +164,19 @@ TEST_F(ContentEngine, FetchesOnReturnOnlyAfterTheCooldownAndHoldsEventUpdatesMea
     EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
     EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 2);
 
+    settings::TimeService& time = client->backend.time;
+    time.SetSyncTime(time.UtcNow() - engine::TimeSpan::Days(1), settings::TimeType::Remote);
+    leaveFor(1);
+    Wait(1);
+    EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 3) << "the clock was a day ahead at the last one";
+
     // Requests that are dropped don't keep their fetch pending.
     leaveFor(400);
     Service().DisableAutomaticRefresh();
     Wait(1);
     leaveFor(400);
     EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
-    EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 2);
+    EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 3);
 }
 
 TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {

@@ -127,6 +127,17 @@ TEST_F(Downloads, ABadServerCostsThreeAttemptsAndTheNextTryHeals) {
     EXPECT_EQ(Read(id), "all of it");
 }
 
+TEST_F(Downloads, OneThatFailedIsTriedAgainSoonThoughThePhonesClockIsPutBack) {
+    const std::string id = Offer("File.txt", "all of it");
+    Begin();
+    server.AddFault({.path = "/files/", .status = 500});
+    Service().SetDLCFileDownloadPriority(id, 1);
+    ASSERT_TRUE(Until([&] { return Fetches() == 1 && Service().GetDLCFileState(id) == State::ReadyToDownload; }));
+    clock.Sleep(engine::TimeSpan::Days(-1));  // the one that never goes back stays where it is
+    Wait(130);
+    EXPECT_EQ(Service().GetDLCFileState(id), State::Installed);
+}
+
 TEST_F(Downloads, ASlowDownloadOutlastsTheTimeOutAndANewCatalog) {
     server.Content().Put("packages/Music/song.txt", std::string(2000, 'x'));
     Begin();

@@ -252,8 +252,10 @@ TEST_F(PartnerSignIn, AProfileIsKeptForAWhileButOnlyForItsOwnAccount) {
 
     ASSERT_TRUE(SignIn("Ben"));
     EXPECT_EQ(Await(store.GetPlayerProfile()).value().profile.firstName, "Ben");
+    clock.Advance(engine::TimeSpan::Days(-1));
+    EXPECT_FALSE(store.IsCacheValid()) << "the time was put right";
 
-    clock.Advance(engine::TimeSpan::Seconds(300));
+    clock.Advance(engine::TimeSpan::Days(1) + engine::TimeSpan::Seconds(300));
     Answer("/social-store/", 200, R"({"profile": {"firstName": "Ben", "lastName": "", "playerId": "ben"}, "friends": []})");
     EXPECT_FALSE(Await(store.GetPlayerProfile()));
     EXPECT_FALSE(store.IsCacheValid());

@@ -76,7 +76,7 @@ engine::List<LocalNotification> EventEndedNotificationBuilder::Build(const Local
     if (!handler || !handler->ConcernsPlayer() || event->StateCategory() != events::EventStateCategory::Active) return {};
     for (const EventNotificationDataModel& model : config.EventEndedNotifications) {
         if (model.EventName != handler->EventNotificationID()) continue;
-        return {Create(model, k_channel, model.EventName + k_channel, event->EndTime() - m_localNotificationService.Clock().UtcNow())};
+        return {Create(model, k_channel, model.EventName + k_channel, event->EndTime() - m_timeProvider.UtcNow())};
     }
     return {};
 }

@@ -13,12 +13,14 @@ int SessionTrackerService::DaysSinceFirstLaunch() const {
 }
 
 void SessionTrackerService::SendSessionSignal() {
+    const engine::DateTime now = m_timeProvider.UtcNow();
     if (m_sessionModel.SessionCount() > 0) {
+        if (m_timeProvider.IsCertain() && m_sessionModel.FirstStart() > now) m_sessionModel.SetFirstStart(now);  // the clock was ahead then
         m_signals.Fire(SessionAccountSignal{m_sessionModel});
         return;
     }
     m_signals.Fire(FirstLaunchSignal{m_sessionModel});
-    m_sessionModel.SetFirstStart(m_timeProvider.UtcNow());
+    m_sessionModel.SetFirstStart(now);
 }
 
 bool SessionTrackerService::TrySendRetentionSignal() {

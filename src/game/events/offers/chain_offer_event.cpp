@@ -2,6 +2,7 @@
 
 #include "game/events/level_event.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/framework/time/pause.h"
 #include "rules/events/reward_items.h"
 #include "rules/inventory/sales_service.h"
 #include "rules/shop/shop_service.h"
@@ -124,7 +125,8 @@ void ChainOfferEvent::OnPurchaseSucceeded(const shop::ShopItem& item) {
 }
 
 bool ChainOfferEvent::CanShowDailyReminder() const {
-    return UtcNow() > Saved().AutomaticPopupTimestamp + engine::TimeSpan::Seconds(ComponentProxyEvent().Data().AutomaticPopupCooldown);
+    const auto pause = engine::TimeSpan::Seconds(ComponentProxyEvent().Data().AutomaticPopupCooldown);
+    return framework::IsPauseOver(UtcNow(), Saved().AutomaticPopupTimestamp + pause, pause);
 }
 
 bool ChainOfferEvent::CanStartEvent() const {

@@ -60,6 +60,9 @@ void RaceModule::Update() {
         saved.EventDay = day;
         saved.RacesToday = 0;
     }
+    // It may have begun by a clock that was ahead.
+    const engine::DateTime latestEnd = m_timeProvider.UtcNow() + TimeSpan::Seconds(m_host.RaceSettings().RaceDuration);
+    if (m_timeProvider.IsCertain()) saved.CurrentRaceEndTime = std::min(saved.CurrentRaceEndTime, latestEnd);
     if (!InFinishedRace() || m_hasNotifiedRaceEnd || saved.FreezeState == LeaderboardFreezeState::Frozen) return;
     saved.FreezeState = LeaderboardFreezeState::ShouldFreeze;
     m_host.OnRaceFinished();

@@ -9,6 +9,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
@@ -159,7 +160,7 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::ComingSoon(ISweepStakeServices
     if (!sweepstakes.SweepStakeAvailabilityController().Available()) return {};
     if (!sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationEvent()) return {};
     const engine::DateTime seen = services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().ComingSoonSeenTime();
-    if (services.timeProvider->UtcNow() - seen <= engine::TimeSpan::Days(1)) return {};
+    if (!framework::IsPauseOver(services.timeProvider->UtcNow(), seen + engine::TimeSpan::Days(1), engine::TimeSpan::Days(1))) return {};
     return services.life->New<FSSweepStakesComingSoonPopup>(services);
 }
 

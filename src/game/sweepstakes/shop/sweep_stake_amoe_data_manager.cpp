@@ -61,8 +61,8 @@ bool SweepStakeAmoeDataManager::IsVisible() const {
 
 bool SweepStakeAmoeDataManager::CanLaunchAmoeReminder() const {
     if (HasSeenAmoeReminderInCurrentWindow || !IsPurchasable()) return false;
-    return TryGetAmoeStatus()->tumblingWindow.startedAt >
-           m_setup.accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().AMOEReminderSeenTime();
+    const engine::DateTime seen = m_setup.accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().AMOEReminderSeenTime();
+    return seen < TryGetAmoeStatus()->tumblingWindow.startedAt || seen > m_setup.timeProvider.UtcNow();  // by a clock that was ahead
 }
 
 std::shared_ptr<const SweepStakeOfferBundle> SweepStakeAmoeDataManager::TryGetAmoeShopBundle() const {

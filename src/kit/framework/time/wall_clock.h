@@ -64,6 +64,7 @@ public:
 
     // The trusted time, not the device's.
     engine::DateTime UtcNow() const override { return m_timeProvider.UtcNow(); }
+    bool IsCertain() const override { return m_timeProvider.IsCertain(); }
 
     engine::DateTime ClockUtc() const { return m_clockUtc; }
     engine::DateTime ClockLocal() const { return m_clockLocal; }

@@ -35,7 +35,8 @@ void SubObjectiveEntityBehaviourModule::SetupObjectiveView(Host host) {
     m_host = std::move(host);
     m_subObjectiveData = Entity().Objective()->SubObjectiveData();
     for (TrackedObjective* objective : ObjectivesOf(Entity(), ObjectiveContext())) {
-        if (!objective->Data().EqualTo(*m_subObjectiveData)) continue;
+        const bool isTaken = !objective->ObjectiveClaimers.empty();  // by another blocker that wants the same
+        if (isTaken || !objective->Data().EqualTo(*m_subObjectiveData)) continue;
         objective->Progress.ValueChanged.Add(this, &SubObjectiveEntityBehaviourModule::OnObjectiveUpdated);
         if (m_host.onObjectiveCompleted) {
             objective->IsCompleted.ValueChanged.Add(this, &SubObjectiveEntityBehaviourModule::OnObjectiveCompleted);

@@ -54,7 +54,7 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
 
 // A phone may end the app in the background, and the player may go on elsewhere.
 void GameAccountConflictMonitoringService::AppLostFocus() {
-    m_leftAt = m_clock.MonotonicTicks();
+    m_leftAt = m_clock.Uptime();
     if (m_gameAccountService.ActiveAccount()) SendPlay();
 }
 
@@ -66,7 +66,7 @@ engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
 }
 
 void GameAccountConflictMonitoringService::AppGainedFocus() {
-    const engine::TimeSpan away{m_clock.MonotonicTicks() - m_leftAt};
+    const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // the time in which the phone slept counts
     if (away.TotalSeconds() >= k_secondsToAnotherDevice && m_gameAccountService.ActiveAccount()) LookAtBackend();
 }
 
@@ -76,7 +76,7 @@ bool GameAccountConflictMonitoringService::HasFailed() const {
 
 bool GameAccountConflictMonitoringService::ShouldEnterConflictResolutionFlow() const {
     if (!HasFailed()) return m_conflictState != ConflictStates::NoConflictSuspected;
-    const engine::TimeSpan pause{m_clock.MonotonicTicks() - m_stateEnteredAt};
+    const engine::TimeSpan pause = m_clock.Uptime() - m_stateEnteredAt;
     return pause.TotalSeconds() >= k_retryPauseSeconds && m_online.AuthenticatedAndOnline();
 }
 
@@ -155,7 +155,7 @@ void GameAccountConflictMonitoringService::AcknowledgeConflictResolved() {
 
 void GameAccountConflictMonitoringService::SetConflictState(GameAccountConflictStateEnum state) {
     if (std::exchange(m_conflictState, state) == state) return;
-    m_stateEnteredAt = m_clock.MonotonicTicks();
+    m_stateEnteredAt = m_clock.Uptime();
     ConflictStateChangedEvent(*this);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
+#include "engine/base/date_time.h"
 #include "engine/base/listeners.h"
 #include "engine/base/task.h"
 #include "kit/framework/services/service.h"
@@ -94,8 +94,7 @@ private:
     const engine::IDeviceClock& m_clock;
     std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
     GameAccountConflictStateEnum m_conflictState{};
-    std::int64_t m_stateEnteredAt = 0;  // in monotonic ticks
-    std::int64_t m_leftAt = 0;          // the same
+    engine::TimeSpan m_stateEnteredAt, m_leftAt;  // since the phone was switched on
     bool m_isLooking = false;
     bool m_isOtherPlayersGameExpected = false;
 };

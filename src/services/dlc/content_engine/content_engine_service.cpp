@@ -1,6 +1,7 @@
 #include "services/dlc/content_engine/content_engine_service.h"
 
 #include "engine/base/main_loop.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/dlc/content_engine/content_engine_log.h"
 #include "services/settings/connectivity_service.h"
@@ -49,7 +50,8 @@ engine::Task<> ContentEngineService::AwaitFetch() {
 }
 
 bool ContentEngineService::RequestRemoteContentData() {
-    if (m_timeService.UtcNow() <= GetCooldownDateTime()) return false;
+    if (!framework::IsPauseOver(m_timeService.UtcNow(), GetCooldownDateTime(), engine::TimeSpan::Seconds(RefreshCooldownSeconds)))
+        return false;
     m_contentCatalogManager.RequestRemoteContentData();
     m_lastRefreshDateTime = m_timeService.UtcNow();
     m_focusState = FocusProcessingState::FocusedContentRefreshing;

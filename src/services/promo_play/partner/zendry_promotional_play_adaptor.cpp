@@ -4,6 +4,7 @@
 
 #include "engine/base/text.h"
 #include "kit/foundation/codecs/url.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/backend/core/contracts.h"
 #include "services/promo_play/partner/partner_routes.h"
@@ -93,7 +94,9 @@ auto ZendryPromotionalPlayAdaptor::Cached(T value) const -> CachedPlayState<T> {
 
 // Who signs in next on this device must not play with the entries of the one before.
 bool ZendryPromotionalPlayAdaptor::IsFresh(const auto& cache) const {
-    return cache && m_setup.timeProvider.UtcNow() < cache->expiryTime && m_playAccount == AccountOf(m_setup.signIn.tokens);
+    const auto length = engine::TimeSpan::Seconds(k_playStateExpirySeconds);
+    return cache && !framework::IsPauseOver(m_setup.timeProvider.UtcNow(), cache->expiryTime, length) &&
+           m_playAccount == AccountOf(m_setup.signIn.tokens);
 }
 
 void ZendryPromotionalPlayAdaptor::SetEventId(const std::string& eventId) {
