@@ -318,7 +318,8 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
     supervisor.AddCheck(onePieceInACell);
     match.Session().SetSupervisor(supervisor);
     HastyPlayer player(match, random);
-    while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
+    // Where blockers leave no move, he would go on for ever.
+    for (int round = 0; round < 200 && match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure(); ++round) {
         for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
             player.Act();
             run();
