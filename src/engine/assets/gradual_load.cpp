@@ -37,14 +37,19 @@ void GradualLoad::Open(const std::string& path) {
         return;  // told when the whole is loaded, and something else may stand in
     }
     if (!text) return;
-    m_open.push_back({path, text});
-    if (!text->starts_with('{')) return;
-    for (std::size_t start = text->find('"'); start != text->npos;) {
-        const std::size_t end = text->find('"', start + 1);
-        if (end == text->npos) return;
-        std::string part = text->substr(start + 1, end - start - 1);
+    const std::size_t place = m_open.size();
+    m_open.push_back({path, {}});
+    if (text->starts_with('{')) AddParts(*text);
+    m_open[place].text = std::move(text);
+}
+
+void GradualLoad::AddParts(const std::string& text) {
+    for (std::size_t start = text.find('"'); start != text.npos;) {
+        const std::size_t end = text.find('"', start + 1);
+        if (end == text.npos) return;
+        std::string part = text.substr(start + 1, end - start - 1);
         if (part.find('/') != part.npos) m_open.push_back({std::move(part), {}});
-        start = text->find('"', end + 1);
+        start = text.find('"', end + 1);
     }
 }
 

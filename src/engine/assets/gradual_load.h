@@ -32,6 +32,7 @@ private:
     };
 
     void Open(const std::string& path);
+    void AddParts(const std::string& text);
 
     Assets& m_assets;
     const std::string m_path;
