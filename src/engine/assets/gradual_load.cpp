@@ -6,8 +6,9 @@
 
 namespace engine {
 
-void GradualLoad::LoadNext() {
+void GradualLoad::LoadNext(int shares) {
     constexpr int k_mostAtOnce = 10'000;
+    constexpr std::size_t k_smallFile = 5'000;  // bytes; a larger one counts as several
     const int revision = m_assets.Revision();
     if (std::exchange(m_revision, revision) != revision) {
         m_loaded.clear();
@@ -16,12 +17,12 @@ void GradualLoad::LoadNext() {
         m_filesAtOnce = std::min(m_filesAtOnce * 2, k_mostAtOnce);
     }
     m_isComplete = m_open.empty();
-    for (int loaded = 0; loaded < m_filesAtOnce && !m_open.empty();) {
+    for (int loaded = 0; loaded < shares * m_filesAtOnce && !m_open.empty();) {
         File file = std::move(m_open.back());
         m_open.pop_back();
         if (file.text) {
+            loaded += 1 + static_cast<int>(file.text->size() / k_smallFile);
             m_loaded.push_back(m_assets.LoadAny(file.path, std::move(file.text)));
-            ++loaded;
         } else if (m_seen.insert(file.path).second && !m_assets.HeldAt(file.path)) {
             Open(file.path);
         }
