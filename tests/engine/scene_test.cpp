@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/sound/voice.h"
 #include "log_lines.h"
+#include "template_of_many.h"
 #include "test_engine.h"
 
 namespace engine {
@@ -101,15 +102,7 @@ TEST(LoadAhead, HoldsWhatItsPathsNameAfterTheDelay) {
 
 TEST(GradualLoad, MakesTheWholeOfThePartsThatThereAreAtItsEnd) {
     const auto part = [](const std::string& name) { return R"({"Type": "Template", "Data": {"Name": ")" + name + "\"}}"; };
-    std::map<std::string, std::string> files;
-    std::string children;
-    for (int i = 0; i < 100; ++i) {
-        const std::string path = "Parts/" + std::to_string(i);
-        files[path + ".json"] = part("Old");
-        children += std::string(i > 0 ? ", " : "") + R"({"Template": ")" + path + "\"}";
-    }
-    files["Whole.json"] = R"({"Type": "Template", "Data": {"Name": "Whole", "Children": [)" + children + "]}}";
-    TestEngine engine(files);
+    TestEngine engine(TemplateOfMany("Whole", 100, part("Old")));
     Assets& assets = engine->GetAssets();
     GradualLoad load(assets, "Whole");
     const auto loadNext = [&] {
@@ -132,21 +125,26 @@ TEST(GradualLoad, MakesTheWholeOfThePartsThatThereAreAtItsEnd) {
     EXPECT_FALSE(assets.HeldAt("Parts/0"));
 }
 
+TEST(GradualLoad, TakesFewerLargeFilesInAShare) {
+    const auto countLoaded = [](std::size_t fileSize, int shares) {
+        TestEngine engine(TemplateOfMany("Whole", 300, R"({"Type": "Template", "Data": {}})" + std::string(fileSize, ' ')));
+        GradualLoad load(engine->GetAssets(), "Whole");
+        load.LoadNext(shares);
+        return engine->GetAssets().Held<Template>().size();
+    };
+    const std::size_t small = countLoaded(100, 1), large = countLoaded(50'000, 1);
+    EXPECT_GT(large, 0u);
+    EXPECT_GT(small, 5 * large);
+    EXPECT_EQ(countLoaded(100, 3), 3 * small);
+}
+
 TEST(GradualLoad, EndsThoughPackAfterPackArrives) {
     struct Arriving : TestFiles {
         Arriving() : TestFiles({}) {}
         int Revision() const override { return packs; }
         int packs = 0;
     };
-    std::map<std::string, std::string> files;
-    std::string children;
-    for (int i = 0; i < 500; ++i) {
-        const std::string path = "Parts/" + std::to_string(i);
-        files[path + ".json"] = R"({"Type": "Template", "Data": {}})";
-        children += std::string(i > 0 ? ", " : "") + R"({"Template": ")" + path + "\"}";
-    }
-    files["Whole.json"] = R"({"Type": "Template", "Data": {"Children": [)" + children + "]}}";
-    TestEngine engine(files);
+    TestEngine engine(TemplateOfMany("Whole", 500));
     auto source = std::make_unique<Arriving>();
     int& packs = source->packs;
     engine->GetAssets().AddSource(std::move(source));

@@ -247,5 +247,19 @@ TEST(SceneChange, IsAnnouncedOnceTheSceneStands) {
     EXPECT_EQ(ear.heard, "Town has Hall");
 }
 
+TEST(SceneChange, MakesTheSameSceneAnewThoughSomebodyHoldsItsTemplate) {
+    TestEngine engine(
+        std::map<std::string, std::string>{{"Scenes/Town.json", R"({"Type": "Template", "Data": {"Children": [{"Name": "House"}]}})"}});
+    Stage& stage = engine->GetStage();
+    const auto held = engine->GetAssets().Load<Template>("Scenes/Town");
+    for (int visit = 0; visit < 2; ++visit) {
+        stage.LoadScene("Town");
+        engine->RunFrame(0);
+        const auto house = stage.Roots().front()->FindChild("House");
+        ASSERT_TRUE(house);
+        house->SetName("Ruin");
+    }
+}
+
 }  // namespace
 }  // namespace engine

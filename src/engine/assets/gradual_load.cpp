@@ -6,8 +6,9 @@
 
 namespace engine {
 
-void GradualLoad::LoadNext() {
+void GradualLoad::LoadNext(int shares) {
     constexpr int k_mostAtOnce = 10'000;
+    constexpr std::size_t k_smallFile = 5'000;  // bytes; a larger one counts as several
     const int revision = m_assets.Revision();
     if (std::exchange(m_revision, revision) != revision) {
         m_loaded.clear();
@@ -16,12 +17,12 @@ void GradualLoad::LoadNext() {
         m_filesAtOnce = std::min(m_filesAtOnce * 2, k_mostAtOnce);
     }
     m_isComplete = m_open.empty();
-    for (int loaded = 0; loaded < m_filesAtOnce && !m_open.empty();) {
+    for (int loaded = 0; loaded < shares * m_filesAtOnce && !m_open.empty();) {
         File file = std::move(m_open.back());
         m_open.pop_back();
         if (file.text) {
+            loaded += 1 + static_cast<int>(file.text->size() / k_smallFile);
             m_loaded.push_back(m_assets.LoadAny(file.path, std::move(file.text)));
-            ++loaded;
         } else if (m_seen.insert(file.path).second && !m_assets.HeldAt(file.path)) {
             Open(file.path);
         }
@@ -37,14 +38,19 @@ void GradualLoad::Open(const std::string& path) {
         return;  // told when the whole is loaded, and something else may stand in
     }
     if (!text) return;
-    m_open.push_back({path, text});
-    if (!text->starts_with('{')) return;
-    for (std::size_t start = text->find('"'); start != text->npos;) {
-        const std::size_t end = text->find('"', start + 1);
-        if (end == text->npos) return;
-        std::string part = text->substr(start + 1, end - start - 1);
+    const std::size_t place = m_open.size();
+    m_open.push_back({path, {}});
+    if (text->starts_with('{')) AddParts(*text);
+    m_open[place].text = std::move(text);
+}
+
+void GradualLoad::AddParts(const std::string& text) {
+    for (std::size_t start = text.find('"'); start != text.npos;) {
+        const std::size_t end = text.find('"', start + 1);
+        if (end == text.npos) return;
+        std::string part = text.substr(start + 1, end - start - 1);
         if (part.find('/') != part.npos) m_open.push_back({std::move(part), {}});
-        start = text->find('"', end + 1);
+        start = text.find('"', end + 1);
     }
 }
 

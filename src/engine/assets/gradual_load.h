@@ -17,9 +17,10 @@ class GradualLoad {
 public:
     GradualLoad(Assets& assets, std::string path) : m_assets(assets), m_path(std::move(path)) {}
 
-    // Loads the next files: as many on a slow device as on a quick one, so that a game takes the same course on both. It begins anew when a
-    // pack has come or gone, and then takes twice as many at once, so that it ends though pack after pack arrives.
-    void LoadNext();
+    // Loads the next files. One share of them, many small or a few large ones, leaves a frame short enough for what moves on the screen. It
+    // is the same on a slow device as on a quick one, so that a game takes the same course on both. When a pack has come or gone, it begins
+    // anew and takes twice as many at once, so that it ends though pack after pack arrives.
+    void LoadNext(int shares = 1);
     // Whether LoadNext found nothing more to do.
     bool IsComplete() const { return m_isComplete; }
     // Lets go of some of what it holds, for that takes time, too.
@@ -32,11 +33,12 @@ private:
     };
 
     void Open(const std::string& path);
+    void AddParts(const std::string& text);
 
     Assets& m_assets;
     const std::string m_path;
-    int m_revision = 0;  // of the files that it has looked at
-    int m_filesAtOnce = 20;
+    int m_revision = 0;      // of the files that it has looked at
+    int m_filesAtOnce = 20;  // in a share, if they are small
     bool m_isComplete = false;
     std::vector<File> m_open;  // the last one comes next
     std::unordered_set<std::string> m_seen;

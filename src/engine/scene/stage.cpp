@@ -112,7 +112,8 @@ void Stage::EndFrame() {
 
 void Stage::ChangeScene() {
     const std::string name = std::exchange(m_requestedScene, {});
-    const auto scene = m_engine.GetAssets().Load<Template>("Scenes/" + name);
+    const std::string path = "Scenes/" + name;
+    const auto scene = m_engine.GetAssets().Load<Template>(path);
     if (!scene) {
         WriteLog(LogLevel::Error, "There is no scene \"" + name + "\"");
         return;
@@ -123,7 +124,10 @@ void Stage::ChangeScene() {
     }
     Remove(old);
     m_sceneName = name;
-    Create(*scene);
+    m_engine.GetAssets().Forget(path);  // it gives its objects away, and is read anew when the scene comes again
+    SceneObject& root = *std::exchange(scene->m_content, nullptr)->TakeRoot().release();
+    root.Link(nullptr);
+    root.UpdateActive();
     m_schedule->StartNew();  // what is drawn now has been started
     m_sceneChanged.RaiseEach("Stage.SceneChanged", name);
 }

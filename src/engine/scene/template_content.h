@@ -35,6 +35,9 @@ public:
     // The copies of all objects, parents before children. The first one is the root; it belongs to the caller.
     std::vector<SceneObject*> Copy(Stage& stage) const;
 
+    // The original itself, for a tree that is needed once; no more copies can be made.
+    std::unique_ptr<SceneObject> TakeRoot() { return std::move(m_root); }
+
     struct Node {
         const SceneObject* original;
         std::size_t parent;

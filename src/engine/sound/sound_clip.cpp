@@ -8,8 +8,8 @@ namespace engine {
 
 SoundClip::SoundClip(std::string bytes, JobThread* decoder) {
     if (!bytes.starts_with("OggS") && !bytes.starts_with("RIFF")) throw Error("This is no sound that can be played");
-    const auto decode = [bytes = std::move(bytes)] { return Decode(bytes); };
-    m_decoding = decoder ? decoder->Start(decode) : std::async(std::launch::deferred, decode).share();
+    auto decode = [bytes = std::move(bytes)]() mutable { return Decode(std::move(bytes)); };  // music has a megabyte
+    m_decoding = decoder ? decoder->Start(std::move(decode)) : std::async(std::launch::deferred, std::move(decode)).share();
 }
 
 SoundClip::Recording SoundClip::Decode(std::string bytes) {

@@ -9,6 +9,7 @@
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/profiling/performance_tracker.h"
 #include "log_lines.h"
+#include "template_of_many.h"
 #include "test_engine.h"
 
 using namespace framework;
@@ -67,6 +68,27 @@ TEST_F(TransitionTest, StepAfterTheLoadWaitsForTheNewScene) {
     EXPECT_TRUE(service.IsLoading());
     EXPECT_EQ(Frame(service), "After TransitionSequence World_Portrait");
     EXPECT_FALSE(service.IsLoading());
+}
+
+TEST_F(TransitionTest, LittleIsLoadedInAFrameUntilTheCoverRests) {
+    const int parts = 1000;
+    engine->GetAssets().AddSource(std::make_unique<TestFiles>(TemplateOfMany("Scenes/Town", parts)));
+    TransitionService service(engine->GetStage());
+    service.LoadScene("Town", std::make_unique<TransitionDelay>(engine->Time(), 0.09f, "Cover"));
+    std::size_t before = 0, mostWhileItMoves = 0;
+    const auto loadedInFrame = [&] {
+        service.Update();
+        const std::size_t held = engine->GetAssets().Held<engine::Template>().size();
+        engine->RunFrame(0.02f);
+        return held - std::exchange(before, held);
+    };
+    for (int frame = 0; frame < 4; ++frame) mostWhileItMoves = std::max(mostWhileItMoves, loadedInFrame());
+    EXPECT_GT(mostWhileItMoves, 0u);
+    for (int frame = 0; frame < 2; ++frame) loadedInFrame();
+    EXPECT_GT(loadedInFrame(), 3 * mostWhileItMoves);
+    for (int frame = 0; frame < 5; ++frame) loadedInFrame();
+    ASSERT_EQ(engine->GetStage().SceneName(), "Town");
+    EXPECT_EQ(engine->GetStage().Roots().front()->Children().size(), static_cast<std::size_t>(parts));
 }
 
 TEST_F(TransitionTest, BrokenStepStopsNeitherTheSceneNorTheNextLoad) {

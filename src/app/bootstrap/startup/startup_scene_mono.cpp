@@ -53,7 +53,7 @@ void StartupSceneMono::OnUpdate() {
 void StartupSceneMono::LoadAhead() {
     if (m_services.isFirstStart || !m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
     if (!m_nextScene) m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + m_services.nextSceneProvider->GetFirstSceneName());
-    for (int i = 0; i < 3; ++i) m_nextScene->LoadNext();  // a start should be short rather than smooth
+    m_nextScene->LoadNext(5);  // a start should be short rather than smooth
 }
 
 void StartupSceneMono::GatherServices() {

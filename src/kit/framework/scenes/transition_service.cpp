@@ -52,7 +52,10 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
 }
 
 engine::Routine TransitionService::RequestScene(std::string sceneID) {
-    while (m_sceneParts && !m_sceneParts->IsComplete()) co_yield engine::k_nextFrame;
+    while (m_sceneParts && !m_sceneParts->IsComplete()) {
+        m_sceneParts->LoadNext(4);  // the cover rests, so nobody sees that a frame takes longer
+        co_yield engine::k_nextFrame;
+    }
     m_sceneToLoad.clear();
     m_stage.LoadScene(std::move(sceneID));
     co_return;
