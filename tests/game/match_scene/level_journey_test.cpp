@@ -92,6 +92,16 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
 }
 
+TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShop) {
+    Prepare([](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(2);
+        for (const auto type : {account::InventoryTypeEnum::Lives, account::InventoryTypeEnum::Money})
+            account.Inventory().SetQuantity(type, 0, {});
+    });
+    ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSMatchGameShop"));
+}
+
 TEST_F(LevelJourney, TheFlowSpyHearsThePopupsOfTheRealGame) {
     struct Ear : engine::Living {
         void Hear(engine::Maybe<framework::FlowState> top) { names.push_back(top ? top->Name() : ""); }

@@ -60,7 +60,8 @@ public:
     engine::Listeners<FlowState&, FlowStateFSMStateEnum> FlowStateFSMChangedEvent;
     engine::Listeners<const IFlowMessage&, FlowState&, IFlowMessage::ProcessResult> FlowMessageProcessedEvent;
 
-    // Called once a frame by the flow service: takes up one waiting request, then updates the states from the top down.
+    // Called once a frame by the flow service: takes up one waiting request, then updates the states from the top down, unless the next
+    // one can be taken up already.
     void Update();
 
     // The states tell the stack what happens to them.
