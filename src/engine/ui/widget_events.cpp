@@ -102,10 +102,9 @@ void WidgetEvents::Handle(const InputEvent& event) {
             Tell<IKeyHandler>(m_selected.Get(), To::Active, [&](IKeyHandler& handler) { handler.OnText(event.text); });
             break;
         case InputKind::Focus:
-            if (event.number == 0) ReleaseAll();
-            break;
         case InputKind::Pause:
-            if (event.number != 0) ReleaseAll();
+            if ((event.kind == InputKind::Focus) == (event.number != 0)) break;  // he is back
+            for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], true);
             break;
         case InputKind::KeyUp:
         case InputKind::DeepLink:
@@ -243,10 +242,6 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
     if (isClick) Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerClick(event); });
     Tell<IDragHandler>(dragged.Get(), To::All, [&](IDragHandler& handler) { handler.OnDragEnd(event); });
-}
-
-void WidgetEvents::ReleaseAll() {
-    for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], /*isCancelled*/ true);
 }
 
 void WidgetEvents::Lift(Pointer& pointer, bool isCancelled) {

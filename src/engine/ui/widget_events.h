@@ -63,7 +63,6 @@ private:
     void Press(Pointer& pointer);
     void OfferDrag(Pointer& pointer);
     void Release(Pointer& pointer, bool isCancelled);
-    void ReleaseAll();
     void Lift(Pointer& pointer, bool isCancelled);
     void Wheel(glm::vec2 steps);
     SceneObject* WidgetAt(glm::vec2 pixel) const;

@@ -60,8 +60,7 @@ public:
     engine::Listeners<FlowState&, FlowStateFSMStateEnum> FlowStateFSMChangedEvent;
     engine::Listeners<const IFlowMessage&, FlowState&, IFlowMessage::ProcessResult> FlowMessageProcessedEvent;
 
-    // Called once a frame by the flow service: takes up one waiting request, then updates the states from the top down, unless the next
-    // one can be taken up already.
+    // Called once a frame by the flow service: takes up one waiting request, then updates the states from the top down.
     void Update();
 
     // The states tell the stack what happens to them.
