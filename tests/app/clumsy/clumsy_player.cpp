@@ -219,6 +219,16 @@ void ClumsyPlayer::LookAway() {
     RunFrames(1);
 }
 
+// Levels last longer than a test may.
+void ClumsyPlayer::HastenTheLevel() {
+    const auto scene = match_scene::MatchGameSceneMono::Instance();
+    const auto service = scene ? scene->Services().sessionService : nullptr;
+    const bool isTaught = !service || Highlighting().Highlighting();  // what he is shown can't end a level
+    if (isTaught || !service->IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay) || service->Session().Moves() < 2) return;
+    Note("ends the level");
+    Draw(3) ? Game().ReachObjectives() : service->Session().SetMoves(1);
+}
+
 // Of a friend's message or an advert.
 void ClumsyPlayer::FollowALink() {
     static constexpr const char* k_targets[] = {"FullShop",

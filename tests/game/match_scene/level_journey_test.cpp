@@ -93,11 +93,11 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
 }
 
 TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShop) {
-    Prepare([](account::GameAccount& account) {
-        account.MatchGameProgress().SetLevelIndex(2);
-        for (const auto type : {account::InventoryTypeEnum::Lives, account::InventoryTypeEnum::Money})
-            account.Inventory().SetQuantity(type, 0, {});
-    });
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    while (Game().Count(account::InventoryTypeEnum::Lives) > 1) Game().Level().playerLivesService->TryDeductLife();
+    Game().UseUpMoves();
+    ASSERT_TRUE(TapThrough({"LevelLostPopupDismissed", "CloseButtonPressed"}, [&] { return Screen() == "FSNoMoreLivesPopupMatchGame"; }));
     ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
     EXPECT_TRUE(WaitFor("FSMatchGameShop"));
 }

@@ -58,14 +58,11 @@ TEST_F(SittingsJourney, LaterMeansInAWeekAtTheSoonest) {
 
 TEST_F(SittingsJourney, WhoHasJustBeenAskedIsNotAskedAgain) {
     setup.asksForNotifications = true;
-    StartAtLevel(33);  // two sales begin
-    CountUntilBoardIsHis(k_offer);
-    Wait(2);
-    TakeBreak();
-    Account().MatchGameProgress().SetLevelIndex(45);
-    ReloadBoard();
-    ASSERT_TRUE(WaitFor(k_offer));
-    Service<analytics::GameLocalNotificationService>().NoteThatPlayerSaidLater();  // at an event's end
+    StartAtLevel(5);
+    Account().MatchGameProgress().SetLevelIndex(15);
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+    ASSERT_TRUE(WaitFor("FSFeatureJunction"));
+    Service<analytics::GameLocalNotificationService>().NoteThatPlayerSaidLater();  // as at an event's end, which is shown before
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0);
 }
 
