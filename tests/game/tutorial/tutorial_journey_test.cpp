@@ -3,6 +3,7 @@
 #include "engine/app/screen.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
+#include "game/match_scene/hud/match_game_settings.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "game/world/autobot/board_auto_bot.h"
@@ -231,6 +232,16 @@ TEST_F(TutorialJourney, TheFirstDigFindsAPieceAndIsShownOnce) {
     ASSERT_TRUE(openDig());
     Wait(1);
     EXPECT_FALSE(Highlighting().Highlighting());
+}
+
+TEST_F(TutorialJourney, AMenuThatWasOpenedRightBeforeALessonInALevelCanBeClosed) {
+    StartAtLevel(11);
+    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close", "LevelEntryButtonPressed", "EnterLevel"},
+                           [&] { return ShownStep() == "ColumnRoller.Choose"; }));
+    Game().Push<match_scene::FSMatchGameSettings>();
+    ASSERT_TRUE(Until([&] { return !Highlighting().Highlighting() && CanTap("ToggleMusic"); }));
+    ASSERT_TRUE(Tap("Settings"));
+    ExpectToBeLeftAlone();
 }
 
 struct BoostLesson {
