@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "engine/animation/clip_player.h"
@@ -397,6 +398,27 @@ TEST_F(ScrollTest, SpringsBackFromBeyondItsEnd) {
     EXPECT_NEAR(view.NormalisedPosition().y, 1, 0.001f);
 }
 
+// The system may take the game away under his finger, and tell of the finger only while nothing runs, or never.
+TEST_F(ScrollTest, ADragEndsWhenTheGameIsPutAside) {
+    for (const bool isToldOfTheFinger : {true, false}) {
+        Send(InputKind::FingerDown, {200, 300});
+        Send(InputKind::FingerMove, {200, 500});
+        engine.GetInput().Send({.kind = InputKind::Pause, .number = 1});
+        engine.RunFrame(k_frame);
+        if (isToldOfTheFinger) Send(InputKind::FingerUp, {200, 500});
+        engine.GetInput().Send({.kind = InputKind::Pause, .number = 0});
+        engine.RunFrame(k_frame);
+        view.StopMovement();
+        const float left = view.NormalisedPosition().y;
+        if (!isToldOfTheFinger) Send(InputKind::FingerUp, {200, 100});
+        Send(InputKind::FingerDown, {200, 100});
+        EXPECT_EQ(view.NormalisedPosition().y, left);
+        Send(InputKind::FingerUp, {200, 100});
+        view.StopMovement();
+    }
+    EXPECT_EQ(TakeCount(), 0);
+}
+
 TEST_F(ScrollTest, GoesWhereItIsTold) {
     for (const float position : {0.f, 0.25f, 1.f}) {
         view.SetVerticalPosition(position);
@@ -532,6 +554,13 @@ TEST_F(TextFieldTest, AMaskedTextIsNeitherSeenNorCopied) {
     Press('a', false, true);
     Press('c', false, true);
     EXPECT_EQ(engine.GetInput().Clipboard(), "before");
+}
+
+TEST_F(TextFieldTest, ATapBringsTheKeyboardBack) {
+    Tap({50, 130});
+    SDL_StopTextInput();  // as the phone does it
+    Tap({50, 130});
+    EXPECT_TRUE(SDL_IsTextInputActive());
 }
 
 TEST_F(TextFieldTest, TheCaretGoesWhereTheFingerPoints) {

@@ -100,7 +100,10 @@ void Engine::RunFrame(float seconds) {
     m_screen->BeginFrame();
     m_input->BeginFrame();
     if (m_input->WasCloseAsked()) Quit();
-    if (m_input->IsPaused()) return;
+    if (m_input->IsPaused()) {
+        m_widgetEvents->BeginFrame();  // lets go of what the player holds; nothing else goes on
+        return;
+    }
     m_time.Step(seconds);
     m_loop.AdvanceGameTime(m_time.Delta());
     m_widgetEvents->BeginFrame();

@@ -60,7 +60,9 @@ void TextField::SelectAll() {
 
 void TextField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
-    if (m_isEditing) MoveCaret(PlaceAt(event), false);
+    if (!m_isEditing) return;
+    GetEngine().GetInput().StartText();  // the back key puts a phone's keyboard away, and the field doesn't hear of it
+    MoveCaret(PlaceAt(event), false);
 }
 
 void TextField::OnDrag(const PointerEvent& event) {

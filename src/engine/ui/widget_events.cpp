@@ -102,12 +102,12 @@ void WidgetEvents::Handle(const InputEvent& event) {
             Tell<IKeyHandler>(m_selected.Get(), To::Active, [&](IKeyHandler& handler) { handler.OnText(event.text); });
             break;
         case InputKind::Focus:
-            if (event.number != 0) break;
+        case InputKind::Pause:
+            if ((event.kind == InputKind::Focus) == (event.number != 0)) break;  // he is back
             for (std::size_t i = 0; i < m_pointers.size(); ++i) Release(m_pointers[i], true);
             break;
         case InputKind::KeyUp:
         case InputKind::DeepLink:
-        case InputKind::Pause:
         case InputKind::Close: break;
     }
 }

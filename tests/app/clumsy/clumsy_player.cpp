@@ -38,7 +38,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {5, &ClumsyPlayer::Drag},
     {3, &ClumsyPlayer::GoBack},
     {15, &ClumsyPlayer::Watch},
-    {1, &ClumsyPlayer::LookAway},
+    {2, &ClumsyPlayer::LookAway},
     {3, &ClumsyPlayer::HastenTheLevel},
     {1, &ClumsyPlayer::FollowALink},
     {1, &ClumsyPlayer::ChangeWhoPlays},
@@ -190,16 +190,32 @@ void ClumsyPlayer::Drag() {
 
 void ClumsyPlayer::GoBack() {
     Note("goes back");
-    PressBackKey();
+    for (int times = 1 + Draw(2); times > 0; --times) PressBackKey();
 }
 
-// The phone lies there for minutes or days.
+// A message or the phone's menu lies over the game, which goes on; or the phone lies there for minutes or days. He may just have touched
+// something.
 void ClumsyPlayer::LookAway() {
-    Note("looks away");
-    Game().Engine().GetInput().Send({.kind = InputKind::Pause, .number = 1});
-    RunFrames(1);
-    Game().Sleep(TimeSpan::Minutes(Draw(2) ? Draw(60) : Draw(4 * 24 * 60)));
-    Game().Engine().GetInput().Send({.kind = InputKind::Pause, .number = 0});
+    const auto send = [this](InputKind kind, std::int64_t number, glm::vec2 place = {}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = number, .position = place});  // of the game that runs by now
+    };
+    const std::vector<Tappable> buttons = AllTappable();
+    const std::optional<glm::vec2> held = !buttons.empty() && Draw(2) ? std::optional(m_chance.Choose(buttons).place) : std::nullopt;
+    const bool isPutAside = Draw(2);
+    Note(isPutAside ? "looks away" : "looks at a message");
+    if (held) {
+        send(InputKind::FingerDown, 1, *held);
+        RunFrames(1);
+    }
+    send(InputKind::Focus, 0);
+    if (isPutAside) send(InputKind::Pause, 1);
+    if (held) send(InputKind::FingerUp, 1, *held);
+    RunFrames(isPutAside ? 1 : 1 + Draw(60));
+    if (isPutAside) {
+        Game().Sleep(TimeSpan::Minutes(Draw(2) ? Draw(60) : Draw(4 * 24 * 60)));
+        send(InputKind::Pause, 0);
+    }
+    send(InputKind::Focus, 1);
     RunFrames(1);
 }
 

@@ -92,6 +92,16 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
 }
 
+TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShop) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    while (Game().Count(account::InventoryTypeEnum::Lives) > 1) Game().Level().playerLivesService->TryDeductLife();
+    Game().UseUpMoves();
+    ASSERT_TRUE(TapThrough({"LevelLostPopupDismissed", "CloseButtonPressed"}, [&] { return Screen() == "FSNoMoreLivesPopupMatchGame"; }));
+    ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSMatchGameShop"));
+}
+
 TEST_F(LevelJourney, TheFlowSpyHearsThePopupsOfTheRealGame) {
     struct Ear : engine::Living {
         void Hear(engine::Maybe<framework::FlowState> top) { names.push_back(top ? top->Name() : ""); }

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "event_journey.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/framework/game_transition_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"
 
@@ -53,6 +54,16 @@ TEST_F(SittingsJourney, LaterMeansInAWeekAtTheSoonest) {
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 1);
     StartAgain(TimeSpan::Days(8), 28);
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0) << "the same occasion";
+}
+
+TEST_F(SittingsJourney, WhoHasJustBeenAskedIsNotAskedAgain) {
+    setup.asksForNotifications = true;
+    StartAtLevel(5);
+    Account().MatchGameProgress().SetLevelIndex(15);
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+    ASSERT_TRUE(WaitFor("FSFeatureJunction"));
+    Service<analytics::GameLocalNotificationService>().NoteThatPlayerSaidLater();  // as at an event's end, which is shown before
+    EXPECT_EQ(CountUntilBoardIsHis(k_question), 0);
 }
 
 TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {

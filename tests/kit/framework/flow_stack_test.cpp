@@ -107,6 +107,34 @@ TEST_F(FlowStackTest, RequestsWaitTheirTurnAndTheEleventhIsRejected) {
     }
 }
 
+class Counter : public Named {
+public:
+    using Named::Named;
+    int turns = 0;
+
+protected:
+    void StateUpdate_Active() override { ++turns; }
+};
+
+TEST_F(FlowStackTest, WhoIsUncoveredBetweenTwoRequestsGetsNoTurn) {
+    auto& below = life.New<Counter>("Below");
+    auto& leaving = life.New<Slow>("Leaving");
+    leaving.mayAttach = true;
+    stack.Push(below);
+    stack.Push(leaving);
+    stack.Update();
+    stack.Pop();
+    stack.Push(life.New<Named>("Next"));
+    stack.Update();
+    EXPECT_EQ(stack.Top(), engine::Maybe<FlowState>(below));
+    stack.Update();
+    EXPECT_EQ(stack.Top()->Name(), "Next");
+    EXPECT_EQ(below.turns, 0);
+    stack.Pop();
+    stack.Update();
+    EXPECT_EQ(below.turns, 1);
+}
+
 TEST_F(FlowStackTest, NextStateArrivesWhileOneWithoutSpaceStillLeaves) {
     auto& leaving = life.New<Slow>("A");
     leaving.mayAttach = true;

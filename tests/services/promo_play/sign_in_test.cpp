@@ -107,6 +107,15 @@ TEST_F(PartnerSignIn, WhoRefusesClosesCancelsOrWalksAwayIsNotSignedIn) {
     EXPECT_EQ(phone->tokens.AccessToken(), "");
 }
 
+TEST_F(PartnerSignIn, ALinkToSomethingElseLeavesThePageInTheBrowserOpen) {
+    phone->authenticator.SetForceExternalBrowserLogin(true);
+    const auto signIn = phone->authenticator.Authenticate();
+    WaitForSheet();
+    phone->engine.GetInput().Send({.kind = engine::InputKind::DeepLink, .text = "https://links.invalid/go?deep_link_value=FullShop"});
+    Choose("Anna");
+    EXPECT_TRUE(Await(signIn));
+}
+
 TEST_F(PartnerSignIn, TheSocialNetworksLoginCountsOnlyWithAllThreeTokens) {
     phone->context.identityProvider = ZendryIdentityProvider::Facebook;
     EXPECT_FALSE(SignIn("Refuse"));

@@ -33,6 +33,25 @@
 
 namespace world {
 
+namespace {
+
+// Asks only when its turn comes: the end of an event, shown before it, may have asked already.
+class FSNotificationQuestion : public FSWorldBase {
+public:
+    using FSWorldBase::FSWorldBase;
+
+protected:
+    void StateUpdate_Active() override {
+        if (const auto occasion = m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup()) {
+            Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(*occasion));
+        } else {
+            Stack()->Pop();
+        }
+    }
+};
+
+}  // namespace
+
 framework::FSFeatureJunction& WorldStartupFeatureJunction::Create(WorldSceneServices& services,
                                                                   std::shared_ptr<framework::FlowStateFeatureBase> exitFeature) {
     auto& junction = services.life->New<WorldStartupFeatureJunction>(services, std::move(exitFeature));
@@ -169,8 +188,8 @@ void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {
 }
 
 void WorldStartupFeatureJunction::AddNotificationQuestion() {
-    const auto occasion = m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup();
-    if (occasion) Add<world_ui::FSNotificationPermissionPopup>(Priority::NotificationPermissionRequest, *occasion);
+    if (m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup())
+        Add<FSNotificationQuestion>(Priority::NotificationPermissionRequest);
 }
 
 // An event's last chance, a sale, or an event's own offer; the rest waits for another sitting. Where something new is shown, all

@@ -31,8 +31,10 @@ engine::Task<std::optional<std::string>> QuorvelAndroidAuthBrowser::StartAsync(s
     co_return co_await m_deepLink.GetTask();
 }
 
+// A friend's message may open the game, too, while the page is still there.
 void QuorvelAndroidAuthBrowser::OnDeepLink(const std::string& link) {
-    if (!m_deepLink.IsCompleted()) m_deepLink.SetResult(link);
+    const bool isOfPage = link.starts_with(m_context.configuration.authCallbackUrl);
+    if (isOfPage && !m_deepLink.IsCompleted()) m_deepLink.SetResult(link);
 }
 
 bool EngineSystemBrowser::OpenPage(const std::string& url) { return m_screen.OpenPage(url); }
