@@ -1,3 +1,4 @@
+#include "app/qa/autobot/autobot_service.h"
 #include "board_journey.h"
 #include "game/debug/test_scene_launcher_debug_page.h"
 #include "game/framework/game_transition_service.h"
@@ -120,6 +121,19 @@ TEST_F(DebugJourneyOfTheBoard, TheBotLeavesWhatComesUnasked) {
     ASSERT_TRUE(WaitFor("FSLevelsContentCompleted"));
     bot.SetEnabled(true);
     EXPECT_TRUE(Until([&] { return bot.NumberRolls() > 0; }));
+}
+
+TEST_F(DebugJourneyOfTheBoard, TheLevelBotFindsItsWayOutOfAMenu) {
+    StartOnBoard();
+    ASSERT_TRUE(Tap("ProfileButtonPressed"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+    const int level = Account().MatchGameProgress().GetLevelIndex();
+    auto& bot = Service<qa::AutobotService>();
+    bot.Settings().mode = qa::AutobotGameplayMode::Skip;
+    bot.Settings().iterationStartLevel = level;
+    bot.Settings().iterationEndLevel = level + 10;
+    bot.Start();
+    EXPECT_TRUE(Until([&] { return Account().MatchGameProgress().GetLevelIndex() > level; }));
 }
 
 TEST_F(DebugJourneyOfTheBoard, ATesterComesToTheLastDeedOfTheLastBoard) {
