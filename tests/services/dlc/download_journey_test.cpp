@@ -141,7 +141,7 @@ TEST_F(DownloadJourney, ANewManifestTakesEffectAtTheNextStartAndTheOldPackIsGone
     const std::string oldFolder = Service<dlc::DLCService>().GetDLCFileInstallationPath(Pack());
 
     server.SetSwitch("withdrawn", stand_ins::Array{engine::Value(k_pack)});
-    Game().Sleep(engine::TimeSpan::Minutes(11));
+    clock.Advance(engine::TimeSpan::Minutes(11));
     Wait(2);
     EXPECT_TRUE(TownIsDressed());
 
