@@ -184,7 +184,7 @@ Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, co
                          const engine::List<account::PreGameBoostType>& boosts) {
     HeadlessMatch match(content, level, options);
     MatchGameSession& session = match.Session();
-    while (!match.IsWaitingForMove()) match.RunFrame();
+    while (match.Outcome() == MatchOutcome::Playing && !match.IsWaitingForMove()) match.RunFrame();
     match_scene::PreGameBoostEntityPlacer(session, match_scene::PreGameBoostEntityPlacerTypeEnum::WinStreakBoost).TryPlace(boosts);
     qa::OrdinaryPlayer player(content.Assets(), options.seed);
     Try result;
@@ -207,7 +207,8 @@ Try PlayAsOrdinaryPlayer(const LevelData& level, const MatchContent& content, co
         }
     }
     result.isWon = match.Outcome() == MatchOutcome::Won;
-    result.movesNeeded = level.numMoves + moreMoves - session.Moves();
+    if (!result.isWon && moreMoves == 0) result.missing = PiecesMissing(level, match);  // a board on which nothing can be moved
+    result.movesNeeded = level.numMoves + (result.isWon ? moreMoves - session.Moves() : k_mostMoreMoves);
     result.possibleMoves /= std::max(1, moves);
     return result;
 }

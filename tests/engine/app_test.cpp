@@ -117,6 +117,16 @@ TEST(LogFile, KeepsThisRunAndTheOneBefore) {
     EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::EndsWith("! second\n")));
 }
 
+TEST(LogFile, SaysThatItIsFull) {
+    const LogLines quiet;
+    const TempFolder folder;
+    const LogFile log(folder.Path());
+    WriteLog(LogLevel::Warning, std::string(2 << 20, 'x'));
+    WriteLog(LogLevel::Warning, "one more");
+    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::HasSubstr("x\nThe log is full.")));
+    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::Not(testing::HasSubstr("one more"))));
+}
+
 TEST(FrameTime, LongFramesAreCutAndFixedStepsKeepUpWithScaledTime) {
     FrameTime time;
     const auto steps = [&] {

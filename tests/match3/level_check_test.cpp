@@ -40,6 +40,11 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
         {"(5,5): nothing falls into this column", [](LevelData& level) { Remove(level, "Spawner", {5, 5}); }},
         {"NumMoves", [](LevelData& level) { level.numMoves = 0; }},
         {"9 Scaffold are left", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Scaffold", 9)}; }},
+        {"the goal \"Meadow\" is met from the start: it wants 1, 1 lie there",
+         [](LevelData& level) {
+             Add(level, "Meadow", {0, 3});
+             level.objectives = {std::make_shared<ObjectiveData>("Meadow", 1)};
+         }},
         {"the goal \"Red\" is there twice",
          [](LevelData& level) { level.objectives.assign(2, std::make_shared<ObjectiveData>("Red", 3)); }},
         {"the goal \"Redd\"", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Redd", 3)}; }}};

@@ -45,5 +45,27 @@ TEST(Objectives, ALevelIsWonWhenAllThatMustBeIsCountedAndNothingHoldsIt) {
     }
 }
 
+// A station wants pieces of its own, and with it on the board the lawns that lie there count.
+TEST(Objectives, WhatLiesThereFromTheStartMayBeEnough) {
+    const test::GameContent content;
+    LevelData level = test::PlainLevel({5, 5}, 5, 1, 10);
+    const auto put = [&](const char* type, GridCoordinates cell, const char* properties) {
+        level.grids.front().entities.emplace_back(type, std::vector{cell}, engine::ParseJson(properties).AsObject(),
+                                                  static_cast<int>(EntityFlags::PreSpawned));
+    };
+    for (const GridCoordinates cell : {GridCoordinates{0, 0}, {1, 0}}) put("Meadow", cell, "{}");
+    std::erase_if(level.grids.front().entities, [](const EntityData& piece) {
+        return piece.EntityType() == "Token" && piece.Coordinates().front() == GridCoordinates{3, 3};
+    });
+    put("Station", {3, 3}, R"({"Objective": {"Context": "Blue", "Quantity": 4, "Priority": 1}})");
+    level.objectives = {std::make_shared<ObjectiveData>("Meadow", 2), std::make_shared<ObjectiveData>("Red", 1)};
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    ObjectivesProgress& progress = match.Session().Objectives();
+    EXPECT_TRUE(progress.AreContextObjectivesComplete("Meadow"));
+    EXPECT_FALSE(progress.IsComplete());
+    for (TrackedObjective* objective : progress.GetValidObjectivesForContext("Red")) objective->UpdateProgress(1);
+    EXPECT_TRUE(progress.IsComplete());
+}
+
 }  // namespace
 }  // namespace match3

@@ -94,9 +94,8 @@ void PutBlockers(const std::vector<Kind>& kinds, int oneIn, engine::Random& rand
     GridData& grid = level.grids.front();
     std::vector<GridCoordinates> cells(grid.locations);
     for (std::size_t i = cells.size() / static_cast<std::size_t>(oneIn); i > 0; --i) Put(random.Choose(kinds), random.Take(cells), grid);
-    // Not meadows: as many as are wanted may lie there from the start.
     std::vector<std::string> goals{"Letter",  "Coin",   "Piano",  "Plot",         "Cat",    "Deed", "BuildingSite",
-                                   "Barrier", "Carpet", "Rubble", "RolledCarpet", "Puddle", "Lawn"};
+                                   "Barrier", "Carpet", "Rubble", "RolledCarpet", "Puddle", "Lawn", "Meadow"};
     for (int i = 0; i < 2; ++i) level.objectives.push_back(std::make_shared<ObjectiveData>(random.Take(goals), random.Int(1, 9)));
 }
 
@@ -318,8 +317,7 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
     supervisor.AddCheck(onePieceInACell);
     match.Session().SetSupervisor(supervisor);
     HastyPlayer player(match, random);
-    // Where blockers leave no move, he would go on for ever.
-    for (int round = 0; round < 200 && match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure(); ++round) {
+    while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
         for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
             player.Act();
             run();

@@ -49,6 +49,7 @@ void LogFile::OnLogLine(LogLevel level, std::string_view line) {
                                          level == LogLevel::Info ? "" : "! ", line);
     m_size += text.size();
     Write(text);
+    if (m_size > k_largestSize) Write("The log is full. Of what follows, only a crash would still stand here.\n");
 }
 
 // Only what may be called in the middle of anything.

@@ -8,8 +8,8 @@ class Screen;
 
 namespace debug {
 
-// Hands a report to the program in which the tester writes his mails; whom it is for he knows himself. False, with a warning,
-// when there is none.
+// Hands a report, or as much of its end as a mail takes, to the program in which the tester writes his mails; whom it is for he knows
+// himself. False, with a warning, when there is none.
 bool OpenMailReport(engine::Screen& screen, std::string_view subject, std::string_view body);
 
 }  // namespace debug

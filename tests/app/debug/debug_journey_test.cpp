@@ -4,7 +4,10 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/toggle.h"
 #include "event_journey.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/debug/secret_input/secret_code_listener.h"
@@ -35,6 +38,13 @@ protected:
 
     // Every page, as a tester would see it, and what its buttons do; but those that are named as dangerous.
     void OpenAllPages(const std::string& scene) {
+        VisitAllPages(scene, [this](const std::string& id) {
+            PressButtons(id);
+            LeaveSheets();
+        });
+        if (scene.starts_with("Board")) EXPECT_TRUE(FinishTurn()) << "the player may have come to another board";
+    }
+    void VisitAllPages(const std::string& scene, const std::function<void(const std::string& id)>& use) {
         Menu().Show();
         std::vector<std::string> ids;
         for (const engine::SceneObject* page : Menu().Object().FindChild("Safe/Pages")->Children())
@@ -45,12 +55,10 @@ protected:
             Wait(0.2f);
             SavePicture(scene + " " + id);
             const std::size_t errors = log.errors.size();
-            PressButtons(id);
-            LeaveSheets();
+            use(id);
             EXPECT_EQ(log.errors.size(), errors);
         }
         Menu().Close();
-        if (scene.starts_with("Board")) EXPECT_TRUE(FinishTurn()) << "the player may have come to another board";
     }
     void OpenAllPagesInBothScenes(const std::string& remark) {
         OpenAllPages("Board" + remark);
@@ -68,6 +76,37 @@ protected:
             Menu().Show();
             Menu().OpenPage(id);
         }
+    }
+    template <class Widget>
+    void ForEach(const std::string& id, const std::function<void(Widget&)>& use) {
+        engine::List<engine::Ref<Widget>> widgets;
+        for (Widget* widget : Menu().GetPageForButton(id)->Object().FindAllInChildren<Widget>()) widgets.Add(*widget);
+        for (const auto& widget : widgets) {
+            if (widget && widget->Object().IsActiveInHierarchy()) use(*widget);
+            Game().RunFrame();
+        }
+    }
+    // Sets all but the buttons to what nobody thinks of, and back again.
+    void SetWidgets(const std::string& id) {
+        ForEach<engine::Toggle>(id, [](engine::Toggle& toggle) {
+            toggle.SetOn(!toggle.IsOn());
+            toggle.SetOn(!toggle.IsOn());
+        });
+        ForEach<engine::Dropdown>(id, [](engine::Dropdown& choice) {
+            const int first = choice.Value();
+            for (int i = 0; i < choice.Options().Count(); ++i) choice.SetValue(i);
+            choice.SetValue(first);
+        });
+        ForEach<engine::Slider>(id, [](engine::Slider& slider) {
+            const float first = slider.Value();
+            for (const float value : {slider.Lowest(), slider.Highest(), first}) slider.SetValue(value);
+        });
+        ForEach<engine::TextField>(id, [](engine::TextField& field) {
+            for (const std::string& text : {std::string(), std::string("x"), std::string("-1"), std::string("2147483647"), field.Text()}) {
+                field.SetText(text);
+                field.EditEnded().Raise(text);
+            }
+        });
     }
     // What the phone's stand-ins have been asked to show.
     void LeaveSheets() {
@@ -156,6 +195,18 @@ TEST_F(DebugJourney, OpensEveryPage) {
     OfferMenu(R"("enabled": true, "passwordRequired": false)");
     StartOnBoard();
     OpenAllPagesInBothScenes("");
+}
+
+TEST_F(DebugJourney, WhateverATesterSetsTheGameCanBePlayedOnAndStartedAgain) {
+    OfferMenu(R"("enabled": true, "passwordRequired": false)");
+    StartOnBoard();
+    const auto set = [this](const std::string& id) { SetWidgets(id); };
+    VisitAllPages("Set on the board", set);
+    EXPECT_TRUE(FinishTurn());
+    ASSERT_NO_FATAL_FAILURE(EnterLevel());
+    VisitAllPages("Set in a level", set);
+    Start();
+    EXPECT_TRUE(FinishTurn());
 }
 
 TEST_F(DebugJourney, OpensEveryPageWhileEventsRun) {

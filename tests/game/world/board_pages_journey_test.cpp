@@ -1,7 +1,12 @@
+#include "app/qa/autobot/autobot_service.h"
 #include "board_journey.h"
 #include "game/debug/test_scene_launcher_debug_page.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/city/building_marker_service.h"
+#include "game/world/flow/small_popups.h"
+#include "rules/account/game_account.h"
+#include "rules/analytics/notices/notice.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "services/debug/debug_menu.h"
@@ -96,6 +101,39 @@ TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
     ASSERT_TRUE(Press("DangerBoardTest"));
     EXPECT_TRUE(Sees("START"));
     EXPECT_FALSE(Bot().IsEnabled() || world::BoardAutoBot::GetExclusivePropertyMode());
+}
+
+TEST_F(DebugJourneyOfTheBoard, TheBotLeavesWhatComesUnasked) {
+    StartOnBoard();
+    const auto notice = std::make_shared<analytics::Notice>(Account().AccountNotices(), "Sorry");
+    notice->Title = "Sorry!";
+    notice->Body = "The trains were late yesterday.";
+    Account().AccountNotices().TryStoreNotice(notice, true);
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+    ASSERT_TRUE(WaitFor("FSOfferDerivedNotice"));
+    auto& bot = world::BoardAutoBot::Create(Stage());
+    bot.SetEnabled(true);
+    EXPECT_TRUE(Until([&] { return bot.NumberRolls() > 0; }));
+
+    bot.SetEnabled(false);
+    ASSERT_TRUE(FinishTurn());
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSLevelsContentCompleted>(World()));
+    ASSERT_TRUE(WaitFor("FSLevelsContentCompleted"));
+    bot.SetEnabled(true);
+    EXPECT_TRUE(Until([&] { return bot.NumberRolls() > 0; }));
+}
+
+TEST_F(DebugJourneyOfTheBoard, TheLevelBotFindsItsWayOutOfAMenu) {
+    StartOnBoard();
+    ASSERT_TRUE(Tap("ProfileButtonPressed"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+    const int level = Account().MatchGameProgress().GetLevelIndex();
+    auto& bot = Service<qa::AutobotService>();
+    bot.Settings().mode = qa::AutobotGameplayMode::Skip;
+    bot.Settings().iterationStartLevel = level;
+    bot.Settings().iterationEndLevel = level + 10;
+    bot.Start();
+    EXPECT_TRUE(Until([&] { return Account().MatchGameProgress().GetLevelIndex() > level; }));
 }
 
 TEST_F(DebugJourneyOfTheBoard, ATesterComesToTheLastDeedOfTheLastBoard) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -7,6 +8,8 @@
 #include "kit/debug/alphabetical_order.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/debug/grid_layouts.h"
+#include "kit/debug/mail_report.h"
+#include "kit/foundation/codecs/url.h"
 #include "log_lines.h"
 #include "test_engine.h"
 
@@ -56,6 +59,16 @@ TEST_F(DebugPageTest, GridsFitTheirCellsToTheWidth) {
     engine->RunFrame(0);
     EXPECT_EQ(grids.FindChild("Adjusted")->Find<engine::GridLayout>()->CellSize(), glm::vec2(100, 200));
     EXPECT_EQ(grids.FindChild("Advanced")->Find<engine::GridLayout>()->CellSize(), glm::vec2(80, 40));
+}
+
+TEST_F(DebugPageTest, AMailHasTheEndOfWhatIsTooLongForIt) {
+    std::string log;
+    for (int line = 1; line <= 5000; ++line) log += "\nLine " + std::to_string(line) + " tells something, and more, and more";
+    ASSERT_TRUE(OpenMailReport(engine->GetScreen(), "Log", log));
+    const std::string mail = engine->GetScreen().OpenedMail();
+    EXPECT_LT(mail.size(), 128u * 1024);
+    EXPECT_THAT(mail, testing::StartsWith("mailto:?subject=Log&body=This%20is%20only%20the%20end"));
+    EXPECT_THAT(foundation::PercentDecode(mail), testing::EndsWith("\nLine 5000 tells something, and more, and more"));
 }
 
 TEST(AlphabeticalOrder, GoesByLettersNotByCodes) {

@@ -1,9 +1,11 @@
 #include <fmt/format.h>
 
 #include "board_journey.h"
+#include "engine/ui/scroll_view.h"
 #include "game/world/mischief/land_on_opponent_view.h"
 #include "game/world/mischief/mischief_board_service.h"
 #include "game/world/mischief/taxi_mischief_card.h"
+#include "game/world_ui/social_log/social_log_screen.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/actions/biasable_dice_roller.h"
@@ -268,6 +270,27 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Until([&] { return Screen() == "FSShardInventory" && CanTap("Claim"); }));
     EXPECT_FALSE(Sees("SunnyEve"));
+}
+
+TEST_F(SocialJourney, ALongLogIsMadeAsItIsScrolled) {
+    constexpr int k_trades = 60;
+    StartAsTrader();
+    const std::string me = Trades().PlayerId();
+    for (int i = 0; i < k_trades; ++i) LeaveRecord(me, TradeRecord(me, "InGameBoostShuffle", 1));
+    clock.Advance(engine::TimeSpan::Minutes(180));
+    Start();
+    ASSERT_TRUE(Refreshed());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("Social"));
+    const auto rows = [this] { return Stage().FindAll<world_ui::SocialLogEntryMono>().Count(); };
+    ASSERT_TRUE(Until([&] { return rows() > 10; }));
+    Wait(1);
+    EXPECT_LT(rows(), k_trades / 2);
+    auto& list = *Stage().Find<world_ui::FMSocialLogScreen>()->List->Find<engine::ScrollView>();
+    ASSERT_TRUE(Until([&] {
+        list.SetVerticalPosition(0);
+        return rows() == k_trades;
+    }));
 }
 
 TEST_F(SocialJourney, MarkupInAnOpponentsNameIsShownAsItIs) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "services/backend/debug/traffic_monitor_item.h"
+#include "services/backend/transport/http_traffic_monitor.h"
 #include "services/backend/transport/secret_mask.h"
 
 namespace backend::traffic_monitor_test {
@@ -21,6 +22,18 @@ TEST(SecretMask, KnowsSecretsInJsonFormsAndAddresses) {
         {"", ""},
     };
     for (const auto& [text, masked] : k_cases) EXPECT_EQ(MaskSecrets(text), masked);
+}
+
+TEST(TrafficMonitor, KeepsTheLatestExchanges) {
+    constexpr int k_exchanges = 2600;
+    HttpTrafficMonitor monitor;
+    monitor.StartMonitoring();
+    for (int i = 0; i < k_exchanges; ++i) HttpReport::OnLoggedRequest()(HttpRequest{.Url = std::to_string(i)}, HttpResponse());
+    const int kept = monitor.TotalRequests();
+    EXPECT_GE(kept, 500);
+    EXPECT_LE(kept, 1000);
+    EXPECT_EQ(monitor.RequestList().front().Request.Url, std::to_string(k_exchanges - kept));
+    EXPECT_EQ(monitor.RequestList().back().Request.Url, std::to_string(k_exchanges - 1));
 }
 
 TEST(TrafficMonitorItem, PutsEachSideIntoOneText) {

@@ -129,8 +129,10 @@ void AutobotRegularProgression::LeaveOtherScreen() {
         return;
     }
     if (world::BoardAutoBot::TryAnswerScreen(*top)) return;
-    const auto back = GetFlowViewOfTypeInScene<framework::FIButtonEscapeShortcut>(m_services.stage);
-    if (back) TryPressButton(back->Object().Find<framework::FIButton>()->Name());
+    // The screens below have such buttons, too.
+    for (const framework::FIButtonEscapeShortcut* back : m_services.stage.FindAll<framework::FIButtonEscapeShortcut>()) {
+        if (back->IsActiveAndEnabled() && TryPressButton(back->Object().Find<framework::FIButton>()->Name())) return;
+    }
 }
 
 template <class View>

@@ -51,7 +51,10 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSSalesPopup", "Close"},
     {"FSRewardBase", "Close"},
     {"FSPictureRevealStartPopup", "Close"},
-    {"FSSweepStakesIntroductionPopup", "Close"},
+    {"FSEndOfContentEventPopup", "Close"},
+    {"FSContentCompleted", "Close"},
+    {"FSMetaHowToPopup", "Close"},
+    {"FSSweepStakesBase", "Close"},  // and the studio's notices
     {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
     {"FSAwaitTapInput", "Close"},
     {"FSRateUsPopup", "LikeButtonPressed"},

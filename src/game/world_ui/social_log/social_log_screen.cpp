@@ -7,6 +7,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
 #include "game/world_ui/hud/world_hud_utils.h"
+#include "game/world_ui/menus/list_snap.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/time/time_provider.h"
@@ -49,8 +50,18 @@ void FMSocialLogScreen::Describe(engine::Fields& f) {
 std::unique_ptr<framework::FlowView> FMSocialLogScreen::CreateFlowView() { return std::make_unique<FVSocialLogScreen>(*this); }
 
 void FVSocialLogScreen::PopulateLogEntries(const social::TradeRecords& records) {
-    for (const auto& entry : records.SharedStateListEntries) AddEntry(*entry);
-    ShowNothingYet(m_logEntries.empty());
+    m_records = records.SharedStateListEntries;
+    ShowNothingYet(m_records.empty());
+}
+
+// A few in each frame, until there is another page below what is seen.
+void FVSocialLogScreen::AddEntriesInSight() {
+    constexpr int k_atOnce = 5;
+    const engine::SceneObject& rows = *m_derivedFlowMono.ScrollViewTransform;
+    const float page = rows.Parent()->LocalRect().Size().y;
+    if (rows.LocalRect().Size().y > ScrolledDistance(rows) + 2 * page) return;
+    const int count = std::min(m_logEntries.Count() + k_atOnce, m_records.Count());
+    while (m_logEntries.Count() < count) AddEntry(*m_records[static_cast<std::size_t>(m_logEntries.Count())]);
 }
 
 // Before the level of the first trade it says which that is.
@@ -107,6 +118,7 @@ engine::Task<> FVSocialLogScreen::FetchPlayer(engine::Ref<SocialLogEntryMono> ro
 void FVSocialLogScreen::StateExit_Dismissing() {
     FVTabScreen::StateExit_Dismissing();
     for (const auto& row : std::exchange(m_logEntries, {})) row->Destroy();
+    m_records.clear();
     m_profiles.clear();
     m_pictures.reset();
 }
@@ -121,8 +133,9 @@ void FSSocialLogScreen::StateEntry_Attaching() {
 
 void FSSocialLogScreen::StateUpdate_Active() {
     FSTabScreen::StateUpdate_Active();
-    if (!m_sharedStateTask || !m_sharedStateTask->IsCompleted()) return;
-    View()->PopulateLogEntries(std::exchange(m_sharedStateTask, std::nullopt)->Result());
+    if (m_sharedStateTask && m_sharedStateTask->IsCompleted())
+        View()->PopulateLogEntries(std::exchange(m_sharedStateTask, std::nullopt)->Result());
+    View()->AddEntriesInSight();
 }
 
 }  // namespace world_ui

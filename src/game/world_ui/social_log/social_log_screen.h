@@ -63,6 +63,8 @@ public:
     explicit FVSocialLogScreen(FMSocialLogScreen& mono) : FVTabScreen(mono), m_derivedFlowMono(mono) {}
 
     void PopulateLogEntries(const social::TradeRecords& records);
+    // Called in each frame: an old player's trades are hundreds, and each asks for its partner's name.
+    void AddEntriesInSight();
 
 protected:
     void StateEntry_Presenting() override;
@@ -76,7 +78,8 @@ private:
     engine::Task<> FetchPlayer(engine::Ref<SocialLogEntryMono> row, std::string playerId);
 
     FMSocialLogScreen& m_derivedFlowMono;
-    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;
+    decltype(social::TradeRecords::SharedStateListEntries) m_records;                     // the latest first
+    engine::List<engine::Ref<engine::SceneObject>> m_logEntries;                          // of the first of them
     std::map<std::string, engine::Task<std::optional<social::BrisaProfile>>> m_profiles;  // that were asked for, by the player's id
     std::optional<content::CASK> m_pictures;
 };

@@ -36,6 +36,21 @@ void FindSlips(const MatchContent& content, const LevelData& level, Problems& pr
     }
 }
 
+// A goal that asks for what the player makes is met from the start when as much lies there already.
+void FindGoalsMetAtFirst(const MatchContent& content, const LevelData& level, Problems& problems) {
+    for (const auto& objective : level.objectives) {
+        if (content.ObjectiveTypes().TryGetByContext(objective->Context()) != ObjectiveTypeEnum::Create) continue;
+        const auto counts = [&](const EntityData& piece) {
+            const auto& counted = content.EntityLibrary().TryGetSpecification(piece.EntityType())->objective;
+            return counted && counted->context == objective->Context();
+        };
+        const auto laid = std::ranges::count_if(level.grids.front().entities, counts);
+        if (laid >= objective->Quantity())
+            problems.push_back(fmt::format("the goal \"{}\" is met from the start: it wants {}, {} lie there", objective->Context(),
+                                           objective->Quantity(), laid));
+    }
+}
+
 // Of a colour that the spawners lack, some pieces remain at last and only stand in the way.
 void FindLeftoverColours(const GridData& grid, Problems& problems) {
     const auto set = grid.FindDistributionSet(grid.spawnerDistributionSet);
@@ -114,6 +129,7 @@ std::vector<std::string> FindProblems(const MatchContent& content, const LevelDa
     Problems problems;
     FindSlips(content, level, problems);
     FindLeftoverColours(level.grids.front(), problems);
+    if (problems.empty()) FindGoalsMetAtFirst(content, level, problems);
     if (problems.empty()) FindMisplaced(content, level.grids.front(), problems);
     if (!problems.empty()) return problems;
 

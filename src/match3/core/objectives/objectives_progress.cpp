@@ -207,11 +207,11 @@ void ObjectivesProgress::UpdateSubObjectivesData(IGrid& grid) {
     }
 }
 
-// Without any entity that counts there is nothing to refresh.
+// Without any entity that counts there is nothing to refresh. What lies on the board from the start may have reached an objective already.
 void ObjectivesProgress::RefreshObjectiveCompleteness() {
     if (m_trackedEntities.empty()) return;
     for (const IObjectiveData* data : m_data.AllObjectives()) {
-        const bool isComplete = data->Quantity() < 1 && !IsCompletionLocked(data->Context());
+        const bool isComplete = GetRemainingQuantityForObjectiveType(data->Context()) < 1 && !IsCompletionLocked(data->Context());
         m_listener.ObjectiveChanged(data->Context(), data->Quantity(), false);
         m_listener.ObjectiveCompletenessChanged(data->Context(), isComplete);
         for (TrackedObjective* objective : m_trackedObjectives.At(data->Context())) objective->IsCompleted.SetValue(isComplete);

@@ -5,7 +5,7 @@
 
 namespace backend {
 
-// Keeps the traffic of a whole run, from the game's start on, for the testers' page. It holds secrets: show an exchange through an
+// Keeps the traffic from the game's start on, for the testers' page. It holds secrets: show an exchange through an
 // HttpTrafficMonitorItem only.
 class TrafficMonitorService : public HttpTrafficMonitor, public foundation::IService {
 public:

@@ -15,6 +15,8 @@ void HttpTrafficMonitor::StopMonitoring() {
 }
 
 void HttpTrafficMonitor::HandleOnRequestLogged(const HttpRequest& request, const HttpResponse& response) {
+    constexpr int k_most = 1000;  // a bot that plays for hours would fill the phone with them
+    if (m_requestList.Count() == k_most) m_requestList.erase(m_requestList.begin(), m_requestList.begin() + k_most / 2);
     m_requestList.Add({request, response});
     OnUpdated();
 }

@@ -7,7 +7,7 @@ namespace backend {
 
 using HttpTrafficMonitorData = HttpReport;
 
-// Keeps every exchange for testers to look at.
+// Keeps the last exchanges for testers to look at: at least 500 of them.
 class HttpTrafficMonitor : public engine::Living {
 public:
     void StartMonitoring();
