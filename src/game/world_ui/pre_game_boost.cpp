@@ -19,9 +19,7 @@ static const engine::Registered<FIPreGameBoostBtn> s_preGameBoostBtn;
 
 PreGameBoost::PreGameBoost(const account::GameAccountInventory& inventory, account::PreGameBoostType type,
                            match_scene::MatchGameBoostUnlockService& unlocks)
-    : m_inventory(inventory), m_type(type), m_unlocks(unlocks), m_locked(!unlocks.IsPreGameBoostUnlocked(type)) {
-    if (TimedUnlimited()) TrySelect();
-}
+    : m_inventory(inventory), m_type(type), m_unlocks(unlocks), m_locked(!unlocks.IsPreGameBoostUnlocked(type)) {}
 
 bool PreGameBoost::TimedUnlimited() const {
     const auto timer = m_inventory.TryGetTimer(InventoryType());
@@ -35,7 +33,7 @@ engine::TimeSpan PreGameBoost::GetUnlimitedTimeRemaining() const {
 int PreGameBoost::GetBoostUnlockLevel() const { return m_unlocks.GetPreGameBoostUnlockLevel(m_type); }
 
 PreGameBoost::ReturnEnum PreGameBoost::TrySelect() {
-    if (m_selected || (Quantity() < 1 && !TimedUnlimited())) return ReturnEnum::NotEnough;
+    if (Selected() || Quantity() < 1) return ReturnEnum::NotEnough;
     m_selected = true;
     return ReturnEnum::Ok;
 }

@@ -31,7 +31,7 @@ public:
                  match_scene::MatchGameBoostUnlockService& unlocks);
 
     account::InventoryTypeEnum InventoryType() const { return static_cast<account::InventoryTypeEnum>(m_type); }
-    bool Selected() const { return m_selected; }
+    bool Selected() const { return m_selected || TimedUnlimited(); }
     bool Locked() const { return m_locked; }
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
     bool TimedUnlimited() const;
@@ -52,7 +52,7 @@ private:
     const account::PreGameBoostType m_type;
     match_scene::MatchGameBoostUnlockService& m_unlocks;
     bool m_locked = false;
-    bool m_selected = false;
+    bool m_selected = false;  // by the player, who then pays for it
     bool m_showLockedTooltip = false;
 };
 

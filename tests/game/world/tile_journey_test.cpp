@@ -1,6 +1,6 @@
 #include <fmt/core.h>
 
-#include "board_journey.h"
+#include "event_journey.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/tiles/railway_service.h"
@@ -18,7 +18,7 @@ namespace {
 using account::InventoryTypeEnum;
 using config::GameConfigurationStringEnum;
 
-class TileJourney : public BoardJourney {
+class TileJourney : public EventJourney {
 protected:
     static constexpr int k_money = 1000;
     // On the first board.
@@ -104,6 +104,12 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     EXPECT_EQ(Money(), k_money + account::InventoryUtils::Count(gift, InventoryTypeEnum::Money));
     EXPECT_TRUE(Sees("15m"));
     const int grantsOfTheGift = grants.count;
+
+    // The wheel pays what it shows, although the studio takes its prizes away meanwhile.
+    server.Content().Put("settings/Go.json", R"({"type": "kq.gospinnerrewards-settings-model.v1",
+                                                 "payload": {"Priority": 1, "SegmentedRewardsSettings": []}})");
+    ASSERT_TRUE(RefreshSettings());
+    ASSERT_FALSE(World().goSpinnerRewardsProviderService->TryGetRewards());
 
     ASSERT_TRUE(Tap("Spin"));
     Wait(0.5f);

@@ -22,6 +22,7 @@
 #include "game/world/startup/meta_progress_migration.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/progress/end_of_content_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/analytics/signals/board_signals.h"
 #include "rules/board/board_info_service.h"
@@ -181,6 +182,29 @@ TEST_F(WorldJourney, ADoubleGivesTheDieBackAndThenWalks) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), k_dice);
     EXPECT_EQ(TokenTile(), 10);
+}
+
+TEST_F(WorldJourney, BoostsWithoutEndCountAsLongAsTheyLastAndNobodyPaysForThemAfterwards) {
+    using enum InventoryTypeEnum;
+    StartOnBoard([&](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(20);
+        Game().Set(PreGameBoostLineBomb, 0);
+        Game().Set(PreGameBoostAreaBomb, 2);
+    });
+    account::GameAccountInventory& inventory = Account().Inventory();
+    inventory.AddTimeForType(PreGameBoostAreaBomb, engine::TimeSpan::Seconds(60), "");
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
+    Game().Sleep(engine::TimeSpan::Seconds(61));
+    inventory.AddTimeForType(PreGameBoostLineBomb, engine::TimeSpan::Seconds(60), "");  // from the shop, which opens over the popup
+    Wait(0.2f);
+    SavePicture("BoostsWithoutEnd");
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(Game().WaitForLevel());
+
+    const auto& levels = Service<account::MatchGameManagerService>().CurrentLevelParameterProvider();
+    EXPECT_THAT(levels->ActivePreGameBoosts(), testing::ElementsAre(account::PreGameBoostType::PreGameBoostLineBomb));
+    EXPECT_EQ(Game().Count(PreGameBoostAreaBomb), 2);
 }
 
 TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold) {

@@ -63,6 +63,12 @@ TEST_F(Shards, AFigureTakesNoMoreThanItNeedsAndThenLeavesTheDecks) {
     ASSERT_TRUE(System().ShardRedemptionHandler().TryRedeemSingle(cat));
     EXPECT_TRUE(game->Account().PlayerToken().HasPlayerToken("Cat"));
     EXPECT_EQ(catCards(), 0);
+
+    // The shards that come all the same, from an event, make no second cat.
+    Receive(ShardTypeEnum::Consumable, cat, 10);
+    EXPECT_EQ(System().GetShardsCount(cat), 10);
+    EXPECT_FALSE(System().CanClaim(cat));
+    EXPECT_EQ(System().TotalClaimableCount(), 0);
 }
 
 TEST_F(Shards, ADeckGoesOnAfterARestartAndAPouchThatSpansAShuffleIsShownWhole) {

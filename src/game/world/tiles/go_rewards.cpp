@@ -44,16 +44,16 @@ std::unique_ptr<framework::FlowView> FMGoPopup::CreateFlowView() { return std::m
 
 void FVGoPopup::Init(const account::WeightedJsonInventoryItemCollection& bundles) {
     TileRewards prizes;
-    for (const auto& bundle : bundles.Items()) prizes.Add(bundle.Items()[0]);
+    for (const auto& bundle : bundles.Items()) prizes.Add(bundle.Items().empty() ? nullptr : bundle.Items()[0]);
     ShowPrizes(prizes);
     m_popup.SpinButton->SetActive(true);
 }
 
 void FSGoPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
-    const auto bundles = m_services.goSpinnerRewardsProviderService->TryGetRewards();
-    if (!bundles || bundles->Items().empty()) foundation::LogUtils::ErrorLog("Could not obtain go spinner rewards");
-    View()->Init(*bundles);
+    m_bundles = m_services.goSpinnerRewardsProviderService->TryGetRewards();
+    if (!m_bundles || m_bundles->Items().empty()) foundation::LogUtils::ErrorLog("Could not obtain go spinner rewards");
+    View()->Init(*m_bundles);
     m_state = StateEnum::WaitingForSpin;
 }
 
@@ -77,20 +77,14 @@ FSWorldBase::ProcessResult FSGoPopup::ProcessMessage(const IFlowMessage& message
 
 void FSGoPopup::Spin() {
     m_state = StateEnum::Spinning;
-    const auto bundles = m_services.goSpinnerRewardsProviderService->TryGetRewards();
-    const auto drawn = bundles ? bundles->TryGetRandomItem(m_services.stage->GetEngine().Random()) : nullptr;
-    if (!drawn) {
-        foundation::LogUtils::ErrorLog("Cannot obtain go spinner rewards", true);
-        Stack()->Pop();
-        return;
-    }
-
-    m_rewards = drawn->Items();
+    // There is a prize: without any the wheel doesn't wait for a spin.
+    const auto& drawn = *m_bundles->TryGetRandomItem(m_services.stage->GetEngine().Random());
+    m_rewards = drawn.Items();
     if (const auto refused = m_services.rewardHandler->HandleRewards(m_rewards, k_goContext); !refused.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Unhandled go spinner rewards"));
     }
     m_services.accountService->Account().RequestSave(true, false);
-    View()->Spin(bundles->IndexOf(*drawn), {this, &FSGoPopup::OnSpinCompleted});
+    View()->Spin(m_bundles->IndexOf(drawn), {this, &FSGoPopup::OnSpinCompleted});
 }
 
 }  // namespace world

@@ -49,6 +49,8 @@ private:
     void Spin();
     void OnSpinCompleted() { m_state = StateEnum::Spun; }
 
+    // The wheel stays as it was when it was opened, whatever the settings become.
+    std::optional<account::WeightedJsonInventoryItemCollection> m_bundles;
     StateEnum m_state = StateEnum::None;
     TileRewards m_rewards;
 };

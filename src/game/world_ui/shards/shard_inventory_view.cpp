@@ -194,9 +194,7 @@ void FVShardInventory::StateEntry_Interactive() {
     const auto element = TryGetElement(claimed);
     if (!element) return;
     // The shards may be enough for another set, but a figure is won only once.
-    const bool isWon = account::GameAccountPlayerToken::IsUnlockableToken(claimed.RewardID) &&
-                       m_services->accountService->Account().PlayerToken().HasPlayerToken(claimed.RewardID);
-    if (!isWon) return;
+    if (!m_services->accountService->Account().PlayerToken().HasUnlocked(claimed.RewardID)) return;
     element->PlayTickAnimation();
     element->SetClaimButtonVisibility(false);
 }

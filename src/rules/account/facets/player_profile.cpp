@@ -111,9 +111,9 @@ int GameAccountPlayerToken::GetPlayerTokenPosition(const board::IBoardInfo& boar
     return m_gameAccount.Ints().GetValueOrDefault(GetKeyForPlayerTokenPosition(board));
 }
 
-bool GameAccountPlayerToken::HasPlayerToken(std::string_view tokenName) const {
-    if (!IsUnlockableToken(tokenName)) return true;
-    return m_gameAccount.Tags().Contains(std::string(k_tokenNamePrefix) + std::string(WithoutPrefix(tokenName)));
+bool GameAccountPlayerToken::HasUnlocked(std::string_view tokenName) const {
+    return IsUnlockableToken(tokenName) &&
+           m_gameAccount.Tags().Contains(std::string(k_tokenNamePrefix) + std::string(WithoutPrefix(tokenName)));
 }
 
 bool GameAccountPlayerToken::IsUnlockableToken(std::string_view tokenName) {

@@ -115,7 +115,9 @@ public:
     int GetPlayerTokenPosition(const board::IBoardInfo& board) const;
 
     // The token's name may come with or without its prefix.
-    bool HasPlayerToken(std::string_view tokenName) const;
+    bool HasPlayerToken(std::string_view tokenName) const { return !IsUnlockableToken(tokenName) || HasUnlocked(tokenName); }
+    // Whether it is a token that has to be won, and the player has won it.
+    bool HasUnlocked(std::string_view tokenName) const;
     static bool IsUnlockableToken(std::string_view tokenName);
 
 private:

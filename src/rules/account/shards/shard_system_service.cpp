@@ -101,7 +101,8 @@ int ShardSystemService::GetShardsCount(const ShardKey& key) const {
 }
 
 bool ShardSystemService::CanClaim(const ShardKey& key) const {
-    return m_gameAccountService.ActiveAccount() && GetShardsCount(key) >= GetCountRequirement(key);
+    const auto& account = m_gameAccountService.ActiveAccount();
+    return account && !account->PlayerToken().HasUnlocked(key.RewardID) && GetShardsCount(key) >= GetCountRequirement(key);
 }
 
 std::optional<float> ShardSystemService::TryGetClaimableProgress(const Shard& shard) const {
@@ -119,8 +120,9 @@ int ShardSystemService::TotalClaimableCount() const {
     const auto& account = m_gameAccountService.ActiveAccount();
     if (!account) return 0;
     int sets = 0;
-    for (const auto& [key, shard] : account->ShardsSystem().ShardInventory().Shards())
-        sets += engine::ToInt(TryGetClaimableProgress(shard).value_or(0));
+    for (const auto& [key, shard] : account->ShardsSystem().ShardInventory().Shards()) {
+        if (CanClaim(key)) sets += engine::ToInt(TryGetClaimableProgress(shard).value_or(0));
+    }
     return sets;
 }
 

@@ -86,12 +86,13 @@ public:
 
     int GetCountRequirement(const events::ShardKey& key) const { return m_settingsProvider.GetSettings().GetCountRequirement(key); }
     int GetShardsCount(const events::ShardKey& key) const;
+    // Whether the player has a full set; not of a figure that he has already, for it is won only once.
     bool CanClaim(const events::ShardKey& key) const;
     // How many sets the given stack makes; none when shards of its kind make nothing.
     std::optional<float> TryGetClaimableProgress(const events::Shard& shard) const;
     // How many sets the player's own stack of that kind makes.
     float GetClaimableProgress(const events::Shard& shard) const;
-    // The full sets of all kinds together.
+    // The full sets of all kinds that can be claimed, together.
     int TotalClaimableCount() const;
 
     const account::ShardSystemSettingsProvider& ShardSystemSettingsProvider() const { return m_settingsProvider; }
