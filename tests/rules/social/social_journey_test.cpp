@@ -232,6 +232,32 @@ TEST_F(SocialJourney, WhatTheBackendDoesNotTakeIsNotGranted) {
     EXPECT_EQ(Changes(), (Counts{{"InGameBoostShuffle", 2}}));
 }
 
+TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
+    constexpr auto k_lost = stand_ins::Trouble::BreakOff;
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = k_lost}});
+    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+
+    // His friend's game takes it in as her network goes.
+    server.AddFault({.path = k_states, .method = "PATCH", .delivery = {.trouble = k_lost}});
+    server.AddFault({.path = k_states, .method = "PATCH", .times = 2, .status = 503});
+    VisitFriend();
+    EXPECT_TRUE(Until([&] { return Changes() == theirs; }));
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
+}
+
+TEST_F(SocialJourney, WhoBeganInATunnelIsFoundByOthersAfterIt) {
+    const char* const k_register = "/multiplayer/matchmaking/opponents/me";
+    setup.isOnline = false;
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
+    ASSERT_EQ(server.CountCalls("PUT", k_register), 0);
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return server.CountCalls("PUT", k_register) == 1; }));
+}
+
 TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     const std::string friendsId = StartFriend();
     SwitchOff();

@@ -147,6 +147,14 @@ TEST_F(SocialJourneyOfASignIn, TheLinkThatStartsTheGameFinishesIt) {
     EXPECT_EQ(Account().PlayerProfile().GetDisplayName(), "Anna");
 }
 
+TEST_F(SocialJourneyOfASignIn, ABackendThatIsOutOfOrderThenKeepsHerFromNoGame) {
+    AllowError("");
+    server.AddFault({.path = "/session", .times = -1, .status = 503});
+    ComeBackFromBrowserAsAnna(phone);
+    ASSERT_TRUE(WaitFor("FSLoginContinuation"));
+    EXPECT_TRUE(IsOnBoard());
+}
+
 TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
     const std::string anna = Backend().Id();
     Game().Set(account::InventoryTypeEnum::Money, 4321);
