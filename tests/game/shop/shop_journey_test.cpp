@@ -197,15 +197,17 @@ TEST_F(PurchaseJourney, WhoHasLeftTheStoreOrWaitsForAnApprovalCanBuySomethingEls
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     Game().Device().store.timeUntilApproval = engine::TimeSpan::Minutes(2);
     int packs = 0;
-    for (const char* outcome : {"Never answer", "Defer"}) {
+    for (const std::string outcome : {"Never answer", "Defer"}) {
         ASSERT_TRUE(Tap(k_pack));
         ASSERT_TRUE(Tap(outcome));
-        ASSERT_TRUE(TapThrough({"OnPurchaseDeferred", "OnContinueButtonPressed"}, [&] { return Screen() == "FSWorldShop"; }));
+        if (outcome == "Never answer") ASSERT_TRUE(Tap("OnPurchaseDeferred"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
         ASSERT_TRUE(Tap(k_pack));
         ASSERT_TRUE(Tap("Pay")) << "after " << outcome;
         ASSERT_TRUE(Tap("OK"));
-        ASSERT_TRUE(WaitFor("FSWorldShop"));
+        ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Coins(), k_coins + ++packs * k_coinsInPack);
+        ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     }
     ASSERT_TRUE(Tap("Approve", 3 * 60 * 60));
     EXPECT_TRUE(Until([&] { return Coins() == k_coins + (packs + 1) * k_coinsInPack; }));

@@ -152,7 +152,7 @@ TEST_F(SocialJourneyOfASignIn, ABackendThatIsOutOfOrderThenKeepsHerFromNoGame) {
     server.AddFault({.path = "/session", .times = -1, .status = 503});
     ComeBackFromBrowserAsAnna(phone);
     ASSERT_TRUE(WaitFor("FSLoginContinuation"));
-    EXPECT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Screen() == k_idle; }, 60 * 60));
 }
 
 TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
@@ -339,15 +339,15 @@ TEST_F(SocialJourneyOfAHermit, WhoHasNeverHadANetworkKeepsAllWhenItComesAndFinds
         ASSERT_TRUE(IsOnBoard());
     }
     const int dice = Game().Count(k_dice), tile = TokenTile();
-    const std::string name = Account().PlayerProfile().GetDisplayName();
+    const std::string name = Account().PlayerProfile().GetPlayerName().Name;
     Game().Network().SetOnline(true);
     ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
-    Wait(5);
-    EXPECT_EQ(Published("PlayerName"), engine::Value(name));
     ASSERT_TRUE(SignInAsAnna());
     Wait(1);
+    EXPECT_EQ(Published("PlayerName"), engine::Value(name));
     EXPECT_EQ(std::tuple(Game().Count(k_money), Game().Count(k_dice), TokenTile()), std::tuple(4321, dice, tile));
 
+    setup.isOnline = true;
     const TempFolder nextPhone;
     StartOn(nextPhone);
     ASSERT_TRUE(Game().WaitForLevel());
