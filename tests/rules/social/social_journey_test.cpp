@@ -233,20 +233,24 @@ TEST_F(SocialJourney, WhatTheBackendDoesNotTakeIsNotGranted) {
 }
 
 TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
-    constexpr auto k_lost = stand_ins::Trouble::BreakOff;
     StartFriend();
     StartAsTrader();
-    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = k_lost}});
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
     const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
     EXPECT_TRUE(Until([&] { return Changes() == mine; }));
-
-    // His friend's game takes it in as her network goes.
-    server.AddFault({.path = k_states, .method = "PATCH", .delivery = {.trouble = k_lost}});
-    server.AddFault({.path = k_states, .method = "PATCH", .times = 2, .status = 503});
-    VisitFriend();
-    EXPECT_TRUE(Until([&] { return Changes() == theirs; }));
+    EXPECT_EQ(server.CountCalls("POST", k_states), 1);
     VisitFriend();
     EXPECT_EQ(Changes(), theirs);
+}
+
+TEST_F(SocialJourney, WhatIsTakenInAsTheNetworkGoesIsHisAllTheSame) {
+    StartAsTrader();
+    LeaveRecord(Trades().PlayerId(), TradeRecord(Trades().PlayerId(), "InGameBoostShuffle", 2));
+    server.AddFault({.path = k_states, .method = "PATCH", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    server.AddFault({.path = k_states, .method = "PATCH", .times = 2, .status = 503});
+    Start();
+    ASSERT_TRUE(Refreshed());
+    EXPECT_EQ(Changes(), (Counts{{"InGameBoostShuffle", 2}}));
 }
 
 TEST_F(SocialJourney, WhoBeganInATunnelIsFoundByOthersAfterIt) {
