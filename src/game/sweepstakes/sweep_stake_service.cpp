@@ -117,6 +117,9 @@ void SweepStakeService::RefreshStatuses() {
 }
 
 void SweepStakeService::AskForWhatIsMissing() {
+    using enum promo_play::GeoLocationStatus;
+    const auto& place = m_setup.geoInformation.Info();
+    if (place && (place->type == BlockNoInternet || place->type == BlockServerError)) m_setup.geoInformation.Refresh();
     if (m_setup.eventProvider.CachedCompositeEvent().IsEventValid()) {
         m_setup.shopCoordinator.RefreshIfUnknown();
     } else if (!m_setup.eventProvider.IsRefreshActive()) {

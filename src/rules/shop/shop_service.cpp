@@ -99,8 +99,10 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     return hasBegun;
 }
 
+// The store may stay silent, and an approval takes days.
 void ShopService::StopObservingPurchase() {
     if (m_purchase) m_purchase->observer = nullptr;
+    m_setup.gameIapService.LeavePurchase();
 }
 
 void ShopService::Open() {

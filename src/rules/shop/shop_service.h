@@ -79,7 +79,7 @@ public:
     // Begins a purchase. When it can't begin, it is false, and nobody hears anything. A popup that sells the item tells of itself.
     bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer,
                          std::optional<SellingOffer> offer = {});
-    // Lets go of the observer while the purchase goes on; what it brings is then counted without a ceremony.
+    // Lets go of the observer while the purchase goes on; what it brings is then counted without a ceremony. Another can begin meanwhile.
     void StopObservingPurchase();
     engine::Listeners<const ShopItem&> OnPurchaseSucceededEvent;
     // Listeners hear how many tickets the partner has given. They may come later than what was bought with them.

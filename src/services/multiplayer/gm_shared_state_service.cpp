@@ -70,7 +70,8 @@ auto GMSharedStateService::CreateSharedState(std::string channel, engine::List<s
     if (!m_onlineAuthenticator.AuthenticatedAndOnline()) co_return std::nullopt;
     const SharedStateCreateRequestModel request{std::move(channel), {}, std::move(data), {}, std::move(playerIds)};
     auto route = m_gmService.Route(backend::MethodType::POST, k_statesEndpoint);
-    route.AddAcceptHeaders({SharedStateResponse::AcceptHeader}).AddExpectedErrors({403});
+    // After the others the state may have been made all the same, and a second try would make another one.
+    route.AddAcceptHeaders({SharedStateResponse::AcceptHeader}).AddExpectedErrors({403, 0, 408, 500, 502, 504});
     route.WithOutboundContentType(SharedStateCreateRequestModel::ContentType).WithBody(foundation::Json::Serialize(request));
     co_return co_await m_gmService.PerformManagedRoute<SharedStateResponse>(route.Build());
 }

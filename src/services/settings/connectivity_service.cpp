@@ -65,8 +65,12 @@ void ConnectivityService::HandleUpdate(float) {
     if (previouslyReachable != m_currentlyReachable)
         OnConnectionStatusChanged.RaiseEach("A listener to the connectivity", m_currentlyReachable);
     const bool isForcedOffline = ConnectivityOverrideState == ConnectivityOverrideStates::OverrideToUnconnected;
-    const bool hadNetwork = std::exchange(m_hasNetwork, !isForcedOffline && NetworkType() != NetworkReachability::NotReachable);
-    if (m_hasNetwork && !hadNetwork) OnNetworkReturned.RaiseEach("A listener to the network's return");
+    if (isForcedOffline || NetworkType() == NetworkReachability::NotReachable) {
+        m_hasNetwork = false;
+    } else if (!m_hasNetwork && m_currentlyReachable) {  // not while what failed in the old network still keeps the game offline
+        m_hasNetwork = true;
+        OnNetworkReturned.RaiseEach("A listener to the network's return");
+    }
 }
 
 void ConnectivityService::SetErrorShelfLifeInMilliseconds(int milliseconds) { m_errorShelfLifeInMilliseconds = std::max(1, milliseconds); }

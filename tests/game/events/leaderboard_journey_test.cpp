@@ -260,6 +260,15 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     EXPECT_TRUE(Until([&] { return CanTap(medallion); }));
 }
 
+TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel) {
+    StartRegistered();
+    ASSERT_TRUE(Until([&] { return ScoreAtServer() > 0; }));
+    Game().Network().SetOnline(false);
+    TellOfLevel(MatchOutcome::Won, Sparks(50));
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
+}
+
 TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUsedUp) {
     StartRegistered();
     for (const int sparks : {0, 500, 500}) {

@@ -193,6 +193,27 @@ TEST_F(PurchaseJourney, ASilentStoreCanBeLeft) {
     EXPECT_EQ(Coins(), k_coins);
 }
 
+TEST_F(PurchaseJourney, WhoHasLeftTheStoreOrWaitsForAnApprovalCanBuySomethingElse) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    Game().Device().store.timeUntilApproval = engine::TimeSpan::Minutes(2);
+    for (const std::string outcome : {"Never answer", "Defer"}) {
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Tap(outcome));
+        if (outcome == "Never answer") ASSERT_TRUE(Tap("OnPurchaseDeferred"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+        const int coins = Coins();
+        ASSERT_TRUE(Tap("coins_1"));
+        ASSERT_TRUE(Tap("Pay")) << "after " << outcome;
+        ASSERT_TRUE(Tap("OK"));
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_GT(Coins(), coins);
+        ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    }
+    const int coins = Coins();
+    ASSERT_TRUE(Tap("Approve", 3 * 60 * 60));
+    EXPECT_TRUE(Until([&] { return Coins() == coins + k_coinsInPack; }));
+}
+
 TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     ASSERT_TRUE(Tap(k_pack));

@@ -150,6 +150,7 @@ class PaidOrder : public OrderJourney, public testing::WithParamInterface<std::t
 using ABrokenOffAttempt = SweepstakesFixture;
 
 TEST_P(PaidOrder, BringsOnceWhatWasPromised) {
+    AllowError("ExistingPurchasePending");
     const auto [trouble, payment] = GetParam();
     const bool isSale = trouble == Trouble::SaleIsWithdrawn || trouble == Trouble::SegmentIsRenamed;
     const char* const pack = isSale ? "starter" : "bundle_small";

@@ -16,6 +16,9 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "sent_events.h"
+#include "services/backend/transport/http_request.h"
+#include "services/backend/transport/http_response.h"
+#include "services/settings/connectivity_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"
 #include "sweepstakes_fixture.h"
 
@@ -585,6 +588,31 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndTheListShow
     ASSERT_TRUE(Tap("Submit"));
     ASSERT_TRUE(TapOn("FSCanadianMathQuestionIncorrectAnswer", "OK"));
     EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
+}
+
+TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {
+    Join(R"({"SE": 100, "brown_1_x1": 1, "brown_2_x1": 1})");
+    const auto email = Sweepstakes().PromotionalPlayService().TryUpdateEmail("anna@example.com");
+    ASSERT_TRUE(Until([&] { return email.IsCompleted(); }));
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    server.AddFault({.path = "/redemptions/", .delivery = {.delaySeconds = 2}});
+    ASSERT_TRUE(Tap("Redeem"));
+    ASSERT_TRUE(WaitFor("FSRedemptionInteraction"));
+    Service<settings::ConnectivityService>().ProcessResponse(backend::HttpRequestBuilder(), nullptr, 0);  // something else has failed
+    EXPECT_TRUE(WaitFor("FSSweepStakesCongratulationsPopup"));
+}
+
+TEST_F(SweepstakesJourney, WhereHeIsIsAskedAgainWhenThePartnerCouldNotSay) {
+    server.AddFault({"/geoblock/", "GET", -1, 500});
+    StartOnBoard();
+    WaiveLevel();
+    Wait(1);
+    ASSERT_FALSE(Sweepstakes().SweepStakeAvailabilityController().Available());
+    server.ClearFaults();
+    Game().Engine().GetStage().NotifyFocused(false);
+    Game().Engine().GetStage().NotifyFocused(true);
+    EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakeAvailabilityController().Available(); }));
 }
 
 TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {

@@ -234,6 +234,36 @@ TEST_F(SocialJourney, WhatTheBackendDoesNotTakeIsNotGranted) {
     EXPECT_EQ(Changes(), (Counts{{"InGameBoostShuffle", 2}}));
 }
 
+TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    EXPECT_EQ(server.CountCalls("POST", k_states), 1);
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
+}
+
+TEST_F(SocialJourney, WhatIsTakenInAsTheNetworkGoesIsHisAllTheSame) {
+    StartAsTrader();
+    LeaveRecord(Trades().PlayerId(), TradeRecord(Trades().PlayerId(), "InGameBoostShuffle", 2));
+    server.AddFault({.path = k_states, .method = "PATCH", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    server.AddFault({.path = k_states, .method = "PATCH", .times = 2, .status = 503});
+    Start();
+    ASSERT_TRUE(Refreshed());
+    EXPECT_EQ(Changes(), (Counts{{"InGameBoostShuffle", 2}}));
+}
+
+TEST_F(SocialJourney, WhoBeganInATunnelIsFoundByOthersAfterIt) {
+    const char* const k_register = "/multiplayer/matchmaking/opponents/me";
+    setup.isOnline = false;
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
+    ASSERT_EQ(server.CountCalls("PUT", k_register), 0);
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return server.CountCalls("PUT", k_register) == 1; }));
+}
+
 TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     const std::string friendsId = StartFriend();
     SwitchOff();

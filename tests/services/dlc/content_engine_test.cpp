@@ -179,6 +179,20 @@ TEST_F(ContentEngine, FetchesOnReturnOnlyAfterTheCooldownAndHoldsEventUpdatesMea
     EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 3);
 }
 
+TEST_F(ContentEngine, AFetchThatATunnelCutsShortIsMadeUpForAfterIt) {
+    OfferTitled("Race", "new");
+    Start();
+    server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 2}});
+    const auto beginning = Service().CompleteInitialisation();
+    Wait(1);
+    network.SetOnline(false);
+    Await(beginning);
+    network.SetOnline(true);
+    Wait(10);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
 TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
     Start();
     const auto version = [](const char* comparison, const char* target) {

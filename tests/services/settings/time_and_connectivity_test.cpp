@@ -147,6 +147,27 @@ TEST_F(Connectivity, ListenersHearOfWhatHasChangedSinceTheLastFrame) {
     EXPECT_EQ(service.ConnectivityQoS().AverageMilliseconds(), 10);
 }
 
+TEST_F(Connectivity, TheNetworksReturnIsToldWhenTheBackendCanBeCalled) {
+    struct Caller : engine::Living {
+        explicit Caller(ConnectivityService& service) : service(service) {}
+        void Call() { calls.push_back(service.ConnectionStatus()); }
+        ConnectivityService& service;
+        std::vector<bool> calls;
+    };
+    ConnectivityService& service = phone.client->connectivity;
+    Caller caller(service);
+    service.OnNetworkReturned.Add(&caller, &Caller::Call);
+    phone.line.door.SetOnline(false);
+    service.HandleUpdate(0);
+    service.ProcessResponse(backend::HttpRequestBuilder(), nullptr, 0);
+    phone.line.door.SetOnline(true);
+    for (int second = 0; second < 10; ++second) {
+        service.HandleUpdate(0);
+        clock.Advance(engine::TimeSpan::Seconds(1));
+    }
+    EXPECT_THAT(caller.calls, testing::ElementsAre(true));
+}
+
 TEST_F(Connectivity, AnOverrideForTheNextRunHoldsForThatRunOnly) {
     phone.client->connectivity.SetOverrideNextSession(ConnectivityOverrideStates::OverrideToUnconnected);
     for (const bool isOnline : {true, false, true}) {

@@ -184,7 +184,9 @@ void FSLoginContinuation::StateUpdate_Active() {
     const social::GameSocialService& social = *m_services.gameSocialService;
     const social::LoginContinuationAvailabilityChecker& checker = *m_services.loginContinuationAvailabilityChecker;
     const auto attempt = social.SocialLoginAttemptContext().TryGetContext();
-    if (m_hasAttempted || !attempt || !checker.IsLoginContinuationPossible() || social.IsSocialNetworkLinked()) {
+    m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
+    const bool isGivenUp = m_waitedSeconds > k_patienceSeconds;  // the backend may be out of order for hours
+    if (m_hasAttempted || !attempt || !checker.IsLoginContinuationPossible() || social.IsSocialNetworkLinked() || isGivenUp) {
         Stack()->Swap(NextState());
         TryBusy();
     } else if (checker.IsLoginContinuationReady()) {

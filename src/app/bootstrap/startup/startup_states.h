@@ -120,9 +120,12 @@ protected:
     void StateUpdate_Active() override;
 
 private:
+    static constexpr float k_patienceSeconds = 30;
+
     FlowState& NextState();
 
     bool m_hasAttempted = false;
+    float m_waitedSeconds = 0;
 };
 
 }  // namespace bootstrap

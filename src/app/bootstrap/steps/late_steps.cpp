@@ -6,6 +6,7 @@
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/events/board_collection/board_collection_atlas_override.h"
+#include "game/events/deferred_event_services.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
@@ -25,6 +26,7 @@
 #include "rules/shop/game_ad_service.h"
 #include "rules/shop/shop_service.h"
 #include "rules/social/game_social_service.h"
+#include "rules/social/trades/trade_service.h"
 #include "services/analytics/achievements_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
@@ -62,8 +64,12 @@ static void CreateOnlineReconnector(Composition& c) {
     auto& reconnected = reconnector.ReconnectCompletedEvent();
     reconnected.Add(&c.Get<DeferredContentEngineService>(), &DeferredContentEngineService::Start);
     reconnected.Add(&c.Get<analytics::DeferredGdprService>(), &analytics::DeferredGdprService::Start);
+    reconnected.Add(&c.Get<social::DeferredMatchmakingTradeService>(), &social::DeferredMatchmakingTradeService::Start);
     reconnected.Add(&c.Get<settings::TimeService>(), &settings::TimeService::SyncUnlessDone);
     reconnected.Add(&c.Get<content::GameDLCService>(), &content::GameDLCService::OnReconnected);
+    // The event may end before another level is won.
+    using Scores = events::DeferredLeaderboardScoreSendingService;
+    setup.connectivity.OnNetworkReturned.Add(&c.Get<Scores>(), &Scores::Start);
 }
 
 static void CreatePlayOnService(Composition& c) {

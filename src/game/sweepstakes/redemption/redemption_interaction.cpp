@@ -29,12 +29,13 @@ void FSRedemptionInteraction::StateEntry_Active() {
         .WhenFailure(this, &FSRedemptionInteraction::OnRefused);
 }
 
+// A network that goes meanwhile ends no wait: the set may be gone already, and the player has to hear of his prize.
 void FSRedemptionInteraction::StateUpdate_Active() {
     FSServicedBase::StateUpdate_Active();
-    if (m_redemptionResult == promo_play::RequestResult::Success) {
-        Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
-    } else if (!IsOnline() || !m_redemptionInteractionObserver) {
+    if (!m_redemptionInteractionObserver) {
         Stack()->Pop();
+    } else if (m_redemptionResult == promo_play::RequestResult::Success) {
+        Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
     } else if (m_redemptionResult == promo_play::RequestResult::FailedMissingPlayerEmail) {
         Stack()->Swap(NewState<FSSweepStakeEmailVerification>(m_redemption));
     } else if (m_redemptionResult) {

@@ -43,6 +43,17 @@ std::shared_ptr<TradeRecord> TryGetSharedStateEntry(const std::string& playerId,
     return {};
 }
 
+bool IsEmpty(const TradeRecords& records, const std::string& id) {
+    return std::ranges::any_of(records.SharedStateListEntries, [&](const auto& entry) {
+        return entry->Id == id && entry->SharedState && entry->SharedState->TradeTransactions.empty();
+    });
+}
+
+bool Holds(const TradeRecords& records, const std::string& writerId, const GameSharedStateData& record) {
+    return std::ranges::any_of(records.SharedStateListEntries,
+                               [&](const auto& entry) { return entry->SharedState == record && entry->PlayerIds.Contains(writerId); });
+}
+
 // By weight, of those that are left; it is taken out.
 std::optional<SocialTradeItem> TryTakeRatio(engine::List<foundation::BaseWeightedItem<SocialTradeItem>>& left, engine::Random& random) {
     std::erase_if(left, [](const auto& ratio) { return ratio.Weight() <= 0; });
@@ -144,7 +155,8 @@ engine::Task<> MatchmakingTradeService::Consume(TradeRecords currentSharedStates
             // Others may have added to it meanwhile.
             co_return co_await Consume(co_await m_gameSharedStateService.TryGetCurrentList(currentPlayerId), currentPlayerId);
         }
-        const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}});
+        const bool isEmptied = co_await m_gameSharedStateService.TryUpdate(entry->Id, {currentPlayerId, {}}) ||
+                               IsEmpty(co_await ReadAfterFailure(currentPlayerId), entry->Id);
         if (isEmptied) co_await HandleReward(std::exchange(record->TradeTransactions, {}), /*reverseAmounts*/ false);
     }
 }
@@ -201,14 +213,31 @@ engine::Task<> MatchmakingTradeService::AwaitCredit() {
 engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, TradeRecords records,
                                                        GameSharedStateData::Transactions transactions) {
     const std::string playerId = PlayerId();
-    if (TryGetSharedStateEntry(playerId, opponentId, records)) {
-        // The opponent may have emptied it since it was read.
-        const auto entry = TryGetSharedStateEntry(playerId, opponentId, co_await m_gameSharedStateService.TryGetCurrentList(opponentId));
+    // The opponent may have emptied it since it was read.
+    if (TryGetSharedStateEntry(playerId, opponentId, records)) records = co_await m_gameSharedStateService.TryGetCurrentList(opponentId);
+    for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
+        const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
-        if (sum) co_return co_await m_gameSharedStateService.TryUpdate(entry->Id, *sum);
+        const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
+        bool isWritten = false;
+        if (sum) {
+            isWritten = co_await m_gameSharedStateService.TryUpdate(entry->Id, record);
+        } else {
+            isWritten = (co_await m_gameSharedStateService.TryCreate(opponentId, {playerId, opponentId}, record)).Success;
+        }
+        if (isWritten) co_return true;
+        records = co_await ReadAfterFailure(opponentId);
+        if (Holds(records, playerId, record)) co_return true;
     }
-    const auto created = co_await m_gameSharedStateService.TryCreate(opponentId, {playerId, opponentId}, {opponentId, transactions});
-    co_return created.Success;
+    co_return false;
+}
+
+engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string channel) {
+    for (float pause = k_firstPauseSeconds;; pause = std::min(2 * pause, k_longestPauseSeconds)) {
+        const TradeRecords records = co_await m_gameSharedStateService.TryGetCurrentList(channel);
+        if (records.Success) co_return records;
+        co_await engine::GameSeconds(pause);
+    }
 }
 
 // A turn that has begun since the record was written doesn't put it off: there is nothing left but this to say what was traded.

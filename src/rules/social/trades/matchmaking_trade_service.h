@@ -64,6 +64,9 @@ public:
     social::GameSharedStateService& GameSharedStateService() const { return m_gameSharedStateService; }
 
 private:
+    static constexpr int k_attemptsToWrite = 3;
+    static constexpr float k_firstPauseSeconds = 5, k_longestPauseSeconds = 120;
+
     void OnActiveGameAccountChanged(account::GameAccount&) { RefreshCurrentPlayer(); }
     engine::Task<bool> FindOpponents();
     multiplayer::FilterParameters BuildMatchmakingParamsWithShard(const events::Shard& takeShard) const;
@@ -74,6 +77,8 @@ private:
     engine::Task<> AwaitCredit();
     // `records` are the opponent's, as they were last read.
     engine::Task<bool> WriteTrade(std::string opponentId, TradeRecords records, GameSharedStateData::Transactions transactions);
+    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read.
+    engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
     engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
 
     GameMatchmakingService& m_gameMatchmakingService;

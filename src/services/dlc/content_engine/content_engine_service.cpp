@@ -83,7 +83,10 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
     m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;
 }
 
+// A fetch that is under way when the network goes reaches nobody, and begins no pause.
 void ContentEngineService::OnConnectionStatusChanged(bool hasConnectivity) {
+    const bool isNetworkLost = m_connectivityService.NetworkType() == settings::NetworkReachability::NotReachable;
+    if (isNetworkLost && m_contentCatalogManager.IsRequestingContent()) m_lastRefreshDateTime = {};
     if (hasConnectivity && m_refreshEnabled) RequestRemoteContentData();
 }
 

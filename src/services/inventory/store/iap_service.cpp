@@ -143,7 +143,8 @@ bool IapService::WasDeferred(const StoreProduct& product, engine::Maybe<const Or
 void IapService::OnOrderDeferred(const Order& order) {
     for (const StoreProduct& product : order.Cart) {
         PurchaseDeferred(product);
-        if (IsAwaited(product)) m_purchase->callbacks.deferred({product, order.Info, true});
+        const PurchaseCallbacks callbacks = IsAwaited(product) ? m_purchase->callbacks : PurchaseCallbacks{};
+        callbacks.deferred({product, order.Info, true});
         if (m_setup.deferredPurchaseRepository) m_setup.deferredPurchaseRepository->AddOrUpdate(product, m_setup.timeService.UtcNow());
     }
 }

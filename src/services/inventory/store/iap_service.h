@@ -114,6 +114,8 @@ public:
     bool IsPurchaseOrRestoreInProgress() const { return (m_purchase && IsOfPresentPlayer(m_purchase->userId)) || m_restore; }
     // Begins a purchase; false, and nobody is called, when it can't begin.
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
+    // Waits no longer for the purchase that is under way, so that another can begin. Its order comes as one of an earlier run does.
+    void LeavePurchase() { m_purchase.reset(); }
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
     engine::Task<VerificationState> AskForVerdict(StoreProduct product, OrderInfo order);
     // Has the store hand over once more what it has left open.
