@@ -92,7 +92,7 @@ engine::Task<> StandInStore::AskHowItGoes(std::string productId) {
     co_await engine::NextFrame();
 
     if (outcome == "Pay") {
-        PurchasePending(OrderOf(order));
+        if (!losesAnswers) PurchasePending(OrderOf(order));
     } else if (outcome == "Defer") {
         PurchaseDeferred(OrderOf(order));
         AskForApproval(order);

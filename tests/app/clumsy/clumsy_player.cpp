@@ -287,20 +287,23 @@ void ClumsyPlayer::EndTheTrouble() {
     Note("has no more trouble");
     server.ClearFaults();
     Game().Network().SetOnline(true);
-    Game().Device().store.losesConfirmations = Game().Device().store.failsToFetchProducts = false;
-    Game().Device().store.timeUntilApproval = TimeSpan::Seconds(10);
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.losesConfirmations = store.losesAnswers = store.failsToFetchProducts = false;
+    store.timeUntilApproval = TimeSpan::Seconds(10);
     Game().Device().adverts.outcome = {};
 }
 
 void ClumsyPlayer::TroubleTheStore() {
     stand_ins::StandInDevice& device = Game().Device();
     device.store.losesConfirmations = Draw(2);
+    device.store.losesAnswers = Draw(4) == 0;
     device.store.failsToFetchProducts = Draw(2);
     device.store.timeUntilApproval = Draw(2) ? TimeSpan::Seconds(10) : TimeSpan::Hours(1 + Draw(48));
     device.adverts.outcome = m_chance.Choose(engine::EnumValues<stand_ins::StandInAdverts::Outcome>());
-    Note(fmt::format("meets trouble: adverts {}, {} confirmations, {} products, approvals after {} h",
+    Note(fmt::format("meets trouble: adverts {}, {} confirmations, {} answers, {} products, approvals after {} h",
                      engine::EnumName(device.adverts.outcome), device.store.losesConfirmations ? "no" : "with",
-                     device.store.failsToFetchProducts ? "no" : "with", device.store.timeUntilApproval.TotalSeconds() / 3600));
+                     device.store.losesAnswers ? "no" : "with", device.store.failsToFetchProducts ? "no" : "with",
+                     device.store.timeUntilApproval.TotalSeconds() / 3600));
 }
 
 // The sweepstakes' partner sends some to all who play.

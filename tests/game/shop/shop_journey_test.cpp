@@ -214,6 +214,38 @@ TEST_F(PurchaseJourney, WhoHasLeftTheStoreOrWaitsForAnApprovalCanBuySomethingEls
     EXPECT_TRUE(Until([&] { return Coins() == coins + k_coinsInPack; }));
 }
 
+TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoresAnswerIsLost) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    Game().Device().store.losesAnswers = true;
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(IsConfirmed());
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+}
+
+TEST_F(PurchaseJourney, APackWhoseConfirmationIsLostCanBeBoughtAgain) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    AllowError("ExistingPurchasePending");
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.losesConfirmations = true;
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_FALSE(IsConfirmed());
+    store.losesConfirmations = false;
+
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "the store still has the first one";
+    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    EXPECT_TRUE(Until([&] { return Coins() == k_coins + 2 * k_coinsInPack; }));
+}
+
 TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     ASSERT_TRUE(Tap(k_pack));

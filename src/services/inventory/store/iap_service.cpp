@@ -19,6 +19,7 @@ namespace inventory {
 namespace {
 
 constexpr std::uint32_t k_exchangeRatesTimeoutSeconds = 5;
+constexpr float k_secondsOfSilence = 10;
 
 }  // namespace
 
@@ -29,6 +30,7 @@ engine::Task<> IapService::Initialize() {
 
 void IapService::OnInitialized() {
     m_isInitialized = true;
+    AskSilentStore();
     OnInitializedEvent();
     OnEventCompleted();
 }
@@ -55,9 +57,24 @@ bool IapService::PurchaseProduct(const std::string& productID, std::string purch
     return true;
 }
 
+// The player may have paid, and only the store's answer got lost.
+engine::Task<> IapService::AskSilentStore() {
+    for (;;) {
+        co_await engine::GameSeconds(k_secondsOfSilence);
+        if (m_purchase) AskForOpenOrders();
+    }
+}
+
+void IapService::AskForOpenOrders() {
+    if (!m_isInitialized) return;
+    m_confirmedOrders.clear();
+    Module().FetchPurchases();
+}
+
 void IapService::OnOrderPending(const Order& order) {
-    if (m_seenOrders.Contains(order.Info.TransactionId)) return;
-    m_seenOrders.Add(order.Info.TransactionId);
+    const std::string& id = order.Info.TransactionId;
+    if (m_ordersUnderWay.Contains(id) || m_confirmedOrders.Contains(id)) return;
+    m_ordersUnderWay.Add(id);
     if (ProcessPurchaseAsPending) {
         m_pendingProducts.Add(order);
         ReleaseParkedOrdersLater();
@@ -93,11 +110,10 @@ engine::Task<> IapService::ProcessOrder(Order order) {
         } while (!TryAccept(product, order));  // somebody else plays by now, or the recipient is busy
         isCredited &= HandleVerdict({product, *accepted}, verdict);
     }
-    if (isCredited) {
-        Module().ConfirmPurchase(order);
-    } else {
-        m_seenOrders.Remove(order.Info.TransactionId);
-    }
+    m_ordersUnderWay.Remove(order.Info.TransactionId);
+    if (!isCredited) co_return;
+    m_confirmedOrders.Add(order.Info.TransactionId);
+    Module().ConfirmPurchase(order);
 }
 
 engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, OrderInfo order) {

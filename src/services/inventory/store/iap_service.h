@@ -118,10 +118,8 @@ public:
     void LeavePurchase() { m_purchase.reset(); }
     bool RestoreProducts(engine::Callback<> complete, engine::Callback<> failed);
     engine::Task<VerificationState> AskForVerdict(StoreProduct product, OrderInfo order);
-    // Has the store hand over once more what it has left open.
-    void AskForOpenOrders() {
-        if (m_isInitialized) Module().FetchPurchases();
-    }
+    // Has the store hand over once more what it has left open, also an order whose confirmation got lost.
+    void AskForOpenOrders();
 
     // Whether paid orders are parked instead of being credited.
     bool ProcessPurchaseAsPending = false;
@@ -170,6 +168,7 @@ private:
         return !m_userIdProvider || userId.empty() || m_userIdProvider->IsPresent(userId);
     }
     bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
+    engine::Task<> AskSilentStore();
     std::optional<OrderInfo> TryAccept(const StoreProduct& product, const Order& order) const;
     engine::Task<> ReleaseParkedOrdersLater();
     engine::Task<> ProcessOrder(Order order);
@@ -186,8 +185,8 @@ private:
     bool m_isInitialized = false;
     std::optional<Purchase> m_purchase;
     std::optional<Restore> m_restore;
-    engine::List<Order> m_pendingProducts;   // parked
-    engine::List<std::string> m_seenOrders;  // under way or confirmed: the store may report one twice
+    engine::List<Order> m_pendingProducts;                          // parked
+    engine::List<std::string> m_ordersUnderWay, m_confirmedOrders;  // the store may report one twice
 };
 
 struct IapServiceFactory {
