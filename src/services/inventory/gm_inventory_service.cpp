@@ -187,6 +187,7 @@ engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion() {
 
 engine::Task<std::int64_t> GMInventoryService::GetRemoteInventoryVersion(backend::ServiceBase& asPlayer) {
     const auto [response, model] = co_await Fetch(asPlayer, RouteKeys::GetInventoryVersion, &backend::DataStore::InventoryVersion);
+    if (response.StatusCode == 404) co_return 0;  // as for the inventory: there is none yet
     co_return model ? model->version : k_unknownVersion;
 }
 
@@ -240,7 +241,13 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     UpdateInventoryResult result{.state = state, .uploaded = state->Transactions};
     if (forceOffline || !CanReachInventory() || !performMerge) co_return result;
     if ((co_await IsLocalVersionOutdated()).isLocalVersionOutdated) {
-        const RefreshInventoryResult remote = co_await RefreshInventory(false, true);
+        RefreshInventoryResult remote;
+        try {
+            remote = co_await RefreshInventory(false, true);
+        } catch (const backend::GMAPIException& error) {
+            if (error.StatusCode != 404) throw;
+            remote.state = std::make_shared<InventoryState>();  // the backend holds none of this player until this upload
+        }
         if (!remote.state || !performMerge) co_return result;
         result.version = remote.version;
         if (HoldsAnything(remote.state)) {

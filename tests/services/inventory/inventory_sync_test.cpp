@@ -119,6 +119,26 @@ TEST_F(InventorySync, AnUploadCountsOnceThoughTheGameEndedBeforeItsAnswer) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(65, 65));
 }
 
+// The backend may also say "not found" instead of showing an empty inventory.
+TEST_F(InventorySync, APlayerOfWhomTheBackendHasNoneGetsAnInventoryThere) {
+    for (const char* path : {"/inventory/items", "/inventory/version"})
+        server.AddFault({.path = path, .method = "GET", .times = -1, .status = 404});
+    Load(b);
+    Earn(b, 7);
+    Settle(b);
+    const auto held = [&] {
+        const auto row = server.Db().First("SELECT items FROM inventories WHERE player = ?", {b.Gm().Id()});
+        return row ? row->Text("items") : "";
+    };
+    EXPECT_THAT(held(), testing::HasSubstr(R"("item-id":"Money","quantity":7)"));
+
+    // The same when he brings his items along to another player.
+    server.Db().Run("DELETE FROM inventories WHERE player = ?", {b.Gm().Id()});
+    const InventoryStatePtr own = Manager(b).GetInventoryState()->Clone();
+    Await(Service(b).UseLocalStateWithRemotePlayer(b.Gm().Id(), own, GMInventoryService::k_unknownVersion));
+    EXPECT_THAT(held(), testing::HasSubstr(R"("item-id":"Money","quantity":7)"));
+}
+
 TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {
     Join();
     a.network.SetOnline(false);

@@ -101,6 +101,11 @@ void OTAContentResponse::Describe(engine::Fields& f) {
     f("zip-data", zipData);
 }
 
+static bool Holds(const engine::Value& from, std::string_view member) {
+    const engine::Value* value = from.Find(member);
+    return value && !value->IsNull();
+}
+
 }  // namespace dlc
 
 void engine::DataForm<dlc::OTAContentResponse>::Read(dlc::OTAContentResponse& target, const Value& from, DataReader& reader) {
@@ -108,9 +113,9 @@ void engine::DataForm<dlc::OTAContentResponse>::Read(dlc::OTAContentResponse& ta
     const Value* data = from.Find("data");
     if (!data) return;
     const DataReader::Place place(reader, "data");
-    if (target.type == target.k_otaJsonTypeKey && !from.Find("json-data"))
+    if (target.type == target.k_otaJsonTypeKey && !dlc::Holds(from, "json-data"))
         DataForm<dlc::JsonPayloadContentModel>::Read(target.jsonData, *data, reader);
-    if (target.type == target.k_otaZipTypeKey && !from.Find("zip-data"))
+    if (target.type == target.k_otaZipTypeKey && !dlc::Holds(from, "zip-data"))
         DataForm<dlc::ZipPayloadContentModel>::Read(target.zipData, *data, reader);
 }
 

@@ -12,6 +12,15 @@ namespace events {
 
 static constexpr engine::FieldStyle k_required = engine::FieldStyle::Required;
 
+namespace {
+
+// A second name under which a text may come; it is written under the first alone.
+struct ReadOnlyText : engine::DataForm<std::string> {
+    static engine::Value Write(const std::string&, engine::FieldStyle) { return {}; }
+};
+
+}  // namespace
+
 void FormulaValuesModel::Describe(engine::Fields& f) { f("label", label)("id", id)("value", value); }
 
 void RuleModel::Describe(engine::Fields& f) {
@@ -32,6 +41,7 @@ void CreditableItem::Describe(engine::Fields& f) {
 
 void CreditsModel::Describe(engine::Fields& f) {
     f("currency", currency)("creditType", creditType)("quantity", quantity)("fallbackItems", fallbackItems);
+    f("credit-type", creditType, engine::TypeOf<std::string, ReadOnlyText>(), engine::FieldStyle::OmitNull);
 }
 
 void ComponentCollectableItemsModel::DataModel::Describe(engine::Fields& f) {
