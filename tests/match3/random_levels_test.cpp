@@ -317,7 +317,12 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
     supervisor.AddCheck(onePieceInACell);
     match.Session().SetSupervisor(supervisor);
     HastyPlayer player(match, random);
-    while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
+    constexpr int k_mostRounds = 200;
+    for (int round = 0; match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure(); ++round) {
+        if (round == k_mostRounds) {
+            ASSERT_TRUE(match.Session().Grid().MoveOptions()->NoMovesAvailable()) << "never ends:\n" << match.DrawBoard();
+            break;  // blockers wall in each piece, and no boost moves them
+        }
         for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
             player.Act();
             run();
