@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <concepts>
 #include <cstdint>
@@ -18,6 +19,13 @@ constexpr Int ToInt(double value) {
     if (value >= static_cast<double>(Limits::max())) return Limits::max();
     return static_cast<Int>(value);
 }
+
+// A number that is too large, or too small, for an int becomes the nearest end of its range instead of running over.
+constexpr int Saturated(std::int64_t value) {
+    return static_cast<int>(std::clamp<std::int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+constexpr int SaturatedSum(std::int64_t a, std::int64_t b) { return Saturated(a + b); }
 
 // Rounds to the nearest whole number, halves to the even one.
 inline double RoundHalfEven(double value) { return value - std::remainder(value, 1.0); }

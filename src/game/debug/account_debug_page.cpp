@@ -18,8 +18,6 @@ namespace debug {
 
 namespace {
 
-using events::SaturatedSum;
-
 // Changes how far the player has come, and then has the page show it.
 template <class T>
 class ProgressModifier : public IDebugQuantityProviderModifier<int> {
@@ -27,7 +25,7 @@ public:
     ProgressModifier(T& target, std::function<void()> refreshAction) : m_target(target), m_refreshAction(std::move(refreshAction)) {}
 
     void ModifyQuantity(int delta) final {
-        SetQuantity(SaturatedSum(this->GetQuantity(), delta));
+        SetQuantity(engine::SaturatedSum(this->GetQuantity(), delta));
         if (m_refreshAction) m_refreshAction();
     }
 
@@ -62,7 +60,7 @@ private:
 class BoardIndexDebugProviderModifier : public ProgressModifier<account::GameAccountBoard> {
 public:
     using ProgressModifier::ProgressModifier;
-    int GetQuantity() override { return SaturatedSum(m_target->GetBoardIndex(), 1); }
+    int GetQuantity() override { return engine::SaturatedSum(m_target->GetBoardIndex(), 1); }
 
 private:
     void SetQuantity(int board) override {

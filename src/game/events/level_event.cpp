@@ -59,14 +59,14 @@ const engine::OrderedSet<std::string>& LevelEvent::CollectableIds() const {
 int LevelEvent::GetTotalCollected() const {
     int sum = 0;
     for (const auto& [id, count] : GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems) {
-        if (CollectableIds().Contains(id)) sum = SaturatedSum(sum, count);
+        if (CollectableIds().Contains(id)) sum = engine::SaturatedSum(sum, count);
     }
     return sum;
 }
 
 int LevelEvent::GetTotalUnseen() const {
     int sum = 0;
-    for (const std::string& id : CollectableIds()) sum = SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
+    for (const std::string& id : CollectableIds()) sum = engine::SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
     return sum;
 }
 

@@ -1,6 +1,7 @@
 #include "rules/account/game_account.h"
 
 #include "engine/base/enum_names.h"
+#include "engine/base/numbers.h"
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/members.h"
@@ -91,7 +92,9 @@ void GameAccount::SetTag(const std::string& tag, bool value) {
     TagSetEvent(tag, value);
 }
 
-void GameAccount::IncrementIntsDictionary(std::string_view key, int amount) { Ints().Set(key, Ints().GetValueOrDefault(key) + amount); }
+void GameAccount::IncrementIntsDictionary(std::string_view key, int amount) {
+    Ints().Set(key, engine::SaturatedSum(Ints().GetValueOrDefault(key), amount));
+}
 
 void GameAccount::OnConfigurationRefreshed(const config::GameConfigurationService& configurationService) {
     m_inventory.InitForNewAccount(configurationService);

@@ -70,7 +70,8 @@ engine::List<Notification> InboxModule::GetAllPendingNotificationsOfType(std::st
 int InboxModule::GetPendingAmountOfType(std::string_view type) const {
     int sum = 0;
     for (const Notification& notification : GetAllPendingNotificationsOfType(type)) {
-        if (const auto amount = notification.TryGetPayloadOfType<IntegerPayloadDataModel>()) sum = SaturatedSum(sum, amount->Integer);
+        if (const auto amount = notification.TryGetPayloadOfType<IntegerPayloadDataModel>())
+            sum = engine::SaturatedSum(sum, amount->Integer);
     }
     return sum;
 }

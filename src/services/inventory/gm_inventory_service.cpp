@@ -66,7 +66,7 @@ void AddInventoryRoutes(backend::Routes& routes, const backend::ResponseLinks& d
     }
 }
 
-int NextVersion(int version) { return ClampedQuantity(std::int64_t{version} + 1); }
+int NextVersion(int version) { return engine::Saturated(std::int64_t{version} + 1); }
 
 }  // namespace
 
@@ -285,7 +285,7 @@ int GMInventoryService::GetPendingItemTransaction(const ItemInstance& item, cons
         if (const int* given = transaction.giveTable.Find(item.DefinitionID)) sum += *given;
         if (const int* taken = transaction.takeTable.Find(item.DefinitionID)) sum -= *taken;
     }
-    return ClampedQuantity(sum);
+    return engine::Saturated(sum);
 }
 
 int GMInventoryService::AdjustTransactionForLimits(ItemInstance& item, int amount) {
@@ -295,7 +295,7 @@ int GMInventoryService::AdjustTransactionForLimits(ItemInstance& item, int amoun
     std::int64_t target = quantity + amount;
     if (const auto lowest = definition->MinValue()) target = std::max<std::int64_t>(target, *lowest);
     if (const auto highest = definition->MaxValue()) target = std::min<std::int64_t>(target, *highest);
-    return ClampedQuantity(target - quantity);
+    return engine::Saturated(target - quantity);
 }
 
 // The quantities hold what is pending already, so the transactions are of nothing.

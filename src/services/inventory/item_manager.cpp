@@ -121,7 +121,7 @@ TransactionErrors ItemManager::Validate(const InventoryTransactionBuilder& trans
         const auto definition = FetchDefinition(id);
         if (!definition) return errors.Add("Item " + id + " is undefined");
         if (mustBeHeld && !FetchInstanceMatchingDefinition(id)) return errors.Add("Player does not have item " + id);
-        for (const std::string& refusal : definition->ValidateAmountChange(QuantityOf(id), ClampedQuantity(change))) errors.Add(refusal);
+        for (const std::string& refusal : definition->ValidateAmountChange(QuantityOf(id), engine::Saturated(change))) errors.Add(refusal);
     };
     for (const auto& [id, amount] : transaction.takeTable) check(id, -std::int64_t{amount}, true);
     for (const auto& [id, amount] : transaction.giveTable) check(id, amount, false);
@@ -132,7 +132,7 @@ void ItemManager::ApplyImplicitLimits(InventoryTransactionBuilder::Table& table,
     for (const auto& [id, amount] : InventoryTransactionBuilder::Table(table)) {
         const std::int64_t held = QuantityOf(id);
         if (held + std::int64_t{sign} * amount >= 0) continue;
-        table.Set(id, ClampedQuantity(-sign * held));
+        table.Set(id, engine::Saturated(-sign * held));
         if (held == 0) table.Remove(id);
     }
 }

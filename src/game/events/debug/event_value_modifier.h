@@ -15,7 +15,7 @@ public:
     void ModifyQuantity(int delta) override { m_modifyQuantity(delta); }
 
     static void ChangeWithin(int& number, int delta, int lowest, int highest) {
-        number = std::clamp(SaturatedSum(number, delta), lowest, highest);
+        number = std::clamp(engine::SaturatedSum(number, delta), lowest, highest);
     }
 
 private:

@@ -47,7 +47,7 @@ void CompetitiveBurstEventDebugPage::OnPageOpened() {
 
     const auto race = [this]() -> int& { return m_competitiveBurstEvent->GetEventSaveData().RaceIndex; };
     m_raceIndexDebug->Init("Race Index",
-                           std::make_unique<EventValueModifier>(race, [race](int delta) { race() = SaturatedSum(race(), delta); }));
+                           std::make_unique<EventValueModifier>(race, [race](int delta) { race() = engine::SaturatedSum(race(), delta); }));
     m_racesTodayLabel->SetText(fmt::format("Races Today: {}/{}", m_competitiveBurstEvent->GetEventSaveData().RacesToday,
                                            m_competitiveBurstEvent->ComponentProxyEvent().RacesPerDay()));
     if (m_competitiveBurstEvent->RaceModule().InRace()) ListRacers();

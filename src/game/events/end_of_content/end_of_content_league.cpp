@@ -103,7 +103,7 @@ int EndOfContentEvent::ProgressFactor() const { return m_game.winStreak.ShouldDo
 
 int EndOfContentEvent::GetCurrentLevelProgress(const ItemAmounts&) const {
     const int trophies = m_payload.TrophiesFor(m_game.matchGameManager.CurrentLevelParameterProvider()->GetLevelParameters().difficulty);
-    return SaturatedSum(std::int64_t{trophies} * ProgressFactor(), 0);
+    return engine::SaturatedSum(std::int64_t{trophies} * ProgressFactor(), 0);
 }
 
 void EndOfContentEvent::OnMatchResult(const match_scene::MatchResultData& result) {

@@ -64,7 +64,7 @@ int TokenEvent::GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum d
 }
 
 int TokenEvent::GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const {
-    return SaturatedSum(std::int64_t{GetCurrencyForLevelDifficulty(difficulty)} * RewardFactor(), 0);
+    return engine::SaturatedSum(std::int64_t{GetCurrencyForLevelDifficulty(difficulty)} * RewardFactor(), 0);
 }
 
 void TokenEvent::OnMatchResult(const match_scene::MatchResultData& result) {

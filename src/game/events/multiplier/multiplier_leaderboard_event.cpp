@@ -72,7 +72,7 @@ void MultiplierLeaderboardEvent::OnMatchResult(const match_scene::MatchResultDat
 }
 
 void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
-    SaveData().UnhandledProgressBarProgress = SaturatedSum(GetPendingProgressBarUpdates(), GetTotalPendingProgress());
+    SaveData().UnhandledProgressBarProgress = engine::SaturatedSum(GetPendingProgressBarUpdates(), GetTotalPendingProgress());
     LeagueEvent::TryConsumeProgressChangeMessage();
 }
 

@@ -15,7 +15,7 @@ void MultiplierLeaderboardProgressModule::Initialise() {
 }
 
 int MultiplierLeaderboardProgressModule::AmountToCollectOnLevelWin() const {
-    return SaturatedSum(std::int64_t{CurrentMultiplier()} * m_rewardFactor(), 0);
+    return engine::SaturatedSum(std::int64_t{CurrentMultiplier()} * m_rewardFactor(), 0);
 }
 
 void MultiplierLeaderboardProgressModule::OnLevelWon() {

@@ -73,7 +73,7 @@ int PictureRevealModule::TotalCurrencySpent() const {
         const PictureRevealPictureData& picture = m_eventPayload.Pictures[i];
         for (int cover = 0; cover < picture.TotalCovers(); ++cover) {
             if (i < CurrentPictureIndex() || IsCoverRevealedForCurrentPicture(cover)) {
-                spent = SaturatedSum(spent, GetRevealCostForCoverIndexInPicture(cover, picture));
+                spent = engine::SaturatedSum(spent, GetRevealCostForCoverIndexInPicture(cover, picture));
             }
         }
     }

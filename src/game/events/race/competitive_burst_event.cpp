@@ -194,11 +194,11 @@ void CompetitiveBurstEvent::OnMatchResult(const match_scene::MatchResultData& re
 int CompetitiveBurstEvent::GetCurrentLevelProgress(const ItemAmounts& collectedItems) const {
     std::int64_t sum = 0;
     for (const auto& [id, count] : collectedItems) sum += CollectableIds().Contains(id) ? count : 0;
-    return SaturatedSum(sum * RewardFactor(), 0);
+    return engine::SaturatedSum(sum * RewardFactor(), 0);
 }
 
 void CompetitiveBurstEvent::CollectItemsWithModifications(const ItemAmounts& collectedItems) {
-    for (const auto& [id, count] : collectedItems) CollectItemById(id, SaturatedSum(std::int64_t{count} * RewardFactor(), 0));
+    for (const auto& [id, count] : collectedItems) CollectItemById(id, engine::SaturatedSum(std::int64_t{count} * RewardFactor(), 0));
     if (!m_raceModule->InActiveRace() && !m_enteredLevelBeforeFreeze) TryConsumeProgressChangeMessage();
     // A level that was begun in time counts for the race, however long it took.
     if (m_enteredLevelBeforeFreeze && m_raceModule->InFinishedRace())

@@ -16,7 +16,7 @@ static engine::Maybe<const LeaderboardScore> EntryOfRacer(const LeaderboardScore
 }
 
 static int GainOfRacer(int mainScore, const CompetitiveRaceUserEntry& racer) {
-    return SaturatedSum(mainScore, -std::int64_t{racer.scoreOffset});
+    return engine::SaturatedSum(mainScore, -std::int64_t{racer.scoreOffset});
 }
 
 void CompetitiveRaceUserEntry::Describe(engine::Fields& f) { f("gmId", gmId)("scoreOffset", scoreOffset)("frozenScore", frozenScore); }
@@ -34,7 +34,7 @@ int CompetitiveBurstEventSaveData::GetOffsetForUser(std::string_view gmId) const
 
 void CompetitiveBurstEventSaveData::AdjustOffsetForUser(std::string_view gmId, int delta) {
     for (CompetitiveRaceUserEntry& racer : CurrentRaceUsers) {
-        if (racer.gmId == gmId) racer.scoreOffset = SaturatedSum(racer.scoreOffset, delta);
+        if (racer.gmId == gmId) racer.scoreOffset = engine::SaturatedSum(racer.scoreOffset, delta);
     }
 }
 

@@ -14,8 +14,8 @@ void RaceRewardsModule::RaceReward::TakeRulesOf(const Goal& goal) {
     const std::string& comparator = races->Comparator;
     if (comparator == "=" || comparator == ">=") firstRace = *index;
     if (comparator == "=" || comparator == "<=") lastRace = *index;
-    if (comparator == ">") firstRace = SaturatedSum(*index, 1);
-    if (comparator == "<") lastRace = SaturatedSum(*index, -1);
+    if (comparator == ">") firstRace = engine::SaturatedSum(*index, 1);
+    if (comparator == "<") lastRace = engine::SaturatedSum(*index, -1);
 }
 
 void RaceRewardsModule::Initialise() {

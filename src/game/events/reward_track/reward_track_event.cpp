@@ -10,7 +10,7 @@ namespace events {
 
 static constexpr const char* k_eventDiscardedId = "EventDiscarded";
 
-static int Multiplied(int count, int factor) { return SaturatedSum(std::int64_t{count} * factor, 0); }
+static int Multiplied(int count, int factor) { return engine::SaturatedSum(std::int64_t{count} * factor, 0); }
 
 std::string RewardTrackUITypeUtils::NameForUIType(const std::string& templateName, RewardTrackUiType type) {
     switch (type) {
@@ -74,7 +74,7 @@ void RewardTrackEvent::OnMatchResult(const match_scene::MatchResultData& result)
 int RewardTrackEvent::GetCurrentLevelProgress(const ItemAmounts& destroyedEntityStats) const {
     int sum = 0;
     for (const auto& [id, count] : destroyedEntityStats) {
-        if (CollectableIds().Contains(id)) sum = SaturatedSum(sum, count);
+        if (CollectableIds().Contains(id)) sum = engine::SaturatedSum(sum, count);
     }
     return Multiplied(sum, RewardFactor());
 }

@@ -1,6 +1,7 @@
 #include "rules/account/facets/stats_counters.h"
 
 #include "engine/base/enum_names.h"
+#include "engine/base/numbers.h"
 #include "kit/foundation/account/base_data.h"
 #include "rules/account/facets/board_keys.h"
 
@@ -23,13 +24,13 @@ int GameAccountStatsCounterBase<TEnum>::GetStat(TEnum stat) const {
 
 template <class TEnum>
 void GameAccountStatsCounterBase<TEnum>::SetStat(TEnum stat, int value) {
-    IncrementStat(stat, value - GetStat(stat));
+    IncrementStat(stat, engine::SaturatedSum(value, -std::int64_t{GetStat(stat)}));
 }
 
 template <class TEnum>
 void GameAccountStatsCounterBase<TEnum>::IncrementStat(TEnum stat, int amount) {
     if (amount == 0) return;
-    const int quantity = GetStat(stat) + amount;
+    const int quantity = engine::SaturatedSum(GetStat(stat), amount);
     m_gameAccount.Ints().Set(KeyOf(stat), quantity);
     AnyStatChangedEvent.Raise(stat, quantity, amount);
     if (const auto* listeners = m_statChangedDelegates.Find(stat)) listeners->Raise(stat, quantity, amount);

@@ -25,7 +25,7 @@ std::optional<int> ComponentProxyCollectableItems::TryGetCollectedItemValue(std:
 bool ComponentProxyCollectableItems::CollectItemById(std::string_view id, std::uint32_t amount) {
     if (!Collects(id)) return false;
     int& count = Collected()[id];
-    count = SaturatedSum(count, amount);
+    count = engine::SaturatedSum(count, amount);
     return true;
 }
 

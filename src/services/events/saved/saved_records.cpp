@@ -22,7 +22,8 @@ void SavedDataClansLeaderboard::Describe(engine::Fields& f) { f("RegistrationCom
 void SavedDataEvent::Describe(engine::Fields& f) { f("TerminationTime", TerminationTime); }
 
 void IntegerPayloadDataModel::Merge(const NotificationPayloadDataModel& other) {
-    if (const auto* const number = dynamic_cast<const IntegerPayloadDataModel*>(&other)) Integer = SaturatedSum(Integer, number->Integer);
+    if (const auto* const number = dynamic_cast<const IntegerPayloadDataModel*>(&other))
+        Integer = engine::SaturatedSum(Integer, number->Integer);
 }
 
 void IntegerPayloadDataModel::Describe(engine::Fields& f) { f("Integer", Integer); }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <algorithm>
-#include <limits>
-
 #include "engine/base/date_time.h"
+#include "engine/base/numbers.h"
 #include "services/events/saved/saved_data_model.h"
 
 // The records that the framework itself keeps for an event.
@@ -110,10 +108,5 @@ struct SavedDataNotificationInbox : SavedDataModel {
     void OnLoaded(const SavedDataModelFactory& factory) override;
     void Describe(engine::Fields& f) override;
 };
-
-// Adds two counts, which stop at the largest number instead of running over.
-constexpr int SaturatedSum(std::int64_t a, std::int64_t b) {
-    return static_cast<int>(std::clamp<std::int64_t>(a + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-}
 
 }  // namespace events

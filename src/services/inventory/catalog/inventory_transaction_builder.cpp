@@ -10,12 +10,12 @@ InventoryTransactionBuilder::InventoryTransactionBuilder(ItemManager& manager) :
 void InventoryTransactionBuilder::Describe(engine::Fields& f) { f("+", giveTable)("-", takeTable); }
 
 InventoryTransactionBuilder& InventoryTransactionBuilder::Give(std::string_view itemID, int quantity) {
-    giveTable.Set(itemID, ClampedQuantity(std::int64_t{giveTable[itemID]} + quantity));
+    giveTable.Set(itemID, engine::Saturated(std::int64_t{giveTable[itemID]} + quantity));
     return *this;
 }
 
 InventoryTransactionBuilder& InventoryTransactionBuilder::Take(std::string_view itemID, int quantity) {
-    takeTable.Set(itemID, ClampedQuantity(std::int64_t{takeTable[itemID]} + quantity));
+    takeTable.Set(itemID, engine::Saturated(std::int64_t{takeTable[itemID]} + quantity));
     return *this;
 }
 
@@ -32,7 +32,7 @@ void InventoryTransactionBuilder::Net() {
         const int* given = giveTable.Find(id);
         if (!given) continue;
         const std::int64_t gain = std::int64_t{*given} - taken;
-        (gain < 0 ? takeTable : giveTable).Set(id, ClampedQuantity(std::abs(gain)));
+        (gain < 0 ? takeTable : giveTable).Set(id, engine::Saturated(std::abs(gain)));
         (gain < 0 ? giveTable : takeTable).Remove(id);
     }
 }

@@ -5,16 +5,13 @@
 #include <optional>
 
 #include "engine/base/date_time.h"
+#include "engine/base/numbers.h"
 #include "engine/base/ref.h"
 #include "services/inventory/catalog/typed_list_form.h"
 
 namespace inventory {
 
 class ItemDefinition;
-
-inline int ClampedQuantity(std::int64_t quantity) {
-    return static_cast<int>(std::clamp<std::int64_t>(quantity, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-}
 
 enum class ModuleMetaDataType { Undefined, Accumulation };
 
@@ -62,7 +59,7 @@ public:
     // The quantity with what the item's modules add. Reading may start a timer.
     int Quantity();
     void SetQuantity(int quantity);
-    void AddQuantity(std::int64_t change) { SetQuantity(ClampedQuantity(Quantity() + change)); }
+    void AddQuantity(std::int64_t change) { SetQuantity(engine::Saturated(Quantity() + change)); }
 
     engine::Maybe<const inventory::ItemDefinition> ItemDefinition() const;
     std::optional<int> MaxValue() const;

@@ -57,7 +57,7 @@ AccumulationModule::Progress AccumulationModule::ProgressOf(ItemInstance& item) 
 int AccumulationModule::GetModifiedQuantity(ItemInstance& item) const { return GetModifiedQuantity(item, item.RawQuantity); }
 
 int AccumulationModule::GetModifiedQuantity(ItemInstance& item, int quantity) const {
-    return std::min(ClampedQuantity(quantity + ProgressOf(item).units), item.MaxValue().value_or(std::numeric_limits<int>::max()));
+    return std::min(engine::Saturated(quantity + ProgressOf(item).units), item.MaxValue().value_or(std::numeric_limits<int>::max()));
 }
 
 void AccumulationModule::OnRawQuantitySet(ItemInstance& item, int oldRawQuantity) const {

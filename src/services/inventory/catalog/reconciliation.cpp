@@ -32,8 +32,8 @@ bool ApplyConstraints(InventoryState& state, const CatalogState& catalog) {
         const std::int64_t before = item->Quantity();
         definition->EnsureQuantityConstraints(*item);
         const std::int64_t gain = item->Quantity() - before;
-        if (gain < 0) state.Transactions.emplace_back().Take(item->DefinitionID, ClampedQuantity(-gain));
-        if (gain > 0) state.Transactions.emplace_back().Give(item->DefinitionID, ClampedQuantity(gain));
+        if (gain < 0) state.Transactions.emplace_back().Take(item->DefinitionID, engine::Saturated(-gain));
+        if (gain > 0) state.Transactions.emplace_back().Give(item->DefinitionID, engine::Saturated(gain));
         isChanged |= gain != 0;
     }
     return isChanged;
