@@ -317,7 +317,8 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
     supervisor.AddCheck(onePieceInACell);
     match.Session().SetSupervisor(supervisor);
     HastyPlayer player(match, random);
-    while (match.Outcome() == MatchOutcome::Playing && !testing::Test::HasFailure()) {
+    int roundsWithoutMoves = 0;  // when blockers wall in each piece, and no boost helps, he gives up
+    while (match.Outcome() == MatchOutcome::Playing && roundsWithoutMoves < 50 && !testing::Test::HasFailure()) {
         for (int frames = random.Int(300); frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
             player.Act();
             run();
@@ -327,6 +328,7 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
             run();
         }
         if (match.Outcome() != MatchOutcome::Playing) break;
+        roundsWithoutMoves = match.Session().Grid().MoveOptions()->NoMovesAvailable() ? roundsWithoutMoves + 1 : 0;
         CheckBoardAtRest(match.Session().Grid());
         CheckNoMatchIsLeft(match.DrawBoard());
         for (int frames = 30; frames > 0; --frames) run();  // a new bomb shows itself a moment later

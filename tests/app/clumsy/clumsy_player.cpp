@@ -34,6 +34,7 @@ bool IsTelling() {
 const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {50, &ClumsyPlayer::PressAButton},
     {8, &ClumsyPlayer::PressWithoutLooking},
+    {3, &ClumsyPlayer::PressWithBothThumbs},
     {12, &ClumsyPlayer::Swipe},
     {5, &ClumsyPlayer::Drag},
     {3, &ClumsyPlayer::GoBack},
@@ -170,6 +171,21 @@ void ClumsyPlayer::WriteSomething() {
 void ClumsyPlayer::PressWithoutLooking() {
     const glm::vec2 size = Game().Engine().GetScreen().Size();
     Tap(size * glm::vec2(m_chance.Float(), m_chance.Float()));
+}
+
+// So two screens are asked for in one frame, or one while the other one is left.
+void ClumsyPlayer::PressWithBothThumbs() {
+    const std::vector<Tappable> buttons = AllTappable();
+    if (buttons.empty()) return;
+    const Tappable thumbs[] = {m_chance.Choose(buttons), m_chance.Choose(buttons)};
+    const bool goesBack = Draw(4) == 0;
+    Note(fmt::format("presses {} and {} at once {}", thumbs[0].name, thumbs[1].name, goesBack ? "and goes back" : ""));
+    for (const auto kind : {InputKind::FingerDown, InputKind::FingerUp}) {
+        for (int finger = 0; finger < 2; ++finger)
+            Game().Engine().GetInput().Send({.kind = kind, .number = finger + 1, .position = thumbs[finger].place});
+        if (goesBack && kind == InputKind::FingerUp) PressBackKey();
+        RunFrames(1);
+    }
 }
 
 // As one swaps two pieces.

@@ -43,6 +43,7 @@ private:
     // What he does.
     void WriteSomething();
     void PressWithoutLooking();
+    void PressWithBothThumbs();
     void Swipe();
     void Drag();
     void GoBack();

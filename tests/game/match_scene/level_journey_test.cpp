@@ -33,6 +33,16 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);
 }
 
+TEST_F(LevelJourney, TheCounterTellsHowManyAreStillMissing) {
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(59); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    SavePicture("MeadowsMissing");
+    const auto& progress = Game().Level().sessionService->Session().Objectives();
+    EXPECT_EQ(progress.GetRemainingQuantityForObjectiveType("Meadow"), 29) << "of 30; one lies there from the start";
+    EXPECT_TRUE(Sees("29"));
+    EXPECT_FALSE(Sees("30"));
+}
+
 TEST_F(LevelJourney, ClosingTheSettingsAsTheLevelIsWonClosesNothingElse) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());

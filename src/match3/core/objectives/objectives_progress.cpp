@@ -207,12 +207,13 @@ void ObjectivesProgress::UpdateSubObjectivesData(IGrid& grid) {
     }
 }
 
-// Without any entity that counts there is nothing to refresh. What lies on the board from the start may have reached an objective already.
+// Without any entity that counts there is nothing to refresh. What lies on the board from the start may count already, and even be enough.
 void ObjectivesProgress::RefreshObjectiveCompleteness() {
     if (m_trackedEntities.empty()) return;
     for (const IObjectiveData* data : m_data.AllObjectives()) {
-        const bool isComplete = GetRemainingQuantityForObjectiveType(data->Context()) < 1 && !IsCompletionLocked(data->Context());
-        m_listener.ObjectiveChanged(data->Context(), data->Quantity(), false);
+        const int remaining = GetRemainingQuantityForObjectiveType(data->Context());
+        const bool isComplete = remaining < 1 && !IsCompletionLocked(data->Context());
+        m_listener.ObjectiveChanged(data->Context(), remaining, false);
         m_listener.ObjectiveCompletenessChanged(data->Context(), isComplete);
         for (TrackedObjective* objective : m_trackedObjectives.At(data->Context())) objective->IsCompleted.SetValue(isComplete);
     }
