@@ -115,6 +115,7 @@ bool GameAnalyticsService::TrySendNewSessionEvent() {
     m_setup.sessionTrackerService.TrySendRetentionSignal();
     m_setup.sessionTrackerService.StartNewSession();
     m_setup.sessionModel.ResetMeasurements();
+    m_setup.sessionModel.Save();
     return true;
 }
 

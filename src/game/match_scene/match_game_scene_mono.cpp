@@ -146,9 +146,6 @@ void MatchGameSceneMono::CreateSceneServices() {
     CreateSessionService(*m_levelData);
     CreateCameraService();
     CreateHUDService();
-    s.matchRewardsProvider =
-        GetLife().New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
-    GetLife().New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
 }
 
 void MatchGameSceneMono::SetUpEffects() {
@@ -182,7 +179,10 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     s.sessionService->SetTimeScale(m_timeScale);
     GetServiceManager().AddService(*s.sessionService);
     s.sessionService->SetEntityDebugView(m_entityDebugView);
-    ObserveForAnalytics(eventProgress);
+    s.matchRewardsProvider =
+        life.New<MatchRewardsProvider>(s.sessionService->LevelParameters(), *s.gameFeatureRegistryService, *s.rewardMutator);
+    life.New<MatchGameRewardListener>(*s.matchGameManagerService, *s.heroModeService, *s.rewardHandler, *s.matchRewardsProvider);
+    ObserveForAnalytics(eventProgress);  // it reports what the player owns with the rewards of the level
 }
 
 EventProgressTracker& MatchGameSceneMono::ObserveForEvents(match3::EntityFactory& entities, const LevelParameters& level) {

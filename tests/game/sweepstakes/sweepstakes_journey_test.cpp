@@ -262,6 +262,7 @@ TEST_F(SweepstakesJourney, WhoPlaysAfterASignOutHasNeitherHerTicketsNorHerTerms)
     };
     EXPECT_FALSE(Game().RunUntil(hasHers, 300));
     EXPECT_TRUE(Event().IsEventValid()) << "anybody can look at it";
+    EXPECT_TRUE(HasMembers(LastSent(Game(), "af_login"), "user", R"("promo_play_join_date": null, "furthest_board_name": null)"));
 }
 
 // The phone wakes up before its network does.

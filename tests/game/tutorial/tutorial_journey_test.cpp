@@ -163,6 +163,7 @@ TEST_F(TutorialJourney, TheGameIsEndedAtEveryStepAndGoesOn) {
     ASSERT_NO_FATAL_FAILURE(PlayUntil(k_firstSteps.back(), Player::Interrupted));
     for (const std::string& step : k_firstSteps) EXPECT_GE(std::ranges::count(done, step), 1) << step;
     EXPECT_EQ(std::ranges::count(done, "FirstRoll.Roll"), 1) << "a roll that has been made isn't asked for again";
+    EXPECT_EQ(CountSent(Game(), "first_launch"), 1);
     ExpectToBeLeftAlone();
 }
 

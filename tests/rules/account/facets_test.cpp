@@ -212,9 +212,12 @@ TEST_F(Facets, ActivitiesAreCountedByLog) {
 }
 
 TEST_F(Facets, SocialLoginsCountOnceADay) {
-    game.social.isLinked = true;
+    Account().SocialLoginTracker().SetLoginType("Google");
     const auto login = [&](double days) {
         device.clock.Pass(TimeSpan::Days(days));
+        game.social.isLinked = false;  // as far as the device knows when it starts
+        Reloaded().RequestSave(true, false);
+        game.social.isLinked = true;
         Account().RequestSave(true, false);
         Account().RequestSave(true, false);
         return std::pair(Account().SocialLoginTracker().TotalLoginDays(), Account().SocialLoginTracker().CurrentLoginStreak());
@@ -223,6 +226,7 @@ TEST_F(Facets, SocialLoginsCountOnceADay) {
     EXPECT_EQ(login(1), std::pair(2, 1));
     EXPECT_EQ(login(1), std::pair(3, 2));
     EXPECT_EQ(login(3), std::pair(4, 0));
+    EXPECT_EQ(Reloaded().SocialLoginTracker().LoginType(), "Google");
 }
 
 TEST_F(Facets, WonTokensAreThePlayers) {

@@ -80,7 +80,7 @@ TEST_F(AccountRecords, SessionsAndTheDaysOnWhichTheyBegin) {
     for (const int hours : {0, 23, 2, 1, 240}) {
         device.clock.Pass(TimeSpan::Hours(hours));
         analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
-        analytics::SessionTrackerService run(sessions, game.time, signals);
+        analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
         run.AppLostFocus();  // before the session began
         run.SendSessionSignal();
         run.TrySendRetentionSignal();
@@ -91,7 +91,7 @@ TEST_F(AccountRecords, SessionsAndTheDaysOnWhichTheyBegin) {
 
 TEST_F(AccountRecords, OnlyTheTimeThatThePlayerIsThere) {
     analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
-    analytics::SessionTrackerService run(sessions, game.time, signals);
+    analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
     run.StartNewSession();
     device.clock.Pass(TimeSpan::Seconds(60));
     run.AppLostFocus();
@@ -101,6 +101,46 @@ TEST_F(AccountRecords, OnlyTheTimeThatThePlayerIsThere) {
     device.clock.Pass(TimeSpan::Seconds(2.5));
     run.AppLostFocus();
     EXPECT_EQ(Account().Facet<analytics::GameAccountSessionModel>().SessionDuration(), 62);
+}
+
+TEST_F(AccountRecords, NeitherAnotherDevicesSessionNorACorrectedClockLengthensThisOne) {
+    analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+    analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
+    run.StartNewSession();
+    device.clock.Pass(TimeSpan::Seconds(60));
+    run.AppLostFocus();
+    run.AppGainedFocus();
+
+    // He signs in, and has his old game, as the phone that he lost sent it in the middle of a session.
+    auto& elsewhere = game.accounts.CreateNewAccount().Facet<analytics::GameAccountSessionModel>();
+    elsewhere.SetSessionDuration(900);
+    elsewhere.SetSessionStart(game.time.UtcNow() - TimeSpan::Days(35));
+    device.clock.Pass(TimeSpan::Seconds(30));
+    run.AppLostFocus();
+    EXPECT_EQ(elsewhere.SessionDuration(), 90);
+
+    run.AppGainedFocus();
+    game.time.SetSyncTime(game.time.UtcNow() + TimeSpan::Days(365), settings::TimeType::Remote);
+    device.clock.Pass(TimeSpan::Seconds(10));
+    run.AppLostFocus();
+    EXPECT_EQ(elsewhere.SessionDuration(), 100);
+}
+
+TEST_F(AccountRecords, AClockThatWasAheadForADaySilencesNoLaterOne) {
+    Analyst analyst(signals);
+    const engine::DateTime first = game.time.UtcNow();
+    for (const auto& [day, type] : {std::pair(0, settings::TimeType::Remote),
+                                    {365, settings::TimeType::Local},
+                                    {2, settings::TimeType::Remote},
+                                    {3, settings::TimeType::Remote}}) {
+        game.time.SetSyncTime(first + TimeSpan::Days(day), type);
+        analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+        analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
+        run.SendSessionSignal();
+        run.TrySendRetentionSignal();
+        run.StartNewSession();
+    }
+    EXPECT_THAT(analyst.heard, ElementsAre("first", "after 1", "day 365", "after 2", "after 3", "day 3"));
 }
 
 TEST_F(AccountRecords, WhatBelongsToASweepstakesGoesWithIt) {

@@ -81,7 +81,8 @@ static void CreateSessions(Composition& c, std::uint64_t seed) {
         analytics::AnalyticsSessionModelProvider::Sources{c.Get<profiling::PerformanceTracker>(),
                                                           c.Get<framework::NetActiveTimeSinceStartupProvider>(),
                                                           c.Get<analytics::LocalNotificationService>()});
-    c.Add<analytics::SessionTrackerService>(model, c.Get<framework::WallClockService>(), c.Get<framework::SignalService>());
+    c.Add<analytics::SessionTrackerService>(model, c.Get<framework::WallClockService>(), c.Engine().Clock(),
+                                            c.Get<framework::SignalService>());
 }
 
 static void CreateUserProperties(Composition& c) {

@@ -27,6 +27,17 @@ GameUserPropertiesProvider::GameUserPropertiesProvider(Setup setup, Sources sour
     m_userProperties.Set("brand_group", UserPropertyValueConsts::brandGroup);
     m_userProperties.Set("store", engine::EnumName(m_sources.storeVendor));
     m_userProperties.Set("device_ram", m_sources.deviceMemoryMegabytes);
+    m_countOfDevice = m_userProperties.size();
+    m_sources.gameAccountService.ActiveGameAccountChanged.Add(this, &GameUserPropertiesProvider::OnActiveAccountChanged);
+}
+
+// What isn't written with every event would go out as the next player's.
+void GameUserPropertiesProvider::OnActiveAccountChanged(account::GameAccount&) {
+    std::size_t place = 0;
+    for (auto&& [name, value] : m_userProperties) {
+        if (place++ >= m_countOfDevice) value = {};
+    }
+    m_formerScene = framework::SceneMono::Instance().Get();
 }
 
 void GameUserPropertiesProvider::RefreshUserProperties() {
@@ -44,15 +55,14 @@ void GameUserPropertiesProvider::RefreshUserProperties() {
     m_userProperties.Set("end_of_content_reached", m_sources.endOfContentService.IsInEndOfContent());
 }
 
-// Only a player who has signed in is the same on every device. The library keeps the id, also from run to run.
+// As far as the device knows: without a network, and at first with one, the backend hasn't told it anew.
+bool GameUserPropertiesProvider::IsSignedIn() const {
+    return m_sources.socialService.IsSocialNetworkLinked() || m_sources.gameManagerService.Credentials().Get().zendryAuthLinked;
+}
+
+// Only a player who has signed in is the same on every device.
 void GameUserPropertiesProvider::RefreshProductAnalyticsUserId() const {
-    if (!m_sources.productAnalytics) return;
-    const backend::AuthData& player = m_sources.gameManagerService.Credentials().Get();
-    if (m_sources.socialService.IsSocialNetworkLinked()) {
-        m_sources.productAnalytics->SetUserId(player.playerId);
-    } else if (!player.zendryAuthLinked) {
-        m_sources.productAnalytics->SetUserId("");
-    }
+    if (m_sources.productAnalytics) m_sources.productAnalytics->SetUserId(IsSignedIn() ? m_sources.gameManagerService.Id() : "");
 }
 
 void GameUserPropertiesProvider::WriteSessionAndDevice() {
@@ -86,7 +96,7 @@ void GameUserPropertiesProvider::WriteAccount(account::GameAccount& account) {
     p.Set("player_token", engine::EnumName(account.PlayerToken().TryGetTokenEnum().value_or(account::BoardTokenEnum::Hat)));
     p.Set("furthest_board_id", account.Board().GetBoardIndex());
     p.Set("in_app_time", account.PlayTimeTracker().GetTotalPlayTimeInSeconds());
-    p.Set("login_status", m_sources.socialService.IsSocialNetworkLinked());
+    p.Set("login_status", IsSignedIn());
     p.Set("days_logged_in_count", account.SocialLoginTracker().TotalLoginDays());
     p.Set("days_logged_in_streak", account.SocialLoginTracker().CurrentLoginStreak());
     p.Set("login_type", account.SocialLoginTracker().LoginType());
@@ -132,7 +142,8 @@ void GameUserPropertiesProvider::WriteInventory(account::GameAccount& account) {
 
 void GameUserPropertiesProvider::WriteBoard(account::GameAccount& account) {
     const auto scene = framework::SceneMono::Instance();
-    const auto boardService = scene ? scene->GetServiceManager().GetService<board::BoardService>() : nullptr;
+    const auto boardService =
+        scene && m_formerScene != scene.Get() ? scene->GetServiceManager().GetService<board::BoardService>() : nullptr;
     const auto board = boardService ? boardService->CurrentBoardInfo() : nullptr;
     if (!board) return;
 

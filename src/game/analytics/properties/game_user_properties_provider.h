@@ -27,6 +27,10 @@ namespace experiments {
 class GameExperimentsService;
 }
 
+namespace framework {
+class SceneMono;
+}
+
 namespace presentation {
 class GameGraphicsQualityService;
 }
@@ -52,7 +56,7 @@ struct UserPropertyValueConsts {
 
 // The player as things stand when an event is sent: progress, possessions, board, live events, device and consent. What belongs
 // to a board keeps its last value while there is none in the scene.
-class GameUserPropertiesProvider : public UserPropertiesProvider {
+class GameUserPropertiesProvider : public engine::Living, public UserPropertiesProvider {
 public:
     struct Sources {
         account::GameAccountProvider& gameAccountService;
@@ -80,6 +84,8 @@ protected:
     void RefreshUserProperties() override;
 
 private:
+    void OnActiveAccountChanged(account::GameAccount&);
+    bool IsSignedIn() const;
     void RefreshProductAnalyticsUserId() const;
     void WriteSessionAndDevice();
     void WriteExperiments();
@@ -89,6 +95,8 @@ private:
 
     const Sources m_sources;
     engine::Maybe<const sweepstakes::SweepStakeService> m_sweepstakes;
+    std::size_t m_countOfDevice = 0;                  // the first of the properties hold for every player
+    engine::Ref<framework::SceneMono> m_formerScene;  // made for the account before this one
 };
 
 }  // namespace analytics

@@ -65,6 +65,8 @@ public:
         m_sources.performanceTracker.ResetPerformanceTracker();
         m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>() = {};
     }
+    // Who is cut off right after the start of a session doesn't begin the same one again.
+    void Save() { m_gameAccountService.Account().RequestSave(/*local*/ true, /*remote*/ false); }
 
 private:
     const Sources m_sources;

@@ -1,5 +1,6 @@
 #include "game/analytics/sessions/session_tracker_service.h"
 
+#include "engine/app/device_clock.h"
 #include "engine/base/numbers.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
@@ -15,7 +16,11 @@ int SessionTrackerService::DaysSinceFirstLaunch() const {
 void SessionTrackerService::SendSessionSignal() {
     const engine::DateTime now = m_timeProvider.UtcNow();
     if (m_sessionModel.SessionCount() > 0) {
-        if (m_timeProvider.IsCertain() && m_sessionModel.FirstStart() > now) m_sessionModel.SetFirstStart(now);  // the clock was ahead then
+        if (m_timeProvider.IsCertain()) {  // the clock may have been ahead in an earlier run
+            if (m_sessionModel.FirstStart() > now) m_sessionModel.SetFirstStart(now);
+            if (m_sessionModel.LastRetentionCheckDay() > DaysSinceFirstLaunch())
+                m_sessionModel.SetLastRetentionCheckDay(DaysSinceFirstLaunch());
+        }
         m_signals.Fire(SessionAccountSignal{m_sessionModel});
         return;
     }
@@ -35,18 +40,20 @@ void SessionTrackerService::StartNewSession() {
     if (std::exchange(m_sessionStarted, true)) return;
     m_sessionModel.SetSessionCount(m_sessionModel.SessionCount() + 1);
     m_sessionModel.SetSessionDuration(0);
-    m_sessionModel.SetSessionStart(m_timeProvider.UtcNow());
+    AppGainedFocus();
 }
 
 void SessionTrackerService::AppGainedFocus() {
-    if (m_sessionStarted) m_sessionModel.SetSessionStart(m_timeProvider.UtcNow());
+    if (!m_sessionStarted) return;
+    m_uptimeAtFocus = m_clock.Uptime();
+    m_sessionModel.SetSessionStart(m_timeProvider.UtcNow());
 }
 
 void SessionTrackerService::AppLostFocus() {
-    if (!m_sessionStarted || m_sessionModel.SessionStart().ticks == 0) return;
-    // The trusted time may have been put right meanwhile.
-    const double seconds = std::max((m_timeProvider.UtcNow() - m_sessionModel.SessionStart()).TotalSeconds(), 0.0);
-    m_sessionModel.SetSessionDuration(m_sessionModel.SessionDuration() + engine::ToInt(engine::RoundHalfEven(seconds)));
+    const auto uptimeAtFocus = std::exchange(m_uptimeAtFocus, std::nullopt);
+    if (!uptimeAtFocus) return;
+    m_secondsInFocus += engine::ToInt(engine::RoundHalfEven((m_clock.Uptime() - *uptimeAtFocus).TotalSeconds()));
+    m_sessionModel.SetSessionDuration(m_secondsInFocus);
     m_sessionModel.SetSessionStart({});
 }
 

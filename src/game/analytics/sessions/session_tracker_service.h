@@ -1,7 +1,14 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/base/date_time.h"
 #include "engine/base/living.h"
 #include "kit/framework/services/service.h"
+
+namespace engine {
+class IDeviceClock;
+}
 
 namespace framework {
 class ITimeProvider;
@@ -27,9 +34,9 @@ struct RetentionSignal {
 // Counts the player's sessions, and the time in which they really play. All needs an active account.
 class SessionTrackerService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
 public:
-    SessionTrackerService(ISessionModel& sessionModel, const framework::ITimeProvider& timeProvider,
+    SessionTrackerService(ISessionModel& sessionModel, const framework::ITimeProvider& timeProvider, const engine::IDeviceClock& clock,
                           const framework::SignalService& signals)
-        : m_sessionModel(sessionModel), m_timeProvider(timeProvider), m_signals(signals) {}
+        : m_sessionModel(sessionModel), m_timeProvider(timeProvider), m_clock(clock), m_signals(signals) {}
 
     // The next three belong to the moment when the first level or board of a run is ready, in this order. Only the first StartNewSession
     // counts.
@@ -47,8 +54,12 @@ public:
 private:
     ISessionModel& m_sessionModel;
     const framework::ITimeProvider& m_timeProvider;
+    const engine::IDeviceClock& m_clock;
     const framework::SignalService& m_signals;
     bool m_sessionStarted = false;
+    // Of this run. What the account says may be another device's, and the trusted time may be put right at any moment.
+    std::optional<engine::TimeSpan> m_uptimeAtFocus;
+    int m_secondsInFocus = 0;
 };
 
 }  // namespace analytics

@@ -104,13 +104,9 @@ void SocialLoginTracker::SetLoginType(std::string loginType) {
     m_gameAccount.RequestSave(true, true);
 }
 
+// At each start the backend has yet to tell whether it is linked. Who signs out gets another account.
 void SocialLoginTracker::UpdateLoginStatus() {
-    if (!m_gameSocialService.IsSocialNetworkLinked()) {
-        m_lastLogin = {};
-        m_loginType.clear();
-        m_currentLoginStreak = m_totalLoginDays = 0;
-        return;
-    }
+    if (!m_gameSocialService.IsSocialNetworkLinked()) return;
     const engine::DateTime now = m_timeProvider.UtcNow();
     const std::int64_t days = (now.Date() - m_lastLogin.Date()).ticks / engine::TimeSpan::k_ticksPerDay;
     if (days <= 0) return;  // today counts once, however often it is saved
