@@ -11,6 +11,7 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/image.h"
 #include "engine/draw/mask.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
@@ -165,11 +166,11 @@ private:
         }
     }
 
-    // The picture behind it, if it is a button, a sign or a panel and not the whole screen.
+    // The button, sign or panel behind it: pictures that are made to be stretched round something.
     void CheckBox(const Text& text, const std::vector<engine::Graphic*>& below) {
         for (engine::Graphic* graphic : below) {
             const auto* image = dynamic_cast<engine::Image*>(graphic);
-            if (!image || AlphaOf(*image) < 0.4f) continue;
+            if (!image || !image->GetSprite() || !image->GetSprite()->HasBorder() || AlphaOf(*image) < 0.4f) continue;
             const Rect box = CanvasOf(image->Object())->OnScreen(image->Object(), image->Object().LocalRect());
             if (box.max.y - box.min.y < (text.area.max.y - text.area.min.y) * 0.8f) continue;
             const glm::vec2 beyond = glm::max(box.min - text.area.min, text.area.max - box.max);
