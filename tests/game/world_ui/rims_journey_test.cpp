@@ -80,7 +80,11 @@ private:
 };
 
 TEST_P(Legibility, EveryTextFitsItsPlaceAndNoneLiesOnAnother) {
-    StartOnBoard(ReachLevelWithBoosts);
+    StartOnBoard([this](account::GameAccount& account) {
+        ReachLevelWithBoosts(account);
+        Game().Set(account::InventoryTypeEnum::Money, 1'234'567);
+        Game().Set(account::InventoryTypeEnum::Dice, 2345);
+    });
     Game().Engine().GetScreen().SetNotch(0, 0, 0, GetParam().notch);
     Wait(1);
     const auto findFaults = [this] { return FindIllegible(Game().Engine()); };
