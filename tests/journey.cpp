@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fmt/ranges.h>
 #include <regex>
 
 #include "engine/app/screen.h"
@@ -19,6 +20,7 @@
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
+#include "legibility.h"
 #include "stand_ins/device/analytics/sdk_record.h"
 
 namespace {
@@ -201,7 +203,7 @@ testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
     const testing::AssertionResult result = Until(isAtRest, frames);
     if (!result) return result;
     if (m_picturedAtRest.insert(Screen()).second) {
-        SavePicture(Screen());  // some take input while they still come in
+        SavePicture(Screen());
         if (triesRims) EXPECT_EQ(DeafRims(), std::vector<std::string>()) << Screen();
     }
     TapAt(*place);
@@ -299,6 +301,10 @@ void Journey::SavePicture(const std::string& name) {
     if (!folder) return;
     std::filesystem::create_directories(folder);
     EXPECT_TRUE(Game().Engine().GetDrawing().SavePicture(fmt::format("{}/{}.png", folder, name)));
+    const std::vector<std::string> faults = FindIllegible(Game().Engine());
+    const std::string list = fmt::format("{}/{}.txt", folder, name);
+    std::filesystem::remove(list);
+    if (!faults.empty()) std::ofstream(list) << fmt::format("{}\n", fmt::join(faults, "\n"));
 }
 
 void Journey::TearDown() {
@@ -358,7 +364,9 @@ void Journey::OnFrameEnded() {
     static const bool s_wantsPictures = std::getenv("JOURNEY_PICTURES");
     const auto top = s_wantsPictures ? TopFlowState() : nullptr;
     const bool takesInput = IsActive(top) && top->View() && top->View()->InputState() == framework::FlowInputState::Interactive;
-    if (takesInput && m_pictured.insert(top->Name()).second) SavePicture(top->Name());
+    constexpr int k_framesToArrive = 45;  // some take input while they still come in
+    if (const int frames = takesInput ? ++m_framesSeen[top->Name()] : 0; frames == 1 || frames == k_framesToArrive)
+        SavePicture(top->Name());
 
     static const char* const s_every = std::getenv("JOURNEY_EVERY");
     if (s_every && ++m_frame % std::max(1, std::atoi(s_every)) == 0) SavePicture(fmt::format("{:05} {}", m_frame, Screen()));

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -21,8 +22,8 @@
 //         ASSERT_TRUE(Tap("ShopButtonPressed"));
 //         ASSERT_TRUE(WaitFor("FSShop"));
 //
-// With JOURNEY_PICTURES=FOLDER each screen is saved when it first takes input, named after its flow state; JOURNEY_EVERY=4 adds every
-// fourth frame, to see how things move.
+// With JOURNEY_PICTURES=FOLDER each screen is saved when it takes input, named after its flow state, and beside it what can't be read
+// there; JOURNEY_EVERY=4 adds every fourth frame, to see how things move.
 // With JOURNEY_RIMS=1 it also tries the rims of all buttons before it first taps on a screen.
 // JOURNEY_SOUND=FOLDER records what each start of the game would be heard to play.
 // JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language.
@@ -107,7 +108,8 @@ private:
     void OnFrameEnded();
 
     std::vector<std::string> m_allowedErrors;
-    std::set<std::string> m_pictured, m_picturedAtRest;
+    std::map<std::string, int> m_framesSeen;  // of each screen that took input, while pictures are saved
+    std::set<std::string> m_picturedAtRest;
     engine::List<engine::Selectable*> m_widgets;
     std::uint32_t m_treeVersion = 0;  // of m_widgets
     int m_frame = 0;

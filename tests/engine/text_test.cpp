@@ -1,3 +1,5 @@
+#include "engine/assets/assets.h"
+#include "engine/draw/text/font.h"
 #include "engine/draw/text/label.h"
 #include "engine/draw/text/phrases.h"
 #include "engine/draw/text/rich_text.h"
@@ -105,6 +107,21 @@ TEST_F(TextTest, LongTextWrapsShrinksOrEndsInDots) {
     label.SetOverflow(TextOverflow::Ellipsis);
     EXPECT_LE(label.TextBounds().Size().x, 60);
     EXPECT_LT(label.Characters().size(), 10u);
+}
+
+// Their fonts leave more space above and below a line.
+TEST_F(TextTest, ALowSignShowsEveryScriptInOneSize) {
+    const auto heightOfThree = [&](const char* font, const char* text) {
+        Label& label = MakeLabel(text, {{0, 0}, {100, 26}});
+        label.SetMinFontSize(4);
+        label.SetFont(engine.GetAssets().Load<Font>(font));
+        const auto& three = *std::ranges::find(label.Characters(), U'3', &Label::Character::code);
+        return three.corners[1].y - three.corners[0].y;
+    };
+    const float inEnglish = heightOfThree("Fonts/Main", "3 h");
+    EXPECT_GT(inEnglish, 12);
+    for (const auto& [font, text] : {std::pair{"Fonts/MainArabic", "3 س"}, {"Fonts/MainJapanese", "3 時間"}, {"Fonts/MainCyrillic", "3 ч"}})
+        EXPECT_NEAR(heightOfThree(font, text), inEnglish, 0.3f) << text;
 }
 
 TEST_F(TextTest, TextStandsWhereItIsAligned) {

@@ -1,8 +1,12 @@
 #include "calendar_event_journey.h"
+#include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
 #include "game/events/dig/minigame_dig_event.h"
+#include "game/shop/cards/shop_item_monos.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/shop/shop.h"
+#include "kit/foundation/texts/localised_text_label.h"
+#include "test_engine.h"
 
 namespace shop::cards_test {
 
@@ -87,6 +91,22 @@ TEST(Payouts, AnEventsTokensCanBeSoldByAnotherEvent) {
     payout.FromItemBase(events::EventCurrencyItem(nullptr, account::InventoryTypeEnum::MinigameDigToken, "minigame-dig-tokens", 5));
     EXPECT_EQ(payout.Type(), account::InventoryTypeEnum::MinigameDigToken);
     EXPECT_EQ(payout.quantity, 5);
+}
+
+TEST(BundleWithTickets, TellsOfThemInReadingOrder) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<engine::FolderSource>("assets"));
+    engine::SceneObject& screen = game->GetStage().Create("Screen");
+    screen.SetActive(false);
+    for (const auto& [language, order] : {std::pair{"en", "Count Glyph What Free "}, {"ar", "Free What Glyph Count "}}) {
+        engine::SceneObject& card = game->GetStage().Create(*game->GetAssets().Load<engine::Template>("Shop/Cards/WithTickets"), &screen);
+        for (auto* label : card.FindAllInChildren<foundation::LocalisedTextLabel>()) label->SetLocaleKey(language);
+        card.Find<BundleSweepStakesVariantMono>()->SetSweepStakeTicketExtensionLabels({"+3", "tickets", "free"});
+        std::string names;
+        for (const engine::SceneObject* part : card.FindChild("Tickets")->Children()) names += part->Name() + " ";
+        EXPECT_EQ(names, order);
+    }
 }
 
 TEST_F(ShopJourneyOfAVeteran, SalesThatShareAPopupEachShowAndSellTheirOwn) {

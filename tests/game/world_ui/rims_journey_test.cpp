@@ -1,43 +1,99 @@
 #include "board_journey.h"
+#include "engine/app/screen.h"
+#include "legibility.h"
 
 namespace world_ui {
 
-// A thumb seldom meets a button in its middle.
-class Rims : public BoardJourney {
+// Goes through the screens of a player's every day, and looks for faults on each.
+class EveryScreen : public BoardJourney {
 protected:
+    using Look = std::function<std::vector<std::string>()>;
+
+    void LookAtBoard(const Look& findFaults) {
+        EXPECT_EQ(findFaults(), std::vector<std::string>());
+        LookAtEach({{"ProfileButtonPressed", "FSProfileScreen"},
+                    {"CloseButtonPressed", k_idle},
+                    {"AddMoneyButtonPressed", "FSWorldShop"},
+                    {"Deeds", "FSCityCollectionScreen"},
+                    {"Settings", "FSWorldSettingsScreen"},
+                    {"Close", k_idle},
+                    {"LevelEntryButtonPressed", "FSLevelEntryPopup"}},
+                   findFaults);
+    }
+    void LookAtLevel(const Look& findFaults) {
+        ASSERT_TRUE(Tap("EnterLevel"));
+        ASSERT_TRUE(Game().WaitForLevel());
+        EXPECT_EQ(findFaults(), std::vector<std::string>());
+        LookAtEach({{"Settings", "FSMatchGameSettings"}, {"Close", "FSLevelQuitPopup"}}, findFaults);
+    }
+    static void ReachLevelWithBoosts(account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); }
+
+private:
     struct Step {
         const char* button;
         const char* screen;  // that it opens
     };
-    void TryEachScreen(const std::vector<Step>& steps) {
+    void LookAtEach(const std::vector<Step>& steps, const Look& findFaults) {
         for (const auto& [button, screen] : steps) {
             ASSERT_TRUE(Tap(button));
             ASSERT_TRUE(WaitFor(screen));
             Wait(1);
-            EXPECT_EQ(DeafRims(), std::vector<std::string>()) << screen;
+            EXPECT_EQ(findFaults(), std::vector<std::string>()) << screen;
         }
     }
 };
 
+// A thumb seldom meets a button in its middle.
+using Rims = EveryScreen;
+
 TEST_F(Rims, EveryButtonOfTheBoardAnswersAtItsCorners) {
     StartOnBoard();
-    EXPECT_EQ(DeafRims(), std::vector<std::string>());
-    TryEachScreen({{"ProfileButtonPressed", "FSProfileScreen"},
-                   {"CloseButtonPressed", k_idle},
-                   {"AddMoneyButtonPressed", "FSWorldShop"},
-                   {"Deeds", "FSCityCollectionScreen"},
-                   {"Settings", "FSWorldSettingsScreen"},
-                   {"Close", k_idle},
-                   {"LevelEntryButtonPressed", "FSLevelEntryPopup"}});
+    LookAtBoard([this] { return DeafRims(); });
 }
 
 TEST_F(Rims, EveryButtonOfALevelAnswersAtItsCorners) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
+    StartOnBoard(ReachLevelWithBoosts);
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    ASSERT_TRUE(Tap("EnterLevel"));
-    ASSERT_TRUE(Game().WaitForLevel());
-    EXPECT_EQ(DeafRims(), std::vector<std::string>());
-    TryEachScreen({{"Settings", "FSMatchGameSettings"}, {"Close", "FSLevelQuitPopup"}});
+    LookAtLevel([this] { return DeafRims(); });
 }
+
+struct Reader {
+    const char* language;
+    int width, height, notch;
+};
+
+// Long words, other letters, and the other direction, each on another phone.
+class Legibility : public EveryScreen, public testing::WithParamInterface<Reader> {
+protected:
+    void SetUp() override {
+        setenv("LANG", GetParam().language, true);
+        setup.width = GetParam().width;
+        setup.height = GetParam().height;
+    }
+    void TearDown() override {
+        EveryScreen::TearDown();
+        m_language ? setenv("LANG", m_language->c_str(), true) : unsetenv("LANG");
+    }
+
+private:
+    const std::optional<std::string> m_language = std::getenv("LANG") ? std::optional<std::string>(std::getenv("LANG")) : std::nullopt;
+};
+
+TEST_P(Legibility, EveryTextFitsItsPlaceAndNoneLiesOnAnother) {
+    StartOnBoard([this](account::GameAccount& account) {
+        ReachLevelWithBoosts(account);
+        Game().Set(account::InventoryTypeEnum::Money, 1'234'567);
+        Game().Set(account::InventoryTypeEnum::Dice, 2345);
+    });
+    Game().Engine().GetScreen().SetNotch(0, 0, 0, GetParam().notch);
+    Wait(1);
+    const auto findFaults = [this] { return FindIllegible(Game().Engine()); };
+    LookAtBoard(findFaults);
+    LookAtLevel(findFaults);
+}
+
+INSTANTIATE_TEST_SUITE_P(Readers, Legibility,
+                         testing::Values(Reader{"de_DE.UTF-8", 540, 960, 0}, Reader{"ru_RU.UTF-8", 768, 1024, 0},
+                                         Reader{"ar_SA.UTF-8", 540, 1170, 48}));
 
 }  // namespace world_ui

@@ -14,8 +14,15 @@ namespace engine {
 
 namespace {
 
-constexpr float k_letterSize = 64;  // of the fonts
-constexpr float k_slack = 0.01f;    // for rounding
+constexpr float k_letterSize = 64;     // of the fonts
+constexpr float k_slack = 0.01f;       // for rounding
+constexpr float k_lineHeight = 1.25f;  // of Latin letters, as a share of their size
+
+// How much of the free height is above the text.
+float ShareAbove(VerticalAlignment alignment) {
+    constexpr float k_shares[] = {0, 0.5f, 1};
+    return k_shares[static_cast<int>(alignment)];
+}
 
 // How much of a picture in the text stands above the base line.
 constexpr float k_pictureRise = 0.85f;
@@ -55,9 +62,7 @@ public:
         int width = 0, height = 0;
         pango_layout_get_size(m_to.m_layout, &width, &height);
         m_to.m_size = Vector(width, height);
-        const float free = m_to.m_style.room.y - m_to.m_size.y;
-        const float shares[] = {0, 0.5f, 1};
-        m_top = -free * shares[static_cast<int>(m_to.m_style.vertical)];
+        m_top = -(m_to.m_style.room.y - m_to.m_size.y) * ShareAbove(m_to.m_style.vertical);
 
         PangoLayoutIter* place = pango_layout_get_iter(m_to.m_layout);
         do {
@@ -259,11 +264,19 @@ bool TextLayout::FitsInWidth() const {
     return FromPango(width) <= m_style.room.x + k_slack;
 }
 
-bool TextLayout::Fits() const {
-    int height = 0;
-    pango_layout_get_size(m_layout, nullptr, &height);
-    return FitsInWidth() && FromPango(height) <= m_style.room.y + k_slack && !pango_layout_is_ellipsized(m_layout);
+// Arabic, Cyrillic and Japanese fonts leave more empty space above and below a line than Latin ones. A single line may do without it, so
+// that it stands in a low sign as large as in English.
+bool TextLayout::FitsInHeight() const {
+    const float room = m_style.room.y + k_slack;
+    PangoRectangle ink, line;
+    pango_layout_get_extents(m_layout, &ink, &line);
+    if (FromPango(line.height) <= room) return true;
+    if (pango_layout_get_line_count(m_layout) > 1 || m_fontSize * k_lineHeight > room) return false;
+    const float top = (room - FromPango(line.height)) * ShareAbove(m_style.vertical) + FromPango(ink.y);
+    return top >= 0 && top + FromPango(ink.height) <= room;
 }
+
+bool TextLayout::Fits() const { return FitsInWidth() && FitsInHeight() && !pango_layout_is_ellipsized(m_layout); }
 
 Rect TextLayout::CaretAt(int byte) const {
     int number = 0, x = 0;

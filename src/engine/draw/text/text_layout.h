@@ -78,6 +78,7 @@ private:
     void SetAttributes(const RichText& rich, bool keepsPhrases);
     void Arrange(const RichText& rich, float fontSize);
     bool FitsInWidth() const;
+    bool FitsInHeight() const;
     bool Fits() const;
     // Between units of the canvas and Pango's.
     int ToPango(float units) const;

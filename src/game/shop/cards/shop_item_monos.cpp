@@ -132,7 +132,15 @@ void EventCurrencyTokensBundleMono::Describe(engine::Fields& f) {
 }
 
 void BundleSweepStakesVariantMono::SetSweepStakeTicketExtensionLabels(const std::array<std::string, 3>& texts) {
-    for (std::size_t i = 0; i < texts.size(); ++i) TryReskin(m_sweepStakesExtraItemLabels[i], texts[i]);
+    const auto& labels = m_sweepStakesExtraItemLabels;
+    for (std::size_t i = 0; i < texts.size(); ++i) TryReskin(labels[i], texts[i]);
+    if (!labels[0] || !labels[1] || !labels[2] || !m_glyphImage) return;
+    // Together they are one sentence, which Arabic begins on the right.
+    const bool isRightToLeft = labels[1]->IsRightToLeft();
+    int place = 0;
+    for (engine::Graphic* part :
+         std::initializer_list<engine::Graphic*>{labels[0].Get(), m_glyphImage.Get(), labels[1].Get(), labels[2].Get()})
+        part->Object().SetSiblingIndex(isRightToLeft ? 0 : place++);
 }
 
 void BundleSweepStakesVariantMono::Describe(engine::Fields& f) {
