@@ -84,11 +84,21 @@ TEST_F(TransitionTest, LittleIsLoadedInAFrameUntilTheCoverRests) {
     };
     for (int frame = 0; frame < 4; ++frame) mostWhileItMoves = std::max(mostWhileItMoves, loadedInFrame());
     EXPECT_GT(mostWhileItMoves, 0u);
-    for (int frame = 0; frame < 2; ++frame) loadedInFrame();
+    for (int frame = 0; frame < 3; ++frame) loadedInFrame();
     EXPECT_GT(loadedInFrame(), 3 * mostWhileItMoves);
     for (int frame = 0; frame < 5; ++frame) loadedInFrame();
     ASSERT_EQ(engine->GetStage().SceneName(), "Town");
     EXPECT_EQ(engine->GetStage().Roots().front()->Children().size(), static_cast<std::size_t>(parts));
+}
+
+TEST_F(TransitionTest, AlsoWithoutAStepBeforeASceneIsLoadedOverManyFrames) {
+    engine->GetAssets().AddSource(std::make_unique<TestFiles>(TemplateOfMany("Scenes/Town", 1000)));
+    TransitionService service(engine->GetStage());
+    service.LoadScene("Town");
+    int frames = 1;
+    while (Frame(service) != "Town" && frames < 100) ++frames;
+    EXPECT_GT(frames, 4);
+    EXPECT_LT(frames, 20);
 }
 
 TEST_F(TransitionTest, BrokenStepStopsNeitherTheSceneNorTheNextLoad) {
