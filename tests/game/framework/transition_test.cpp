@@ -91,16 +91,6 @@ TEST_F(TransitionTest, LittleIsLoadedInAFrameUntilTheCoverRests) {
     EXPECT_EQ(engine->GetStage().Roots().front()->Children().size(), static_cast<std::size_t>(parts));
 }
 
-TEST_F(TransitionTest, AlsoWithoutAStepBeforeASceneIsLoadedOverManyFrames) {
-    engine->GetAssets().AddSource(std::make_unique<TestFiles>(TemplateOfMany("Scenes/Town", 1000)));
-    TransitionService service(engine->GetStage());
-    service.LoadScene("Town");
-    int frames = 1;
-    while (Frame(service) != "Town" && frames < 100) ++frames;
-    EXPECT_GT(frames, 4);
-    EXPECT_LT(frames, 20);
-}
-
 TEST_F(TransitionTest, BrokenStepStopsNeitherTheSceneNorTheNextLoad) {
     TransitionService service(engine->GetStage());
     service.LoadScene("World_Portrait", MakeStep("Broken", Fail()));

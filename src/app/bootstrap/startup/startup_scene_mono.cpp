@@ -52,10 +52,12 @@ void StartupSceneMono::OnUpdate() {
 }
 
 void StartupSceneMono::LoadAhead() {
-    if (m_services.isFirstStart || !m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
-    if (m_services.transitionService->IsLoading()) return;                               // it loads the rest itself
+    if (!m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
     if (!m_nextScene) {
-        m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + m_services.nextSceneProvider->GetFirstSceneName());
+        // A new player's is decided last of all, but hardly ever another one than a level.
+        const std::string next =
+            m_services.isFirstStart ? framework::SceneNames::k_matchGame : m_services.nextSceneProvider->GetFirstSceneName();
+        m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + next);
         m_nextScene->Hurry();  // a start should be short rather than smooth
     }
     m_nextScene->LoadNext();

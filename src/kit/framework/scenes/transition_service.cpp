@@ -35,14 +35,16 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
     }
     m_transitionLock = std::make_shared<TransitionLock>();
     m_sceneToLoad = sceneID;
-    m_sceneParts = std::make_unique<engine::GradualLoad>(m_stage.GetEngine().GetAssets(), "Scenes/" + sceneID);
 
     m_loadingSequence = std::make_unique<foundation::routines::Sequence>("TransitionSequence", StepExecutionMode::Blocking);
     m_loadingSequence->MeasureWith(m_stage.GetEngine().Clock());
     m_loadingSequence->SequenceStepStarted = SequenceStepStarted;
     m_loadingSequence->SequenceStepEnded = SequenceStepEnded;
     m_loadingSequence->SequenceEnded = SequenceEnded;
-    if (preLoad) m_loadingSequence->Add(std::move(preLoad));
+    if (preLoad) {
+        m_sceneParts = std::make_unique<engine::GradualLoad>(m_stage.GetEngine().GetAssets(), "Scenes/" + sceneID);
+        m_loadingSequence->Add(std::move(preLoad));
+    }
     m_loadingSequence->Add("SceneLoad", StepExecutionMode::Blocking, RequestScene(sceneID));
     m_loadingSequence->Add("TransitionLock", StepExecutionMode::Blocking, WaitForRelease(m_transitionLock, m_stage, sceneID));
     if (postLoad) m_loadingSequence->Add(std::move(postLoad));
@@ -50,8 +52,8 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
 }
 
 engine::Routine TransitionService::RequestScene(std::string sceneID) {
-    m_sceneParts->Hurry();  // the cover rests, so nobody sees that a frame takes longer
-    while (!m_sceneParts->IsComplete()) co_yield engine::k_nextFrame;
+    if (m_sceneParts) m_sceneParts->Hurry();  // the cover rests, so nobody sees that a frame takes longer
+    while (m_sceneParts && !m_sceneParts->IsComplete()) co_yield engine::k_nextFrame;
     m_sceneToLoad.clear();
     m_stage.LoadScene(std::move(sceneID));
     co_return;
@@ -61,11 +63,9 @@ void TransitionService::Update() {
     if (!IsLoading()) return;
     bool isRunning = false;
     const bool isWell = engine::Guarded("Loading a scene", [&] {
-        if (m_sceneToLoad.empty() && m_sceneParts->IsComplete()) {
-            m_sceneParts->ReleaseNext();
-        } else {
-            m_sceneParts->LoadNext();
-        }
+        const bool isAskedFor = m_sceneToLoad.empty() && m_sceneParts && m_sceneParts->IsComplete();
+        if (isAskedFor) m_sceneParts->ReleaseNext();
+        if (m_sceneParts && !isAskedFor) m_sceneParts->LoadNext();
         isRunning = m_loadingRoutine.Step();
     });
     if (isRunning) return;
