@@ -1,4 +1,7 @@
 #include <iostream>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "app/bootstrap/game.h"
 #include "app/command_line.h"
@@ -78,9 +81,19 @@ int Play(CommandLine arguments) {
     return arguments.options.isOffscreen ? SavePictures(engine, arguments) : engine.Run();
 }
 
+// Large blocks, such as music and pictures, go back to the system as soon as they are freed. In the heap they leave holes: 50 MB after a
+// few trips between level and board.
+void KeepHeapSmall() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);  // the heap itself keeps its pages, for to get them again takes time
+#endif
+}
+
 }  // namespace
 
 int main(int count, char** words) {
+    KeepHeapSmall();
     std::optional<CommandLine> arguments;
     try {
         arguments.emplace(std::vector<std::string>(words + 1, words + count));

@@ -125,17 +125,32 @@ TEST(GradualLoad, MakesTheWholeOfThePartsThatThereAreAtItsEnd) {
     EXPECT_FALSE(assets.HeldAt("Parts/0"));
 }
 
-TEST(GradualLoad, TakesFewerLargeFilesInAShare) {
-    const auto countLoaded = [](std::size_t fileSize, int shares) {
+TEST(GradualLoad, LoadsTheWholeInAFrameOfItsOwn) {
+    TestEngine engine(TemplateOfMany("Whole", 5));
+    GradualLoad load(engine->GetAssets(), "Whole");
+    std::vector<std::size_t> held;
+    while (!load.IsComplete()) {
+        load.LoadNext();
+        held.push_back(engine->GetAssets().Held<Template>().size());
+    }
+    EXPECT_THAT(held, ElementsAre(5u, 6u, 6u));
+    GradualLoad again(engine->GetAssets(), "Whole");
+    again.LoadNext();
+    EXPECT_TRUE(again.IsComplete()) << "all is there";
+}
+
+TEST(GradualLoad, TakesFewLargeFilesAtOnceAndMoreInAHurry) {
+    const auto countLoaded = [](std::size_t fileSize, bool isInAHurry) {
         TestEngine engine(TemplateOfMany("Whole", 300, R"({"Type": "Template", "Data": {}})" + std::string(fileSize, ' ')));
         GradualLoad load(engine->GetAssets(), "Whole");
-        load.LoadNext(shares);
+        if (isInAHurry) load.Hurry();
+        load.LoadNext();
         return engine->GetAssets().Held<Template>().size();
     };
-    const std::size_t small = countLoaded(100, 1), large = countLoaded(50'000, 1);
+    const std::size_t small = countLoaded(100, false), large = countLoaded(50'000, false);
     EXPECT_GT(large, 0u);
     EXPECT_GT(small, 5 * large);
-    EXPECT_EQ(countLoaded(100, 3), 3 * small);
+    EXPECT_EQ(countLoaded(100, true), 5 * small);
 }
 
 TEST(GradualLoad, EndsThoughPackAfterPackArrives) {

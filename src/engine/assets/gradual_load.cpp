@@ -6,7 +6,7 @@
 
 namespace engine {
 
-void GradualLoad::LoadNext(int shares) {
+void GradualLoad::LoadNext() {
     constexpr int k_mostAtOnce = 10'000;
     constexpr std::size_t k_smallFile = 5'000;  // bytes; a larger one counts as several
     const int revision = m_assets.Revision();
@@ -16,8 +16,10 @@ void GradualLoad::LoadNext(int shares) {
         m_open = {{m_path, {}}};
         m_filesAtOnce = std::min(m_filesAtOnce * 2, k_mostAtOnce);
     }
-    m_isComplete = m_open.empty();
-    for (int loaded = 0; loaded < shares * m_filesAtOnce && !m_open.empty();) {
+    int loaded = 0;
+    while (loaded < m_filesAtOnce && !m_open.empty()) {
+        const bool isWhole = m_open.size() == 1 && m_open.back().text;
+        if (isWhole && loaded > 0) break;
         File file = std::move(m_open.back());
         m_open.pop_back();
         if (file.text) {
@@ -27,6 +29,7 @@ void GradualLoad::LoadNext(int shares) {
             Open(file.path);
         }
     }
+    m_isComplete = loaded == 0;
 }
 
 // Puts what the asset is made of before it. It names each part by its path, a text of its own.

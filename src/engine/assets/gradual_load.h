@@ -12,15 +12,17 @@ class Asset;
 class Assets;
 
 // Loads an asset that is made of many others, such as a scene, over many frames, and holds them all. A file is loaded when all that it is
-// made of is there, so no frame takes long.
+// made of is there, and the whole has a frame of its own, so none takes long.
 class GradualLoad {
 public:
     GradualLoad(Assets& assets, std::string path) : m_assets(assets), m_path(std::move(path)) {}
 
-    // Loads the next files. One share of them, many small or a few large ones, leaves a frame short enough for what moves on the screen. It
-    // is the same on a slow device as on a quick one, so that a game takes the same course on both. When a pack has come or gone, it begins
-    // anew and takes twice as many at once, so that it ends though pack after pack arrives.
-    void LoadNext(int shares = 1);
+    // Loads the next files: many small or a few large ones, so that what moves on the screen goes on. They are the same on a slow device as
+    // on a quick one, so that a game takes the same course on both. When a pack has come or gone, it begins anew and takes twice as many at
+    // once, so that it ends though pack after pack arrives.
+    void LoadNext();
+    // Takes more at once from now on, where an early end matters more than short frames.
+    void Hurry() { m_filesAtOnce *= 5; }
     // Whether LoadNext found nothing more to do.
     bool IsComplete() const { return m_isComplete; }
     // Lets go of some of what it holds, for that takes time, too.
@@ -38,7 +40,7 @@ private:
     Assets& m_assets;
     const std::string m_path;
     int m_revision = 0;      // of the files that it has looked at
-    int m_filesAtOnce = 20;  // in a share, if they are small
+    int m_filesAtOnce = 20;  // if they are small
     bool m_isComplete = false;
     std::vector<File> m_open;  // the last one comes next
     std::unordered_set<std::string> m_seen;

@@ -84,7 +84,7 @@ TEST_F(TransitionTest, LittleIsLoadedInAFrameUntilTheCoverRests) {
     };
     for (int frame = 0; frame < 4; ++frame) mostWhileItMoves = std::max(mostWhileItMoves, loadedInFrame());
     EXPECT_GT(mostWhileItMoves, 0u);
-    for (int frame = 0; frame < 2; ++frame) loadedInFrame();
+    for (int frame = 0; frame < 3; ++frame) loadedInFrame();
     EXPECT_GT(loadedInFrame(), 3 * mostWhileItMoves);
     for (int frame = 0; frame < 5; ++frame) loadedInFrame();
     ASSERT_EQ(engine->GetStage().SceneName(), "Town");

@@ -8,6 +8,7 @@
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
 #include "game/framework/common_scene_services.h"
+#include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -51,9 +52,15 @@ void StartupSceneMono::OnUpdate() {
 }
 
 void StartupSceneMono::LoadAhead() {
-    if (m_services.isFirstStart || !m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
-    if (!m_nextScene) m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + m_services.nextSceneProvider->GetFirstSceneName());
-    m_nextScene->LoadNext(5);  // a start should be short rather than smooth
+    if (!m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
+    if (!m_nextScene) {
+        // A new player's is decided last of all, but hardly ever another one than a level.
+        const std::string next =
+            m_services.isFirstStart ? framework::SceneNames::k_matchGame : m_services.nextSceneProvider->GetFirstSceneName();
+        m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + next);
+        m_nextScene->Hurry();  // a start should be short rather than smooth
+    }
+    m_nextScene->LoadNext();
 }
 
 void StartupSceneMono::GatherServices() {

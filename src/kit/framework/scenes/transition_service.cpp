@@ -52,10 +52,8 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
 }
 
 engine::Routine TransitionService::RequestScene(std::string sceneID) {
-    while (m_sceneParts && !m_sceneParts->IsComplete()) {
-        m_sceneParts->LoadNext(4);  // the cover rests, so nobody sees that a frame takes longer
-        co_yield engine::k_nextFrame;
-    }
+    if (m_sceneParts) m_sceneParts->Hurry();  // the cover rests, so nobody sees that a frame takes longer
+    while (m_sceneParts && !m_sceneParts->IsComplete()) co_yield engine::k_nextFrame;
     m_sceneToLoad.clear();
     m_stage.LoadScene(std::move(sceneID));
     co_return;
@@ -65,8 +63,9 @@ void TransitionService::Update() {
     if (!IsLoading()) return;
     bool isRunning = false;
     const bool isWell = engine::Guarded("Loading a scene", [&] {
-        if (m_sceneParts && !m_sceneToLoad.empty()) m_sceneParts->LoadNext();
-        if (m_sceneParts && m_sceneToLoad.empty()) m_sceneParts->ReleaseNext();
+        const bool isAskedFor = m_sceneToLoad.empty() && m_sceneParts && m_sceneParts->IsComplete();
+        if (isAskedFor) m_sceneParts->ReleaseNext();
+        if (m_sceneParts && !isAskedFor) m_sceneParts->LoadNext();
         isRunning = m_loadingRoutine.Step();
     });
     if (isRunning) return;
