@@ -84,6 +84,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckTutorial, "assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
          "there is no screen \"FSMatchGameSesion\""},
         {qa::CheckTutorial, "assets/FTUE/COURSES/Main/BlockInfo_EnterLevel.json", "Plate/EnterLevel", "Plate/EnterLevl", "\"EnterLevl\""},
+        {qa::CheckTutorial, "assets/FTUE/COURSES/MatchGame/BlockInfo_Hammer.json", "?!FSMatchGameSession", "?FSMatchGameSettings",
+         "Choose: shuts out"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "UniqueTokenCount", "UniqeTokenCount", "custom-payload"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "Token.png", "Tokne.png", "Tokne.png: the file is missing"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "board-collection.event", "bord-collection.event", "kind"},

@@ -101,6 +101,8 @@ TEST_F(StandInServer, ASocialAccountBelongsToThePlayerWhoBroughtItFirst) {
     EXPECT_EQ(LogIn(ben, R"(, "social-platform": "zendry", )" + proof).id, anna.id);
     EXPECT_EQ(link(ben, proof), 422);
     EXPECT_EQ(link(ben, proof.substr(0, proof.size() - 3) + "\""), 403);
+    EXPECT_EQ(link(anna, fmt::format(R"("jwt-token": "{}")", IdentityOf("other@partner"))), 422)
+        << "who comes with the first finds his game";
     EXPECT_TRUE(isLinked(anna));
 
     Ask(anna, "DELETE", "/players/" + anna.id + "/social-link/zendry");

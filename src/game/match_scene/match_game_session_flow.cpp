@@ -113,23 +113,13 @@ void FSMatchGameSession::StateEntry_Attaching() {
     MatchGameSessionAdapter& adapter = m_services.sessionService->Adapter();
     adapter.OnAllObjectivesComplete.Add(this, &FSMatchGameSession::OnAllObjectivesComplete);
     adapter.OnNotifyNoMovesRemaining.Add(this, &FSMatchGameSession::OnNoMovesRemaining);
+    m_services.sessionService->UnlimitedInGameBoostsChanged.Add(this, &FSMatchGameSession::BindBoostButtons);
     // The level may have ended while another state placed a boost.
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     m_allObjectivesCompleteNotified = session.Objectives().IsComplete();
     m_noMovesRemainingNotified = session.Moves() == 0;
     m_beginsLevel = !m_services.matchGameObserver->IsMonitoring();
     if (m_beginsLevel) m_services.matchGameObserver->StartMonitoringLevel(session);
-}
-
-// A step of the tutorial may make a boost free while the buttons come in, or while the streak's boosts are placed.
-void FSMatchGameSession::StateUpdate_Attaching() {
-    FSMatchBase::StateUpdate_Attaching();
-    BindBoostButtons();
-}
-
-void FSMatchGameSession::StateEntry_Active() {
-    FSMatchBase::StateEntry_Active();
-    BindBoostButtons();
 }
 
 void FSMatchGameSession::StateFirstEntry_Active() {
@@ -142,6 +132,7 @@ void FSMatchGameSession::StateExit_Detaching() {
     MatchGameSessionAdapter& adapter = m_services.sessionService->Adapter();
     adapter.OnAllObjectivesComplete.Remove(this, &FSMatchGameSession::OnAllObjectivesComplete);
     adapter.OnNotifyNoMovesRemaining.Remove(this, &FSMatchGameSession::OnNoMovesRemaining);
+    m_services.sessionService->UnlimitedInGameBoostsChanged.Remove(this, &FSMatchGameSession::BindBoostButtons);
 }
 
 void FSMatchGameSession::StateUpdate_Active() {

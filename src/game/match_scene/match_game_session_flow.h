@@ -51,9 +51,7 @@ public:
 
 protected:
     void StateEntry_Attaching() override;
-    void StateUpdate_Attaching() override;
     void StateFirstEntry_Active() override;
-    void StateEntry_Active() override;
     void StateUpdate_Active() override;
     void StateExit_Detaching() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;

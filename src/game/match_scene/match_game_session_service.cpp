@@ -9,6 +9,7 @@
 #include "game/match_scene/hero_mode/hero_mode.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_adapter.h"
+#include "kit/framework/flow/flow_service.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/commands.h"
 #include "rules/account/game_account_service.h"
@@ -36,12 +37,26 @@ MatchGameSessionService::MatchGameSessionService(match3::MatchLife& match, Match
     m_session.CommandProcessedEvent.Add(this, &MatchGameSessionService::OnCommandProcessed);
 }
 
-void MatchGameSessionService::OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode) {
-    // It isn't his turn yet while boosts wait for the board to come to rest. A lesson would begin, and break off for them.
+void MatchGameSessionService::OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode>) {
+    m_isModeTold = false;
+    TellMode();
+}
+
+// A lesson begins when it is the player's turn, and again when he has closed what it made way for.
+void MatchGameSessionService::TellMode() {
+    const bool isHisTurn = IsActiveMode(Mode::WaitForFTUE) || IsActiveMode(Mode::OpenPlay);
+    const bool canBeTold = m_session.Mode() && (!isHisTurn || IsBoardFree());
+    if (std::exchange(m_isModeTold, canBeTold) || !canBeTold) return;
+    m_services.gameMessageService.ReceiveMatchGameSessionModeChangedMessage(m_session.Mode()->Key(), m_levelParameters);
+}
+
+// No boosts wait for it to come to rest, and no screen lies over it or is about to.
+bool MatchGameSessionService::IsBoardFree() const {
     const match3::IGrid& grid = m_session.Grid();
-    const bool boostsComeFirst = grid.requestPlacePreGameBoosts || grid.requestPlaceWinStreakBoosts;
-    if (boostsComeFirst && (IsActiveMode(Mode::WaitForFTUE) || IsActiveMode(Mode::OpenPlay))) return;
-    if (mode) m_services.gameMessageService.ReceiveMatchGameSessionModeChangedMessage(mode->Key(), m_levelParameters);
+    const framework::FlowStack& screens = m_services.flowService.Stack();
+    const auto top = screens.Top();
+    return !grid.requestPlacePreGameBoosts && !grid.requestPlaceWinStreakBoosts && !screens.UnderTop() &&
+           (!top || top->CurrentState() == framework::FlowStateFSMStateEnum::Active);
 }
 
 void MatchGameSessionService::OnCommandProcessed(const match3::IGridCommand& command) {
@@ -91,6 +106,7 @@ void MatchGameSessionService::Update() {
     // The counters stand in their places when the HUD has been through one frame.
     if ((*m_sessionFrames)++ == 0) m_session.OnUIReady();
     m_session.Update(m_match.Time().Delta() * m_timeScale);
+    TellMode();
 }
 
 void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {

@@ -83,12 +83,17 @@ public:
     // Lets the player use as many of a boost as a tutorial takes.
     void AddRequestForUnlimitedInGameBoostType(account::InGameBoostType type, bool isActive) {
         m_unlimitedInGameBoostStatus.Set(type, isActive);
+        UnlimitedInGameBoostsChanged.Raise();
     }
-    void RemoveRequestForUnlimitedInGameBoostType(account::InGameBoostType type) { m_unlimitedInGameBoostStatus.Remove(type); }
+    void RemoveRequestForUnlimitedInGameBoostType(account::InGameBoostType type) {
+        m_unlimitedInGameBoostStatus.Remove(type);
+        UnlimitedInGameBoostsChanged.Raise();
+    }
     bool IsUnlimitedInGameBoostTypeActive(account::InGameBoostType type) const {
         const bool* const isActive = m_unlimitedInGameBoostStatus.Find(type);
         return isActive && *isActive;
     }
+    engine::Listeners<> UnlimitedInGameBoostsChanged;
 
     // Called when the level is won, lost or given up: progress, rewards and statistics follow, and the account is saved.
     void OnMatchEnded(MatchOutcome outcome);
@@ -99,7 +104,9 @@ private:
     void AddModes();
     void SetUpBackground();
     // Pass on as messages what happens on the board, because the tutorial may wait for it.
-    void OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode> mode);
+    void OnModeChanged(engine::Maybe<match3::IMatchGameSessionMode>);
+    void TellMode();
+    bool IsBoardFree() const;
     void OnCommandProcessed(const match3::IGridCommand& command);
 
     match3::MatchLife& m_match;
@@ -110,6 +117,7 @@ private:
     MatchGameBackgroundArbitrator m_backgroundArbitrator;
     engine::Ref<EntityUIDebugView> m_entityDebugView;
     float m_timeScale = 1;
+    bool m_isModeTold = false;
     engine::OrderedMap<account::InGameBoostType, bool> m_unlimitedInGameBoostStatus;
     std::optional<std::int64_t> m_sessionFrames;  // none until it is initialised
 };

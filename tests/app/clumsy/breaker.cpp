@@ -77,7 +77,9 @@ std::string Breaker::Break(Value& value) {
 
 std::string Breaker::BreakFile(std::string& bytes) {
     const bool isData = bytes.starts_with('{') || bytes.starts_with('[');
-    if (isData && m_chance.Int(5) > 0) {
+    // With another value in it a clip may hide a menu for good, and is sound nevertheless: nobody can tell that it isn't meant to.
+    const bool isClip = bytes.find(R"("Type": "Clip")") != bytes.npos;
+    if (isData && !isClip && m_chance.Int(5) > 0) {
         Value value = engine::ParseJson(bytes);
         const std::string what = Break(value);
         bytes = engine::WriteJson(value);

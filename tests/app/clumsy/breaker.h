@@ -15,7 +15,7 @@ public:
 
     // One thing, anywhere in the value. Answers what.
     std::string Break(engine::Value& value);
-    // A file: one thing in it, or, now and then, its bytes.
+    // A file: one thing in it, or, now and then and in clips always, its bytes.
     std::string BreakFile(std::string& bytes);
 
 private:

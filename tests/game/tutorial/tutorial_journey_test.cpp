@@ -3,7 +3,11 @@
 #include "engine/app/screen.h"
 #include "game/events/dig/minigame_dig_popups.h"
 #include "game/events/dig/minigame_dig_reveal_element.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/match_scene/hud/match_game_settings.h"
+#include "game/match_scene/popups/level_quit_popup.h"
+#include "game/match_scene/popups/lives_popups.h"
+#include "game/shop/shop.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "game/world/autobot/board_auto_bot.h"
@@ -47,9 +51,9 @@ protected:
     }
 
     // As one who comes to this level without having been shown anything.
-    void StartAtLevel(int level) {
+    void StartAtLevel(int level, int levelsBeforeTheBoard = 0) {
         Prepare([&](account::GameAccount& account) {
-            account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+            account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, levelsBeforeTheBoard);
             account.MatchGameProgress().SetLevelIndex(level);
             SkipBoardIntroductions(account);
             setup.hasTutorial = true;
@@ -235,15 +239,68 @@ TEST_F(TutorialJourney, TheFirstDigFindsAPieceAndIsShownOnce) {
     EXPECT_FALSE(Highlighting().Highlighting());
 }
 
-TEST_F(TutorialJourney, AMenuThatWasOpenedRightBeforeALessonInALevelCanBeClosed) {
-    StartAtLevel(11);
-    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close", "LevelEntryButtonPressed", "EnterLevel"},
-                           [&] { return ShownStep() == "ColumnRoller.Choose"; }));
-    Game().Push<match_scene::FSMatchGameSettings>();
-    ASSERT_TRUE(Until([&] { return !Highlighting().Highlighting() && CanTap("ToggleMusic"); }));
+TEST_F(TutorialJourney, ALessonWaitsForTheMenuThatWasOpenedBeforeItAndForTheBoostsTakenAlong) {
+    using namespace match_scene;
+    StartAtLevel(9);
+    ASSERT_TRUE(FinishTurn());
+    Game().Set(InventoryTypeEnum::PreGameBoostLineBomb, 1);
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("Line"));
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(Until([] { return MatchGameSceneMono::Instance() && MatchGameSceneMono::Instance()->Services().sessionService; }));
+    Game().Level().sessionService->SetTimeScale(0.1f);  // so that he is quick enough
     ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSettings"));
+    EXPECT_TRUE(Game().Level().sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement));
+    Game().Level().sessionService->SetTimeScale(1);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Wait(1);
+    EXPECT_FALSE(Highlighting().Highlighting());
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("RowRoller.Use", Player::Obedient));
     ExpectToBeLeftAlone();
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::InGameBoostDamageRow), 3) << "the lesson costs nothing";
 }
+
+struct LessonInALevel {
+    int level;
+    const char* firstStep;
+};
+
+class TutorialJourneyInALevel : public TutorialJourney, public testing::WithParamInterface<LessonInALevel> {};
+
+// Whatever has come up, by his last press before the lesson or by itself.
+TEST_P(TutorialJourneyInALevel, EveryScreenCanBeClosed) {
+    using namespace match_scene;
+    using Level = MatchGameSceneServices&;
+    using State = framework::FlowState&;
+    static constexpr std::pair<State (*)(Level), const char*> k_screens[] = {
+        {[](Level level) -> State { return level.life->New<FSMatchGameSettings>(level); }, "Settings"},
+        {[](Level level) -> State { return level.life->New<FSLevelQuitPopup>(level); }, "QuitLevelPopupDismissed"},
+        {[](Level level) -> State { return level.life->New<FSNoMoreLivesPopupMatchGame>(level); }, "Close"},
+        {[](Level level) -> State { return level.life->New<shop::FSMatchGameShop>(level, "test"); }, "Close"},
+        {[](Level level) -> State { return level.life->New<presentation::FSNoInternetConnectionPopup>(level); }, "Close"}};
+    const auto [level, firstStep] = GetParam();
+    const bool showsCertainPieces = level < 3;  // which may have gone when the screen is closed
+    StartAtLevel(level, level <= 3 ? 1 : 0);
+    ASSERT_TRUE(
+        TapThrough({"Claim", "Continue", "Close", "LevelEntryButtonPressed", "EnterLevel"}, [&] { return ShownStep() == firstStep; }));
+    for (const auto& [make, close] : k_screens) {
+        State screen = make(Game().Level());
+        SCOPED_TRACE(screen.Name());
+        MatchGameSceneMono::Instance()->GetFlowStack().Push(screen);
+        ASSERT_TRUE(Until([&] { return !Highlighting().Highlighting() && CanTap(close); }));
+        ASSERT_TRUE(Tap(close));
+        if (showsCertainPieces) return ExpectToBeLeftAlone();
+        ASSERT_TRUE(Until([&] { return ShownStep() == firstStep; }));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(TutorialJourney, TutorialJourneyInALevel,
+                         testing::Values(LessonInALevel{1, "FirstMatch.Welcome"}, LessonInALevel{2, "FirstSpecial.MatchFour"},
+                                         LessonInALevel{3, "Hammer.Choose"}, LessonInALevel{6, "Shuffle.Choose"},
+                                         LessonInALevel{9, "RowRoller.Choose"}, LessonInALevel{11, "ColumnRoller.Choose"}),
+                         [](const auto& test) { return "Level" + std::to_string(test.param.level); });
 
 struct BoostLesson {
     int level;
@@ -257,6 +314,12 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
     const auto [level, lastStep, boost] = GetParam();
     const bool isUsedInLevel = std::string_view(lastStep).ends_with("Use");
     StartAtLevel(level);
+    if (level == 9) {  // he takes another boost along, which comes first
+        ASSERT_TRUE(FinishTurn());
+        Game().Set(InventoryTypeEnum::PreGameBoostLineBomb, 1);
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        ASSERT_TRUE(Tap("Line"));
+    }
     if (level == 11) {  // a streak brings its boosts first
         ASSERT_TRUE(FinishTurn());
         Service<account::WinStreakService>().SetTier(1);

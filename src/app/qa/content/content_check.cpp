@@ -9,6 +9,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "engine/data/repeated_members.h"
+#include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/files/resource_loader.h"
@@ -18,6 +19,7 @@
 #include "match3/core/levels/match_content.h"
 #include "rules/board/board_localisation_helper.h"
 #include "rules/board/data/board_records.h"
+#include "rules/conditions/types/trigger_prerequisites.h"
 #include "rules/experiments/experiment.h"
 #include "rules/inventory/play_on_settings.h"
 #include "rules/match_scene/levels/level_library.h"
@@ -308,6 +310,24 @@ Problems CheckExperiments(const Content& content) {
     return problems;
 }
 
+// Whether this goes as soon as any other screen comes up.
+bool MakesWay(const tutorial::FTUEInfoBase& lesson) {
+    const auto namesAllOthers = [](const auto& condition) {
+        const auto* const screen = dynamic_cast<const conditions::FlowStateTriggerPrerequisite*>(condition.get());
+        return screen && screen->PrerequisiteKey().starts_with("?!");
+    };
+    return lesson.Postponement && std::ranges::all_of(lesson.Postponement->prerequisites, namesAllOthers);
+}
+
+void CheckLessons(const tutorial::FTUEFullBlockInfo& block, Problems& problems) {
+    const auto shutsOut = [](const auto& info) { return dynamic_cast<const tutorial::FlowMessageFilterInfo*>(info.get()); };
+    for (const tutorial::FTUEStepInfo& step : block.Steps) {
+        if (!step.AugmentationInfo || std::ranges::none_of(step.AugmentationInfo->Info, shutsOut)) continue;
+        if (!MakesWay(block) && !MakesWay(step))
+            problems.push_back(step.Name + ": shuts out the buttons of screens that it doesn't make way for");
+    }
+}
+
 Problems CheckTutorial(const Content& content) {
     Problems problems;
     Words things = WordsOf(content.assets, "FTUE/");
@@ -319,7 +339,7 @@ Problems CheckTutorial(const Content& content) {
         if (!isBlock && !isCourse) continue;
         Within(path, problems, [&] {
             const Value file = ReadAsset(content, path);
-            if (isBlock) ReadStrictly<tutorial::FTUEFullBlockInfo>(file, problems);
+            if (isBlock) CheckLessons(ReadStrictly<tutorial::FTUEFullBlockInfo>(file, problems), problems);
             if (isCourse) ReadStrictly<tutorial::FTUECourseInfo>(file, problems);
             CheckNames(file, named, problems);
         });

@@ -34,11 +34,12 @@ std::string SocialAccount(const Call& call, const std::string& network, const Va
     return RequiredText(*claims, "sub");
 }
 
-// Whom the account belongs to. One that is nobody's becomes this player's.
+// Whom the account belongs to. One that is nobody's becomes this player's, unless he has another: that would lock its owner out.
 std::string ClaimAccount(const Call& call, const std::string& network, const std::string& account, const std::string& player) {
     const auto link = call.Db().First("SELECT player FROM social_links WHERE network = ? AND account = ?", {network, account});
     if (link) return link->Text("player");
-    call.Db().Run("REPLACE INTO social_links VALUES (?, ?, ?)", {player, network, account});
+    if (call.Db().Run("INSERT OR IGNORE INTO social_links VALUES (?, ?, ?)", {player, network, account}) == 0)
+        throw Refusal(422, "This player has another account at the network");
     return player;
 }
 
