@@ -324,6 +324,14 @@ TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {
     EXPECT_FALSE(group.ActiveToggle());
 }
 
+TEST_F(WidgetTest, AToggleThatCantBeUsedYetShowsItsState) {
+    engine.GetAssets().AddSource(std::make_unique<TestFiles>(
+        std::map<std::string, std::string>{{"Box.json", R"({"Type": "Template", "Data": {"Name": "Box", "Components": [
+            {"Type": "Toggle", "Enabled": false, "Data": {"Mark": "Tick"}}], "Children": [{"Name": "Tick", "Components": [{"Type": "Image"}]}]}})"}}));
+    SceneObject& box = engine.GetStage().Create(*engine.GetAssets().Load<Template>("Box"));
+    EXPECT_FALSE(box.FindChild("Tick")->Find<Image>()->IsEnabled());
+}
+
 TEST_F(WidgetTest, ASliderFollowsTheFinger) {
     SceneObject& bar = Widget("Bar", {{100, 100}, {300, 140}});
     SceneObject& handle = Widget("Handle", {{100, 100}, {100, 140}}, &bar);

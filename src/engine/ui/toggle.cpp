@@ -56,9 +56,14 @@ void Toggle::OnPointerClick(const PointerEvent&) {
     if (CanBeUsed()) SetOn(!m_isOn);
 }
 
+// Also one that can't be used yet.
+void Toggle::OnCreated() {
+    Selectable::OnCreated();
+    ShowMark();
+}
+
 void Toggle::OnEnabled() {
     Selectable::OnEnabled();
-    ShowMark();
     if (m_group) m_group->m_toggles.Add(this);
 }
 

@@ -47,6 +47,7 @@ public:
     void OnPointerClick(const PointerEvent& event) override;
 
 protected:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnFieldsAnimated() override;

@@ -4,6 +4,7 @@
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/tiles/railway_service.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -132,6 +133,9 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
         World().boardService->PlayerAvatarPresenter().SetTileId(k_goToJail - 3);
         ASSERT_TRUE(Roll(3, {.JailCardPickSequence = picks}));
         ASSERT_TRUE(WaitFor("FSGoToJailTileHerald"));
+        ASSERT_TRUE(Until([&] { return TokenTile() == k_jail; }));
+        EXPECT_FALSE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value())
+            << "the board is dark while the token moves";
         ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
         EXPECT_TRUE(Sees("60"));
         for (int pick = 0; pick < picks.Count(); ++pick) {

@@ -25,9 +25,11 @@ namespace {
 const engine::Registered<FMPropertyTile> s_propertyTilePopup;
 const engine::Registered<FMPropertyTileDeedCollection> s_propertyTileDeedCollectionPopup;
 
-// The board is in full light when the tile gets its deed.
+// The board is in full light when the tile gets its deed, and the logo of an introduction waits until the coins have left its place.
 WorldHUDBids DismissUIPrefs() {
-    return {{framework::WorldHUDTypes::BackgroundFade, std::numeric_limits<int>::max(), false, "FVPropertyTile"}};
+    constexpr int k_highest = std::numeric_limits<int>::max();
+    return {{framework::WorldHUDTypes::BackgroundFade, k_highest, false, "FVPropertyTile"},
+            {framework::WorldHUDTypes::GameLogo, k_highest, false, "FVPropertyTile"}};
 }
 
 }  // namespace

@@ -18,6 +18,15 @@
 namespace world {
 static const engine::Registered<FMGoToJailTileHerald> s_jailHerald;
 
+namespace {
+
+// The popup that follows darkens the board already; the player is to see where his token goes.
+WorldHUDBids InFullLight() {
+    return {{framework::WorldHUDTypes::BackgroundFade, std::numeric_limits<int>::max(), false, "FVGoToJailTileHerald"}};
+}
+
+}  // namespace
+
 class FVGoToJailTileHerald : public FVWorldBase {
 public:
     explicit FVGoToJailTileHerald(FMGoToJailTileHerald& mono) : FVWorldBase(mono), m_herald(mono) {}
@@ -34,12 +43,14 @@ protected:
     }
 
     engine::Routine DismissSequence() override {
+        m_services->sharedUIService->AddContestants(InFullLight());
         const engine::Task<> teleport = Teleport();
         while (!teleport.IsCompleted() || SharedUIAnimator().IsPlaying()) co_yield engine::k_nextFrame;
     }
 
     void StateExit_Dismissing() override {
         m_services->cameraService->ControlArbitrator().RemoveContestant(m_cameraTweenContestant);
+        m_services->sharedUIService->RemoveContestants(InFullLight());
         FVWorldBase::StateExit_Dismissing();
     }
 
