@@ -203,6 +203,17 @@ TEST_F(WorldJourneyThroughMenus, TheNameIsPutTogetherByArrowsTapsAndDrags) {
     EXPECT_TRUE(Until([&] { return Account().PlayerProfile().GetDisplayName() == "Lucky Captain"; }));
 }
 
+TEST_F(WorldJourneyThroughMenus, WhoSavesWhileAWheelStillTurnsGetsTheNameThatHeSees) {
+    StartOnBoard([](account::GameAccount& account) { account.PlayerProfile().SetPlayerName({"", 0, 0}); });
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "NameButtonPressed"}));
+    ASSERT_TRUE(Until([&] { return CanTap("RandomButtonPressed"); }));
+    Wait(0.5f);
+    Swipe(ScreenSize() * glm::vec2(0.3f, 0.45f), ScreenSize() * glm::vec2(0.3f, 0.62f));
+    ASSERT_TRUE(Tap("SaveButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSEditProfilePopup"));
+    EXPECT_EQ(Account().PlayerProfile().GetDisplayName(), "Merry Baker");
+}
+
 TEST_F(WorldJourneyThroughMenus, OnlyATokenThatIsHisCanBeChosenAndTheBoardTakesItAtOnce) {
     StartOnBoard([](account::GameAccount& account) { account.SetTag("Token_Airplane", true); });
     Service<config::GameConfigurationService>().AddOverride(

@@ -87,20 +87,21 @@ void NamePickerMono::OnWheel(const engine::PointerEvent& event, glm::vec2) {
 
 void NamePickerMono::Snap() {
     if (!m_shouldSnap || m_isDragging || glm::length(m_scrollRect->Velocity()) >= m_scrollVelocitySnapThreshold) return;
-    const engine::SceneObject& content = m_verticalLayout->Object();
-    if (std::exchange(m_shouldUpdateSelected, false)) {
-        const int nearest = engine::ToInt(engine::RoundHalfEven(ScrolledDistance(content) / Pitch()));
-        m_selectedCellIndex = std::clamp(nearest, 0, m_cells.Count() - 1);
-    }
+    if (std::exchange(m_shouldUpdateSelected, false)) m_selectedCellIndex = NearestCellIndex();
     m_scrollRect->StopMovement();
     m_snapSpeed += m_snapForce * GetEngine().Time().Delta();
     ScrollToSelectedCell(m_snapSpeed);
-    if (ScrolledDistance(content) != Pitch() * m_selectedCellIndex) return;
+    if (ScrolledDistance(m_verticalLayout->Object()) != Pitch() * m_selectedCellIndex) return;
     m_shouldSnap = false;
     m_cells[m_selectedCellIndex]->SetIsSelected(true);
 }
 
 float NamePickerMono::Pitch() const { return m_cellTemplate->Original()->Placement().sizeDelta.y + m_verticalLayout->Spacing(); }
+
+int NamePickerMono::NearestCellIndex() const {
+    const int nearest = engine::ToInt(engine::RoundHalfEven(ScrolledDistance(m_verticalLayout->Object()) / Pitch()));
+    return std::max(std::min(nearest, m_cells.Count() - 1), 0);
+}
 
 void NamePickerMono::ScrollToSelectedCell(float snapSpeed) {
     ScrollTowards(m_verticalLayout->Object(), Pitch() * m_selectedCellIndex, snapSpeed);

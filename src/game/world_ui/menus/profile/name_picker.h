@@ -55,7 +55,8 @@ public:
     void Init(const std::vector<std::string>& names, int selectedCellIndex, NamePickerEnum namePicker);
     void Release();
 
-    int SelectedCellIndex() const { return m_selectedCellIndex; }
+    // The chosen word; while the wheel turns after a drag, the one that it shows.
+    int SelectedCellIndex() const { return m_isDragging || m_shouldUpdateSelected ? NearestCellIndex() : m_selectedCellIndex; }
     // Chooses a word; nothing happens beyond the ends. The word is marked when the wheel has come to it.
     void SelectCell(int cellIndex);
     // Goes one step towards the chosen word, each longer than the last; none while the wheel is held or still runs fast.
@@ -72,6 +73,7 @@ protected:
 
 private:
     float Pitch() const;
+    int NearestCellIndex() const;
     void StartSnapping();
     void ScrollToSelectedCell(float snapSpeed);
 
