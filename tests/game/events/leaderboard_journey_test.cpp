@@ -876,6 +876,19 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     EXPECT_THAT(granted, ElementsAre("Money 2000", "PreGameBoostColourBomb 3", "PreGameBoostAreaBomb 2"));
 }
 
+TEST_F(EndOfContentLiveEventJourney, OnlyTheGoldDiceAreCountedWhenAStageIsWon) {
+    StartJoined();
+    Game().Set(account::InventoryTypeEnum::Dice, 7777);
+    EnterLevel();
+    Game().ReachObjectives();
+    bool areOthersSeen = false;
+    ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] {
+        areOthersSeen |= Sees("7777");
+        return CanTap("LevelWonPopupDismissed");
+    }));
+    EXPECT_FALSE(areOthersSeen);
+}
+
 // The last season is still listed then.
 TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     StartJoined();

@@ -8,6 +8,7 @@
 #include "game/events/offers/dynamic_offer_event.h"
 #include "game/framework/game_transition_service.h"
 #include "game/shop/sales/sales_popup.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "rules/inventory/sales_service.h"
 
 namespace events::offers_test {
@@ -116,6 +117,8 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     ASSERT_TRUE(TapThrough({"Home", "Close"}, [&] { return Screen() == k_popup; }));
+    Wait(1);
+    EXPECT_TRUE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "what has he got?";
     Game().Set(Money, k_coinPrice);
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));

@@ -99,7 +99,10 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     EXPECT_TRUE(Sees("3/3"));
     BuyTheRest();
     ASSERT_TRUE(Until([&] { return Sees("Grand prize!"); }));
+    const int shownCoins = Account().DeferredInventory().GetQuantity(account::InventoryTypeEnum::Money);
+    EXPECT_EQ(shownCoins, Game().Count(account::InventoryTypeEnum::Money) - 600) << "they haven't flown yet";
     ASSERT_TRUE(GoOnTo(k_gallery));
+    EXPECT_FALSE(IsAnythingHeldBack());
     EXPECT_TRUE(Sees("All paintings are unveiled"));
     SavePicture("Completed");
     EXPECT_EQ(TheEvent().GetEventCurrency(), 0);

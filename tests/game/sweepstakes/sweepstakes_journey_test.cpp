@@ -136,8 +136,9 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(TapOn(k_main, "Close"));
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(Until([&] { return Sees("Free claims left today"); }));
+    EXPECT_TRUE(Sees("Free claims left today: 2"));
     ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
-    EXPECT_TRUE(Until([&] { return Sees("Free claims left today: 2"); }));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(IsOnMainScreen());
     EXPECT_EQ(Tickets(), 1);

@@ -86,7 +86,7 @@ void FSBoardCollectionEventRewardPopup::Award(const inventory::ItemPtr& item) {
     } else if (const auto pouch = RewardGranting::TryCreatePouchCeremony({item}, m_services, CollectionRewardContext())) {
         Schedule(pouch->Build(), 1);
     } else {
-        RewardGranting::ShowAtOnce(item, m_services, CollectionRewardContext());
+        RewardGranting::ShowAtOnce({item}, m_services, CollectionRewardContext());
     }
 }
 

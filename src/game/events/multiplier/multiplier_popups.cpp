@@ -236,7 +236,7 @@ void FSMultiplierLeaderboardPopup::Award(const inventory::ItemPtr& item) {
         m_pendingRewardCeremonies.Add(
             std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([pouch] { return &pouch->Build(); }, 1));
     } else {
-        RewardGranting::ShowAtOnce(item, m_services, context);
+        RewardGranting::ShowAtOnce({item}, m_services, context);
     }
 }
 

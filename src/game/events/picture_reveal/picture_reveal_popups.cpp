@@ -139,7 +139,11 @@ void FSPictureRevealMainPopup::StateUpdate_Active() {
 void FSPictureRevealMainPopup::StateEntry_Detaching() {
     FSPictureRevealPopup::StateEntry_Detaching();
     if (m_needsToUpdateSaveData) Save();
-    if (!m_rewardCeremonyLockTime) m_event->IsLastChanceInProgress = false;
+    if (m_rewardCeremonyLockTime) {
+        RewardGranting::ShowAtOnce(m_grantedItems, m_services, PictureRewardContext());  // the event has gone before its ceremony
+    } else {
+        m_event->IsLastChanceInProgress = false;
+    }
 }
 
 void FSPictureRevealMainPopup::Save() {
@@ -187,7 +191,8 @@ void FSPictureRevealMainPopup::CompletePicture() {
     m_grantedItems = reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : rewards::RewardItems();
     Save();
     View()->PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
-    if (rules.AreAllPicturesRevealed()) return;
+    if (rules.AreAllPicturesRevealed()) return;  // the grand prize will fly to the counters
+    RewardGranting::ShowAtOnce(m_grantedItems, m_services, PictureRewardContext());
     if (const auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
         auto builder = std::make_shared<rewards::RewardFlowStateBuilder>(*pouch);
         builder->WillSkipInventoryStreamCeremony(true);

@@ -18,17 +18,17 @@ rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, Reward& reward,
     reward.Claim();
     const rewards::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(reward);
     services.rewardHandler->HandleRewards(items, context);
-    for (const inventory::ItemPtr& item : items) ShowAtOnce(item, services, context);
     return items;
 }
 
-void RewardGranting::ShowAtOnce(const inventory::ItemPtr& item, rewards::IRewardServicesPackage& services,
+void RewardGranting::ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                                 const account::RewardContextProvider& context) {
-    const auto* const stored = dynamic_cast<const account::IInventoryItem*>(item.get());
-    if (!stored) return;
     auto& deferred = services.accountService->Account().DeferredInventory();
-    if (const auto heldBack = deferred.TryGetDeferredTransaction(context.DeferredInventoryContext, stored->InventoryType())) {
-        heldBack->DeductAll();
+    for (const inventory::ItemPtr& item : items) {
+        const auto* const stored = dynamic_cast<const account::IInventoryItem*>(item.get());
+        const auto heldBack =
+            stored ? deferred.TryGetDeferredTransaction(context.DeferredInventoryContext, stored->InventoryType()) : nullptr;
+        if (heldBack) heldBack->DeductAll();
     }
 }
 

@@ -12,8 +12,8 @@ struct RewardGranting {
     // Brings the event's goals up to date, claims the reward and gives its items. A reward that can't be claimed gives nothing.
     static rewards::RewardItems ClaimAndGrant(Event& event, Reward& reward, rewards::IRewardServicesPackage& services,
                                               const account::RewardContextProvider& context);
-    // Has the counters show what was held back of the item's type, since no icons will fly to them.
-    static void ShowAtOnce(const inventory::ItemPtr& item, rewards::IRewardServicesPackage& services,
+    // Has the counters show what was held back of the items' types, since no icons will fly to them.
+    static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
     // Opens what was last drawn for the items; none unless they are one pouch whose cards the deck can tell.
     static std::optional<rewards::RewardFlowStateBuilder> TryCreatePouchCeremony(const rewards::RewardItems& items,

@@ -81,6 +81,12 @@ EndOfContentFlagsEnum FMLevelWonPopup::GetCurrentEndOfContentFlagsEnum(const acc
 
 FVLevelWonPopup::PreferencesList FVLevelWonPopup::SharedUIPrefs() const { return {{Dice, 1, true}, {BackgroundFade, 1, true}}; }
 
+void FVLevelWonPopup::OnWillForeground() {
+    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs)
+        part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
+    FVMatchBase::OnWillForeground();
+}
+
 std::string FVLevelWonPopup::PresentAnimName() const {
     const auto diversions =
         m_services->gameConfigurationService->TryGetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions);
@@ -90,8 +96,6 @@ std::string FVLevelWonPopup::PresentAnimName() const {
 
 void FVLevelWonPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
-    for (framework::ConditionalUI& part : m_derivedMono.ConditionalUIs)
-        part.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
     ShowTitle();
     m_derivedMono.DecorateCup(m_services->sessionService->Adapter().Objectives());
     ShowRewards();

@@ -80,6 +80,9 @@ class FVLevelWonPopup : public FVMatchBase {
 public:
     explicit FVLevelWonPopup(FMLevelWonPopup& mono) : FVMatchBase(mono), m_derivedMono(mono) {}
 
+    // The counter of dice comes in before the popup, and must be that of the dice which are rolled now.
+    void OnWillForeground() override;
+
 protected:
     PreferencesList SharedUIPrefs() const override;
     // The clip for the first win of all is a little grander.

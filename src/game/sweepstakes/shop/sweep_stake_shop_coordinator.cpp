@@ -66,6 +66,7 @@ engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> SweepStakeShopCoor
             m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::AMOE,
                                                                 answer.value->tokensGrantedPerRequest);
         });
+        m_amoeDataManager.OnClaimed(*answer.value);
     }
     // After a failure too: the ticket may have been granted, and only the answer was lost.
     m_setup.eventProvider.RefreshEvent();
