@@ -3,6 +3,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "journey.h"
+#include "rules/account/facets/ftue_sequences.h"
 #include "rules/config/ftue_settings.h"
 #include "services/settings/remote_settings_service.h"
 
@@ -16,11 +17,12 @@ protected:
     void StartWith(const std::string& type, const std::string& payload) {
         server.Content().Put("settings/Half.json", R"({"type": ")" + type + R"(", "payload": )" + payload + "}");
         Start();
+        ASSERT_TRUE(Game().WaitForLevel());
         ASSERT_TRUE(Until([&] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
         Wait(1);
         setup.isOnline = false;
         Start();
-        Wait(1);
+        ASSERT_TRUE(Game().WaitForLevel());
     }
 };
 
@@ -32,11 +34,10 @@ TEST_F(HalfStatedSettings, ALongerPauseSwitchesNoNotificationsOff) {
     EXPECT_EQ(notifications.MinTimeFromAppBackground, engine::TimeSpan::Minutes(5));
 }
 
-TEST_F(HalfStatedSettings, OtherDiceInTheTutorialTakeNobodysFirstDeeds) {
-    StartWith("kq.ftue-settings-model.v1", R"({"Priority": 1, "DiceRollSequence": [7, 4]})");
-    const config::FTUESettings& tutorial = Service<config::FTUESettingsProviderService>().GetSettings();
-    EXPECT_THAT(tutorial.DiceRollSequence, testing::ElementsAre(7, 4));
-    EXPECT_THAT(tutorial.InitialProperties, testing::Not(testing::IsEmpty()));
+TEST_F(HalfStatedSettings, OtherFirstDeedsLeaveTheTutorialsDice) {
+    StartWith("kq.ftue-settings-model.v1", R"({"Priority": 1, "InitialProperties": ["CY0"]})");
+    EXPECT_THAT(Service<config::FTUESettingsProviderService>().GetSettings().InitialProperties, testing::ElementsAre("CY0"));
+    EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), 7);
 }
 
 TEST_F(HalfStatedSettings, SwitchingTheSweepstakesOnLeavesTheirRemindersInTime) {
