@@ -43,7 +43,7 @@ void SweepStakesSettingsProvider::UpdateSettingsFromRemote() {
     const auto model = m_remoteSettings.TryGetDataModelCopy<RemotePromotionalPlaySettings>();
     if (!model || model->Priority <= 0) return;
     m_remote = SweepStakesSettings{model->Enabled, m_bundled->ForceEnableCanadianMathQuestion, model->TermsURL,
-                                   model->SweepStakeLocalNotificationSettings.value_or(SweepStakeLocalNotificationSettings{}),
+                                   model->SweepStakeLocalNotificationSettings.value_or(m_bundled->SweepStakeLocalNotificationSettings),
                                    model->FeatureReminderSettings};
     SettingsRefreshed.Raise(*m_remote);
 }

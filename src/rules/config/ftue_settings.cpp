@@ -28,19 +28,20 @@ std::shared_ptr<const FTUESettingsSO> FTUESettingsDictionarySO::TryGetFTUESettin
 
 void FTUESettingsDictionarySO::Describe(engine::Fields& f) { f("FTUESettingsDictionary", m_fTUESettingsDictionary); }
 
+static std::shared_ptr<const FTUESettingsSO> ChooseSettings(const FTUESettingsDictionarySO& dictionary,
+                                                            const GameConfigurationService& configuration) {
+    const auto variation = configuration.TryGetValue(GameConfigurationStringEnum::FTUEVariation);
+    const auto settings = variation ? dictionary.TryGetFTUESettings(*variation) : nullptr;
+    return settings ? settings : dictionary.TryGetFTUESettings("Default");
+}
+
 FTUESettingsProviderService::FTUESettingsProviderService(std::shared_ptr<const FTUESettingsDictionarySO> dictionary,
                                                          const GameConfigurationService& configuration,
                                                          engine::Maybe<settings::IRemoteSettingsService> remoteSettings)
-    : OverrideableSettingsProvider(nullptr, remoteSettings),
+    : OverrideableSettingsProvider(ChooseSettings(*dictionary, configuration), remoteSettings),
       m_ftueSettingsDictionarySO(std::move(dictionary)),
-      m_gameConfigurationService(configuration) {
-    Init();
-}
+      m_gameConfigurationService(configuration) {}
 
-void FTUESettingsProviderService::Init() {
-    const auto variation = m_gameConfigurationService.TryGetValue(GameConfigurationStringEnum::FTUEVariation);
-    m_bundledSettings = variation ? m_ftueSettingsDictionarySO->TryGetFTUESettings(*variation) : nullptr;
-    if (!m_bundledSettings) m_bundledSettings = m_ftueSettingsDictionarySO->TryGetFTUESettings("Default");
-}
+void FTUESettingsProviderService::Init() { m_bundledSettings = ChooseSettings(*m_ftueSettingsDictionarySO, m_gameConfigurationService); }
 
 }  // namespace config

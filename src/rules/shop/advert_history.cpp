@@ -8,10 +8,11 @@ namespace shop {
 static const account::SavedPart<AdvertHistoryData> s_savedAdvertHistoryData{"AdvertHistoryData"};
 static const account::SavedPart<AdTrackerDataModel> s_savedAdTrackerDataModel{"AdTrackerDataModel"};
 
-void AdvertHistoryData::RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown) {
+void AdvertHistoryData::RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown, int cap) {
     engine::List<engine::DateTime>& records = PlacementRecords[placementId];
     records.insert(std::upper_bound(records.begin(), records.end(), timeShown), timeShown);
-    if (records.Count() > k_maxRecordsPerPlacement) records.erase(records.begin());
+    const int kept = std::clamp(cap, k_maxRecordsPerPlacement, k_highestCap);
+    if (records.Count() > kept) records.erase(records.begin(), records.end() - kept);
 }
 
 std::optional<AdvertHistoryData::Record> AdvertHistoryData::TryGetMostRecentAdvertWatched() const {

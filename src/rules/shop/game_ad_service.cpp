@@ -4,6 +4,7 @@
 
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
@@ -50,6 +51,7 @@ void GameAdService::OnAccountChanged(account::GameAccount&) {
 void GameAdService::Update() {
     if (!m_adService || !m_advertsSettingsModel || !m_setup.gameAccountService.ActiveAccount()) return;
     FollowTime();
+    FollowPlayer();
     for (const auto& [id, segments] : m_advertsSettingsModel->SegmentedAdvertsPlacementSettings) {
         if (!IsPlacementReady(id)) {
             m_readyBefore.Remove(id);
@@ -69,6 +71,15 @@ void GameAdService::FollowTime() {
         for (DateTime& shown : times) shown = std::min(shown, now);
         m_nextReadyTimes.Remove(id);
     }
+}
+
+// By playing on, he comes under the conditions of other settings.
+void GameAdService::FollowPlayer() {
+    const TimeSpan pause = TimeSpan::Seconds(1);
+    const DateTime now = m_setup.timeProvider.UtcNow();
+    if (!framework::IsPauseOver(now, m_nextLookAtPlayer, pause)) return;
+    m_nextLookAtPlayer = now + pause;
+    m_nextReadyTimes.Clear();
 }
 
 bool GameAdService::IsPlacementReady(Id placementId, bool forceRecache) {
@@ -166,7 +177,9 @@ auto GameAdService::TakeRequest(Id placementId) -> OnAdCompleted {
 
 void GameAdService::OnAdvertCompleted(Id placementId, bool success) {
     if (const auto& account = m_setup.gameAccountService.ActiveAccount(); success && account) {
-        account->Saved<shop::AdvertHistoryData>().RecordAdPlacementShown(placementId, m_setup.timeProvider.UtcNow());
+        const auto settings = TryGetAdvertPlacementSettings(placementId);
+        account->Saved<shop::AdvertHistoryData>().RecordAdPlacementShown(placementId, m_setup.timeProvider.UtcNow(),
+                                                                         settings ? settings->AdCap : 0);
     }
     GetPlacementNextReadyTime(placementId, true);
     ConsumeAdPlacementNewlyReady(placementId);

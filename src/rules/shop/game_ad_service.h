@@ -106,6 +106,7 @@ private:
     void OnRemoteSettingsUpdated();
     void OnAccountChanged(account::GameAccount&);
     void FollowTime();
+    void FollowPlayer();
     engine::Maybe<const AdvertPlacementSettings> TryGetAdvertPlacementSettings(Id placementId);
     std::optional<engine::DateTime> TryCalculatePlacementNextReadyTime(Id placementId);
     const engine::List<engine::DateTime>& TimesShown(Id placementId) const;
@@ -125,6 +126,7 @@ private:
     std::optional<AdvertsSettingsModel> m_advertsSettingsModel;
     std::string m_adProviderId, m_adContext, m_segmentId;
     engine::OrderedMap<std::string, std::optional<engine::DateTime>> m_nextReadyTimes;
+    engine::DateTime m_nextLookAtPlayer;
     engine::OrderedSet<std::string> m_readyBefore, m_newlyReady;
     engine::OrderedMap<std::string, OnAdCompleted> m_requests;  // who waits for a placement's advert
 };

@@ -260,6 +260,22 @@ TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {
     EXPECT_TRUE(Ads().IsPlacementReady("PlayOn")) << "the history of the account before must not count";
 }
 
+TEST_F(ShopJourneyWithAdverts, TheStudioMayAllowTenADayFromALevelOn) {
+    server.Content().Put("settings/Adverts.json", R"({"type": "kq.adverts-settings-model.v1", "payload": {"Priority": 1,
+        "SegmentedAdvertsPlacementSettings": {"PlayOn": [{
+            "Prerequisites": [{"Type": "MatchLevelPrerequisite", "Data": {"MatchLevel": 30, "Comparison": "GreaterEqual"}}],
+            "AdvertPlacementSettings": {"AdCap": 10, "AdCapSeconds": 86400}}]}}})");
+    StartAtLottery(Outcome::Fill);
+    ASSERT_TRUE(WaitFor(k_idle));
+    ASSERT_FALSE(Ads().IsPlacementReady("PlayOn"));
+    Account().MatchGameProgress().SetLevelIndex(30);
+    ASSERT_TRUE(Until([&] { return Ads().IsPlacementReady("PlayOn"); }, 200)) << "he needn't start the game anew";
+
+    int watched = 0;
+    for (; watched < 20 && Ads().IsPlacementReady("PlayOn"); ++watched) Ads().AdService()->onCompletion("PlayOn", true);
+    EXPECT_EQ(watched, 10);
+}
+
 TEST_F(ShopJourneyWithAdverts, APhoneWhoseClockWasAYearAheadKeepsNobodyFromThemForAYear) {
     StartAtLottery(Outcome::Fill);
     auto& time = Service<settings::TimeService>();

@@ -25,16 +25,20 @@ static QuietTimeBucketSettings QuietNights() {
 }
 
 GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
-    : m_setup(setup), m_localNotificationSettings(localNotificationSettings) {
+    : m_setup(setup), m_bundledSettings(localNotificationSettings), m_localNotificationSettings(localNotificationSettings) {
     setup.brisaEventService.OnRefreshedEvents.Add(this, &GameLocalNotificationService::AddEventNotifications);
     setup.brisaEventService.OnEventDLCChanged.Add(this, &GameLocalNotificationService::AddEventNotifications);
     setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameLocalNotificationService::OnRemoteSettingsChanged);
     OnRemoteSettingsChanged();
 }
 
+// What the studio leaves out stays as the app has it: a longer pause alone switches nothing off.
 void GameLocalNotificationService::OnRemoteSettingsChanged() {
-    const auto model = m_setup.remoteSettingsService.TryGetDataModelCopy<LocalNotificationServiceRemoteSettings>();
-    if (model && model->Priority > 0) m_localNotificationSettings = *model;
+    auto model = m_setup.remoteSettingsService.TryGetDataModelCopy<LocalNotificationServiceRemoteSettings>();
+    if (!model || model->Priority <= 0) return;
+    static_cast<LocalNotificationSettings&>(*model) = m_bundledSettings;
+    model->Read(std::move(model->Stated));
+    m_localNotificationSettings = *model;
 }
 
 void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders) {

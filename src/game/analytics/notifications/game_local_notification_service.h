@@ -101,6 +101,7 @@ private:
     int LastWonLevel() const;
 
     const Setup m_setup;
+    const LocalNotificationSettings m_bundledSettings;
     LocalNotificationSettings m_localNotificationSettings;
     std::optional<NotificationsPermissionData> m_notificationsPermissionData;
     engine::OrderedSet<std::string> m_notificationContexts;

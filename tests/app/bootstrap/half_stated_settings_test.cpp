@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+
+#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "journey.h"
+#include "rules/account/facets/ftue_sequences.h"
+#include "rules/config/ftue_settings.h"
+#include "services/settings/remote_settings_service.h"
+
+// The studio changes one value of a feature, and the others stay as the app has them.
+
+namespace bootstrap {
+
+class HalfStatedSettings : public Journey {
+protected:
+    // The game has them from an earlier run, and no network now.
+    void StartWith(const std::string& type, const std::string& payload) {
+        server.Content().Put("settings/Half.json", R"({"type": ")" + type + R"(", "payload": )" + payload + "}");
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+        ASSERT_TRUE(Until([&] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
+        Wait(1);
+        setup.isOnline = false;
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+    }
+};
+
+TEST_F(HalfStatedSettings, ALongerPauseSwitchesNoNotificationsOff) {
+    StartWith("kq.local-notifications-settings-model.v1", R"({"Priority": 1, "MinTimeBetweenNotifications": "02:00:00"})");
+    const auto& notifications = Service<analytics::GameLocalNotificationService>().LocalNotificationService();
+    EXPECT_EQ(notifications.MinTimeBetweenNotifications, engine::TimeSpan::Hours(2));
+    EXPECT_TRUE(notifications.Enable);
+    EXPECT_EQ(notifications.MinTimeFromAppBackground, engine::TimeSpan::Minutes(5));
+}
+
+TEST_F(HalfStatedSettings, OtherFirstDeedsLeaveTheTutorialsDice) {
+    StartWith("kq.ftue-settings-model.v1", R"({"Priority": 1, "InitialProperties": ["CY0"]})");
+    EXPECT_THAT(Service<config::FTUESettingsProviderService>().GetSettings().InitialProperties, testing::ElementsAre("CY0"));
+    EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), 7);
+}
+
+TEST_F(HalfStatedSettings, SwitchingTheSweepstakesOnLeavesTheirRemindersInTime) {
+    StartWith("kq.gmc-promotional-play-settings-model.v1", R"({"Priority": 1, "Enabled": true})");
+    const auto& provider = Service<sweepstakes::SweepStakeService>().SweepStakesSettingsProvider();
+    EXPECT_TRUE(provider.Settings().Enabled);
+    EXPECT_EQ(provider.Settings().SweepStakeLocalNotificationSettings.EndNotificationOffsetSeconds, -86400);
+}
+
+}  // namespace bootstrap
