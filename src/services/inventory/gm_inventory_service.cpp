@@ -210,9 +210,10 @@ void GMInventoryService::MarkLocalVersionOutdated() {
 }
 
 engine::Task<bool> GMInventoryService::FollowLowerVersion() {
-    const std::int64_t remote = co_await GetRemoteInventoryVersion();
-    if (remote != k_unknownVersion && remote < GetCurrentLocalVersion()) RecordVersion(remote);
-    co_return remote != k_unknownVersion;
+    const std::int64_t remote = co_await GetRemoteInventoryVersion(), local = GetCurrentLocalVersion();
+    if (remote == k_unknownVersion) co_return false;
+    if (remote < local) RecordVersion(remote);
+    co_return remote != local || SyncRecord()->UnansweredUpload().version != local + 1;
 }
 
 engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool forceRemoteFetch) {
