@@ -342,7 +342,7 @@ engine::Task<> GMInventoryService::UseLocalStateWithRemotePlayer(std::string rem
     co_await m_provider->LoadCatalog();
     const std::int64_t version = co_await GetRemoteInventoryVersion();
     if (version == k_unknownVersion) co_return;
-    RecordVersion(version);
+    RecordVersion(std::max(version, remoteVersion));  // one that was seen is there, also while the backend doesn't find it
     co_await UpdateInventory(localState, false, false);
 }
 
