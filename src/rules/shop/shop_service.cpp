@@ -260,8 +260,6 @@ void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const in
     if (reason == StoreNotConnected || reason == Unknown) return;
     Notes().Remove(product.Definition.Id, order.TransactionId);
     KeepNotes();
-    // The order that stands in the way may be paid, or its confirmation may have got lost.
-    if (reason == ExistingPurchasePending || reason == DuplicateTransaction) m_setup.gameIapService.AskForOpenOrders();
 }
 
 // A purchase that is still here was paid and couldn't be credited. Its order stays open for the next start.

@@ -210,9 +210,10 @@ void GMInventoryService::MarkLocalVersionOutdated() {
 }
 
 engine::Task<bool> GMInventoryService::FollowLowerVersion() {
-    const std::int64_t remote = co_await GetRemoteInventoryVersion();
-    if (remote != k_unknownVersion && remote < GetCurrentLocalVersion()) RecordVersion(remote);
-    co_return remote != k_unknownVersion;
+    const std::int64_t remote = co_await GetRemoteInventoryVersion(), local = GetCurrentLocalVersion();
+    if (remote == k_unknownVersion) co_return false;
+    if (remote < local) RecordVersion(remote);
+    co_return remote != local || SyncRecord()->UnansweredUpload().version != local + 1;
 }
 
 engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool forceRemoteFetch) {
@@ -341,7 +342,7 @@ engine::Task<> GMInventoryService::UseLocalStateWithRemotePlayer(std::string rem
     co_await m_provider->LoadCatalog();
     const std::int64_t version = co_await GetRemoteInventoryVersion();
     if (version == k_unknownVersion) co_return;
-    RecordVersion(version);
+    RecordVersion(std::max(version, remoteVersion));  // one that was seen is there, also while the backend doesn't find it
     co_await UpdateInventory(localState, false, false);
 }
 

@@ -246,6 +246,50 @@ TEST_F(PurchaseJourney, APackWhoseConfirmationIsLostCanBeBoughtAgain) {
     EXPECT_TRUE(Until([&] { return Coins() == k_coins + 2 * k_coinsInPack; }));
 }
 
+struct StoreDiary : engine::Living {
+    void OnPaid(const inventory::Order& order) { orders.push_back(order); }
+    void OnVerdict() { ++verdicts; }
+
+    std::vector<inventory::Order> orders;
+    int verdicts = 0;
+};
+
+// A store's memory may be older than the confirmation.
+TEST_F(PurchaseJourney, AnOrderThatTheStoreRepeatsIsNotTakenForTheNextOne) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    StoreDiary diary;
+    Game().Device().store.PurchasePending.Add(&diary, &StoreDiary::OnPaid);
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
+    Wait(11);
+    Game().Device().store.PurchasePending(diary.orders.at(0));
+    Wait(1);
+    ASSERT_TRUE(Tap("Pay"));
+    EXPECT_TRUE(Tap("OK")) << "the goods are counted before his eyes";
+    EXPECT_EQ(Coins(), k_coins + 2 * k_coinsInPack);
+}
+
+TEST_F(PurchaseJourney, AStoreThatRefusesAConfirmationIsNotAskedForTheOrderAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.losesConfirmations = true;
+    StoreDiary diary;
+    store.PurchasePending.Add(&diary, &StoreDiary::OnPaid);
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    Service<inventory::GameIapService>().OnEventCompleted.Add(&diary, &StoreDiary::OnVerdict);
+    store.PurchaseFailed(diary.orders.at(0), inventory::PurchaseFailureReason::DuplicateTransaction);
+    Wait(1);
+    EXPECT_EQ(diary.verdicts, 0) << "the two would go on for ever";
+}
+
 TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     ASSERT_TRUE(Tap(k_pack));

@@ -97,7 +97,7 @@ TEST(BackendDocuments, MayWriteTheSameInAnotherForm) {
          R"({"version":3,"items":[{"item-id":"Lives","quantity":5}]})"},
         {ReadAndWrite<events::CreditsModel>, R"({"currency": "Money", "credit-type": "Money", "quantity": 50})",
          R"({"currency":"Money","creditType":"Money","quantity":50,"fallbackItems":[]})"},
-        {ReadAndWrite<events::CreditsModel>, R"({"currency": "Money", "creditType": "Money", "quantity": 50})",
+        {ReadAndWrite<events::CreditsModel>, R"({"currency": "Money", "creditType": "Money", "credit-type": null, "quantity": 50})",
          R"({"currency":"Money","creditType":"Money","quantity":50,"fallbackItems":[]})"},
     };
     for (const auto& [readAndWrite, text, understood] : cases) EXPECT_EQ(readAndWrite(text), understood);

@@ -139,6 +139,29 @@ TEST_F(InventorySync, APlayerOfWhomTheBackendHasNoneGetsAnInventoryThere) {
     EXPECT_THAT(held(), testing::HasSubstr(R"("item-id":"Money","quantity":7)"));
 }
 
+// As when only that part of the backend is out of order.
+TEST_F(InventorySync, WhoBringsHisItemsAlongKeepsThemThoughTheVersionIsNotFound) {
+    const std::int64_t seen = Await(Service(a).GetRemoteInventoryVersion());
+    const InventoryStatePtr own = Manager(a).GetInventoryState()->Clone();
+    own->Find("Money")->RawQuantity = 250;
+    server.AddFault({.path = "/inventory/version", .method = "GET", .times = -1, .status = 404});
+    Await(Service(a).UseLocalStateWithRemotePlayer(a.Gm().Id(), own, seen));
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(250, 250));
+}
+
+TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheVersionIsNotFound) {
+    ChangeOnServer(200);
+    server.AddFault({.path = "/inventory/version", .method = "GET", .times = -1, .status = 404});
+    const int before = Patches();
+    Spend(a, 30);
+    Settle(a);
+    EXPECT_LE(Patches() - before, 2);
+    server.ClearFaults();
+    Earn(a, 1);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(171, 171));
+}
+
 TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {
     Join();
     a.network.SetOnline(false);

@@ -11,6 +11,7 @@
 #include "rules/social/game_social_service.h"
 #include "services/analytics/providers/product_analytics_adapter.h"
 #include "services/backend/core/auth_data.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
@@ -28,11 +29,13 @@ GameUserPropertiesProvider::GameUserPropertiesProvider(Setup setup, Sources sour
     m_userProperties.Set("store", engine::EnumName(m_sources.storeVendor));
     m_userProperties.Set("device_ram", m_sources.deviceMemoryMegabytes);
     m_countOfDevice = m_userProperties.size();
+    m_sources.gameManagerService.Player().Bind(this, &GameUserPropertiesProvider::OnPlayerGone);
     m_sources.gameAccountService.ActiveGameAccountChanged.Add(this, &GameUserPropertiesProvider::OnActiveAccountChanged);
 }
 
 // What isn't written with every event would go out as the next player's.
 void GameUserPropertiesProvider::OnActiveAccountChanged(account::GameAccount&) {
+    if (!std::exchange(m_hasPlayerGone, false)) return;  // it was only loaded anew, and the board stays
     std::size_t place = 0;
     for (auto&& [name, value] : m_userProperties) {
         if (place++ >= m_countOfDevice) value = {};

@@ -84,6 +84,7 @@ protected:
     void RefreshUserProperties() override;
 
 private:
+    void OnPlayerGone() { m_hasPlayerGone = true; }
     void OnActiveAccountChanged(account::GameAccount&);
     bool IsSignedIn() const;
     void RefreshProductAnalyticsUserId() const;
@@ -96,7 +97,8 @@ private:
     const Sources m_sources;
     engine::Maybe<const sweepstakes::SweepStakeService> m_sweepstakes;
     std::size_t m_countOfDevice = 0;                  // the first of the properties hold for every player
-    engine::Ref<framework::SceneMono> m_formerScene;  // made for the account before this one
+    bool m_hasPlayerGone = false;                     // and the next one's account is still to come
+    engine::Ref<framework::SceneMono> m_formerScene;  // made for the player before this one
 };
 
 }  // namespace analytics

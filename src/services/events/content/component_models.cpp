@@ -16,6 +16,9 @@ namespace {
 
 // A second name under which a text may come; it is written under the first alone.
 struct ReadOnlyText : engine::DataForm<std::string> {
+    static void Read(std::string& target, const engine::Value& from, engine::DataReader& reader) {
+        if (!from.IsNull()) DataForm::Read(target, from, reader);
+    }
     static engine::Value Write(const std::string&, engine::FieldStyle) { return {}; }
 };
 

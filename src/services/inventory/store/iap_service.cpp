@@ -113,6 +113,7 @@ engine::Task<> IapService::ProcessOrder(Order order) {
     m_ordersUnderWay.Remove(order.Info.TransactionId);
     if (!isCredited) co_return;
     m_confirmedOrders.Add(order.Info.TransactionId);
+    m_creditedOrders.Add(order.Info.TransactionId);
     Module().ConfirmPurchase(order);
 }
 
@@ -126,7 +127,9 @@ engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, 
 }
 
 bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState verdict) {
-    const std::optional<Purchase> purchase = IsAwaited(paid.Product) ? std::exchange(m_purchase, std::nullopt) : std::nullopt;
+    // The store may hand over an order again while the player buys the same pack once more.
+    const bool isNew = !m_creditedOrders.Contains(paid.OrderInfo.TransactionId);
+    const std::optional<Purchase> purchase = isNew && IsAwaited(paid.Product) ? std::exchange(m_purchase, std::nullopt) : std::nullopt;
     const PurchaseCallbacks callbacks = purchase ? purchase->callbacks : PurchaseCallbacks{};
     paid.Deferred = WasDeferred(paid.Product, paid.OrderInfo);
 
@@ -173,6 +176,10 @@ void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, co
     foundation::LogUtils::ErrorLog(fmt::format("OnPurchaseFailed() called!\n{}{}\n", line, engine::EnumName(reason)), true);
 
     const Purchase purchase = *std::exchange(m_purchase, std::nullopt);
+    // The order that stands in the way may be paid, or its confirmation may have got lost. Only a purchase asks: a store that refuses
+    // confirmations would be asked for ever.
+    if (reason == PurchaseFailureReason::ExistingPurchasePending || reason == PurchaseFailureReason::DuplicateTransaction)
+        AskForOpenOrders();
     const IapProductWithReasonCallbackData failure{product, reason, product && WasDeferred(*product, {})};
     PurchaseFailed(failure);
     purchase.callbacks.failed(failure);

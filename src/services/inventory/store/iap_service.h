@@ -185,8 +185,10 @@ private:
     bool m_isInitialized = false;
     std::optional<Purchase> m_purchase;
     std::optional<Restore> m_restore;
-    engine::List<Order> m_pendingProducts;                          // parked
-    engine::List<std::string> m_ordersUnderWay, m_confirmedOrders;  // the store may report one twice
+    engine::List<Order> m_pendingProducts;  // parked
+    // The store may report one twice. Those that are confirmed are let in again when it is asked anew.
+    engine::List<std::string> m_ordersUnderWay, m_confirmedOrders;
+    engine::List<std::string> m_creditedOrders;  // in this run
 };
 
 struct IapServiceFactory {

@@ -8,6 +8,7 @@
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/analytics/signals/sign_in_signals.h"
+#include "rules/board/runtime/board_service.h"
 #include "sent_events.h"
 
 namespace world_ui::sign_in_journey_test {
@@ -191,6 +192,8 @@ TEST_F(SocialJourneyOfASignIn, OneThatHasRunOutIsRenewedWithTheSameAccountOnly) 
     // The board has stayed, and goes on with the account that was loaded anew.
     ASSERT_TRUE(PlayTurn(3));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice - 1);
+    const std::string& board = World().boardService->CurrentBoardInfo()->ID();
+    EXPECT_TRUE(HasMembers(LastSent(Game(), "dice_roll"), "user", fmt::format(R"("furthest_board_name": "{}")", board)));
 }
 
 TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
