@@ -1,8 +1,11 @@
 #include "engine/animation/clip_player.h"
+#include "engine/draw/camera.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/levels/distribution_disposition.h"
+#include "game/match_scene/popups/level_quit_popup.h"
 #include "journey.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "match3/core/grid/grid.h"
 #include "match3/core/session/commands.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "test_files.h"
@@ -51,6 +54,24 @@ TEST_F(LevelJourney, ClosingTheSettingsAsTheLevelIsWonClosesNothingElse) {
     Game().ReachObjectives();
     ASSERT_TRUE(qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), "Settings"));
     EXPECT_TRUE(Tap("LevelWonPopupDismissed"));
+}
+
+TEST_F(LevelJourney, TheBoardOfALevelThatWasGivenUpStandsStill) {
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(2); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    MatchGameSceneMono::Instance()->GetFlowStack().Push(Game().Level().life->New<FSLevelQuitPopup>(Game().Level()));
+    ASSERT_TRUE(Tap("QuitLevelButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    match3::IMatchGameSession& session = Game().Level().sessionService->Session();
+    const int moves = session.Moves(), columns = session.Grid().Width();
+    const auto camera = engine::Camera::Main(Game().Engine().GetStage());
+    for (int cell = 0; cell < columns * session.Grid().Height(); ++cell) {
+        const glm::vec2 point = camera->WorldToScreen(glm::vec3(cell % columns + 0.5f, cell / columns + 0.5f, 0));
+        Swipe(point, {1, point.y});  // and off any button
+    }
+    Wait(0.5f);
+    EXPECT_EQ(session.Moves(), moves);
+    EXPECT_EQ(Screen(), "FSLevelLostPopup");
 }
 
 TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {

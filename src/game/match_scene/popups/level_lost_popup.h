@@ -8,8 +8,8 @@ namespace match_scene {
 class FVLevelLostPopup;
 
 // The level is lost, which takes the life that was promised for it. The player tries again, perhaps with boosts for an advert,
-// or leaves.
-class FSLevelLostPopup : public framework::Screen<FSLevelPopupBase<FVLevelLostPopup, MatchGameSceneServices>,
+// or leaves. One who has given up has moves left, but they are of no use any more.
+class FSLevelLostPopup : public framework::Screen<FSHoldingTheBoard<FSLevelPopupBase<FVLevelLostPopup, MatchGameSceneServices>>,
                                                   FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelLostPopup>> {
 public:
     static constexpr const char* k_levelLostPopupDismissedMessage = "LevelLostPopupDismissed";
