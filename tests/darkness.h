@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
 #include "engine/scene/stage.h"
 
@@ -8,7 +9,9 @@ inline float Darkness(const engine::Stage& stage) {
     float light = 1;
     for (const engine::Image* image : stage.FindAll<engine::Image>()) {
         const engine::SceneObject& object = image->Object();
-        if (object.Name() == "Shade" && object.IsActiveInHierarchy()) light *= 1 - image->GetColour().a;
+        if (object.Name() != "Shade" || !object.IsActiveInHierarchy()) continue;
+        const auto group = object.FindInParents<engine::CanvasGroup>();
+        light *= 1 - image->GetColour().a * (group ? group->Alpha() : 1);
     }
     return 1 - light;
 }
