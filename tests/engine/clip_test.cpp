@@ -45,8 +45,10 @@ const std::map<std::string, std::string> k_files{
     {"Hide.json", R"({"Type": "Clip", "Data": {"Length": 0.2, "Tracks": [
         {"Field": "Active", "Keys": [{"Value": true}, {"Time": 0.2, "Value": false}]},
         {"Field": "Rotation", "Keys": [{"Value": [0, 0, 350]}, {"Time": 0.2, "Value": [0, 0, 370]}]}]}})"},
+    {"Dim.json", R"({"Type": "Clip", "Data": {"Length": 0.2, "Tracks": [
+        {"Field": "TestLamp.Colour.a", "Keys": [{}, {"Time": 0.2, "Value": 0}]}]}})"},
     {"Robot.json", R"({"Type": "Template", "Data": {"Name": "Robot", "Components": [{"Type": "TestLamp"},
-        {"Type": "ClipPlayer", "Data": {"DefaultClip": "Move", "Clips": ["Lift", "Hide"]}}], "Children": [{"Name": "Arm", "Position": [7, 0, 0]}]}})"}};
+        {"Type": "ClipPlayer", "Data": {"DefaultClip": "Move", "Clips": ["Lift", "Hide", "Dim"]}}], "Children": [{"Name": "Arm", "Position": [7, 0, 0]}]}})"}};
 
 class ClipTest : public testing::Test {
 protected:
@@ -126,6 +128,20 @@ TEST_F(ClipTest, SwitchingOffEndsPlaybackAndAClipMayDoItItself) {
     player->Play("Hide");
     player->SetEnabled(false);
     EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(ClipTest, AFirstKeyWithoutAValueBeginsWithWhatIsThereEachTime) {
+    for (const float strength : {0.8f, 0.4f}) {
+        lamp->colour.a = strength;
+        player->Play("Dim");
+        engine->RunFrame(0.1f);
+        EXPECT_FLOAT_EQ(lamp->colour.a, strength);
+        engine->RunFrame(0.1f);
+        EXPECT_FLOAT_EQ(lamp->colour.a, strength / 2);
+        engine->RunFrame(0.1f);
+        EXPECT_EQ(lamp->colour.a, 0);
+    }
+    EXPECT_TRUE(log.errors.empty());
 }
 
 TEST_F(ClipTest, ALoopRunsOnUntilItIsToldToEnd) {

@@ -46,6 +46,9 @@ glm::vec4 ReadNumbers(const Value& from, int count) {
     return numbers;
 }
 
+// A first key without a value stands for what is there when the clip begins.
+bool BeginsWhereItIs(const Clip::Track& track) { return track.keys.size() > 1 && track.keys.front().value.IsNull(); }
+
 }  // namespace
 
 ClipBinding::ClipBinding(SceneObject& root, std::shared_ptr<Clip> clip, AssetReader& reader) : m_clip(std::move(clip)) {
@@ -143,7 +146,10 @@ bool ClipBinding::ReadValues(Channel& channel, AssetReader& reader) {
     if (channel.size > 0) {
         if (!track.numbers.empty()) return true;
         List<glm::vec4> numbers;
-        for (const Clip::Key& key : track.keys) numbers.push_back(ReadNumbers(key.value, channel.count));
+        if (BeginsWhereItIs(track)) numbers.push_back(glm::vec4(0));
+        for (std::size_t i = numbers.size(); i < track.keys.size(); ++i) {
+            numbers.push_back(ReadNumbers(track.keys[i].value, channel.count));
+        }
         track.numbers = std::move(numbers);
         return true;
     }
@@ -166,7 +172,10 @@ bool ClipBinding::IsComplete() const {
 }
 
 void ClipBinding::Restart() {
-    for (Channel& channel : m_channels) channel.isSwitched = false;
+    for (Channel& channel : m_channels) {
+        channel.isSwitched = false;
+        if (channel.size > 0 && channel.object && BeginsWhereItIs(*channel.track)) channel.start = CurrentNumbers(channel);
+    }
 }
 
 void ClipBinding::Pose(float time, float weight) {
@@ -190,10 +199,7 @@ void ClipBinding::AddCurrentPose(Clip& pose) const {
         if (std::any_of(pose.Tracks().begin(), pose.Tracks().end(), isSame)) continue;
         Clip::Track track{.object = channel.track->object, .field = channel.track->field, .keys = {Clip::Key{}}};
         if (channel.size > 0) {
-            const glm::vec4 all = Load(channel);
-            glm::vec4 numbers{0};
-            for (int i = 0; i < channel.count; ++i) numbers[i] = all[channel.first + i];
-            track.numbers.push_back(numbers);
+            track.numbers.push_back(CurrentNumbers(channel));
         } else {
             track.values.push_back(CurrentValue(channel));
             track.valueType = channel.type;
@@ -225,13 +231,24 @@ void ClipBinding::SeekKey(Channel& channel, float time) {
     if (channel.key != before) channel.isSwitched = false;
 }
 
+glm::vec4 ClipBinding::CurrentNumbers(const Channel& channel) {
+    const glm::vec4 all = Load(channel);
+    glm::vec4 numbers{0};
+    for (int i = 0; i < channel.count; ++i) numbers[i] = all[channel.first + i];
+    return numbers;
+}
+
+glm::vec4 ClipBinding::NumbersOf(const Channel& channel, std::size_t key) {
+    return key == 0 && BeginsWhereItIs(*channel.track) ? channel.start : channel.track->numbers[key];
+}
+
 glm::vec4 ClipBinding::NumbersAt(const Channel& channel, float time) {
     const Clip::Track& track = *channel.track;
     const Clip::Key& key = track.keys[channel.key];
-    if (time <= key.time || channel.key + 1 == track.keys.size()) return track.numbers[channel.key];
+    if (time <= key.time || channel.key + 1 == track.keys.size()) return NumbersOf(channel, channel.key);
     const Clip::Key& next = track.keys[channel.key + 1];
     const float share = (time - key.time) / (next.time - key.time);
-    return glm::mix(track.numbers[channel.key], track.numbers[channel.key + 1], Eased(next.ease, share));
+    return glm::mix(NumbersOf(channel, channel.key), track.numbers[channel.key + 1], Eased(next.ease, share));
 }
 
 void ClipBinding::Glide(const Channel& channel, const glm::vec4& numbers, float weight) {

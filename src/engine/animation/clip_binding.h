@@ -33,7 +33,8 @@ public:
     void AddCurrentPose(Clip& pose) const;
     // Tells the components whose members were changed.
     void NotifyComponents() const;
-    // Lets the next pose set every value, also those that did not change since the last one.
+    // Begins anew: the next pose sets every value, also those that did not change since the last one, and what glides from
+    // where it is does so from here.
     void Restart();
 
 private:
@@ -51,6 +52,7 @@ private:
         int first = 0;
         int count = 0;
         int size = 0;             // numbers that the target has
+        glm::vec4 start{0};       // what was there when the clip began
         std::size_t key = 0;      // the one last passed
         bool isSwitched = false;  // to that key's value
     };
@@ -63,6 +65,8 @@ private:
     static bool ReadValues(Channel& channel, AssetReader& reader);
 
     static void SeekKey(Channel& channel, float time);
+    static glm::vec4 CurrentNumbers(const Channel& channel);
+    static glm::vec4 NumbersOf(const Channel& channel, std::size_t key);
     static glm::vec4 NumbersAt(const Channel& channel, float time);
     static void Glide(const Channel& channel, const glm::vec4& numbers, float weight);
     static void Switch(Channel& channel);

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "board_journey.h"
+#include "darkness.h"
 #include "engine/app/folders.h"
 #include "engine/ui/button.h"
 #include "game/shop/sales/sales_medallion.h"
@@ -113,6 +114,12 @@ TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {
     ASSERT_TRUE(Game().Press(k_pack));
     qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), k_pack);
     ASSERT_TRUE(Tap("Pay"));
+    float leastDarkness = 1;
+    ASSERT_TRUE(Until([&] {
+        leastDarkness = std::min(leastDarkness, Darkness(Stage()));
+        return CanTap("OK");
+    }));
+    EXPECT_GT(leastDarkness, 0.5f) << "it flashes between the two popups";
     ASSERT_TRUE(Tap("OK"));
     Wait(2);
     SavePicture("Goods");

@@ -4,6 +4,7 @@
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/tiles/railway_service.h"
+#include "game/world/tiles/tax_popup.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -269,7 +270,13 @@ TEST_F(TileJourney, ATollCannotBeDeclinedWhileItIsPaidAndTheWellGivesItBack) {
 
     ASSERT_TRUE(Roll(3));
     ASSERT_TRUE(Tap("Accept"));
-    ASSERT_TRUE(Until([&] { return Money() == 0; }));
+    const engine::SceneObject& well = World().stage->Find<world::FMTaxPopup>()->FreeParkingCollectionMono->Object();
+    bool isAlwaysFilled = true;
+    ASSERT_TRUE(Until([&] {
+        isAlwaysFilled &= well.IsActiveInHierarchy() || Sees("Pay the toll");
+        return Money() == 0;
+    }));
+    EXPECT_TRUE(isAlwaysFilled) << "the popup is an empty panel for a while";
     Tell("Decline");
     Wait(0.9f);
     SavePicture("TollPaid");

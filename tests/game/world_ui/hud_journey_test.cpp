@@ -107,9 +107,13 @@ TEST_F(HudJourney, APopupThatOpensByItselfWaitsUntilTheLevelsRewardsHaveLanded) 
     Game().ReachObjectives();
     ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode"},
                            [&] { return world::WorldSceneMono::Instance() && Sees("Congratulations"); }));
+    const auto hasMedallions = [&] {
+        return World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value();
+    };
+    EXPECT_FALSE(hasMedallions()) << "they would stick out from under the ribbon";
     ASSERT_TRUE(Until([&] { return World().inventoryStreamService->NumberActiveStreamSequences() > 0; }));
     EXPECT_EQ(Screen(), "FSAwaitPostMatchCeremony");
-    EXPECT_TRUE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value());
+    EXPECT_TRUE(hasMedallions());
     SavePicture("CoinsBeforePopup");
 
     ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == "FSRateUsPopup"; }));

@@ -62,6 +62,7 @@ engine::Routine FVRewardTrackReward::Present(std::unique_ptr<Sequence> steps) {
     for (auto run = steps->Run(); !m_ceremonyBlocked && run.Step();) co_yield engine::k_nextFrame;
     stateChanged.Remove(this, &FVRewardTrackReward::OnFlowStateChanged);
     ConsumeRewards();
+    if (m_ceremonyBlocked) RestoreHUD();
     SetObjectActive(false);
 }
 

@@ -112,7 +112,11 @@ void FMPlayOnPopup::ShowRewards(const Rewards& rewards, int price, const PlayOnP
     if (config.PurchaseCostText) config.PurchaseCostText->SetText(std::to_string(price));
 }
 
-FVPlayOnPopup::FVPlayOnPopup(FMPlayOnPopup& mono) : FVShopBase(mono), m_mono(mono) { m_remainActiveInBackground = false; }
+FVPlayOnPopup::FVPlayOnPopup(FMPlayOnPopup& mono) : FVShopBase(mono), m_mono(mono) {
+    m_remainActiveInBackground = false;
+    SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);  // who gives up sees the next popup in the same darkness
+}
+
 FVPlayOnPopup::~FVPlayOnPopup() = default;
 
 void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems) {

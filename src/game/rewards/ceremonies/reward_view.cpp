@@ -26,6 +26,16 @@ namespace rewards {
 
 using foundation::RoutineUtils;
 using enum foundation::StepExecutionMode;
+using enum framework::WorldHUDTypes;
+
+namespace {
+
+presentation::ArbitrationPreferencesList Wish(framework::WorldHUDTypes element, int bid, bool isShown) {
+    const world_ui::WorldUIArbitrationManager::Preferences wish{element, bid, isShown, "FVReward"};
+    return {std::make_shared<presentation::WorldArbitrationPreferences>(wish)};
+}
+
+}  // namespace
 
 std::shared_ptr<const account::RewardCardsRewardItem> FirstRewardCardsItem(const RewardItems& items) {
     for (const inventory::ItemPtr& item : items) {
@@ -105,20 +115,17 @@ void FVReward::CreateChest() {
 
 void FVReward::SetUpDarkening() {
     const bool isDark = !m_options.DisableDarkeningLayer;
-    BidForFade(world_ui::WorldUIArbitrationManager::k_maxPriority, isDark);
+    m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, world_ui::WorldUIArbitrationManager::k_maxPriority, isDark));
     if (isDark && m_services->worldHUDService) {
         m_services->worldHUDService->DarkeningSortPriorityArbitrator().AddContestant(m_mono->DarkeningContestant);
     }
 }
 
-// Without any bid the board would stay as dark as this ceremony or the screen before it has left it.
-void FVReward::ResetDarkening() {
-    if (!TransitionsToNextRewardFlowState) BidForFade(0, false);
-}
-
-void FVReward::BidForFade(int bid, bool isDark) {
-    const world_ui::WorldUIArbitrationManager::Preferences fade{framework::WorldHUDTypes::BackgroundFade, bid, isDark, "FVReward"};
-    m_fadeBid.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(fade)});
+// Without any bid the board would stay as dark, and without its medallions, as this ceremony or the screen before it has left it.
+void FVReward::UncoverBoard() {
+    if (TransitionsToNextRewardFlowState) return;
+    m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, 0, false));
+    m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, 0, true));
 }
 
 bool FVReward::CanFly() const {
@@ -188,6 +195,8 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
 }
 
 engine::Routine FVReward::PresentPopup() {
+    constexpr int k_aboveCeremoniesThatWait = 7;
+    m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, k_aboveCeremoniesThatWait, false));  // the ribbon lies there
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
     if (m_options.RootCanvasSortOrderOverride) m_mono->SetCanvasSortingOrder(*m_options.RootCanvasSortOrderOverride);
@@ -225,7 +234,7 @@ engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(b
 engine::Routine FVReward::CollectRewards() {
     GoToAnimation(DismissAnimName());
     m_mono->OnRewardStreamStart.Raise();
-    ResetDarkening();
+    UncoverBoard();
     if (!m_options.SharedUIPreferences.empty()) {
         m_streamBids.Add(m_services->sharedUI, m_options.SharedUIPreferences);
         do {
@@ -265,7 +274,7 @@ engine::Routine FVReward::FadeOutRewards() {
     OnRewardFadeOutSequenceBegun();
     const engine::Ref<RewardChestMono> chest = m_currentRewardChest;
     co_yield RoutineUtils::Wait(*m_mono, chest ? chest->RewardVisibleDuration : 0);
-    ResetDarkening();
+    UncoverBoard();
     GoToAnimation(DismissAnimName());
     for (auto fading = RoutineUtils::Wait(*m_mono, chest ? chest->RewardFadeOutDuration : 0); fading.Step() || IsAnimating();)
         co_yield engine::k_nextFrame;
@@ -321,6 +330,7 @@ void FVReward::EndHandOver() {
 
 void FVReward::RestoreHUD() {
     m_fadeBid.Remove();
+    m_medallionBid.Remove();
     if (m_options.PreserveArbitrationContestantsUponDismissal) return;
     if (m_services->worldHUDService)
         m_services->worldHUDService->DarkeningSortPriorityArbitrator().RemoveContestant(m_mono->DarkeningContestant);

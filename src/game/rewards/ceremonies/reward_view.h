@@ -73,6 +73,9 @@ protected:
     engine::Routine FadeOutRewards();
     engine::Routine Close();
 
+    // Takes back all that the ceremony wants of the HUD.
+    void RestoreHUD();
+
     std::size_t ShownRewardCount() const { return std::min(m_rewards.size(), m_mono->RewardMonos.size()); }
     void OnRewardLanded(account::InventoryTypeEnum type, int amount);
 
@@ -88,20 +91,18 @@ private:
     void FillSlots();
     void CreateChest();
     void SetUpDarkening();
-    void ResetDarkening();
-    void BidForFade(int bid, bool isDark);
+    void UncoverBoard();
     bool CanFly() const;
     std::string ChestRewardsAnimName() const;
     void ReleaseAllHeldBack();
     void OnCutShort();
     void EndDetached();
-    void RestoreHUD();
     void FinishDismissal();
 
     std::shared_ptr<account::GameAccount> m_account;  // while it holds something back
     engine::Ref<RewardChestMono> m_currentRewardChest;
     bool m_hasCeremonyNudge = false;
-    Bids m_popupBids, m_fadeBid, m_streamBids;
+    Bids m_popupBids, m_fadeBid, m_medallionBid, m_streamBids;
     std::unique_ptr<Sequence> m_activeSequence;
     engine::Routine m_run;  // of a ceremony that the flow waits for
 };

@@ -35,7 +35,10 @@ void FMBaseShopPurchaseInProgressPopup::Describe(engine::Fields& f) {
 }
 
 std::unique_ptr<framework::FlowView> FMBaseShopPurchaseInProgressPopup::CreateFlowView() {
-    return std::make_unique<FVBaseShopPurchaseInProgressPopup>(*this);
+    auto view = std::make_unique<FVBaseShopPurchaseInProgressPopup>(*this);
+    // The popup with the outcome darkens the shop while this one's darkening lifts.
+    view->SetDismissMode(framework::FlowViewDismissMode::FireAndForget);
+    return view;
 }
 
 void FVBaseShopPurchaseInProgressPopup::StateEntry_Presenting() {

@@ -27,7 +27,13 @@ private:
     bool m_isPromoPlayBundleValidated = false;
 };
 
-class FMSweepStakeShopPurchaseInProgressPopup : public shop::FMBaseShopPurchaseInProgressPopup {};
+class FMSweepStakeShopPurchaseInProgressPopup : public shop::FMBaseShopPurchaseInProgressPopup {
+protected:
+    // The next popup tells what is left of the free tickets, which is known only a moment after the claim: this one leaves first.
+    std::unique_ptr<framework::FlowView> CreateFlowView() override {
+        return std::make_unique<shop::FVBaseShopPurchaseInProgressPopup>(*this);
+    }
+};
 
 // Claims a free entry. The store has no part in it, and the tickets are the partner's to grant.
 class FSSweepStakeShopPurchaseInProgressPopup : public shop::FSShopPurchaseInProgressPopup {

@@ -1,5 +1,6 @@
 #include "engine/app/screen.h"
 #include "engine/draw/image.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/ui/scroll_view.h"
 #include "game/analytics/compliance/gdpr_service.h"
@@ -255,6 +256,12 @@ TEST_F(WorldJourneyThroughMenus, TheCitiesOpenOnHisOwnAndTheButtonsStopThereFirs
     ASSERT_TRUE(Until([&] { return isAt(Top); }));
     SavePicture("CitiesTop");
     EXPECT_TRUE(CanTap("BottomButtonPressed"));
+    const engine::SceneObject& button = *list.Object().Parent()->FindChild("BottomButtonPressed");
+    const auto edge = [](const engine::SceneObject& widget, float x) { return widget.ToWorld({x, 0, 0}).x; };
+    for (const engine::Label* text : list.Object().FindAllInChildren<engine::Label>()) {
+        const engine::SceneObject& widget = text->Object();
+        EXPECT_LT(edge(widget, widget.LocalRect().max.x), edge(button, button.LocalRect().min.x)) << text->Text() << " is covered";
+    }
     Wait(3);
     EXPECT_TRUE(CanTap("BottomButtonPressed"));
     Wait(1.5f);
