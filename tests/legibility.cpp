@@ -28,6 +28,9 @@ constexpr float k_slack = 0.006f;    // of the screen's width
 Rect Shared(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
 bool IsEmpty(const Rect& area) { return area.min.x >= area.max.x || area.min.y >= area.max.y; }
 
+// Of a script before Hebrew: Latin, Greek, Cyrillic.
+bool HasSpacesBetweenWords(char32_t letter) { return g_unichar_isalpha(letter) && letter < 0x590; }
+
 // One that lies in another one is seen through the same camera.
 const engine::Canvas* CanvasOf(const engine::SceneObject& widget) {
     const engine::Canvas* canvas = widget.FindInParents<engine::Canvas>().Get();
@@ -211,7 +214,7 @@ private:
                 place = g_utf8_next_char(place);
             }
             if (*place) place = g_utf8_next_char(place);
-            const bool isWord = before && g_unichar_isalpha(before->code) && g_unichar_isalpha(letter.code) && letter.code < 0x590;
+            const bool isWord = before && HasSpacesBetweenWords(before->code) && HasSpacesBetweenWords(letter.code);
             if (isNext && isWord && letter.corners[1].y < before->corners[0].y) return Tell("a split word", text);
             before = &letter;
         }

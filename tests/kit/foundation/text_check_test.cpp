@@ -49,6 +49,13 @@ TEST(CheckTexts, PardonsWhatWaitsForItsTranslation) {
     EXPECT_THAT(CheckTexts(assets, TestFiles({})), testing::ElementsAre(HasSubstr("\"Info[Done]\" waits for no translation")));
 }
 
+TEST(CheckTexts, TellsAStreetWithTwoNames) {
+    const TestFiles assets({{"Database/mtf_en.json", R"({"Header[Tile_1]": "Jam Alley", "Header[Tile_2]": "Jam Alley"})"},
+                            {"Database/mtf_it.json", R"({"Header[Tile_1]": "Vicolo Marmellata", "Header[Tile_2]": "Fermata Mulino"})"},
+                            {"Database/mtf_zh_Hans.json", R"({"Header[Tile_1]": "果酱巷", "Header[Tile_2]": "果酱巷"})"}});
+    EXPECT_THAT(CheckTexts(assets, TestFiles({})), testing::ElementsAre(AllOf(HasSubstr("mtf_it.json"), HasSubstr("Jam Alley"))));
+}
+
 TEST(CheckTerms, TellsWhatHasNoWordOrSharesOne) {
     const TestFiles terms({{"en.json", R"({"prize": "prize*", "price": "price*", "coin": "coin*"})"},
                            {"fr.json", R"({"prize": "lot, prix", "price": "prix"})"}});

@@ -140,6 +140,18 @@ private:
     std::vector<Word> m_words;
 };
 
+// What has one name in English has one in each language: a street, on all its boards.
+void CompareHeadings(const TextTable& english, const TextTable& table, std::vector<std::string>& problems) {
+    std::map<std::string, std::string> headings;  // by the English one
+    for (const auto& [key, heading] : table) {
+        const auto meant = english.find(key);
+        if (!key.starts_with("Header[") || meant == english.end()) continue;
+        const std::string& first = headings.emplace(meant->second.text, heading.text).first->second;
+        if (first != heading.text)
+            problems.push_back(fmt::format("{}: \"{}\" is both \"{}\" and \"{}\"", heading.place, meant->second.text, first, heading.text));
+    }
+}
+
 std::set<std::string> Without(const std::set<std::string>& things, const Terms::Named& others) {
     std::set<std::string> left = things;
     std::erase_if(left, [&](const std::string& thing) { return others.Contains(thing); });
@@ -175,6 +187,7 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
                     problems.push_back(file + ": \"" + key + "\" has other placeholders than in " + found.place);
                 }
             }
+            if (english != languages.end()) CompareHeadings(english->second, table, problems);
         }
     }
     return problems;
