@@ -95,7 +95,8 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     // A reward is saved with its mark, and he may claim it in the very frame in which something else is saved.
     const bool bringsReward =
         std::ranges::any_of(now.rewards, [&](const auto& reward) { return reward.second && !m_saved[m_device].rewards[reward.first]; });
-    if (now.frame == m_saved[m_device].frame && !bringsOrder && !bringsReward)
+    const bool bringsLevel = now.progress.level != m_saved[m_device].progress.level;  // he may look away in the frame in which he wins it
+    if (now.frame == m_saved[m_device].frame && !bringsOrder && !bringsReward && !bringsLevel)
         EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
     if (hasOtherGame) now.rewards.clear();
     if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
