@@ -77,7 +77,7 @@ std::string ProblemOf(Read read) {
     try {
         read();
         return {};
-    } catch (const engine::DataError& error) {
+    } catch (const engine::Error& error) {
         return error.what();
     }
 }
