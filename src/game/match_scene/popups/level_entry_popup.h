@@ -58,7 +58,10 @@ protected:
 
 private:
     void InitialiseTitleText();
-    void OnLevelIndexChanged(int) { InitialiseTitleText(); }
+    // The start of the next scene may change it while this one is taken down, and its texts are gone.
+    void OnLevelIndexChanged(int) {
+        if (m_derivedMono.MatchEntryButtonText()) InitialiseTitleText();
+    }
 
     FMLevelEntryPopup& m_derivedMono;
 };
