@@ -199,9 +199,13 @@ TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
 TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {
     static std::vector<std::string> calls;
     struct Root : Component {
-        void OnCreated() override { calls.push_back("created " + Object().Name()); }
-        void OnStarted() override { calls.push_back("started " + Object().Name()); }
-        void OnDestroyed() override { calls.push_back("destroyed " + Object().Name()); }
+        ~Root() override {
+            if (!name.empty()) calls.push_back("freed " + name);
+        }
+        void OnCreated() override { calls.push_back("created " + (name = Object().Name())); }
+        void OnStarted() override { calls.push_back("started " + name); }
+        void OnDestroyed() override { calls.push_back("destroyed " + name); }
+        std::string name;
     };
     static const Registered<Root> s_root;
     calls.clear();
@@ -214,8 +218,8 @@ TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {
     stage.LoadScene("Two");
     EXPECT_EQ(stage.SceneName(), "One");
     engine->RunFrame(0);
-    EXPECT_THAT(calls,
-                ElementsAre("created One", "created Kept", "started One", "started Kept", "destroyed One", "created Two", "started Two"));
+    EXPECT_THAT(calls, ElementsAre("created One", "created Kept", "started One", "started Kept", "destroyed One", "freed One",
+                                   "created Two", "started Two"));
     EXPECT_EQ(stage.Roots()[0]->Name(), "Kept");
     stage.LoadScene("Nowhere");
     engine->RunFrame(0);

@@ -17,8 +17,7 @@ void Stage::End() {
     Remove(scene);
     Remove(kept);
     Remove(List<SceneObject*>(m_roots));  // made by the last handlers
-    m_schedule->routines.Clean();
-    std::exchange(m_removed, {}).clear();
+    FreeRemoved();
 }
 
 SceneObject& Stage::Create(std::string name, SceneObject* parent) {
@@ -72,6 +71,11 @@ void Stage::Remove(const List<SceneObject*>& objects) {
     }
 }
 
+void Stage::FreeRemoved() {
+    m_schedule->routines.Clean();
+    std::exchange(m_removed, {}).clear();
+}
+
 void Stage::LoadScene(std::string name) { m_requestedScene = std::move(name); }
 
 void Stage::KeepAcrossLoads(SceneObject& object) {
@@ -106,8 +110,7 @@ void Stage::EndFrame() {
     }
     m_doomed.clear();
     if (!m_requestedScene.empty()) ChangeScene();
-    m_schedule->routines.Clean();
-    std::exchange(m_removed, {}).clear();
+    FreeRemoved();
 }
 
 void Stage::ChangeScene() {
@@ -123,6 +126,7 @@ void Stage::ChangeScene() {
         if (!root->m_isKept) old.push_back(root);
     }
     Remove(old);
+    FreeRemoved();  // nothing of the old scene hears how the new one begins
     m_sceneName = name;
     m_engine.GetAssets().Forget(path);  // it gives its objects away, and is read anew when the scene comes again
     SceneObject& root = *std::exchange(scene->m_content, nullptr)->TakeRoot().release();

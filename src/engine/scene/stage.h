@@ -75,6 +75,7 @@ private:
     SceneObject& Copy(const Template& original);
     // Takes the objects out of the tree and runs all their destroy handlers.
     void Remove(const List<SceneObject*>& objects);
+    void FreeRemoved();
     void ChangeScene();
 
     Engine& m_engine;

@@ -58,10 +58,7 @@ protected:
 
 private:
     void InitialiseTitleText();
-    // The start of the next scene may change it while this one is taken down, and its texts are gone.
-    void OnLevelIndexChanged(int) {
-        if (m_derivedMono.MatchEntryButtonText()) InitialiseTitleText();
-    }
+    void OnLevelIndexChanged(int) { InitialiseTitleText(); }
 
     FMLevelEntryPopup& m_derivedMono;
 };
