@@ -61,6 +61,16 @@ TEST(Members, ReadWriteAndCopyThroughOneDescription) {
     EXPECT_EQ(WriteJson(WriteMembers(copy)), k_toy);
 }
 
+TEST(Members, CanBeReadAgainThoughANumberWasBeyondAllBounds) {
+    Toy toy;
+    DataReader reader;
+    ReadMembers(toy, ParseJson(R"({"Size": {"Scale": -1e300}})"), reader);
+    const Value written = WriteMembers(toy);
+    ReadMembers(toy, ParseJson(WriteJson(written)), reader);
+    EXPECT_EQ(WriteMembers(toy), written);
+    EXPECT_LT(toy.size.scale, -1e30f);
+}
+
 TEST(Members, MissingOnesKeepTheirValue) {
     Toy toy;
     DataReader reader;

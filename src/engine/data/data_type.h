@@ -1,11 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <concepts>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -183,7 +185,11 @@ struct DataForm<T> {
 
 template <std::floating_point T>
 struct DataForm<T> {
-    static void Read(T& target, const Value& from, DataReader&) { target = static_cast<T>(from.AsNumber()); }
+    // Infinity couldn't be written as a number again.
+    static void Read(T& target, const Value& from, DataReader&) {
+        constexpr double k_most = std::numeric_limits<T>::max();
+        target = static_cast<T>(std::clamp(from.AsNumber(), -k_most, k_most));
+    }
     static Value Write(T source, FieldStyle) {
         if constexpr (std::same_as<T, float>) {
             return detail::Widen(source);
