@@ -70,6 +70,11 @@ Promises::Saved Promises::Read(GameAccount& account) {
     for (const std::string& order : m_orders) {
         if (account.Tags().Contains(k_orderMark + order)) result.progress.orders.insert(order);
     }
+    for (const auto boost : engine::EnumValues<account::InGameBoostType>()) {
+        const auto introduction = account.InGameBoostIntroductionProgress().GetConceptIntroductionStatus(boost);
+        result.rewards[fmt::format("Introduction of {}", engine::EnumName(boost))] =
+            introduction == account::ConceptIntroductionStateEnum::RewardPaid;
+    }
     const auto events = foundation::ServiceManager::Get<events::EventService>();
     if (!events) return result;
     for (const auto& [id, event] : events->GetAllEvents()) {
