@@ -1,5 +1,6 @@
 #include "app/qa/content/content_check.h"
 
+#include <array>
 #include <fmt/core.h>
 #include <map>
 
@@ -9,6 +10,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "engine/data/repeated_members.h"
+#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
 #include "kit/foundation/build/build_data.h"
@@ -17,9 +19,12 @@
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
+#include "rules/account/lives/lives_settings.h"
+#include "rules/account/progress/win_streak_service.h"
 #include "rules/board/board_localisation_helper.h"
 #include "rules/board/data/board_records.h"
 #include "rules/conditions/types/trigger_prerequisites.h"
+#include "rules/config/board_settings.h"
 #include "rules/experiments/experiment.h"
 #include "rules/inventory/play_on_settings.h"
 #include "rules/match_scene/levels/level_library.h"
@@ -34,6 +39,7 @@ namespace {
 
 constexpr const char* k_settings = "Settings/GameSettings";
 constexpr const char* k_playOn = "Settings/PlayOn";
+constexpr const char* k_boosts = "DATA/BoostSettings";
 constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 
 void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
@@ -71,6 +77,46 @@ void CheckWhatIsSold(const settings::GameSettingsDataModel& model, const Value& 
     }
 }
 
+// A price or a gift below 1 would turn round: whoever buys gets coins, and whoever wins loses some.
+void CheckAmounts(const Value& data, Problems& problems) {
+    constexpr std::array<std::string_view, 4> k_members = {"Amount", "Cost", "Count", "NumMoves"};
+    ForEachMember(data, [&](const std::string& name, const Value& value, const std::string& place) {
+        if (std::ranges::count(k_members, name) > 0 && value.IsNumber() && value.AsNumber() < 1)
+            problems.push_back(place + ": expected 1 or more");
+    });
+}
+
+// Offers a single group of settings.
+class OneSetting : public settings::IRemoteSettingsService {
+public:
+    explicit OneSetting(const settings::GameSettingsDataModel& model) : m_model(model) {}
+
+private:
+    engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info& type) const override {
+        return typeid(m_model) == type ? &m_model : nullptr;
+    }
+
+    const settings::GameSettingsDataModel& m_model;
+};
+
+// An asset with settings, and the provider that judges it and whatever is to change it from afar.
+struct JudgedSettings {
+    const char* path;
+    void (*judge)(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote);
+
+    template <class Provider>
+    static void JudgeBy(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote) {
+        using Asset = std::remove_cvref_t<decltype(std::declval<Provider>().BundledSettings())>;
+        const Provider provider(content.assets.Load<Asset>(path), remote);
+        if (!remote) provider.BundledSettings().Check();
+    }
+};
+constexpr JudgedSettings k_judged[] = {{"Settings/Board", &JudgedSettings::JudgeBy<config::BoardSettingsProviderService>},
+                                       {"Settings/BoardLibrary", &JudgedSettings::JudgeBy<config::BoardLibrarySettingsProviderService>},
+                                       {"Settings/Lives", &JudgedSettings::JudgeBy<account::LivesSettingsProviderService>},
+                                       {"Settings/PlayOn", &JudgedSettings::JudgeBy<inventory::PlayOnTransactionSettingsProvider>},
+                                       {"Settings/WinStreak", &JudgedSettings::JudgeBy<account::WinStreakSettingsProviderService>}};
+
 // A player's groups are kept by the names of experiment and group, and a configuration is taken back by its own.
 void CheckEachExperiment(const Value& list, Problems& problems) {
     std::set<std::string> names, configurations;
@@ -96,7 +142,8 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
-    explicit SettingsCheck(const Content& content) : m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
+    explicit SettingsCheck(const Content& content)
+        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
@@ -112,14 +159,22 @@ public:
     }
 
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
+        const std::size_t before = problems.size();
         CheckNames(json, m_named, problems);
         CheckUnique(json, {"packID", "SaleId"}, problems);
+        CheckAmounts(json, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsSold(*model, m_prices, problems);
         model->OnPostDeserialisation();
+        if (problems.size() > before) return;
+        model->Stated = json;
+        OneSetting remote(*model);
+        engine::LoggedProblems refusals;
+        for (const auto& [path, judge] : k_judged) judge(m_content, path, remote);
+        problems.insert(problems.end(), refusals.lines.begin(), refusals.lines.end());
     }
 
     void CheckPlayOn(const Content& content, Problems& problems) const {
@@ -131,6 +186,7 @@ public:
     }
 
 private:
+    const Content& m_content;
     const Value m_prices;
     std::vector<Named> m_named;
 };
@@ -247,6 +303,8 @@ Problems CheckStreets(const Content& content) {
     for (const std::string& path : content.assets.List("WORLD/DATA")) {
         if (!path.ends_with("/BoardInfo")) continue;
         const auto board = content.assets.Load<board::BoardInfo>(path);
+        if (board && !AssetsIn(content.assets, "WORLD/THEMES").contains(board->Theme() + "/" + board->City()))
+            problems.push_back(fmt::format("{}: there is no city WORLD/THEMES/{}/{}", path, board->Theme(), board->City()));
         for (int group = 0; board && group < board->PropertyGroupCount(); ++group) {
             for (const board::IPropertyInfo* street : board->GetPropertyGroupInfo(group)->Properties()) {
                 const std::string key = board::BoardLocalisationHelper::GetPropertyLocaKey(*street, false);
@@ -300,6 +358,22 @@ Problems CheckSettings(const Content& content) {
         }
     });
     Within(k_playOn, problems, [&] { check.CheckPlayOn(content, problems); });
+    for (const auto& [path, judge] : k_judged) Within(path, problems, [&] { judge(content, path, {}); });
+    for (const char* folder : {"Settings", "WORLD/CARDS", "WORLD/POUCHES"}) {
+        for (const std::string& path : content.assets.List(folder))
+            if (content.assets.ReadText(path)->starts_with('{'))
+                Within(path, problems, [&] { CheckAmounts(ReadAsset(content, path), problems); });
+    }
+    Within(k_boosts, problems, [&] {
+        const Value boosts = ReadAsset(content, k_boosts);
+        ReadStrictly<match_scene::BoostsData>(boosts, problems);
+        CheckAmounts(boosts, problems);
+        CheckNames(boosts,
+                   {{{"PreGameBoosts"}, "boost", MembersOf<account::PreGameBoostType>()},
+                    {{"InGameBoosts"}, "boost", MembersOf<account::InGameBoostType>()},
+                    {{"Currency"}, "inventory type", MembersOf<account::InventoryTypeEnum>()}},
+                   problems);
+    });
     return problems;
 }
 

@@ -57,6 +57,8 @@ std::vector<Named> NamedInEvents(const Content& content) {
     return {
         {{"RewardID"}, "figure or inventory type", WithShards()},
         {{"iap-id"}, "price in the store for", KeysOf(MemberAt(store, {"prices"}))},
+        {{"additional-unlock-criteria"}, "way to take a gift", {"free", "ad", "coin", "iap"}},
+        {{"ChainOfferVersion"}, "layout of a chain", {"version_1", "version_2"}},
         {{"SaleId"}, "sale", TextsIn(settings, "SaleId")},
         {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
 }
