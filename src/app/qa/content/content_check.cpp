@@ -1,6 +1,5 @@
 #include "app/qa/content/content_check.h"
 
-#include <array>
 #include <fmt/core.h>
 #include <map>
 
@@ -77,15 +76,6 @@ void CheckWhatIsSold(const settings::GameSettingsDataModel& model, const Value& 
     }
 }
 
-// A price or a gift below 1 would turn round: whoever buys gets coins, and whoever wins loses some.
-void CheckAmounts(const Value& data, Problems& problems) {
-    constexpr std::array<std::string_view, 4> k_members = {"Amount", "Cost", "Count", "NumMoves"};
-    ForEachMember(data, [&](const std::string& name, const Value& value, const std::string& place) {
-        if (std::ranges::count(k_members, name) > 0 && value.IsNumber() && value.AsNumber() < 1)
-            problems.push_back(place + ": expected 1 or more");
-    });
-}
-
 // Offers a single group of settings.
 class OneSetting : public settings::IRemoteSettingsService {
 public:
@@ -116,6 +106,16 @@ constexpr JudgedSettings k_judged[] = {{"Settings/Board", &JudgedSettings::Judge
                                        {"Settings/Lives", &JudgedSettings::JudgeBy<account::LivesSettingsProviderService>},
                                        {"Settings/PlayOn", &JudgedSettings::JudgeBy<inventory::PlayOnTransactionSettingsProvider>},
                                        {"Settings/WinStreak", &JudgedSettings::JudgeBy<account::WinStreakSettingsProviderService>}};
+
+// What experiments choose by its name.
+std::vector<Named> NamedInExperiments(const Content& content) {
+    Words endings;
+    for (const std::string& level : AssetsIn(content.assets, k_levels, "Level_"))
+        endings.insert(level.substr(std::min(level.size(), level.find_first_not_of("0123456789"))));
+    return {
+        {{"LevelFilenameSuffix"}, "level that ends with", std::move(endings)},
+        {{"GoTileBehaviourVariation", "FreeParkingTileBehaviourVariation", "TaxTilesBehaviourVariation"}, "variation", {"NewVariation"}}};
+}
 
 // A player's groups are kept by the names of experiment and group, and a configuration is taken back by its own.
 void CheckEachExperiment(const Value& list, Problems& problems) {
@@ -156,13 +156,14 @@ public:
                    {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(sales, {"MaxMedallionsPerCategory"}))},
                    {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", FoundIn(content.program, "\"", "\"")},
                    {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)}};
+        for (Named& sort : NamedInExperiments(content)) m_named.push_back(std::move(sort));
     }
 
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         const std::size_t before = problems.size();
         CheckNames(json, m_named, problems);
         CheckUnique(json, {"packID", "SaleId"}, problems);
-        CheckAmounts(json, problems);
+        CheckGifts(json, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
@@ -362,12 +363,12 @@ Problems CheckSettings(const Content& content) {
     for (const char* folder : {"Settings", "WORLD/CARDS", "WORLD/POUCHES"}) {
         for (const std::string& path : content.assets.List(folder))
             if (content.assets.ReadText(path)->starts_with('{'))
-                Within(path, problems, [&] { CheckAmounts(ReadAsset(content, path), problems); });
+                Within(path, problems, [&] { CheckGifts(ReadAsset(content, path), problems); });
     }
     Within(k_boosts, problems, [&] {
         const Value boosts = ReadAsset(content, k_boosts);
         ReadStrictly<match_scene::BoostsData>(boosts, problems);
-        CheckAmounts(boosts, problems);
+        CheckGifts(boosts, problems);
         CheckNames(boosts,
                    {{{"PreGameBoosts"}, "boost", MembersOf<account::PreGameBoostType>()},
                     {{"InGameBoosts"}, "boost", MembersOf<account::InGameBoostType>()},
@@ -380,7 +381,11 @@ Problems CheckSettings(const Content& content) {
 Problems CheckExperiments(const Content& content) {
     constexpr const char* k_path = "DATA/Experiments";
     Problems problems;
-    Within(k_path, problems, [&] { CheckEachExperiment(ReadAsset(content, k_path), problems); });
+    Within(k_path, problems, [&] {
+        const Value experiments = ReadAsset(content, k_path);
+        CheckEachExperiment(experiments, problems);
+        CheckNames(experiments, NamedInExperiments(content), problems);
+    });
     return problems;
 }
 

@@ -112,6 +112,7 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
     Within("calendar", problems, [&] { CheckDays(calendar, problems); });
     CheckParts(event, problems);
     CheckNames(event, NamedInEvents(m_content), problems);
+    CheckGifts(event, problems);
 
     Words known = KeysOf(MemberAt(event, {"locale-text"}));
     for (const auto& [rel, path] : MemberAt(event, {"assets"}).AsObject()) {
