@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <regex>
 
 #include "app/qa/content/content_check.h"
 #include "engine/app/engine.h"
@@ -48,6 +49,23 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
     for (const auto check : {qa::CheckLevelList, qa::CheckPieces, qa::CheckStreets, qa::CheckSettings, qa::CheckExperiments,
                              qa::CheckTutorial, qa::CheckOffered, CheckRepeated})
         EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
+}
+
+TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    static const std::regex s_pack("_FESTIVAL");
+    const FolderSource content("stand_in_content"), program("src");
+    std::map<std::string, std::string> files;
+    for (const auto& [path, file] : content.List()) {
+        const std::string text = files[file] = content.Read(file).value();
+        const std::string copy = std::regex_replace(file, s_pack, "_FESTIVALTOO");
+        if (copy != file) files[copy] = std::regex_replace(text, s_pack, "_FESTIVALTOO");
+    }
+    const TestFiles offered(files);
+    EXPECT_THAT(qa::CheckOffered({*game, game->GetAssets(), offered, program}),
+                testing::ElementsAre(testing::AllOf(HasSubstr("UNI_FESTIVAL/Info.json"), HasSubstr("Town.png.Priority"))));
 }
 
 // Each slip passed in silence once, and the player met it.

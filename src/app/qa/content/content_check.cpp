@@ -433,6 +433,7 @@ Problems CheckOffered(const Content& content) {
     const SettingsCheck settings(content);
     const Words members = FoundIn(content.program, "\"", "\"");
     std::map<std::pair<std::string, double>, std::string> forAll;  // settings by type and priority
+    std::map<std::string, std::string> placed;                     // packs by whom they are for, a file's place and its priority
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {
@@ -445,7 +446,16 @@ Problems CheckOffered(const Content& content) {
                 const auto [other, isNew] = forAll.emplace(std::pair(type.AsText(), priority.AsNumber()), file.file);
                 if (!isNew) problems.push_back("Priority: " + other->second + " has the same type and Priority; one of them counts");
             }
-            if (path.filename() == "Info.json") CheckPack(content, path.parent_path(), problems);
+            if (path.filename() == "Info.json") {
+                const std::string folder = path.parent_path(), isFor = folder.substr(0, folder.rfind('_'));
+                CheckPack(content, folder, problems);
+                ForEachMember(
+                    ReadFile(content.offered, file.file), [&](const std::string& name, const Value& value, const std::string& place) {
+                        if (name != "Priority") return;
+                        const auto [other, isNew] = placed.emplace(isFor + place + engine::WriteJson(value), file.file);
+                        if (!isNew) problems.push_back(place + ": " + other->second + " puts a file there with the same one; one of them counts");
+                    });
+            }
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
         });
     }
