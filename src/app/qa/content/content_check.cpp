@@ -453,7 +453,8 @@ Problems CheckOffered(const Content& content) {
                     ReadFile(content.offered, file.file), [&](const std::string& name, const Value& value, const std::string& place) {
                         if (name != "Priority") return;
                         const auto [other, isNew] = placed.emplace(isFor + place + engine::WriteJson(value), file.file);
-                        if (!isNew) problems.push_back(place + ": " + other->second + " puts a file there with the same one; one of them counts");
+                        if (!isNew)
+                            problems.push_back(place + ": " + other->second + " puts a file there with the same one; one of them counts");
                     });
             }
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
