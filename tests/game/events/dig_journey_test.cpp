@@ -241,6 +241,32 @@ TEST_F(LiveEventJourneyOfDig, ASectionThatTheStudioMakesSmallerIsCompletedByWhat
     EXPECT_EQ(TheEvent().GetCompletedStages(), 1);
 }
 
+// The studio has forgotten the second section's reward, so there is only the grand prize from which the first one's spades can fly.
+TEST_F(LiveEventJourneyOfDig, ASectionWithoutARewardIsDugAllTheSame) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        const auto shorten = [](engine::Value& parent, const char* list, std::size_t length) {
+            engine::Value::Array entries = parent.Find(list)->AsArray();
+            entries.resize(length);
+            parent.Set(list, entries);
+        };
+        engine::Value payload = *document.Find("custom-payload"), content = *document.Find("content");
+        engine::Value components = *content.Find("components");
+        shorten(payload, "Stages", 2);
+        shorten(components, "goals", 2);
+        shorten(components, "rewards", 1);
+        content.Set("components", components);
+        document.Set("content", content);
+        document.Set("custom-payload", payload);
+    });
+    Begin([this](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::MinigameDigToken, 20); });
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    Open();
+    FinishStage();
+    FinishStage();
+    EXPECT_THAT(granted, testing::ElementsAre("Money 100", "minigame-dig-tokens 5"));
+    EXPECT_TRUE(Sees("All aboard!"));
+}
+
 TEST_F(LiveEventJourneyOfDig, ClosingOrWithdrawingItWhileTheTrainRunsLosesNothing) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
