@@ -13,6 +13,8 @@
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
 #include "services/backend/game_manager_service.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/settings/remote_settings_service.h"
 #include "stand_ins/server/calendar.h"
 #include "trade_inbox.h"
 
@@ -51,7 +53,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::GetTrade},
     {1, &ClumsyPlayer::Travel},
     {1, &ClumsyPlayer::MissEvents},
-    {1, &ClumsyPlayer::GetOtherSettings},
+    {2, &ClumsyPlayer::GetOtherSettings},
 };
 
 ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed) + 1) {
@@ -363,13 +365,20 @@ void ClumsyPlayer::MissEvents() {
     server.SetSwitch("withdrawn", withdrawn);
 }
 
-// One at a time; the studio takes the one before back.
+// One at a time; the studio takes the one before back. He hears of them at once, whatever he is doing.
 void ClumsyPlayer::GetOtherSettings() {
     static const engine::Value s_settings = engine::ParseJson(engine::ReadFile("tests/app/clumsy/settings.json").value());
     auto [type, payload] = s_settings.AsObject()[static_cast<std::size_t>(Draw(static_cast<int>(s_settings.AsObject().size())))];
     Note("gets other settings: " + type);
     payload.Set("Priority", 1);
     server.Content().Put("settings/Changed.json", engine::WriteJson(engine::Value::Object{{"type", type}, {"payload", payload}}));
+    const auto backend = foundation::ServiceManager::Get<backend::GameManagerService>();
+    if (!backend || backend->Id().empty()) return;
+    foundation::ServiceManager::Get<dlc::ContentEngineService>()->SwitchUser();
+    RunFrames(20);
+    // In these frames he may have ended the game.
+    if (const auto service = foundation::ServiceManager::Get<settings::RemoteSettingsService>())
+        service->RefreshSettingsFromContentEngine();
 }
 
 testing::AssertionResult ClumsyPlayer::FindBack() {
