@@ -24,6 +24,11 @@ using enum account::InventoryTypeEnum;
 
 namespace {
 
+bool LeadsOn(const std::string& button) {
+    static const std::set<std::string> s_buttons{"Roll", "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve", "Anna", "LaunchPicker"};
+    return s_buttons.contains(button);
+}
+
 bool IsTelling() {
     static const bool s_isWanted = std::getenv("CLUMSY_DIARY");
     return s_isWanted;
@@ -137,15 +142,13 @@ void ClumsyPlayer::Take(const TempFolder& device) {
 }
 
 void ClumsyPlayer::PressAButton() {
-    // Some lead on in the game, and he likes them best. What he doesn't know yet makes him curious.
-    static const std::set<std::string> s_favourites{"Roll",        "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve", "Anna",
-                                                    "LaunchPicker"};
+    // What leads on he likes best. What he doesn't know yet makes him curious.
     std::vector<Tappable> buttons = AllTappable();
     if (buttons.empty()) return;
     const auto presses = [this](const Tappable& button) -> int& { return m_presses[Screen() + " " + button.name]; };
-    const auto isFavourite = [](const Tappable& button) { return s_favourites.contains(button.name); };
     const int mood = Draw(5);
-    if (mood < 2 && std::ranges::any_of(buttons, isFavourite)) std::erase_if(buttons, std::not_fn(isFavourite));
+    if (mood < 2 && std::ranges::any_of(buttons, LeadsOn, &Tappable::name))
+        std::erase_if(buttons, [](const Tappable& button) { return !LeadsOn(button.name); });
     if (mood == 2) {
         const int fewest = presses(*std::ranges::min_element(buttons, {}, presses));
         std::erase_if(buttons, [&](const Tappable& button) { return presses(button) > fewest; });
@@ -388,7 +391,9 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             continue;
         }
         const std::vector<Tappable> buttons = AllTappable();
-        const auto next = std::ranges::min_element(buttons, {}, [&](const Tappable& button) { return tries[Screen() + button.name]; });
+        // Another scratch card, say, would keep him for a minute.
+        const auto reluctance = [&](const Tappable& button) { return tries[Screen() + button.name] + (LeadsOn(button.name) ? 3 : 0); };
+        const auto next = std::ranges::min_element(buttons, {}, reluctance);
         if (next == buttons.end() || Draw(5) == 0) {
             Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
         } else {

@@ -46,13 +46,13 @@ private:
     // What only ever grows.
     struct Progress {
         int level = 0, boards = 0;
-        std::set<std::string> orders;
+        std::set<std::string> received;  // orders, and boosts that were introduced with some as a gift
     };
     struct Saved {
         std::string tag;
         std::map<std::string, int> quantities;
         Progress progress;
-        engine::DateTime frame;
+        std::pair<engine::DateTime, std::int64_t> moment;
         std::map<std::string, bool> rewards;  // of the events that run: whether each is claimed
     };
 
@@ -67,7 +67,7 @@ private:
 
     std::string m_device;
     engine::Ref<stand_ins::StandInStore> m_store;
-    engine::IDeviceClock* m_clock = nullptr;
+    engine::Maybe<engine::Engine> m_engine;
     std::set<std::string> m_withdrawnEvents;
     std::set<std::string> m_orders;                         // of both devices
     std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped
