@@ -4,11 +4,13 @@
 #include <fmt/core.h>
 
 #include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/widget_events.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
+#include "kit/presentation/card_picker/card_picker_mono.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
@@ -144,7 +146,10 @@ void ClumsyPlayer::Take(const TempFolder& device) {
 void ClumsyPlayer::PressAButton() {
     // What leads on he likes best. What he doesn't know yet makes him curious.
     std::vector<Tappable> buttons = AllTappable();
-    if (buttons.empty()) return;
+    if (buttons.empty()) {
+        TryTakeACard();
+        return;
+    }
     const auto presses = [this](const Tappable& button) -> int& { return m_presses[Screen() + " " + button.name]; };
     const int mood = Draw(5);
     if (mood < 2 && std::ranges::any_of(buttons, LeadsOn, &Tappable::name))
@@ -160,6 +165,19 @@ void ClumsyPlayer::PressAButton() {
     for (int time = 0; time < times; ++time) Tap(button.place);
     const auto selected = Game().Engine().GetWidgetEvents().Selected();
     if (selected && selected->Find<engine::TextField>()) WriteSomething();
+}
+
+bool ClumsyPlayer::TryTakeACard() {
+    const auto entries = Game().Engine().GetStage().FindAll<presentation::CardPickerEntryMono>();
+    std::vector<const engine::SceneObject*> cards;
+    for (const auto* entry : entries) {
+        if (entry->Object().IsActiveInHierarchy()) cards.push_back(&entry->Object());
+    }
+    if (cards.empty()) return false;
+    const engine::SceneObject& card = *m_chance.Choose(cards);
+    Note("takes " + card.Name());
+    Tap(card.FindInParents<engine::Canvas>()->WorldToScreen(card.Position()));
+    return true;
 }
 
 void ClumsyPlayer::WriteSomething() {
@@ -394,12 +412,12 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
         // Another scratch card, say, would keep him for a minute.
         const auto reluctance = [&](const Tappable& button) { return tries[Screen() + button.name] + (LeadsOn(button.name) ? 3 : 0); };
         const auto next = std::ranges::min_element(buttons, {}, reluctance);
-        if (next == buttons.end() || Draw(5) == 0) {
-            Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
-        } else {
+        if (next != buttons.end() && Draw(5) > 0) {
             Note("tries " + next->name);
             ++tries[Screen() + next->name];
             Tap(next->place);
+        } else if (next != buttons.end() || !TryTakeACard()) {
+            Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
         }
         RunFrames(k_framesBetweenLooks);
     }
