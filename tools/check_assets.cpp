@@ -10,6 +10,13 @@
 
 namespace {
 
+constexpr const char* k_help = R"(check_assets [FOLDER]
+Loads all assets of the game, or of the folder given, and prints what is wrong with them. With the program, the terms and the
+stand-in server's content, which lie beside that folder, it also tells which texts are missing, name the wrong thing, or are too
+long for their place, and what is wrong with the tutorial, the settings, what is sold and the live events. Exit code 1 if anything is
+wrong.
+)";
+
 // Prints each fault once, however many checks come across it.
 class Report {
 public:
@@ -38,11 +45,11 @@ private:
 
 }  // namespace
 
-// Loads all assets of the game, or of the folder given, and prints what is wrong with them. With the program, the terms and the
-// stand-in server's content, which lie beside that folder, it also tells which texts are missing, name the wrong thing, or are too
-// long for their place, and what is wrong with the tutorial, the settings, what is sold and the live events. Exit code 1 if anything is
-// wrong.
 int main(int count, char** arguments) {
+    if (count > 1 && arguments[1][0] == '-') {
+        std::cerr << k_help;
+        return 2;
+    }
     engine::Engine engine({.assetFolder = count > 1 ? arguments[1] : "", .isOffscreen = true, .isSilent = true});
     const std::string folder = engine.Options().assetFolder;
     const engine::FolderSource assets(folder), program(folder + "/../src"), terms(folder + "/../tools/terms"),

@@ -1,10 +1,3 @@
-// measure_sound            tells how loud each sound of the game is when it is played
-// measure_sound FILE…      measures recordings, such as `./play --sound FILE` writes
-//
-// LUFS is the loudness as people hear it, of the whole and of the loudest 0.4 s; 10 more sound twice as loud. Peaks above 0 dB are
-// cut off on the device. "End" is how loud the last 30 ms still are beside the loudest: a note that ends above -20 is choked. A phone
-// plays little of what lies below 250 Hz, and without anything above 2 kHz music is dull. A click is a jump between two samples; the
-// last column tells the first ones in seconds, and "loop" when the end of music doesn't fit its start.
 #include <algorithm>
 #include <cmath>
 #include <ebur128.h>
@@ -26,6 +19,15 @@
 #include "kit/presentation/audio/audio_data.h"
 
 namespace {
+
+constexpr const char* k_help = R"(measure_sound            tells how loud each sound of the game is when it is played
+measure_sound FILE...    measures recordings, such as "./play --sound FILE" writes
+
+LUFS is the loudness as people hear it, of the whole and of the loudest 0.4 s; 10 more sound twice as loud. Peaks above 0 dB are
+cut off on the device. "End" is how loud the last 30 ms still are beside the loudest: a note that ends above -20 is choked. A phone
+plays little of what lies below 250 Hz, and without anything above 2 kHz music is dull. A click is a jump between two samples; the
+last column tells the first ones in seconds, and "loop" when the end of music doesn't fit its start.
+)";
 
 using Samples = std::vector<float>;
 
@@ -185,6 +187,10 @@ void PrintGameSounds() {
 }  // namespace
 
 int main(int count, char** files) {
+    if (count > 1 && files[1][0] == '-') {
+        fmt::print(stderr, "{}", k_help);
+        return 2;
+    }
     try {
         PrintHeader();
         if (count == 1) PrintGameSounds();

@@ -1,9 +1,3 @@
-// play_level FILE… [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
-// Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
-//
-// play_level FILE… --tries 50 [--streak 3]
-// Tells how often an ordinary player wins each of them, how many moves he needs, and how close his losses are: the way to tune a level.
-// With a streak he has won as many levels before, and gets its bombs.
 #include <cmath>
 #include <fmt/format.h>
 #include <fstream>
@@ -32,6 +26,14 @@ namespace {
 
 using namespace match3;
 
+constexpr const char* k_help = R"help(
+play_level FILE... [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
+Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
+
+play_level FILE... --tries 50 [--streak 3]
+Tells how often an ordinary player wins each of them, how many moves he needs, and how close his losses are: the way to tune a level.
+With a streak he has won as many levels before, and gets its bombs.)help";
+
 constexpr int k_maxFrames = 60 * 60 * 60;  // an hour of play
 
 struct Arguments {
@@ -53,14 +55,19 @@ Arguments ReadArguments(int count, char** texts) {
             if (++i == count) throw engine::Error(text + " needs a value");
             return std::string(texts[i]);
         };
+        const auto number = [&] {
+            const std::string value = next();
+            if (const auto parsed = engine::ParseInt(value)) return *parsed;
+            throw engine::Error(text + " takes a whole number, not " + value);
+        };
         if (text == "--seed") {
-            arguments.seed = std::stoull(next());
+            arguments.seed = static_cast<std::uint64_t>(number());
         } else if (text == "--fps") {
-            arguments.framesPerSecond = std::stof(next());
+            arguments.framesPerSecond = static_cast<float>(number());
         } else if (text == "--tries") {
-            arguments.tries = std::stoi(next());
+            arguments.tries = number();
         } else if (text == "--streak") {
-            arguments.winStreak = std::stoi(next());
+            arguments.winStreak = number();
         } else if (text == "--moves") {
             arguments.moves = next();
         } else if (text == "--show") {
@@ -68,13 +75,12 @@ Arguments ReadArguments(int count, char** texts) {
         } else if (text == "--json") {
             arguments.json = true;
         } else if (text.starts_with("--")) {
-            throw engine::Error("There is no option " + text);
+            throw engine::Error("There is no option " + text + k_help);
         } else {
             arguments.files.push_back(text);
         }
     }
-    if (arguments.files.empty())
-        throw engine::Error("play_level FILE... [--seed N] [--fps N] [--moves TEXT] [--show] [--json] [--tries N [--streak N]]");
+    if (arguments.files.empty()) throw engine::Error(std::string("Which level?") + k_help);
     return arguments;
 }
 

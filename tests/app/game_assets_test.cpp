@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <regex>
 
 #include "app/qa/content/content_check.h"
 #include "engine/app/engine.h"
@@ -50,6 +51,23 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
         EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
 
+TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    static const std::regex s_pack("_FESTIVAL");
+    const FolderSource content("stand_in_content"), program("src");
+    std::map<std::string, std::string> files;
+    for (const auto& [path, file] : content.List()) {
+        const std::string text = files[file] = content.Read(file).value();
+        const std::string copy = std::regex_replace(file, s_pack, "_FESTIVALTOO");
+        if (copy != file) files[copy] = std::regex_replace(text, s_pack, "_FESTIVALTOO");
+    }
+    const TestFiles offered(files);
+    EXPECT_THAT(qa::CheckOffered({*game, game->GetAssets(), offered, program}),
+                testing::ElementsAre(testing::AllOf(HasSubstr("UNI_FESTIVAL/Info.json"), HasSubstr("Town.png.Priority"))));
+}
+
 // Each slip passed in silence once, and the player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     struct Slip {
@@ -76,8 +94,21 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleId": "MarketDay")",
          R"("StartTime": "24.12.2026", "SaleId": "MarketDay")", "StartTime"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("quantity": 3000)", R"("quantity": -3000)", "-3000 Money"},
+        {qa::CheckSettings, "assets/Settings/Lives.json", "1800", "-1800", "RefillTimeInSeconds"},
+        {qa::CheckSettings, "assets/Settings/LevelRewards.json", R"("Amount": 30)", R"("Amount": -30)",
+         "Variants[0].Rewards[0].Amount: expected 1 or more"},
+        {qa::CheckSettings, "assets/Settings/LevelRewards.json", R"("ItemType": "InventoryItem")", R"("ItemType": "InventryItem")",
+         "ItemType: there is no \"InventryItem\""},
+        {qa::CheckSettings, "assets/DATA/BoostSettings.json", "GreaterEqual", "GreaterOrEqual", "Comparison"},
+        {qa::CheckSettings, "assets/DATA/BoostSettings.json", R"("PreGameBoostLineBomb": {)", R"("PreGameBoostLinebomb": {)",
+         "\"PreGameBoostLinebomb\""},
         {qa::CheckSettings, "stand_in_content/store/catalogue.json", "2.99", "\"2.99\"", "starter: store/catalogue.json has no price"},
         {qa::CheckStreets, "assets/Database/mtf_en.json", "Position_3_Board_Town", "Position_3_Board_town", "tile 2 has no name"},
+        {qa::CheckStreets, "assets/WORLD/DATA/TOWN/BoardInfo.json", R"("City": "Maplebrook")", R"("City": "Maplebrok")",
+         "there is no city WORLD/THEMES/Town/Maplebrok"},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", "NewVariation", "NewVariaton", "there is no variation \"NewVariaton\""},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("m_ints": {)",
+         R"("m_strings": {"LevelFilenameSuffix": "_easy"}, "m_ints": {)", "there is no level that ends with \"_easy\""},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "NewPlayerStart", "ShardsAndTrades", "\"ShardsAndTrades\" is there twice"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("Name": "Classic")", R"("Name": "Pot")", "\"Pot\" is there twice"},
@@ -113,6 +144,11 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "isGoalComplete", "isGoalCompleted", "\"isGoalCompleted\""},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("17")", R"("seventeen")", "open-from: value"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "[11, 12", "[1, 12", "tile 1 is there twice"},
+        {qa::CheckOffered, "stand_in_content/events/GoldenStairs/event.json", R"("ad")", R"("advert")", "way to take a gift \"advert\""},
+        {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json",
+         R"(vq.game-content-manifest-settings-model.v1",
+ "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})",
+         R"(kq.lives-settings-model.v1", "payload": {"Priority": 1, "MaxLives": 0})", "MaxLives"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "with-switch", "with-swich", "\"with-swich\""},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",

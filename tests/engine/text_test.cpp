@@ -190,5 +190,16 @@ TEST_F(TextTest, PartsHaveTheirOwnColours) {
     EXPECT_THAT(Row(50), testing::AllOf(HasSubstr("b"), HasSubstr("g"), testing::Not(HasSubstr("r"))));
 }
 
+// Players write them into their names.
+TEST_F(TextTest, EmojiAreDrawnInTheirOwnColours) {
+    Label& label = MakeLabel("💚");
+    label.SetFontSize(60);
+    label.SetAlignment(HorizontalAlignment::Centre, VerticalAlignment::Middle);
+    label.SetColour(k_red);
+    Draw();
+    const std::uint32_t middle = picture.data.at(static_cast<std::size_t>(picture.height / 2 * picture.width + picture.width / 2));
+    EXPECT_GT(middle >> 8 & 0xFF, middle & 0xFF);
+}
+
 }  // namespace
 }  // namespace engine

@@ -42,6 +42,7 @@ TEST(Match3Lifecycle, EndsInTheWayThatItsFlagsAskFor) {
         {Flags::ColourBombDestroy, true, "BombClaim"},
         {Flags::ColourBombComboDestroy, true, "BombClaim"},
         {Flags::InGameBoostDestroy, false, "Boost"},
+        {Flags::InGameBoostDestroy, true, "Claim"},
         {Flags::Destroy | Flags::Credit, false, "Match"},
         {Flags::None, false, ""},
     };
@@ -59,10 +60,10 @@ TEST(Match3Lifecycle, EndsInTheWayThatItsFlagsAskFor) {
             lifecycle.TryAddEndDelegate(board.match.New<Delegate>(drivers.back(), EntityViewAnimation(name, 1, false), 0.25f));
         };
         add(std::type_identity<EntityDestructionLifecycleDelegate>(), "Default");
+        add(std::type_identity<EntityInGameBoostDestructionLifecycleDelegate>(), "Boost");
         lifecycle.TryAddEndDelegate(board.match.New<EntityMatchClaimLifecycleDelegate>(settings));
         add(std::type_identity<EntityColourBombDestructionLifecycleDelegate>(), "Bomb");
         lifecycle.TryAddEndDelegate(board.match.New<EntityColourBombClaimLifecycleDelegate>(settings));
-        add(std::type_identity<EntityInGameBoostDestructionLifecycleDelegate>(), "Boost");
         lifecycle.TryAddEndDelegate(board.match.New<EntityColourBombComboClaimLifecycleDelegate>(settings));
         add(std::type_identity<EntityMatchDestructionLifecycleDelegate>(), "Match");
         EntitySingleTypeSingleCountCreditTaker nothing(token, "");

@@ -6,7 +6,7 @@
 
 int main(int count, char** words) {
     using namespace meshes;
-    if (count != 2) {
+    if (count != 2 || words[1][0] == '-') {
         std::cerr << "usage: make_meshes ASSET_FOLDER\n";
         return 2;
     }

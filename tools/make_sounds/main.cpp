@@ -5,8 +5,8 @@
 #include "sounds.h"
 
 int main(int count, char** texts) {
-    if (count != 2) {
-        std::cerr << "Name the folder for the sounds.\n";
+    if (count != 2 || texts[1][0] == '-') {
+        std::cerr << "usage: make_sounds FOLDER\n";
         return 2;
     }
     const std::string folder = texts[1] + std::string("/");

@@ -138,8 +138,14 @@ bool Assets::ReadText(std::string_view path, const TextReader& read) const {
     for (; file->covers; file = file->covers.get()) {
         if (Guarded(file->path, readFile)) return true;
     }
-    readFile();
-    return true;
+    try {
+        readFile();
+        return true;
+    } catch (const SyntaxError& error) {
+        throw SyntaxError(file->path, error.what());
+    } catch (const DataError& error) {
+        throw DataError(file->path, error.what());
+    }
 }
 
 std::function<std::optional<std::string>()> Assets::BuiltInReader(std::string_view path) const {

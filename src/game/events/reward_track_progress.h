@@ -27,7 +27,10 @@ public:
     virtual int GrandPrizeGoalIndex() const = 0;
     virtual bool IsEnoughProgressReachedToClaimGrandPrize() const = 0;
     virtual engine::List<inventory::ItemPtr> GetRewardItemsForGoalIndex(int goalIndex) const = 0;
-    virtual void ClaimRewardForGoalIndex(int goalIndex) = 0;
+    // Whether the goal has a reward that the player hasn't had.
+    virtual bool HasRewardLeftForGoalIndex(int goalIndex) const = 0;
+    // Marks the reward as claimed; the caller gives it. False when there is none to claim.
+    virtual bool TryClaimRewardForGoalIndex(int goalIndex) = 0;
 
     // Notes that the player has seen the last of a finished track, which then ends.
     virtual void ConsumeEventDiscardNotifications() = 0;

@@ -198,8 +198,8 @@ bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButton
         return false;
     }
     if (boost.Quantity() < 1 && !boost.FreeUseActive) {
-        Stack()->Push(NewState<FSMatchGameBoostPurchasePopup>(boost.InventoryType(),
-                                                              BoostPurchasedDelegate(this, &FSMatchGameSession::OnBoostPurchased)));
+        OfferBoost<FSMatchGameBoostPurchasePopup>(*Stack(), m_services, boost.InventoryType(),
+                                                  {this, &FSMatchGameSession::OnBoostPurchased});
     } else {
         ActivateInGameBoost(boost.Type(), message.AsString());
     }

@@ -68,7 +68,6 @@ void MatchGameSessionService::OnCommandProcessed(const match3::IGridCommand& com
 void MatchGameSessionService::Initialise() {
     m_session.Initialise();
     m_session.Grid().requestPlacePreGameBoosts = !m_levelParameters.activePreGameBoosts.empty();
-    m_session.Grid().requestPlaceWinStreakBoosts = m_services.winStreakService.IsActive();
     AddModes();
     SetUpBackground();
     if (m_entityDebugView) m_entityDebugView->SetGrid(m_session.Grid());

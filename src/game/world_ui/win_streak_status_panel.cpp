@@ -42,15 +42,18 @@ void WinStreakImageMono::SetTier(int tier, bool animateLast) {
         m_tierObjects[i]->Skip(i < tier ? "Show" : "Hide");
         m_tierObjects[i]->SetHighlightActive(i == tier - 1);
     }
-    if (animateLast && tier > 0) m_tierObjects[tier - 1]->Play("Show");
+    if (animateLast && HasPicture(tier)) m_tierObjects[tier - 1]->Play("Show");
 }
 
-void WinStreakImageMono::HideTier(int index) {
-    m_tierObjects[index]->Play("Hide");
-    m_tierObjects[index]->SetHighlightActive(false);
+void WinStreakImageMono::HideTier(int tier) {
+    if (!HasPicture(tier)) return;
+    m_tierObjects[tier - 1]->Play("Hide");
+    m_tierObjects[tier - 1]->SetHighlightActive(false);
 }
 
-void WinStreakImageMono::IdleTier(int tier) { m_tierObjects[tier - 1]->Play("Bounce"); }
+void WinStreakImageMono::IdleTier(int tier) {
+    if (HasPicture(tier)) m_tierObjects[tier - 1]->Play("Bounce");
+}
 
 void WinStreakProgressBarMono::Describe(engine::Fields& f) {
     ProgressBarMono::Describe(f);
@@ -129,8 +132,8 @@ engine::Routine WinStreakStatusPanelView::ResetTierSequence() {
 
 engine::Routine WinStreakStatusPanelView::ResetTierImagesSequence() {
     UpdateScoreMultiplier(0);
-    for (int i = m_winStreakService.PreviousTier() - 1; i >= 0; --i) {
-        m_mono.Image()->HideTier(i);
+    for (int tier = m_winStreakService.PreviousTier(); tier > 0; --tier) {
+        m_mono.Image()->HideTier(tier);
         co_yield foundation::RoutineUtils::Wait(m_mono, k_resetTierDelay);
     }
 }

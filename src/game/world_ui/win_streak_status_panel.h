@@ -35,16 +35,17 @@ private:
     engine::Ref<engine::SceneObject> m_vfxObject;
 };
 
-// All tiers side by side, the first one first.
+// All tiers side by side, the first one first. They are counted from 1, and the settings may have more of them than there are pictures.
 class WinStreakImageMono : public engine::Component {
 public:
     void SetTier(int tier, bool animateLast);
-    void HideTier(int index);
-    // The tier is counted from 1.
+    void HideTier(int tier);
     void IdleTier(int tier);
     void Describe(engine::Fields& f) override;
 
 private:
+    bool HasPicture(int tier) const { return tier > 0 && tier <= m_tierObjects.Count(); }
+
     engine::List<engine::Ref<WinStreakRewardTierMono>> m_tierObjects;
 };
 

@@ -139,18 +139,22 @@ void ShopService::OnAccountChanged(account::GameAccount&) {
     if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
 }
 
+bool ShopService::HasCredited(const inventory::OrderInfo& order) const {
+    return m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order));
+}
+
 std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::StoreProduct& product,
                                                            const inventory::OrderInfo& order) const {
     if (!m_isOpen && !IsUnderWay(product.Definition.Id)) return {};  // there may be no account yet
     if (m_setup.conflicts.IsGameBeingChosen() || m_setup.gameAccountService.Account().IsInExchange()) return {};
-    if (m_setup.gameAccountService.Account().Tags().Contains(CreditedTag(order))) return order;
+    if (HasCredited(order)) return order;
     const std::optional<OrderNote> note = NoteOf(product, order);
     return note ? std::optional(note->order) : std::nullopt;
 }
 
 bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, VerificationState verdict) {
     account::GameAccount& account = m_setup.gameAccountService.Account();
-    if (account.Tags().Contains(CreditedTag(paid.OrderInfo))) {
+    if (HasCredited(paid.OrderInfo)) {
         Save();
         return !m_setup.conflicts.MayGameGiveWay();
     }

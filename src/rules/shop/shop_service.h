@@ -96,6 +96,7 @@ public:
 
     std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;
     bool TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) override;
+    bool HasCredited(const inventory::OrderInfo& order) const override;
     void OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                        inventory::PurchaseFailureReason reason) override;
 

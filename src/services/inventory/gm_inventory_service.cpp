@@ -243,11 +243,17 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     if (forceOffline || !CanReachInventory() || !performMerge) co_return result;
     if ((co_await IsLocalVersionOutdated()).isLocalVersionOutdated) {
         RefreshInventoryResult remote;
+        bool isFound = true;
         try {
             remote = co_await RefreshInventory(false, true);
         } catch (const backend::GMAPIException& error) {
             if (error.StatusCode != 404) throw;
-            remote.state = std::make_shared<InventoryState>();  // the backend holds none of this player until this upload
+            isFound = false;
+        }
+        if (!isFound) {
+            // The backend holds none of this player until this upload. Where it has a version, it would refuse that over and over.
+            if (co_await GetRemoteInventoryVersion() > 0) throw backend::GMAPIException("The backend doesn't find its inventory");
+            remote.state = std::make_shared<InventoryState>();
         }
         if (!remote.state || !performMerge) co_return result;
         result.version = remote.version;

@@ -22,7 +22,8 @@ constexpr const char* k_noMoneyMoves = "No money moves";
 template <class T>
 T ReadStoreFile(const std::filesystem::path& path) {
     std::ifstream file(path);
-    return foundation::Json::DeserializeOrNone<T>(std::string(std::istreambuf_iterator<char>(file), {})).value_or(T{});
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    return ReadOwn(path, [&] { return foundation::Json::DeserializeOrNone<T>(text).value_or(T{}); });
 }
 
 }  // namespace

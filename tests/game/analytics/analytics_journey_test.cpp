@@ -1,7 +1,9 @@
 #include "game/analytics/analytics_journey.h"
 
+#include <filesystem>
 #include <fmt/core.h>
 
+#include "engine/app/folders.h"
 #include "engine/input/input.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/notices/game_notice_service.h"
@@ -296,6 +298,33 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
     notices.Refresh("world");
     EXPECT_THAT(unread(), IsEmpty());
     EXPECT_NE(notices.TryGetNotice("thank_you_dice"), nullptr);
+}
+
+// As after a sign-in on another phone that loses the network too soon.
+TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheStudiosSettings) {
+    server.StartCalendar();
+    StartOnBoard(AtLevel(5));
+    Account().MatchGameProgress().SetLevelIndex(23);
+    GameNoticeService& notices = Service<GameNoticeService>();
+    notices.Refresh("world");
+    notices.TryGetNotice("thank_you_dice")->MarkAsRead();
+    Account().RequestSave(true, false);
+    const int dice = Game().Count(InventoryTypeEnum::Dice);
+
+    const std::string settings =
+        Game().Engine().GetFolders().PersistentData() + "/Datastores/Quorvel.Core.ContentEngineService.ContentDataStore.ds";
+    SwitchOff();
+    ASSERT_TRUE(std::filesystem::remove(settings));
+    for (const bool isOnline : {false, true}) {
+        setup.isOnline = isOnline;
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        Account().RequestSave(true, false);
+    }
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
+    EXPECT_TRUE(Service<GameNoticeService>().TryGetNotice("thank_you_dice")->Read());
 }
 
 TEST_F(AnalyticsJourney, WhatWasEarnedBeforeTheSignInIsUnlockedAfterIt) {

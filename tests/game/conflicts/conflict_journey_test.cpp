@@ -493,6 +493,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidE
     EXPECT_EQ(Shown(), k_onTablet);
 }
 
+// It may come from a newer version of the game.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AGameThatDoesNotFitInFullIsTakenOverOnce) {
+    for (const char* error : {"doesn't fit in full", "The saved account is damaged", "is kept as"}) AllowError(error);
+    PutAwayAndComeBack();
+    server.Db().Run("UPDATE player_states SET data = json_set(data, '$.AccountData.Ints.m_data.New', 'kind')");
+    ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+    ASSERT_TRUE(IsOnBoard());
+    Play(k_onPhone);
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle) << "he is asked which of the two he keeps, and again after each answer";
+    ExpectLasting(phone, k_onPhone);
+}
+
 // It was won on a screen over the board, which saves it only later.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWithoutAQuestion) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());

@@ -234,6 +234,32 @@ TEST_F(RewardTrackEventJourney, APouchThatThisGameDoesNotKnowKeepsNoLaterPrizeBa
     EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
 }
 
+// 45 red houses had brought him the first reward.
+TEST_F(RewardTrackEventJourney, AGoalThatTheStudioMovesIsRewardedOnceAllTheSame) {
+    const std::string path = "events/RedRoofs/event.json";
+    const std::string track = engine::WriteJson(server.Content().ReadJson(path));
+    const auto move = [&](const std::string& from, const std::string& to) {
+        std::string changed = track;
+        ASSERT_NE(changed.find(from), changed.npos);
+        server.Content().Put(path, changed.replace(changed.find(from), from.size(), to));
+        ASSERT_TRUE(RefreshCatalog());
+    };
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    WinLevel(45);
+    ASSERT_THAT(granted, testing::ElementsAre("Money 50"));
+
+    move(R"("value":30)", R"("value":60)");
+    WinLevel(70);
+    EXPECT_THAT(granted, testing::ElementsAre("Money 50")) << "he has had it";
+
+    move(R"("value":90)", R"("value":65)");
+    WinLevel(75);
+    EXPECT_THAT(granted, testing::ElementsAre("Money 50", "Dice 2")) << "he had as many before it was moved";
+    WinLevel(900);
+    EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
+}
+
 TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwards) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 40);
@@ -398,7 +424,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Events().CollectItemById("TokenRed", 100);
         Track().TryConsumeProgressChangeMessage();
         Wait(1.1f);
-        if (popup == k_tiers) Track().ClaimRewardForGoalIndex(0);
+        if (popup == k_tiers) Track().TryClaimRewardForGoalIndex(0);
         ASSERT_TRUE(Tap("Event"));
         ASSERT_TRUE(WaitFor(popup));
         const std::weak_ptr<Event> shown = Find(k_name);

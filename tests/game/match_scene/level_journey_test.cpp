@@ -3,12 +3,15 @@
 #include "engine/draw/camera.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/levels/distribution_disposition.h"
+#include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "journey.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/commands.h"
 #include "rules/analytics/sessions/session_model.h"
+#include "rules/framework/game_message_service.h"
+#include "services/settings/remote_settings_service.h"
 #include "test_files.h"
 
 namespace match_scene {
@@ -41,6 +44,35 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 3);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);
+}
+
+// The studio may have more tiers than the app has pictures for, and give more boosts than these show.
+TEST_F(LevelJourney, AWinStreakBringsWhatTheStudioGives) {
+    server.Content().Put("settings/Streak.json", R"({"type": "kq.winstreak-settings-model.v1", "payload": {
+        "Priority": 1, "MaxTiers": 5, "TierRewards": [{}, {}, {}, {}, {"PreGameBoostTypes": ["PreGameBoostLineBomb",
+            "PreGameBoostAreaBomb", "PreGameBoostTargetBomb", "PreGameBoostColourBomb"]}]}})");
+    Prepare([this](account::GameAccount& account) {
+        EXPECT_TRUE(Until([&] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
+        account.MatchGameProgress().SetLevelIndex(30);
+        account.WinStreakProgress().SetTier(4);
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 5);  // level after level
+    });
+    struct Lessons : engine::Living {
+        void Hear(const std::string& message) { heard.insert(message); }
+        std::set<std::string> heard;
+    } lessons;
+    ASSERT_TRUE(Until([] { return static_cast<bool>(MatchGameSceneMono::Instance()); }));
+    Service<framework::GameMessageService>().MessageReceivedEvent.Add(&lessons, &Lessons::Hear);
+    const auto canBegin = [&](const char* level) {
+        return lessons.heard.contains("MatchGame_SessionModeChanged_OpenPlay_" + std::string(level));
+    };
+
+    ASSERT_TRUE(Until([&] { return canBegin("30"); }));
+    EXPECT_EQ(Game().Level().matchGameObserver->WinStreakBoostsUsed, 4);
+    Game().ReachObjectives();
+    ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
+    EXPECT_EQ(Account().WinStreakProgress().GetTier(), 5);
+    EXPECT_TRUE(Until([&] { return canBegin("31"); })) << "a tier without boosts";
 }
 
 TEST_F(LevelJourney, TheCounterTellsHowManyAreStillMissing) {

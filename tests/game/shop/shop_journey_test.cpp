@@ -269,17 +269,22 @@ TEST_F(PurchaseJourney, AnOrderThatTheStoreRepeatsIsNotTakenForTheNextOne) {
     ASSERT_TRUE(Tap(k_pack));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
-    ASSERT_TRUE(FinishTurn());
 
-    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
-    ASSERT_TRUE(Tap(k_pack));
-    ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
-    Wait(11);
-    Game().Device().store.PurchasePending(diary.orders.at(0));
-    Wait(1);
-    ASSERT_TRUE(Tap("Pay"));
-    EXPECT_TRUE(Tap("OK")) << "the goods are counted before his eyes";
-    EXPECT_EQ(Coins(), k_coins + 2 * k_coinsInPack);
+    for (const bool isInNextRun : {false, true}) {
+        SCOPED_TRACE(isInNextRun);
+        if (isInNextRun) Start();
+        ASSERT_TRUE(FinishTurn());
+        const int coins = Coins();
+        ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
+        Wait(11);
+        Game().Device().store.PurchasePending(diary.orders.at(0));
+        Wait(1);
+        ASSERT_TRUE(Tap("Pay"));
+        EXPECT_TRUE(Tap("OK")) << "the goods are counted before his eyes";
+        EXPECT_EQ(Coins(), coins + k_coinsInPack);
+    }
 }
 
 TEST_F(PurchaseJourney, AStoreThatRefusesAConfirmationIsNotAskedForTheOrderAtOnce) {

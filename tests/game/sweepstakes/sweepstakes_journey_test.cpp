@@ -282,6 +282,19 @@ TEST_F(SweepstakesJourney, WhoIsBackTheNextDayBeforeTheNetworkFindsTheNewTickets
     EXPECT_TRUE(Until(areTicketsOnOffer));
 }
 
+TEST_F(SweepstakesJourney, AnAnswerFromBeforeAClaimDoesNotGiveTheFreeTicketBack) {
+    Join("{}");
+    SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+    ASSERT_TRUE(OpenShop());
+    Wait(1);
+    server.AddFault({.path = "/amoe/", .method = "GET", .delivery = {.delaySeconds = 3}});
+    freeTickets.Refresh();
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(Until([&] { return Sees("Free claims left today: 2"); }));
+    EXPECT_FALSE(Game().RunUntil([&] { return Sees("Free claims left today: 3"); }, 400));
+}
+
 TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
     Join("{}");
     SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();

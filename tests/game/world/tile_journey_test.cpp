@@ -383,6 +383,11 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     ASSERT_TRUE(Roll(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
     ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
     EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
+    const account::RewardContextProvider& trade = account::RewardHandlingContext::MatchmakingRewardContext;
+    World().rewardHandler->TryHandleReward(std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 7777), trade);
+    Wait(0.2f);
+    EXPECT_FALSE(Sees("7777")) << "the card hasn't brought what was traded on the way";
+    Account().DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(trade.DeferredInventoryContext);
     ASSERT_TRUE(EndTurn());
 
     for (const int steps : {3, 4}) {

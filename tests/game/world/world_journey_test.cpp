@@ -31,6 +31,7 @@
 #include "rules/config/ftue_settings.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/framework/game_message_service.h"
+#include "services/settings/remote_settings_service.h"
 #include "test_files.h"
 
 namespace {
@@ -253,6 +254,22 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     EXPECT_EQ(lives.GetNumLives(), 4);
+}
+
+TEST_F(WorldJourney, ABoostThatTheStudioNoLongerSellsOpensNoEmptyOffer) {
+    server.Content().Put("settings/Boosts.json", R"({"type": "kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1,
+        "SettingsDict": {"PreGameBoostLineBomb": {}, "InGameBoostDamageSingle": {}}}})");
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
+    ASSERT_TRUE(Until([this] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
+    const auto isOffered = [this](const char* boost) { return Tap(boost) && Until([this] { return Sees("Buy"); }, 60); };
+
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    EXPECT_FALSE(isOffered("Line"));
+    EXPECT_TRUE(isOffered("Area"));
+    for (const char* button : {"InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().Set(InventoryTypeEnum::InGameBoostDamageSingle, 0);
+    EXPECT_FALSE(isOffered("EntityInGameBoostSingleHit"));
 }
 
 TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {

@@ -62,6 +62,30 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     EXPECT_TRUE(Until([this] { return Screen() == k_inventory && Sees("3/10") && CanTap("Home"); }));
 }
 
+TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
+    StartWith({}, false);
+    const auto visit = [this](int moneyShards) {
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("ShardInventory"));
+        ASSERT_TRUE(WaitFor("FSShardTutorialIntro"));
+        ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Continue", "Open", "Claim"}, [this] { return Screen() == k_inventory; }));
+        EXPECT_EQ(Service<account::ShardSystemService>().GetShardsCount({"Dice", 3}), 2);
+        EXPECT_EQ(Service<account::ShardSystemService>().GetShardsCount({"Money", 250}), moneyShards);
+    };
+    const auto beCutOff = [this] {
+        Game().Engine().GetStage().NotifyFocused(false);  // then the phone ends the app
+        Start();
+    };
+    visit(5);
+    beCutOff();
+    visit(5);
+    ASSERT_TRUE(Tap("Claim"));
+    beCutOff();
+    visit(0);
+    EXPECT_TRUE(Tap("Home")) << "with nothing to claim";
+    EXPECT_TRUE(WaitFor(k_idle));
+}
+
 TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce) {
     StartWith(
         {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 11), Blueprint("Infinite_Lives", 1800, 1), Token("Bird", 1)});

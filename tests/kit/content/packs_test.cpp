@@ -104,6 +104,12 @@ TEST_F(PacksTest, AReaderOfDataIsOfferedTheNextFileWhenOneDoesntFit) {
         packs.RemovePackWithPath(path, true);
     }
     EXPECT_FALSE(cas.ReadText("DATA/None.json", [](const std::string&) {}));
+
+    packs.AddPackWithPath(MakePack(k_strong).Data("DATA/Alone.json", "{", 2).Done());
+    const auto readAlone = [&] {
+        cas.ReadText("DATA/Alone.json", [](const std::string& text) { foundation::Json::Deserialize<int>(text); });
+    };
+    EXPECT_THAT(readAlone, testing::ThrowsMessage<engine::SyntaxError>(testing::HasSubstr("Alone.json: parse error")));
 }
 
 // Each is one broken pack beside a good one.

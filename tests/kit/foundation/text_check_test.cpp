@@ -21,7 +21,7 @@ TEST(CheckTexts, TheGameHasItsWordsInEveryLanguage) {
 TEST(CheckTexts, TellsWhatALanguageLacks) {
     const TestFiles assets({
         {"Database/mtf_en.json", R"({"Button[Play]": "Play", "Info[Moves]": "{0} moves", "Info[Own]": "Mine"})"},
-        {"Database/mtf_ar.json", R"({"Button[Play]": "العب", "Info[Moves]": "حركات", "Info[Template]": "نص"})"},
+        {"Database/mtf_ar.json", R"({"Button[Play]": "العب", "Info[Moves]": "{0 حركات", "Info[Template]": "نص"})"},
         {"Popup.json", R"({"LocalisedKey": "Info[Template]"})"},
     });
     const TestFiles program({{"popup.cpp", "Show(\"Info[Code]\");  // not \"Info[Comment]\""}});

@@ -67,6 +67,7 @@ TEST_F(CurrencyStreamTest, IconsLeaveOneByOneAndTellOfTheirArrival) {
     EXPECT_EQ(VisibleIcons(), 0);
     Frames(1);
     EXPECT_EQ(VisibleIcons(), 1);
+    EXPECT_EQ(sky.Children()[0]->Position(), glm::vec3(0)) << "it is first seen where its way begins";
     EXPECT_EQ(service.TotalNumberPendingStreams(), 1);
     Frames(2);
     EXPECT_EQ(VisibleIcons(), 2);

@@ -149,17 +149,20 @@ TEST_F(InventorySync, WhoBringsHisItemsAlongKeepsThemThoughTheVersionIsNotFound)
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(250, 250));
 }
 
-TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheVersionIsNotFound) {
-    ChangeOnServer(200);
-    server.AddFault({.path = "/inventory/version", .method = "GET", .times = -1, .status = 404});
-    const int before = Patches();
-    Spend(a, 30);
-    Settle(a);
-    EXPECT_LE(Patches() - before, 2);
-    server.ClearFaults();
-    Earn(a, 1);
-    Settle(a);
-    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(171, 171));
+TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileAPartOfTheInventoryIsNotFound) {
+    for (const char* part : {"/inventory/version", "/inventory/items"}) {
+        SCOPED_TRACE(part);
+        ChangeOnServer(200);
+        server.AddFault({.path = part, .method = "GET", .times = -1, .status = 404});
+        const int before = Patches();
+        Spend(a, 30);
+        Settle(a);
+        EXPECT_LE(Patches() - before, 2);
+        server.ClearFaults();
+        Earn(a, 1);
+        Settle(a);
+        EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(171, 171));
+    }
 }
 
 TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {

@@ -9,6 +9,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "engine/data/repeated_members.h"
+#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
 #include "kit/foundation/build/build_data.h"
@@ -17,9 +18,12 @@
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/core/levels/match_content.h"
+#include "rules/account/lives/lives_settings.h"
+#include "rules/account/progress/win_streak_service.h"
 #include "rules/board/board_localisation_helper.h"
 #include "rules/board/data/board_records.h"
 #include "rules/conditions/types/trigger_prerequisites.h"
+#include "rules/config/board_settings.h"
 #include "rules/experiments/experiment.h"
 #include "rules/inventory/play_on_settings.h"
 #include "rules/match_scene/levels/level_library.h"
@@ -34,6 +38,7 @@ namespace {
 
 constexpr const char* k_settings = "Settings/GameSettings";
 constexpr const char* k_playOn = "Settings/PlayOn";
+constexpr const char* k_boosts = "DATA/BoostSettings";
 constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 
 void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
@@ -71,6 +76,47 @@ void CheckWhatIsSold(const settings::GameSettingsDataModel& model, const Value& 
     }
 }
 
+// Offers a single group of settings.
+class OneSetting : public settings::IRemoteSettingsService {
+public:
+    explicit OneSetting(const settings::GameSettingsDataModel& model) : m_model(model) {}
+
+private:
+    engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info& type) const override {
+        return typeid(m_model) == type ? &m_model : nullptr;
+    }
+
+    const settings::GameSettingsDataModel& m_model;
+};
+
+// An asset with settings, and the provider that judges it and whatever is to change it from afar.
+struct JudgedSettings {
+    const char* path;
+    void (*judge)(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote);
+
+    template <class Provider>
+    static void JudgeBy(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote) {
+        using Asset = std::remove_cvref_t<decltype(std::declval<Provider>().BundledSettings())>;
+        const Provider provider(content.assets.Load<Asset>(path), remote);
+        if (!remote) provider.BundledSettings().Check();
+    }
+};
+constexpr JudgedSettings k_judged[] = {{"Settings/Board", &JudgedSettings::JudgeBy<config::BoardSettingsProviderService>},
+                                       {"Settings/BoardLibrary", &JudgedSettings::JudgeBy<config::BoardLibrarySettingsProviderService>},
+                                       {"Settings/Lives", &JudgedSettings::JudgeBy<account::LivesSettingsProviderService>},
+                                       {"Settings/PlayOn", &JudgedSettings::JudgeBy<inventory::PlayOnTransactionSettingsProvider>},
+                                       {"Settings/WinStreak", &JudgedSettings::JudgeBy<account::WinStreakSettingsProviderService>}};
+
+// What experiments choose by its name.
+std::vector<Named> NamedInExperiments(const Content& content) {
+    Words endings;
+    for (const std::string& level : AssetsIn(content.assets, k_levels, "Level_"))
+        endings.insert(level.substr(std::min(level.size(), level.find_first_not_of("0123456789"))));
+    return {
+        {{"LevelFilenameSuffix"}, "level that ends with", std::move(endings)},
+        {{"GoTileBehaviourVariation", "FreeParkingTileBehaviourVariation", "TaxTilesBehaviourVariation"}, "variation", {"NewVariation"}}};
+}
+
 // A player's groups are kept by the names of experiment and group, and a configuration is taken back by its own.
 void CheckEachExperiment(const Value& list, Problems& problems) {
     std::set<std::string> names, configurations;
@@ -96,7 +142,8 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
-    explicit SettingsCheck(const Content& content) : m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
+    explicit SettingsCheck(const Content& content)
+        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
@@ -109,17 +156,26 @@ public:
                    {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(sales, {"MaxMedallionsPerCategory"}))},
                    {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", FoundIn(content.program, "\"", "\"")},
                    {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)}};
+        for (Named& sort : NamedInExperiments(content)) m_named.push_back(std::move(sort));
     }
 
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
+        const std::size_t before = problems.size();
         CheckNames(json, m_named, problems);
         CheckUnique(json, {"packID", "SaleId"}, problems);
+        CheckGifts(json, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsSold(*model, m_prices, problems);
         model->OnPostDeserialisation();
+        if (problems.size() > before) return;
+        model->Stated = json;
+        OneSetting remote(*model);
+        engine::LoggedProblems refusals;
+        for (const auto& [path, judge] : k_judged) judge(m_content, path, remote);
+        problems.insert(problems.end(), refusals.lines.begin(), refusals.lines.end());
     }
 
     void CheckPlayOn(const Content& content, Problems& problems) const {
@@ -131,6 +187,7 @@ public:
     }
 
 private:
+    const Content& m_content;
     const Value m_prices;
     std::vector<Named> m_named;
 };
@@ -247,6 +304,8 @@ Problems CheckStreets(const Content& content) {
     for (const std::string& path : content.assets.List("WORLD/DATA")) {
         if (!path.ends_with("/BoardInfo")) continue;
         const auto board = content.assets.Load<board::BoardInfo>(path);
+        if (board && !AssetsIn(content.assets, "WORLD/THEMES").contains(board->Theme() + "/" + board->City()))
+            problems.push_back(fmt::format("{}: there is no city WORLD/THEMES/{}/{}", path, board->Theme(), board->City()));
         for (int group = 0; board && group < board->PropertyGroupCount(); ++group) {
             for (const board::IPropertyInfo* street : board->GetPropertyGroupInfo(group)->Properties()) {
                 const std::string key = board::BoardLocalisationHelper::GetPropertyLocaKey(*street, false);
@@ -300,13 +359,33 @@ Problems CheckSettings(const Content& content) {
         }
     });
     Within(k_playOn, problems, [&] { check.CheckPlayOn(content, problems); });
+    for (const auto& [path, judge] : k_judged) Within(path, problems, [&] { judge(content, path, {}); });
+    for (const char* folder : {"Settings", "WORLD/CARDS", "WORLD/POUCHES"}) {
+        for (const std::string& path : content.assets.List(folder))
+            if (content.assets.ReadText(path)->starts_with('{'))
+                Within(path, problems, [&] { CheckGifts(ReadAsset(content, path), problems); });
+    }
+    Within(k_boosts, problems, [&] {
+        const Value boosts = ReadAsset(content, k_boosts);
+        ReadStrictly<match_scene::BoostsData>(boosts, problems);
+        CheckGifts(boosts, problems);
+        CheckNames(boosts,
+                   {{{"PreGameBoosts"}, "boost", MembersOf<account::PreGameBoostType>()},
+                    {{"InGameBoosts"}, "boost", MembersOf<account::InGameBoostType>()},
+                    {{"Currency"}, "inventory type", MembersOf<account::InventoryTypeEnum>()}},
+                   problems);
+    });
     return problems;
 }
 
 Problems CheckExperiments(const Content& content) {
     constexpr const char* k_path = "DATA/Experiments";
     Problems problems;
-    Within(k_path, problems, [&] { CheckEachExperiment(ReadAsset(content, k_path), problems); });
+    Within(k_path, problems, [&] {
+        const Value experiments = ReadAsset(content, k_path);
+        CheckEachExperiment(experiments, problems);
+        CheckNames(experiments, NamedInExperiments(content), problems);
+    });
     return problems;
 }
 
@@ -354,6 +433,7 @@ Problems CheckOffered(const Content& content) {
     const SettingsCheck settings(content);
     const Words members = FoundIn(content.program, "\"", "\"");
     std::map<std::pair<std::string, double>, std::string> forAll;  // settings by type and priority
+    std::map<std::string, std::string> placed;                     // packs by whom they are for, a file's place and its priority
     for (const engine::SourceFile& file : content.offered.List()) {
         const std::filesystem::path path(file.file);
         Within(file.file, problems, [&] {
@@ -366,7 +446,17 @@ Problems CheckOffered(const Content& content) {
                 const auto [other, isNew] = forAll.emplace(std::pair(type.AsText(), priority.AsNumber()), file.file);
                 if (!isNew) problems.push_back("Priority: " + other->second + " has the same type and Priority; one of them counts");
             }
-            if (path.filename() == "Info.json") CheckPack(content, path.parent_path(), problems);
+            if (path.filename() == "Info.json") {
+                const std::string folder = path.parent_path(), isFor = folder.substr(0, folder.rfind('_'));
+                CheckPack(content, folder, problems);
+                ForEachMember(
+                    ReadFile(content.offered, file.file), [&](const std::string& name, const Value& value, const std::string& place) {
+                        if (name != "Priority") return;
+                        const auto [other, isNew] = placed.emplace(isFor + place + engine::WriteJson(value), file.file);
+                        if (!isNew)
+                            problems.push_back(place + ": " + other->second + " puts a file there with the same one; one of them counts");
+                    });
+            }
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
         });
     }

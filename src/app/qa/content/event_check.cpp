@@ -57,6 +57,8 @@ std::vector<Named> NamedInEvents(const Content& content) {
     return {
         {{"RewardID"}, "figure or inventory type", WithShards()},
         {{"iap-id"}, "price in the store for", KeysOf(MemberAt(store, {"prices"}))},
+        {{"additional-unlock-criteria"}, "way to take a gift", {"free", "ad", "coin", "iap"}},
+        {{"ChainOfferVersion"}, "layout of a chain", {"version_1", "version_2"}},
         {{"SaleId"}, "sale", TextsIn(settings, "SaleId")},
         {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
 }
@@ -110,6 +112,7 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
     Within("calendar", problems, [&] { CheckDays(calendar, problems); });
     CheckParts(event, problems);
     CheckNames(event, NamedInEvents(m_content), problems);
+    CheckGifts(event, problems);
 
     Words known = KeysOf(MemberAt(event, {"locale-text"}));
     for (const auto& [rel, path] : MemberAt(event, {"assets"}).AsObject()) {

@@ -1,9 +1,12 @@
 #include "app/qa/content/names.h"
 
+#include <array>
 #include <fmt/core.h>
 #include <re2/re2.h>
 
 #include "engine/assets/assets.h"
+#include "engine/data/type_registry.h"
+#include "services/inventory/items.h"
 
 namespace qa {
 
@@ -35,6 +38,19 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
         for (const std::string& name : names) {
             if (!sort->known.contains(name)) problems.push_back(fmt::format("{}: there is no {} \"{}\"", place, sort->what, name));
         }
+    });
+}
+
+void CheckGifts(const Value& data, Problems& problems) {
+    constexpr std::array<std::string_view, 4> k_amounts = {"Amount", "Cost", "Count", "NumMoves"};
+    const auto isItem = [](const engine::TypeEntry& type) { return type.Is<inventory::ItemBase>(); };
+    ForEachMember(data, [&](const std::string& name, const Value& value, const std::string& place) {
+        if (std::ranges::count(k_amounts, name) > 0 && value.IsNumber() && value.AsNumber() < 1)
+            problems.push_back(place + ": expected 1 or more");
+        if (name != "ItemType" || !value.IsText()) return;
+        const std::string& type = value.AsText();
+        const bool isCard = type == "Reward" || type == "Token";  // of a pouch
+        if (!isCard && !engine::TypeRegistry::Find(type, isItem)) problems.push_back(fmt::format("{}: there is no \"{}\"", place, type));
     });
 }
 

@@ -1,5 +1,6 @@
 #include "engine/draw/text/text_layout.h"
 
+#include <harfbuzz/hb-ot.h>
 #include <pango/pangocairo.h>
 
 #include "engine/app/engine.h"
@@ -50,6 +51,9 @@ PangoAttribute* AttributeFor(const RichText::Span& span, float usualSize) {
         default: return nullptr;
     }
 }
+
+// Emoji are no letters that take a text's colour.
+bool HasOwnColours(PangoFont* font) { return hb_ot_color_has_png(hb_font_get_face(pango_font_get_hb_font(font))); }
 
 }  // namespace
 
@@ -132,7 +136,8 @@ private:
         const glm::vec2 low = pen + Vector(ink.x, -ink.y - ink.height);
         const char* text = m_rich.plain.c_str() + byte;
         const char32_t code = byte < m_rich.plain.size() ? g_utf8_get_char(text) : 0;
-        m_to.m_glyphs.push_back({font, number, code, pen, {low, low + Vector(ink.width, ink.height)}, colour, byte});
+        m_to.m_glyphs.push_back(
+            {font, number, code, pen, {low, low + Vector(ink.width, ink.height)}, HasOwnColours(font) ? Colour{1, 1, 1, 1} : colour, byte});
     }
 
     void AddPicture(const RichText::Span& span, float width) {

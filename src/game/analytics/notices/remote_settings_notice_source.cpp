@@ -8,8 +8,8 @@ namespace analytics {
 
 bool RemoteSettingsNoticeSource::Refresh(std::string_view) {
     if (auto model = m_remoteSettingsService.TryGetDataModelCopy<RemoteSettingsNoticesDataModel>()) {
-        // What was read without a model lacks the stored notices: they would pass for new, and their gifts be given again.
-        if (!m_dataModel) ForgetCachedNotices();
+        // What was read without the studio's model lacks the stored notices: they would pass for new, and their gifts be given again.
+        if (!m_dataModel || m_dataModel->DataSource != model->DataSource) ForgetCachedNotices();
         m_dataModel = std::move(model);
     }
     if (!m_dataModel) return false;

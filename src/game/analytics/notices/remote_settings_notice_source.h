@@ -37,7 +37,11 @@ public:
 protected:
     std::string NoticeKeyPrefix() const override { return "RSNotice_"; }
     bool AutoDeleteReadNotices() const override { return false; }
-    bool IsNoticeIDObsolete(std::string_view id) const override { return m_dataModel && !m_dataModel->GetNoticeWithID(id); }
+    // Only the studio can tell. Its settings may still be on their way, and the app's own list no notice.
+    bool IsNoticeIDObsolete(std::string_view id) const override {
+        return m_dataModel && m_dataModel->DataSource == settings::GameSettingsDataModel::Source::Remote &&
+               !m_dataModel->GetNoticeWithID(id);
+    }
     std::shared_ptr<Notice> CreateNotice(const std::string& id, const std::string& text) override;
 
 private:

@@ -131,10 +131,18 @@ bool RewardTrackEvent::IsEnoughProgressReachedToClaimGrandPrize() const {
     return threshold && GetTotalProgress() >= *threshold;
 }
 
-void RewardTrackEvent::ClaimRewardForGoalIndex(int goalIndex) {
+bool RewardTrackEvent::HasRewardLeftForGoalIndex(int goalIndex) const {
+    const RewardPtr reward = GetRewardForGoalIndex(goalIndex);
+    return reward && !reward->IsClaimed();
+}
+
+bool RewardTrackEvent::TryClaimRewardForGoalIndex(int goalIndex) {
     // It may have waited for the one that was claimed a moment ago.
     Progress().Update();
-    if (const RewardPtr reward = GetRewardForGoalIndex(goalIndex)) reward->Claim();
+    const RewardPtr reward = GetRewardForGoalIndex(goalIndex);
+    if (!reward || !reward->IsClaimable()) return false;
+    reward->Claim();
+    return true;
 }
 
 engine::List<RewardPtr> RewardTrackEvent::TryClaimStandardRewards() {

@@ -103,7 +103,8 @@ public:
     bool IsEnoughProgressReachedToClaimGrandPrize() const override;
     bool HasClaimedAtLeastOneReward() const { return std::ranges::any_of(Rewards(), &Reward::IsClaimed); }
     bool HasUnclaimedRewards() const { return std::ranges::any_of(Rewards(), &Reward::IsClaimable); }
-    void ClaimRewardForGoalIndex(int goalIndex) override;
+    bool HasRewardLeftForGoalIndex(int goalIndex) const override;
+    bool TryClaimRewardForGoalIndex(int goalIndex) override;
     engine::List<RewardPtr> TryClaimStandardRewards();
     RewardPtr TryClaimGrandPrizeReward();
 

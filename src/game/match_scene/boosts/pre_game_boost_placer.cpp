@@ -28,7 +28,8 @@ std::string PreGameBoostEntityPlacer::GetEntityTypeForPreGameBoost(PreGameBoostT
         case PreGameBoostType::PreGameBoostColourBomb: return "EntitySpecialColorBomb";
         case PreGameBoostType::PreGameBoostTargetBomb: return "EntitySpecialTargetBomb";
     }
-    foundation::LogUtils::ErrorLog("This preGameBoostType was not a handled pregame boost!");
+    foundation::LogUtils::ErrorLog("This preGameBoostType was not a handled pregame boost!", true);
+    return {};
 }
 
 engine::Maybe<IEntity> PreGameBoostEntityPlacer::TryTransformEntityIntoPreGameBoost(IEntity& entity, PreGameBoostType type) {

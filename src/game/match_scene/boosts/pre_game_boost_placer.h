@@ -30,7 +30,7 @@ public:
     // Puts the boosts in the place of random pieces; false, and none is placed, when the board has too few.
     bool TryPlace(const engine::List<account::PreGameBoostType>& preGameBoosts);
 
-    // The type of piece for a boost. A line bomb lies either way, by chance.
+    // The type of piece for a boost; empty for one that isn't known. A line bomb lies either way, by chance.
     std::string GetEntityTypeForPreGameBoost(account::PreGameBoostType type) const;
 
 private:

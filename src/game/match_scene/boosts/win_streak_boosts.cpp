@@ -1,11 +1,14 @@
 #include "game/match_scene/boosts/win_streak_boosts.h"
 
 #include "engine/app/engine.h"
+#include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_game_session_flow.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/framework/flow/flow_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "match3/core/entities/entity.h"
@@ -32,24 +35,26 @@ MatchGameWinStreakBoostPlacementMode::MatchGameWinStreakBoostPlacementMode(match
       m_matchGameObserver(matchGameObserver),
       m_flowService(flowService),
       m_selectedPreGameBoosts(winStreakService.IsActive() ? winStreakService.GetPreGameBoostsForCurrentTier()
-                                                          : engine::List<account::PreGameBoostType>()) {}
+                                                          : engine::List<account::PreGameBoostType>()) {
+    session.Grid().requestPlaceWinStreakBoosts = !m_selectedPreGameBoosts.empty();
+}
 
 bool MatchGameWinStreakBoostPlacementMode::CanActivate() {
-    return NumLeft() > 0 && Session().Grid().requestPlaceWinStreakBoosts && Session().GridHasSettled() &&
-           m_preGameBoostSelector.TrySelectEntities(NumLeft());
+    return Session().Grid().requestPlaceWinStreakBoosts && Session().GridHasSettled() &&
+           m_preGameBoostSelector.TrySelectEntities(m_selectedPreGameBoosts.size());
 }
 
 void MatchGameWinStreakBoostPlacementMode::OnActivation() {
-    m_entitiesToPlacePreGameBoostsOnto = *m_preGameBoostSelector.TrySelectEntities(NumLeft());
-    m_entitiesToPlacePreGameBoostsOnto.insert(m_entitiesToPlacePreGameBoostsOnto.begin(),
-                                              static_cast<std::size_t>(m_currentPregameBoostIndex), nullptr);
-    m_hasCeremonyEnded = false;
+    m_entitiesToPlacePreGameBoostsOnto = *m_preGameBoostSelector.TrySelectEntities(m_selectedPreGameBoosts.size());
 }
 
 // The message is sent until it is heard: a state that is covered drops it.
 void MatchGameWinStreakBoostPlacementMode::Update() {
     const auto top = m_flowService.Stack().Top();
     if (m_hasCeremonyEnded) {
+        while (TryDeployNextBoost()) {
+        }  // those for which the banner has no picture
+        Session().Grid().requestPlaceWinStreakBoosts = false;
         GoToNextMode();
     } else if (dynamic_cast<FSMatchGameSession*>(top.Get())) {
         top->ReceiveMessage(std::make_shared<WinStreakBoostPlacementMessage>(*this));
@@ -63,12 +68,16 @@ bool MatchGameWinStreakBoostPlacementMode::TryDeployNextBoost() {
     if (!m_preGameBoostPlacer.TryTransformEntityIntoPreGameBoost(entity, m_selectedPreGameBoosts[index])) return false;
     ++m_currentPregameBoostIndex;
     ++m_matchGameObserver.WinStreakBoostsUsed;
-    if (!PlacingBoosts()) Session().Grid().requestPlaceWinStreakBoosts = false;
     return true;
 }
 
 void WinStreakPlacementBoostMono::Describe(engine::Fields& f) {
     f("BoostObject", m_boostObject)("ShadowObject", m_shadowObject)("AnimationFSMMono", m_animationFSMMono);
+}
+
+void WinStreakPlacementBoostMono::Show(const std::shared_ptr<engine::Sprite>& picture) {
+    m_boostObject->Find<engine::Image>()->SetSprite(picture);
+    SetVisible(true);
 }
 
 void WinStreakPlacementBoostMono::SetVisible(bool isVisible) {
@@ -82,7 +91,12 @@ void FMWinStreakBoostPlacement::TierInfo::Describe(engine::Fields& f) {
 
 void FMWinStreakBoostPlacement::Describe(engine::Fields& f) {
     FMMatchBase::Describe(f);
-    f("TierInfo", m_tierInfo)("TravelDuration", m_travelDuration)("DelayBetweenBoostPlacements", m_delayBetweenBoostPlacements);
+    f("InventoryAtlas", m_inventoryAtlas)("TierInfo", m_tierInfo)("TravelDuration", m_travelDuration)("DelayBetweenBoostPlacements",
+                                                                                                      m_delayBetweenBoostPlacements);
+}
+
+std::shared_ptr<engine::Sprite> FMWinStreakBoostPlacement::PictureOf(account::PreGameBoostType boost) const {
+    return m_inventoryAtlas->TryGetSprite(engine::EnumName(boost));
 }
 
 std::unique_ptr<framework::FlowView> FMWinStreakBoostPlacement::CreateFlowView() {
@@ -100,7 +114,9 @@ FVWinStreakBoostPlacement::PreferencesList FVWinStreakBoostPlacement::SharedUIPr
 
 engine::Routine FVWinStreakBoostPlacement::PresentSequence() {
     const FMWinStreakBoostPlacement::TierInfo& tier = m_derivedMono.InfoOfTier(m_tier);
-    for (const auto& boost : tier.Tiers) boost->SetVisible(true);
+    for (int i = 0; i < NumFlights(); ++i) {
+        tier.Tiers[i]->Show(m_derivedMono.PictureOf(m_winStreakBoostPlacementMode->BoostToPlace(i)));
+    }
     co_yield FVMatchBase::PresentSequence();
     co_yield Play(tier.IntroAnimID);
     co_yield DeployAllBoosts();
@@ -112,13 +128,17 @@ engine::Routine FVWinStreakBoostPlacement::Play(std::string animation) {
     while (IsAnimating()) co_yield engine::k_nextFrame;
 }
 
+int FVWinStreakBoostPlacement::NumFlights() const {
+    return std::min(m_winStreakBoostPlacementMode->NumEntitiesToPlace(), m_derivedMono.InfoOfTier(m_tier).Tiers.Count());
+}
+
 engine::Routine FVWinStreakBoostPlacement::DeployAllBoosts() {
     engine::List<engine::Routine> flights;
-    int next = m_winStreakBoostPlacementMode->CurrentPreGameBoostIndex();
+    int next = 0;
     float elapsed = 0;
-    while (next < m_winStreakBoostPlacementMode->NumEntitiesToPlace() || !flights.empty()) {
+    while (next < NumFlights() || !flights.empty()) {
         elapsed += FrameDelta();
-        if (next < m_winStreakBoostPlacementMode->NumEntitiesToPlace() && elapsed >= m_derivedMono.DelayBetweenBoostPlacements()) {
+        if (next < NumFlights() && elapsed >= m_derivedMono.DelayBetweenBoostPlacements()) {
             flights.push_back(DeployBoost(next++));
             elapsed = 0;
         }

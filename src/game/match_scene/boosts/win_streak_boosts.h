@@ -8,6 +8,10 @@ namespace account {
 class WinStreakService;
 }
 
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace match_scene {
 
 class MatchGameObserver;
@@ -23,9 +27,9 @@ public:
     void OnActivation() override;
     void Update() override;
 
-    // Boosts and pieces have the same places in their lists. Those before the current index have been placed.
-    int CurrentPreGameBoostIndex() const { return m_currentPregameBoostIndex; }
+    // Boosts and pieces have the same places in their lists.
     int NumEntitiesToPlace() const { return m_entitiesToPlacePreGameBoostsOnto.Count(); }
+    account::PreGameBoostType BoostToPlace(int index) const { return m_selectedPreGameBoosts[static_cast<std::size_t>(index)]; }
     match3::IEntity& EntityToPlaceOnto(int index) const { return *m_entitiesToPlacePreGameBoostsOnto[static_cast<std::size_t>(index)]; }
     bool PlacingBoosts() const { return m_currentPregameBoostIndex < NumEntitiesToPlace(); }
 
@@ -34,15 +38,13 @@ public:
     void OnCeremonyEnded() { m_hasCeremonyEnded = true; }
 
 private:
-    std::size_t NumLeft() const { return m_selectedPreGameBoosts.size() - static_cast<std::size_t>(m_currentPregameBoostIndex); }
-
     PreGameBoostEntityPlacer m_preGameBoostPlacer;
     PreGameBoostEntitySelector m_preGameBoostSelector;
     MatchGameObserver& m_matchGameObserver;
     framework::FlowService& m_flowService;
     const engine::List<account::PreGameBoostType> m_selectedPreGameBoosts;
     engine::List<match3::IEntity*> m_entitiesToPlacePreGameBoostsOnto;
-    int m_currentPregameBoostIndex = 0;
+    int m_currentPregameBoostIndex = 0;  // those before it have been placed
     bool m_hasCeremonyEnded = false;
 };
 
@@ -59,6 +61,7 @@ private:
 // A boost on the banner.
 class WinStreakPlacementBoostMono : public engine::Component {
 public:
+    void Show(const std::shared_ptr<engine::Sprite>& picture);
     void SetVisible(bool isVisible);
     engine::Maybe<presentation::AnimationFSMMono> Animation() const { return m_animationFSMMono.Get(); }
     void Describe(engine::Fields& f) override;
@@ -78,7 +81,9 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    const TierInfo& InfoOfTier(int tier) const { return m_tierInfo[static_cast<std::size_t>(tier - 1)]; }
+    // The last row also serves the tiers above it: the settings may have more of them, and give more boosts than a row has pictures.
+    const TierInfo& InfoOfTier(int tier) const { return m_tierInfo[std::min(tier, m_tierInfo.Count()) - 1]; }
+    std::shared_ptr<engine::Sprite> PictureOf(account::PreGameBoostType boost) const;
     float TravelDuration() const { return m_travelDuration; }                            // seconds
     float DelayBetweenBoostPlacements() const { return m_delayBetweenBoostPlacements; }  // seconds
     void Describe(engine::Fields& f) override;
@@ -88,6 +93,7 @@ protected:
 
 private:
     engine::List<TierInfo> m_tierInfo;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     float m_travelDuration = 1;
     float m_delayBetweenBoostPlacements = 0.25f;
 };
@@ -106,6 +112,7 @@ protected:
 
 private:
     engine::Routine Play(std::string animation);
+    int NumFlights() const;
     engine::Routine DeployAllBoosts();
     engine::Routine DeployBoost(int index);
     float FrameDelta() const;

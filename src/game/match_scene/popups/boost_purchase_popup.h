@@ -68,7 +68,7 @@ private:
     engine::Maybe<const inventory::PurchasePopupSettings> m_offer;
 };
 
-// Closes when the boost is bought, and at once when it isn't for sale; whoever can't pay is sent to the shop, and finds the offer again.
+// Closes when the boost is bought; whoever can't pay is sent to the shop, and finds the offer again. OfferBoost opens it.
 template <class SceneServicesType, class SharedUITypes>
 class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -76,8 +76,10 @@ public:
     static constexpr const char* k_closeButtonPressed = "InGameBoostPurchasePopupCloseButtonPressed";
     static constexpr const char* k_addMoneyButtonPressed = "AddMoneyButtonPressed";
 
-    FSPurchasePopupBase(SceneServicesType& services, account::InventoryTypeEnum inventoryType, BoostPurchasedDelegate onBoostPurchased)
+    FSPurchasePopupBase(SceneServicesType& services, inventory::PurchasePopupSettings offer, account::InventoryTypeEnum inventoryType,
+                        BoostPurchasedDelegate onBoostPurchased)
         : framework::FSCommonServicedBase<SceneServicesType>(services),
+          m_purchasePopupSettings(std::move(offer)),
           m_inventoryType(inventoryType),
           m_onBoostPurchasedDelegate(onBoostPurchased) {}
 
@@ -91,15 +93,8 @@ protected:
 
     void OnViewProvided() override {
         framework::FSCommonServicedBase<SceneServicesType>::OnViewProvided();
-        const auto& offers = this->m_services.boostPurchaseSettingsProviderService->GetSettings();
-        m_purchasePopupSettings = offers.TryGetPurchasePopupSettingsForInventoryType(m_inventoryType);
         const auto view = this->template ViewAs<FVPurchasePopupBase<SceneServicesType, SharedUITypes>>();
-        if (view && m_purchasePopupSettings) view->Init(*m_purchasePopupSettings);
-    }
-
-    void StateUpdate_Active() override {
-        framework::FSCommonServicedBase<SceneServicesType>::StateUpdate_Active();
-        if (!m_purchasePopupSettings) this->Stack()->Pop();
+        if (view) view->Init(m_purchasePopupSettings);
     }
 
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
@@ -117,15 +112,15 @@ protected:
 private:
     bool TryPurchase() {
         account::GameAccount& account = this->m_services.accountService->Account();
-        if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, *m_purchasePopupSettings, m_inventoryType)) return false;
+        if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, m_purchasePopupSettings, m_inventoryType)) return false;
         this->m_services.accountService->RequestSaveOnActiveAccount(true, false);
         m_onBoostPurchasedDelegate(m_inventoryType);
         return true;
     }
 
+    const inventory::PurchasePopupSettings m_purchasePopupSettings;
     const account::InventoryTypeEnum m_inventoryType;
     const BoostPurchasedDelegate m_onBoostPurchasedDelegate;
-    std::optional<inventory::PurchasePopupSettings> m_purchasePopupSettings;
 };
 
 // The popup as it comes up in a level. The board waits.
@@ -158,5 +153,13 @@ public:
 protected:
     void PushShop() override;
 };
+
+// Opens the scene's popup over the one who asks, but not for a boost that isn't for sale.
+template <class Popup, class SceneServicesType>
+void OfferBoost(framework::FlowStack& stack, SceneServicesType& services, account::InventoryTypeEnum type,
+                BoostPurchasedDelegate onBoostPurchased) {
+    const auto offer = services.boostPurchaseSettingsProviderService->GetSettings().TryGetPurchasePopupSettingsForInventoryType(type);
+    if (offer) stack.Push(services.life->template New<Popup>(services, *offer, type, onBoostPurchased));
+}
 
 }  // namespace match_scene

@@ -32,7 +32,7 @@ const match3::LevelData& FSLevelEntryPopup::GetLevelData() const {
 }
 
 void FSLevelEntryPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
-    Stack()->Push(NewState<FSWorldBoostPurchasePopup>(type, BoostPurchasedDelegate(this, &FSLevelEntryPopup::OnBoostPurchased)));
+    OfferBoost<FSWorldBoostPurchasePopup>(*Stack(), m_services, type, {this, &FSLevelEntryPopup::OnBoostPurchased});
 }
 
 IFlowMessage::ProcessResult FSLevelEntryPopup::ProcessMessage(const IFlowMessage& message) {

@@ -26,7 +26,7 @@ FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : Screen(se
 const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
 
 void FSLevelLostPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
-    Stack()->Push(NewState<FSMatchGameBoostPurchasePopup>(type, BoostPurchasedDelegate(this, &FSLevelLostPopup::OnBoostPurchased)));
+    OfferBoost<FSMatchGameBoostPurchasePopup>(*Stack(), m_services, type, {this, &FSLevelLostPopup::OnBoostPurchased});
 }
 
 std::string FSLevelLostPopup::AnalyticsContext() const {

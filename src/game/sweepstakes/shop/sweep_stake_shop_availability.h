@@ -71,8 +71,11 @@ public:
         if (!m_isRefreshing) Ask();
     }
     bool IsRefreshing() const { return m_isRefreshing; }
-    // Takes what the partner has told along with the answer to another question.
-    void Learn(T value) { m_value = std::move(value); }
+    // Takes what the partner has told along with the answer to another question. An answer under way is older.
+    void Learn(T value) {
+        EndTasks();
+        m_value = std::move(value);
+    }
     const std::optional<T>& TryGetLastKnown() const { return m_value; }
     // Nor does an answer under way reach whoever asks next.
     void Forget() {

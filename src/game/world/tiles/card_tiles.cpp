@@ -1,5 +1,6 @@
 #include "game/world/tiles/card_tiles.h"
 
+#include "engine/base/undo.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
@@ -127,19 +128,18 @@ void FSTreasureCrateTile::StateExit_Initializing() {
 
 void FSTreasureCrateTile::StateEntry_Attaching() {
     FSWorldTileBase::StateEntry_Attaching();
-    m_services.rewardHandler->RewardHandled.Add(this, &FSTreasureCrateTile::OnRewardHandled);
+    // Afterwards other rewards may come, too: a trade that was agreed on the way here.
+    auto& handled = m_services.rewardHandler->RewardHandled;
+    handled.Add(this, &FSTreasureCrateTile::OnRewardHandled);
+    const engine::Undo listening([&] { handled.Remove(this, &FSTreasureCrateTile::OnRewardHandled); });
     m_nextFlowState = TryHandleCard(m_services, m_services.treasureCrateCardService->TreasureCrateCardHandler(), m_treasureCrateCard.Get());
+    if (m_drawn.empty()) return;
+    View()->ShowRewards(*m_treasureCrateCard, m_drawn);
+    View()->ForceUpdateLayouts();
 }
 
 void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
-    if (items.empty() || !m_treasureCrateCard) return;
-    auto& view = *View();
-    view.ShowRewards(*m_treasureCrateCard, items);
-    view.ForceUpdateLayouts();
-}
-
-void FSTreasureCrateTile::StateExit_Active() {
-    m_services.rewardHandler->RewardHandled.Remove(this, &FSTreasureCrateTile::OnRewardHandled);
+    m_drawn.insert(m_drawn.end(), items.begin(), items.end());
 }
 
 FSWorldBase::ProcessResult FSTreasureCrateTile::ProcessMessage(const IFlowMessage& message) {

@@ -100,7 +100,6 @@ protected:
     bool CanCompleteInitialization() const override { return !m_drawRequest || m_drawRequest->IsCompleted(); }
     void StateExit_Initializing() override;
     void StateEntry_Attaching() override;
-    void StateExit_Active() override;
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
@@ -108,6 +107,7 @@ private:
 
     std::optional<engine::Task<engine::Maybe<const board::ITreasureCrateCard>>> m_drawRequest;
     engine::Maybe<const board::ITreasureCrateCard> m_treasureCrateCard;
+    TileRewards m_drawn;  // from the pouch that the card has opened
     engine::Maybe<FlowState> m_nextFlowState;
 };
 

@@ -18,28 +18,29 @@ using account::RewardHandlingContext;
 
 namespace {
 
-// From the first goal that the unseen progress has reached to behind the last one. The grand prize is never among them.
-std::pair<int, int> NewlyReachedGoals(const events::IRewardTrackProgress& track) {
-    const int total = track.GetTotalProgress();
-    const int end = track.TryFindGoalIndex(total).value_or(track.GrandPrizeGoalIndex());
-    return {track.TryFindGoalIndex(total - track.GetTotalPendingProgress()).value_or(end), end};
+// The goals that are reached and whose rewards the player hasn't had. What was reached before the last level doesn't tell: the studio may
+// have moved the goals since. The grand prize is never among them.
+engine::List<int> GoalsToReward(const events::IRewardTrackProgress& track) {
+    const int end = track.TryFindGoalIndex(track.GetTotalProgress()).value_or(track.GrandPrizeGoalIndex());
+    engine::List<int> goals;
+    for (int goal = 0; goal < end; ++goal) {
+        if (track.HasRewardLeftForGoalIndex(goal)) goals.Add(goal);
+    }
+    return goals;
 }
 
 }  // namespace
 
 bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track) {
     if (track.IsEnoughProgressReachedToClaimGrandPrize()) return true;
-    const auto [start, end] = NewlyReachedGoals(track);
-    for (int goal = start; goal < end; ++goal) {
-        if (rewards::FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal))) return true;
-    }
-    return false;
+    return std::ranges::any_of(GoalsToReward(track), [&track](int goal) {
+        return rewards::FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal)) != nullptr;
+    });
 }
 
 void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
     if (m_rewardTrackEvent) {
-        const auto [start, end] = NewlyReachedGoals(*m_rewardTrackEvent);
-        for (int goal = start; goal < end; ++goal) GrantGoal(goal, end - start + 1 - goal);
+        for (const int goal : GoalsToReward(*m_rewardTrackEvent)) GrantGoal(goal, m_rewardTrackEvent->GrandPrizeGoalIndex() - goal);
         m_rewardTrackEvent->HandPendingProgressToCeremony();
         if (!m_rewardTrackEvent->CanShowMedallion() && m_schedule.empty()) ShowHeldBackRewards();
         if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
@@ -53,10 +54,10 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
 }
 
 void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority) {
+    // Also one that this game can't give: the next rewards wait until it is claimed, and the grand prize with them.
+    if (!m_rewardTrackEvent->TryClaimRewardForGoalIndex(goalIndex)) return;
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
     const rewards::RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
-    // Also one that this game can't give: the next rewards wait until it is claimed, and the grand prize with them.
-    m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Reward Track reward "));
         return;

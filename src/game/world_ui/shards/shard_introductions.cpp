@@ -7,6 +7,7 @@
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/shards/shard_inventory_screen.h"
+#include "rules/account/game_account_service.h"
 #include "rules/account/shards/shard_inventory.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "services/content/game_content_service.h"
@@ -14,6 +15,9 @@
 namespace world_ui {
 static const engine::Registered<FMShardTutorialIntro> s_shardTutorialIntro;
 static const engine::Registered<FMShardsHowToPopup> s_shardsHowToPopup;
+
+// Who is cut off before the lesson's end begins it again, but not with another pouch.
+static constexpr const char* k_pouchGivenTag = "Shrd_TutPouch";
 
 // It stays as the backdrop of the pouch.
 class FVShardTutorialIntro : public framework::FVAnimatedArbitratedUI<FMShardTutorialIntro, world::WorldSceneServices> {
@@ -57,11 +61,24 @@ world::FSWorldBase::ProcessResult FSShardTutorialIntro::ProcessMessage(const IFl
     const bool isFirst = m_nextStep == Step::PouchInformation;
     m_nextStep = isFirst ? Step::PouchIntroduction : Step::Inventory;
     View()->ShardPouchInfoAnimation(isFirst);
-    if (!isFirst) {
-        const auto& rewards = m_services.shardsService->ShardSystemSettingsProvider().GetSettings().TutorialRewards;
-        Stack()->Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(m_services, account::CopyShards(rewards)));
-    }
+    if (!isFirst) OpenPouch();
     return ProcessResult::OK_ActionedExclusive;
+}
+
+void FSShardTutorialIntro::OpenPouch() {
+    if (m_services.accountService->Account().Tags().Contains(k_pouchGivenTag)) {
+        Stack()->Swap(NewState<FSShardInventory>());
+        return;
+    }
+    const auto& rewards = m_services.shardsService->ShardSystemSettingsProvider().GetSettings().TutorialRewards;
+    rewards::FSRewardBase& pouch = rewards::ShardPouchRewardFactory::CreateTutorialPouch(m_services, account::CopyShards(rewards));
+    pouch.RewardsHandledEvent.Add(this, &FSShardTutorialIntro::OnPouchGiven);
+    Stack()->Push(pouch);
+}
+
+void FSShardTutorialIntro::OnPouchGiven() {
+    m_services.accountService->Account().SetTag(k_pouchGivenTag, true);
+    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
 }
 
 std::unique_ptr<framework::FlowView> FMShardsHowToPopup::CreateFlowView() {

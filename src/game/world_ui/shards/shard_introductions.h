@@ -45,6 +45,9 @@ protected:
 private:
     enum class Step { PouchInformation, PouchIntroduction, Inventory };
 
+    void OpenPouch();
+    void OnPouchGiven();
+
     Step m_nextStep = Step::PouchInformation;
 };
 

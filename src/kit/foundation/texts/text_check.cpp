@@ -40,7 +40,7 @@ void FindKeys(const engine::IFileSource& source, const char* extensions, TextTab
 }
 
 TextTable ReadTable(const engine::IFileSource& source, const std::string& file) {
-    static const std::regex k_placeholder(R"(\{(\d+))");
+    static const std::regex k_placeholder(R"(\{(\d+)(?::[^{}]*)?\})");
     TextTable table;
     const engine::Value texts = engine::ParseJson(source.Read(file).value_or("{}"));
     for (const auto& [key, text] : texts.AsObject()) {

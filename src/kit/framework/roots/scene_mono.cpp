@@ -40,7 +40,7 @@ void SceneMono::OnDestroyed() {
         app->GetServiceManager().GetService<FlowSpyService>()->DeregisterFromFlowService(m_flowService);
     s_instance = nullptr;
     SceneMonoChangedEvent.RaiseEach("SceneMonoChangedEvent", engine::Maybe<SceneMono>());
-    GetLife().MarkDead();  // before the next scene's objects make themselves heard
+    GetLife().MarkDead();  // it hears nothing of how the scene's other objects go
 }
 
 }  // namespace framework

@@ -79,15 +79,15 @@ void CurrencyStreamController::Update(float seconds) {
 }
 
 void CurrencyStreamController::Fly() {
-    ApplyTweens();
+    ApplyTweens(m_time);
     const bool isThere = std::all_of(m_tweens.begin(), m_tweens.end(), [this](const auto& tween) { return m_time >= tween->Duration(); });
     if (isThere) m_fsm.ForceState(States::Deactivating);
 }
 
-void CurrencyStreamController::ApplyTweens() {
+void CurrencyStreamController::ApplyTweens(float seconds) {
     engine::SceneObject& icon = m_model->Object();
     for (const auto& tween : m_tweens) {
-        const std::optional<glm::vec3> value = tween->At(m_time, icon.Position());
+        const std::optional<glm::vec3> value = tween->At(seconds, icon.Position());
         if (!value) continue;
         switch (tween->Id()) {
             case EngineTransformTweenIds::Scale: icon.SetLocalScale(*value); break;
@@ -102,11 +102,11 @@ bool CurrencyStreamController::IsAnimating() const {
     return animation && animation->IsActiveAndEnabled() && animation->IsPlaying();
 }
 
-// The icon stands in its first place before the template's events run: they may start its clips.
+// The icon is first seen where its way begins. It stands there before the template's events run: they may start its clips.
 void CurrencyStreamController::OnStateEntered(States state) {
     if (state == States::Active) {
         m_model->Object().SetActive(true);
-        ApplyTweens();
+        ApplyTweens(0);
     }
     if (m_model) {
         for (const CurrencyStreamStateChangeEvent& event : m_model->StateChangeEvents()) {

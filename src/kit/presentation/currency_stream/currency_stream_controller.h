@@ -96,7 +96,7 @@ protected:
 private:
     void OnStateEntered(CurrencyStreamFSM::States state);
     void Fly();
-    void ApplyTweens();
+    void ApplyTweens(float seconds);
     bool IsAnimating() const;
 
     engine::Ref<CurrencyStreamMono> m_model;

@@ -184,6 +184,9 @@ void EntityLifecycleModule::BeginEnd() {
         AddLifecycleEndFlags(HasAny(m_lifecycleEndFlags, Flags::ColourBombDestroy)        ? Flags::ColourBombClaim
                              : HasAny(m_lifecycleEndFlags, Flags::ColourBombComboDestroy) ? Flags::ColourBombComboClaim
                                                                                           : Flags::Claim);
+        // A piece that flies to its counter does so whole. It isn't shattered first.
+        const auto isFlight = [](const auto* delegate) { return (delegate->ConditionFlags() & static_cast<int>(Flags::Claim)) != 0; };
+        if (std::ranges::any_of(m_lifecycleEndDelegates, isFlight)) RemoveLifecycleEndFlags(Flags::InGameBoostDestroy);
     }
     GiveCredit();
     const Maybe<IMatchGameSession> session = Entity().Grid() ? Entity().Grid()->Session() : Maybe<IMatchGameSession>();

@@ -106,13 +106,16 @@ void GamePlayerStateService::OnReplaced() {
 
 GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     m_isWaitingForReload = false;
+    const bool isBackendsGame = std::exchange(m_hasTakenBackendsGame, false);
     GamePlayerState state;
     const backend::LocalStateResult result = m_gmPlayerStateService.LoadLocal(state);
     using enum backend::LocalStateResult;
-    if (result == Unreadable || result == LoadedInPart || (result == Missing && HasSentASave())) SetMustSyncBeforeSaving(true);
+    // What doesn't fit in the backend's own game is no better there: he would be asked for ever which of the two he keeps.
+    const bool isDamagedHere = result == Unreadable || (result == LoadedInPart && !isBackendsGame);
+    if (isDamagedHere || (result == Missing && HasSentASave())) SetMustSyncBeforeSaving(true);
     if (result == Unreadable || result == Missing) return {result, nullptr};
     m_local = state;
-    if (std::exchange(m_hasTakenBackendsGame, false)) SetCommonSave(SaveMark::Of(*m_local.AccountData));
+    if (isBackendsGame) SetCommonSave(SaveMark::Of(*m_local.AccountData));
     return {result, m_local.AccountData};
 }
 

@@ -128,8 +128,10 @@ engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, 
 
 bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState verdict) {
     // The store may hand over an order again while the player buys the same pack once more.
-    const bool isNew = !m_creditedOrders.Contains(paid.OrderInfo.TransactionId);
-    const std::optional<Purchase> purchase = isNew && IsAwaited(paid.Product) ? std::exchange(m_purchase, std::nullopt) : std::nullopt;
+    const bool isRepeated =
+        m_creditedOrders.Contains(paid.OrderInfo.TransactionId) || (m_recipient && m_recipient->HasCredited(paid.OrderInfo));
+    const std::optional<Purchase> purchase =
+        !isRepeated && IsAwaited(paid.Product) ? std::exchange(m_purchase, std::nullopt) : std::nullopt;
     const PurchaseCallbacks callbacks = purchase ? purchase->callbacks : PurchaseCallbacks{};
     paid.Deferred = WasDeferred(paid.Product, paid.OrderInfo);
 

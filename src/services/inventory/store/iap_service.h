@@ -60,6 +60,8 @@ public:
     // Credits a paid order; true once the goods are saved for good, and only then is the order confirmed. Until then the recipient is
     // handed the same order again.
     virtual bool TryCredit(const IapProductCallbackData& paid, VerificationState verdict) = 0;
+    // Whether the order's goods are credited already, in this run or an earlier one.
+    virtual bool HasCredited(const OrderInfo& order) const = 0;
     // Called for an order that failed, also one of an earlier run.
     virtual void OnOrderFailed(const StoreProduct& product, const OrderInfo& order, PurchaseFailureReason reason) = 0;
 };
