@@ -46,6 +46,7 @@ constexpr const char* k_playOn = "Settings/PlayOn";
 constexpr const char* k_boosts = "DATA/BoostSettings";
 constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 constexpr const char* k_cards = "WORLD/CARDS";
+constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
 
 void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
     using enum foundation::StoreVendor;
@@ -72,6 +73,15 @@ void CheckNotice(const analytics::RemoteSettingsNoticeData& data, Problems& prob
         problems.push_back(data.ID + ": ContentString: expected an inventory type and its amount, as in param_award_Dice=5");
 }
 
+void CheckSale(const shop::SaleItem& sale, Problems& problems) {
+    Within(sale.SaleId, problems, [&] {
+        if (sale.EndTime.ticks != 0 && sale.EndTime <= sale.StartTime) problems.push_back("EndTime: it ends before it begins");
+        for (const auto& [id, segment] : sale.Segments) {
+            if (segment.Data && segment.Data->PurchaseLimit == 0) problems.push_back(id + ": PurchaseLimit: without one nobody can buy it");
+        }
+    });
+}
+
 void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Value& prices, Problems& problems) {
     if (const auto* notices = dynamic_cast<const analytics::RemoteSettingsNoticesDataModel*>(&model)) {
         for (const analytics::RemoteSettingsNoticeData& notice : notices->Notices) CheckNotice(notice, problems);
@@ -81,6 +91,7 @@ void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Valu
     }
     if (const auto* sales = dynamic_cast<const shop::SalesSettingsModel*>(&model)) {
         for (const shop::SaleBundle* bundle : sales->GetAllSaleBundles()) CheckItem(*bundle, prices, problems);
+        for (const shop::SaleItem& sale : sales->SaleItems) CheckSale(sale, problems);
     }
     if (const auto* adverts = dynamic_cast<const adverts::AdServiceSettingsDataModel*>(&model)) {
         using enum foundation::StoreVendor;
@@ -194,7 +205,7 @@ void CheckDifficulties(const account::MatchGameRewardsLevelVariantSO& rewards, P
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
-        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
+        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, k_catalogue), {"prices"})) {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
@@ -533,6 +544,7 @@ Problems CheckOffered(const Content& content) {
                             problems.push_back(place + ": " + other->second + " puts a file there with the same one; one of them counts");
                     });
             }
+            if (file.file == k_catalogue) CheckNumbers(ReadFile(content.offered, file.file), problems);
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
         });
     }

@@ -3,6 +3,7 @@
 #include <limits>
 #include <optional>
 
+#include "engine/base/text.h"
 #include "rules/board/board_info.h"
 
 namespace qa {
@@ -16,62 +17,43 @@ struct Bounds {
 };
 
 // The bounds of a member hold for all numbers in it, too: in a list, or under names that are free to choose.
-struct Bounded {
-    Bounds bounds;
-    std::vector<std::string_view> members;
-};
+constexpr std::pair<Bounds, const char*> k_bounded[] = {
+    // Places in an order, steps that may lead back, and seeds
+    {{-k_endless, k_endless},
+     "MedallionPriority MoveAmount OrderInCuratedShop OrderInFullShop Priority QueuePriority RandomSeed SalesPopupPriority"},
+    // Gifts and prices, of which fewer would turn round, so that whoever buys gets coins
+    {{1}, "Amount Cost Count Duration GiveItemAmount NumMoves TakeItemAmount Value quantity"},
+    // What the store asks
+    {{0.01}, "prices"},
+    // What doesn't happen at all with 0
+    {{1},
+     "BenchmarkFrameRate Board DefaultConsumeRequirement DownloadSlotsCount DrawCount GroupSize Height HousesRequiredForHotel "
+     "InputBlockedLevels InstallSlotsCount Level MaxDownloadAttempts MaxNumberConcurrentEffects MaxNumberOfPicks MaximumFrameRateTracked "
+     "MultiplierTiers RaceDurationRel RacesPerDayRel TargetFrameRate TokensPerTileAttachmentRel UniqueTokenCount Width days every-days "
+     "rateUsCooldownAccepted rateUsCooldownDeclined"},
+    // Percentages
+    {{0, 100}, "DiscountPercentage NegativeSuccessPercentageChance NewCardChance PickEscapeChances SamplingRates"},
+    // Tiles
+    {{0, board::BoardUtils::k_tileCount - 1}, "DestinationTileId GroupsOfTileIndices"},
+    // Two dice
+    {{2, 12}, "DiceRollSequence"}};
 
-std::optional<Bounds> BoundsOf(std::string_view member) {
-    static const std::vector<Bounded> k_bounded = {
-        // Places in an order, steps that may lead back, and seeds
-        {{-k_endless, k_endless},
-         {"MedallionPriority", "MoveAmount", "OrderInCuratedShop", "OrderInFullShop", "Priority", "QueuePriority", "RandomSeed",
-          "SalesPopupPriority"}},
-        // Gifts and prices, of which fewer would turn round, so that whoever buys gets coins; and what doesn't happen at all with 0
-        {{1},
-         {"Amount",
-          "BenchmarkFrameRate",
-          "Board",
-          "Cost",
-          "Count",
-          "DownloadSlotsCount",
-          "DrawCount",
-          "Duration",
-          "GiveItemAmount",
-          "GroupSize",
-          "Height",
-          "HousesRequiredForHotel",
-          "InstallSlotsCount",
-          "Level",
-          "MaxDownloadAttempts",
-          "MaxNumberConcurrentEffects",
-          "MaxNumberOfPicks",
-          "MaximumFrameRateTracked",
-          "MultiplierTiers",
-          "NumMoves",
-          "PurchaseLimit",
-          "RaceDurationRel",
-          "RacesPerDayRel",
-          "TakeItemAmount",
-          "TargetFrameRate",
-          "TokensPerTileAttachmentRel",
-          "UniqueTokenCount",
-          "Width",
-          "days",
-          "every-days",
-          "quantity",
-          "rateUsCooldownAccepted",
-          "rateUsCooldownDeclined"}},
-        // Percentages
-        {{0, 100}, {"DiscountPercentage", "NegativeSuccessPercentageChance", "NewCardChance", "PickEscapeChances", "SamplingRates"}},
-        // Tiles
-        {{0, board::BoardUtils::k_tileCount - 1}, {"DestinationTileId", "GroupsOfTileIndices"}},
-        // Two dice
-        {{2, 12}, {"DiceRollSequence"}}};
+std::optional<Bounds> BoundsOf(const std::string& member) {
     for (const auto& [bounds, members] : k_bounded) {
-        if (std::ranges::count(members, member) > 0) return bounds;
+        if (std::ranges::count(engine::Split(members, ' '), member) > 0) return bounds;
     }
     return std::nullopt;
+}
+
+// "MinimumLevel" beside "MaximumLevel".
+void CheckPairs(const Value& object, const std::string& place, Problems& problems) {
+    for (const auto& [name, least] : object.AsObject()) {
+        if (!name.starts_with("Min")) continue;
+        const std::string other = name.starts_with("Minimum") ? "Maximum" + name.substr(7) : "Max" + name.substr(3);
+        const Value* most = object.Find(other);
+        if (most && most->IsNumber() && least.IsNumber() && least.AsNumber() > most->AsNumber())
+            problems.push_back(fmt::format("{}.{}: this is above {}", place, name, other));
+    }
 }
 
 void Check(const Value& data, const Bounds& bounds, const std::string& place, Problems& problems) {
@@ -83,6 +65,7 @@ void Check(const Value& data, const Bounds& bounds, const std::string& place, Pr
         for (std::size_t i = 0; i < data.AsArray().size(); ++i) Check(data.AsArray()[i], bounds, fmt::format("{}[{}]", place, i), problems);
     }
     if (!data.IsObject()) return;
+    CheckPairs(data, place, problems);
     for (const auto& [name, member] : data.AsObject())
         Check(member, BoundsOf(name).value_or(bounds), place.empty() ? name : place + "." + name, problems);
 }
