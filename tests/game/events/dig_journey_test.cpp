@@ -12,6 +12,7 @@
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_observer.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace events {
 namespace {
@@ -151,6 +152,18 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatWerePaidForAfterTheLastOneWaitForIt) {
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EXPECT_EQ(TheEvent().GetEventCurrency(), 25);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 0);
+}
+
+TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        engine::Value payload = *document.Find("custom-payload");
+        payload.Set("LevelCurrencyOnWinNormal", -4);
+        document.Set("custom-payload", payload);
+    });
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    Service<account::MatchGameManagerService>().OnMatchResultEvent({match_scene::MatchOutcome::Won});
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5);
 }
 
 TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {

@@ -6,6 +6,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/notifications/notification_builders.h"
+#include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/events/reward_track/reward_track_medallion.h"
@@ -531,6 +532,10 @@ TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
         {"NoRules", k_theming, R"({"type": "goal-v3", "rel": "a", "data": {}})", "Data validation of the component failed"},
         {"EmptyRel", k_theming, R"({"type": "goal-v3", "rel": "", "data": {"rules": []}})", "Impossible to validate the component"},
         {"NothingToCollect", RewardTrackEvent::TypeAndVersion, "", "needs a collectable item"},
+        {"BackwardsRace", CompetitiveBurstEvent::TypeAndVersion,
+         R"({"type": "competitive-burst-event-view-v1", "rel": "view", "data": {"RaceDurationRel": -600}}, {"type": "collectable-item-v1",
+             "rel": "points", "data": {"type": "burst-event-tokens", "item-group-rel": "", "view-rel": "view"}})",
+         "A race can't end before it begins"},
     };
     for (const auto& event : broken) Publish(event.name, event.kind, "", event.component);
     Publish("Sound", k_theming, "", "");
