@@ -71,11 +71,12 @@ TEST_F(DrawTest, ACanvasInsideAnotherOneMayRiseOverItsSiblingsAndComeBack) {
     Draw();
     EXPECT_EQ("rrgggggg..", Row(50));
     inner.SetOverridesSorting(true);
+    AddWidget<Image>(outer, {{90, 0}, {100, 100}}, k_blue);
     Draw();
-    EXPECT_EQ("rrrrrggg..", Row(50));
+    EXPECT_EQ("rrrrrggg.b", Row(50));
     inner.SetOverridesSorting(false);
     Draw();
-    EXPECT_EQ("rrgggggg..", Row(50));
+    EXPECT_EQ("rrgggggg.b", Row(50));
 }
 
 TEST_F(DrawTest, GroupsFadeHideAndLockWhatIsBelow) {
