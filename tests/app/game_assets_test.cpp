@@ -2,9 +2,18 @@
 #include <regex>
 
 #include "app/qa/content/content_check.h"
+#include "engine/animation/clip.h"
+#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/assets/check.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/platform/files.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "kit/framework/flow/flow_view_mono.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
 #include "log_lines.h"
 #include "test_engine.h"
 
@@ -29,6 +38,54 @@ TEST(Assets, AllOfTheGameAreSound) {
     LogLines log;
     Engine game({.assetFolder = "assets", .dataFolder = testing::TempDir() + "assets_test", .isOffscreen = true, .isSilent = true});
     EXPECT_THAT(CheckAssets(game), IsEmpty());
+}
+
+// A screen is often switched on a frame before its clip begins. What the clip fades in would flash up then.
+TEST(Assets, WhatAScreensClipFadesInIsUnseenBefore) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    int screens = 0;
+    for (const std::string& path : game->GetAssets().List("")) {
+        const auto read = std::dynamic_pointer_cast<Template>(game->GetAssets().LoadAny(path));
+        if (!read || !read->Original()) continue;
+        for (const auto* screen : read->Original()->FindAllInChildren<framework::FMAnimated>()) {
+            const auto animation = screen->GetAnimationFSMMono();
+            const auto clip = animation ? animation->TryGetClipForState("Show") : nullptr;
+            if (!clip) continue;
+            for (const Clip::Track& track : clip->Tracks()) {
+                if (track.field != "CanvasGroup.Alpha" || track.keys.front().value != Value(0)) continue;
+                const auto faded = track.object.empty() ? Maybe(animation->Object()) : animation->Object().FindChild(track.object);
+                ++screens;
+                EXPECT_EQ(faded->Find<CanvasGroup>()->Alpha(), 0) << path << ": " << faded->PathText();
+            }
+        }
+    }
+    EXPECT_GT(screens, 0);
+}
+
+// Between two popups the HUD is called and sent away within a few frames.
+TEST(Assets, TheHudIsSentAwayFromWhereItIs) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    SceneObject& part = game->GetStage().Create("Part");
+    SceneObject& body = game->GetStage().Create("Body", &part);
+    body.SetPlacement({});
+    const auto& group = part.Add<CanvasGroup>();
+    auto& player = part.Add<ClipPlayer>();
+    const auto play = [&](const std::string& name, int frames) {
+        player.SetDefaultClip(game->GetAssets().Load<Clip>("WORLD/HUD/Clips/" + name));
+        player.Play();
+        for (; frames > 0; --frames) game->RunFrame(1 / 60.f);
+        return 1 - group.Alpha() + std::abs(body.Placement().anchoredPosition.y);  // how far from being seen
+    };
+    for (const std::string name : {"Appear", "Top", "Bottom"}) {
+        play(name + "Hide", 60);
+        const float coming = play(name + "Show", 4);
+        EXPECT_GE(play(name + "Hide", 1), coming) << name;
+        play(name + "Show", 60);
+    }
 }
 
 TEST(Assets, TheCheckTellsWhatIsWrong) {
