@@ -432,6 +432,20 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     ExpectLasting(phone, k_onTablet);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, ASaveIsNotRepeatedWithoutEndWhileTheBackendRefusesWhatItAskedFor) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    const auto sent = [&] { return server.CountCalls("PUT", "/player-state"); };
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .status = 412});
+    const int before = sent();
+    Play(k_onPhone);
+    Wait(5);
+    EXPECT_LE(sent() - before, 2);
+    server.ClearFaults();
+    EXPECT_TRUE(Play(k_onPhone)) << "the next save tries again";
+    EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
+}
+
 // The phone was only put away, and the tablet has gone on meanwhile.
 class StartUpJourneyWhileThePhoneIsPutAway : public StartUpJourneyOfTwoDevices {
 protected:

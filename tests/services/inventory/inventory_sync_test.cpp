@@ -165,6 +165,23 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileAPartOfTheInventoryIsN
     }
 }
 
+// A newer version of the game, or a repair by hand, may have left something that this one can't read.
+TEST_F(InventorySync, WhatCannotBeReadOfOneItemStopsNoOther) {
+    for (const char* item : {R"({"item-id": "New", "quantity": 3000000000})", R"({"item-id": "New", "quantity": null})",
+                             R"({"item-id": "Money", "quantity": 7})"}) {
+        SCOPED_TRACE(item);
+        ChangeOnServer(200);
+        server.Db().Run("UPDATE inventories SET items = json_insert(items, '$[#]', json(?))", {item});
+        Load(a);
+        EXPECT_EQ(Count(a), 200);
+        EXPECT_NE(Await(Service(a).GetMergeConflictData()).remote, nullptr) << "no game would be sent";
+        Spend(a, 30);
+        Settle(a);
+        EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(170, 170));
+        EXPECT_THAT(Manager(a).GetInventoryState()->Transactions, IsEmpty()) << "it doesn't know that it was sent";
+    }
+}
+
 TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {
     Join();
     a.network.SetOnline(false);

@@ -29,6 +29,7 @@ void GameAccountConflictMonitoringService::ForgetPlayer() {
 
 void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {
     using enum RemoteOperationResultEnum;
+    if (result.StateResult != Error_Conflict) m_hasSentAgain = false;
     if (result.StateResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
         LookAtBackend();
     } else if (result.InventoryResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
@@ -46,7 +47,8 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     RemoteSaveQueue& saves = m_gameAccountService.RemoteSaves();
     if (standing == StandingEnum::Ahead && saves.RemoteSaveQueueCancelled()) {
         saves.RestartRemoteSaveQueue();
-        m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+        // A backend that refuses this one too contradicts itself, and would be asked without end. The next save tries again.
+        if (!std::exchange(m_hasSentAgain, true)) m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
     } else if (standing != StandingEnum::Ahead && (standing != StandingEnum::Unknown || saves.RemoteSaveQueueCancelled())) {
         SetConflictState(ConflictStates::ConflictConfirmed);
     }
