@@ -165,6 +165,25 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileAPartOfTheInventoryIsN
     }
 }
 
+// As when one of its machines lags behind the others.
+TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldInventory) {
+    ChangeOnServer(200);
+    const auto age = [](stand_ins::Answer& answer) {
+        engine::Value body = engine::ParseJson(answer.body);
+        body.Set("version", 1);
+        answer.body = engine::WriteJson(body);
+    };
+    server.AddFault({.path = "/inventory/items", .method = "GET", .times = -1, .change = age});
+    const int before = Patches();
+    Spend(a, 30);
+    for (int frame = 0; frame < 1200; ++frame) Frame();
+    EXPECT_LE(Patches() - before, 4);
+    server.ClearFaults();
+    Earn(a, 1);
+    Settle(a);
+    EXPECT_EQ(Count(a), OnServer());
+}
+
 // A newer version of the game, or a repair by hand, may have left something that this one can't read.
 TEST_F(InventorySync, WhatCannotBeReadOfOneItemStopsNoOther) {
     for (const char* item : {R"({"item-id": "New", "quantity": 3000000000})", R"({"item-id": "New", "quantity": null})",
