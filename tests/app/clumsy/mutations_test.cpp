@@ -118,7 +118,8 @@ protected:
         SwitchOff();
         static constexpr void (Mutations::* k_ways[])() = {
             &Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,    &Mutations::BreakHisLevel,
-            &Mutations::BreakTheSave,  &Mutations::BreakARoute,  &Mutations::BreakTheClock, &Mutations::BreakWhatTheBackendHolds};
+            &Mutations::BreakTheSave,  &Mutations::BreakARoute,  &Mutations::BreakTheClock, &Mutations::BreakWhatTheBackendHolds,
+            &Mutations::LoseAFile};
         const auto way = k_ways[Draw(std::size(k_ways))];
         for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
         m_isFromAfar = way == &Mutations::BreakASetting || way == &Mutations::BreakAnEvent;
@@ -310,6 +311,22 @@ private:
         m_promises.ReleaseFrom("phone");
     }
 
+    // As a phone clears what it takes for a cache, or restores half of a backup. All but the game itself can be had again.
+    void LoseAFile() {
+        std::vector<std::string> files;
+        for (const auto& entry : fs::recursive_directory_iterator(m_gameFolder)) {
+            const std::string file = entry.path();
+            const bool isGame = file.find("PlayerStateDataStore") != file.npos || file.find("AuthData") != file.npos;
+            if (entry.is_regular_file() && !isGame) files.push_back(file);
+        }
+        if (files.empty()) return;
+        std::ranges::sort(files);
+        const std::string& lost = m_chance.Choose(files);
+        Tell(lost, "nothing is left");
+        fs::remove(lost);
+        setup.isOnline = Draw(2);
+    }
+
     // As another device with another version of the game may have left it.
     void BreakWhatTheBackendHolds() {
         struct Record {
@@ -318,7 +335,8 @@ private:
         };
         static const Record k_records[] = {
             {"his game", "SELECT data FROM player_states WHERE player = ?",
-             "UPDATE player_states SET data = ?, tag = '\"other\"' WHERE player = ?"},
+             "UPDATE player_states SET data = json_set(?, '$.AccountData.Strings.m_data.ClientSaveTag', 'other_123456789'), "
+             "tag = '\"other\"' WHERE player = ?"},
             {"his inventory", "SELECT items AS data FROM inventories WHERE player = ?",
              "UPDATE inventories SET items = ?, version = version + 1 WHERE player = ?"},
             {"his profile", "SELECT data FROM profiles WHERE player = ?", "UPDATE profiles SET data = ? WHERE player = ?"},
