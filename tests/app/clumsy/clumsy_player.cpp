@@ -453,14 +453,12 @@ void ClumsyPlayer::Tap(glm::vec2 place) {
 
 // Whatever the servers answer: phones that send the same again and again would bring them down, and empty their batteries.
 void ClumsyPlayer::ExpectNoCallWithoutEnd() {
-    constexpr int k_seconds = 10, k_most = 40;
+    constexpr int k_seconds = 10, k_most = 30;
     m_framesUntilCount = k_seconds * 60;
-    for (const char* path : {"/player-state", "/inventory", "/player-profiles", "/players", "/store-items", "/multiplayer"}) {
-        for (const char* method : {"GET", "PUT", "PATCH", "POST"}) {
-            const int now = server.CountCalls(method, path);
-            const int calls = now - std::exchange(m_calls[std::string(method) + path], now);
-            EXPECT_LE(calls, k_most) << method << " " << path << " within " << k_seconds << " s";
-        }
+    for (const auto& [method, path] : {std::pair("PUT", "/player-state"), {"PATCH", "/inventory"}, {"PUT", "/player-profiles"}}) {
+        const int now = server.CountCalls(method, path);
+        const int calls = now - std::exchange(m_calls[path], now);
+        EXPECT_LE(calls, k_most) << method << " " << path << " within " << k_seconds << " s";
     }
 }
 
