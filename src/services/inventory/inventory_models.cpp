@@ -15,7 +15,9 @@ struct ReadableItemsForm : engine::DataForm<std::vector<InventoryModel::Item>> {
     static void Read(std::vector<InventoryModel::Item>& target, const engine::Value& from, engine::DataReader&) {
         target.clear();
         if (from.IsNull()) return;
-        for (const engine::Value& each : from.AsArray()) {
+        for (engine::Value each : from.AsArray()) {
+            const engine::Value* const quantity = each.Find("quantity");
+            if (quantity && quantity->IsInteger()) each.Set("quantity", engine::Saturated(quantity->AsInteger()));
             try {
                 auto item = foundation::Json::Deserialize<InventoryModel::Item>(each);
                 if (!std::ranges::count(target, item.itemId, &InventoryModel::Item::itemId)) target.push_back(std::move(item));

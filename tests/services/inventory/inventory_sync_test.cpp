@@ -184,10 +184,15 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldIn
     EXPECT_EQ(Count(a), OnServer());
 }
 
+TEST_F(InventorySync, WhoHasMoreThanTheGameCanCountKeepsAsMuchAsItCan) {
+    server.Handle({"POST", "/stand-in/inventory/" + a.Gm().Id(), {}, R"({"Money": 3000000000})"});
+    Load(a);
+    EXPECT_EQ(Count(a), std::numeric_limits<int>::max());
+}
+
 // A newer version of the game, or a repair by hand, may have left something that this one can't read.
 TEST_F(InventorySync, WhatCannotBeReadOfOneItemStopsNoOther) {
-    for (const char* item : {R"({"item-id": "New", "quantity": 3000000000})", R"({"item-id": "New", "quantity": null})",
-                             R"({"item-id": "Money", "quantity": 7})"}) {
+    for (const char* item : {R"({"item-id": "New", "quantity": null})", R"({"item-id": "Money", "quantity": 7})"}) {
         SCOPED_TRACE(item);
         ChangeOnServer(200);
         server.Db().Run("UPDATE inventories SET items = json_insert(items, '$[#]', json(?))", {item});

@@ -24,6 +24,7 @@ GameAccountConflictMonitoringService::GameAccountConflictMonitoringService(GameP
 
 void GameAccountConflictMonitoringService::ForgetPlayer() {
     m_conflictOptions = nullptr;
+    m_hasSentAgain = false;
     SetConflictState(ConflictStates::NoConflictSuspected);
 }
 
