@@ -6,6 +6,7 @@
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
+#include "rules/account/facets/order_keys.h"
 #include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/analytics/signals/shop_signals.h"
@@ -25,7 +26,7 @@ constexpr int k_maxMinutesBetweenQuestions = 60;
 bool IsVerdict(VerificationState answer) { return answer == VerificationState::PASSED || answer == VerificationState::FAILED; }
 
 // Saved together with the goods, so an order whose confirmation got lost isn't credited again.
-std::string CreditedTag(const inventory::OrderInfo& order) { return "ORDER_" + order.TransactionId; }
+std::string CreditedTag(const inventory::OrderInfo& order) { return account::k_creditedOrderPrefix + order.TransactionId; }
 
 // Earlier versions of the game kept only "product=tickets;product=tickets" of open orders, all for the event that the account names.
 void AddTicketsNotedEarlier(OrderNote& note, account::GameAccount& account) {

@@ -12,6 +12,7 @@ namespace inventory {
 
 namespace {
 
+constexpr int k_mostClashes = 3;  // a backend that clashes with itself would be asked without end
 constexpr std::int64_t k_queueBatchingDelay = 300 * engine::TimeSpan::k_ticksPerMillisecond;
 
 const auto s_providerDebug = foundation::DebugManager::GetDebug<GMInventoryProvider>();
@@ -106,14 +107,16 @@ engine::Task<GMInventoryProvider::InventoryProcessQueueResult> GMInventoryProvid
 engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedState) {
     try {
         const UpdateInventoryResult result = co_await m_inventoryService.UpdateInventory(queuedState, *this, false);
-        if (result.Updated) Apply(result);
-        co_return;
+        if (!result.Updated) co_return;
+        m_clashes = 0;
+        co_return Apply(result);
     } catch (const backend::GMVersionConflictException&) {
         // Another device was quicker.
     } catch (const std::exception& error) {
         s_providerDebug.Error("Generic exception saving inventory to GM", error);
         co_return;
     }
+    if (++m_clashes > k_mostClashes) co_return;  // the next save tries again
     if (co_await m_inventoryService.FollowLowerVersion()) SaveInventory(co_await LoadInventory());
 }
 

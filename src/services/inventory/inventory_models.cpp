@@ -1,8 +1,34 @@
 #include "services/inventory/inventory_models.h"
 
 #include "engine/data/fields.h"
+#include "kit/foundation/debug.h"
+#include "kit/foundation/json.h"
 
 namespace inventory {
+
+namespace {
+
+const auto s_modelsDebug = foundation::DebugManager::GetDebug<InventoryModel>();
+
+// An item that can't be read, or stands there twice, costs only itself: without the others no game could be sent any more.
+struct ReadableItemsForm : engine::DataForm<std::vector<InventoryModel::Item>> {
+    static void Read(std::vector<InventoryModel::Item>& target, const engine::Value& from, engine::DataReader&) {
+        target.clear();
+        if (from.IsNull()) return;
+        for (engine::Value each : from.AsArray()) {
+            const engine::Value* const quantity = each.Find("quantity");
+            if (quantity && quantity->IsInteger()) each.Set("quantity", engine::Saturated(quantity->AsInteger()));
+            try {
+                auto item = foundation::Json::Deserialize<InventoryModel::Item>(each);
+                if (!std::ranges::count(target, item.itemId, &InventoryModel::Item::itemId)) target.push_back(std::move(item));
+            } catch (const engine::DataError& error) {
+                s_modelsDebug.Warn("The backend's inventory holds an item that can't be read", error);
+            }
+        }
+    }
+};
+
+}  // namespace
 
 void AccumulationDefinition::Describe(engine::Fields& f) { f("rate", rate); }
 
@@ -19,7 +45,9 @@ void InventoryModel::Item::Describe(engine::Fields& f) {
     f("item-id", itemId)("quantity", quantity)("accumulation-timer-start", accumulationTimerStart, engine::FieldStyle::OmitNull);
 }
 
-void InventoryModel::Describe(engine::Fields& f) { f("version", version)("items", items); }
+void InventoryModel::Describe(engine::Fields& f) {
+    f("version", version)("items", items, engine::TypeOf<std::vector<Item>, ReadableItemsForm>());
+}
 
 void InventoryVersionModel::Describe(engine::Fields& f) { f("version", version); }
 

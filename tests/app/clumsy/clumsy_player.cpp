@@ -309,8 +309,8 @@ void ClumsyPlayer::TroubleTheServers() {
     static constexpr const char* k_methods[] = {"", "", "GET", "PUT", "POST"};
     static constexpr const char* k_paths[] = {"/", "/", "/player-state", "/inventory", "/players", "/contentengine", "/events"};
     static constexpr int k_refusals[] = {500, 503, 400, 401, 404, 409, 412, 429};
-    stand_ins::Fault fault{
-        .path = k_paths[Draw(std::size(k_paths))], .method = k_methods[Draw(std::size(k_methods))], .times = 1 + Draw(10)};
+    stand_ins::Fault fault{.path = k_paths[Draw(std::size(k_paths))], .method = k_methods[Draw(std::size(k_methods))], .times = Draw(10)};
+    if (fault.times == 0) fault.times = -1;
     switch (Draw(4)) {
         case 0: fault.status = k_refusals[Draw(std::size(k_refusals))]; break;
         case 1: fault.delivery.delaySeconds = m_chance.Float(0, 20); break;
@@ -483,6 +483,17 @@ void ClumsyPlayer::Tap(glm::vec2 place) {
     }
 }
 
+// Whatever the servers answer: phones that send the same again and again would bring them down, and empty their batteries.
+void ClumsyPlayer::ExpectNoCallWithoutEnd() {
+    constexpr int k_seconds = 10, k_most = 30;
+    m_framesUntilCount = k_seconds * 60;
+    for (const auto& [method, path] : {std::pair("PUT", "/player-state"), {"PATCH", "/inventory"}, {"PUT", "/player-profiles"}}) {
+        const int now = server.CountCalls(method, path);
+        const int calls = now - std::exchange(m_calls[path], now);
+        EXPECT_LE(calls, k_most) << method << " " << path << " within " << k_seconds << " s";
+    }
+}
+
 void ClumsyPlayer::RunFrames(int frames) {
     for (; frames > 0; --frames) {
         Game().RunFrame();
@@ -490,6 +501,7 @@ void ClumsyPlayer::RunFrames(int frames) {
         if (!m_mayDelete && Screen() == "FSDeleteDataWarningPopup") PressBackKey();
         if (Game().Engine().IsQuitting()) Take(*m_device);
         if (IsTelling() && Screen() != m_lastScreen) Note("comes from " + std::exchange(m_lastScreen, Screen()));
+        if (m_framesUntilCount-- == 0) ExpectNoCallWithoutEnd();
     }
     for (; m_notedErrors < log.errors.size(); ++m_notedErrors) Note("ERROR " + log.errors[m_notedErrors]);
 }

@@ -67,6 +67,7 @@ private:
 
     void TakeADevice();
     bool CanPlayOn();
+    void ExpectNoCallWithoutEnd();
     testing::AssertionResult SeesWhatHeHas();
 
     const TempFolder m_tablet;
@@ -76,6 +77,8 @@ private:
     std::set<std::string> m_screens;       // that he has been on
     std::string m_lastScreen;
     std::size_t m_notedErrors = 0;
+    int m_framesUntilCount = 0;
+    std::map<std::string, int> m_calls;  // of the servers, as last counted
 };
 
 }  // namespace clumsy

@@ -17,6 +17,7 @@
 #include "rules/account/saving/player_state_service.h"
 #include "rules/events/reward_items.h"
 #include "rules/match_scene/levels/level_validation.h"
+#include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
 #include "stand_ins/server/calendar.h"
 
@@ -112,11 +113,13 @@ protected:
     // Those of the device that has just been in his hands.
     void BreakThings() {
         m_gameFolder = Game().Engine().GetFolders().PersistentData();
+        m_player = Service<backend::GameManagerService>().Id();
         m_level = Service<account::MatchGameManagerService>().MainLevelParameterProvider()->GetLevelParameters().levelID;
         SwitchOff();
-        static constexpr void (Mutations::* k_ways[])() = {&Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,
-                                                           &Mutations::BreakHisLevel, &Mutations::BreakTheSave, &Mutations::BreakARoute,
-                                                           &Mutations::BreakTheClock};
+        static constexpr void (Mutations::* k_ways[])() = {
+            &Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,    &Mutations::BreakHisLevel,
+            &Mutations::BreakTheSave,  &Mutations::BreakARoute,  &Mutations::BreakTheClock, &Mutations::BreakWhatTheBackendHolds,
+            &Mutations::LoseAFile};
         const auto way = k_ways[Draw(std::size(k_ways))];
         for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
         m_isFromAfar = way == &Mutations::BreakASetting || way == &Mutations::BreakAnEvent;
@@ -294,9 +297,10 @@ private:
         Value record = engine::ParseJson(files.LoadFile(k_file));
         Value state = *record.Find("PlayerState");
         Value game = engine::ParseJson(state.Find("Data")->AsText());
-        Value account = *game.Find("AccountData");
-        Tell("the save", m_breaker.Break(account));
-        game.Set("AccountData", account);
+        const char* const part = Draw(4) > 0 ? "AccountData" : "internalData";
+        Value broken = *game.Find(part);
+        Tell("the save", fmt::format("{}: {}", part, m_breaker.Break(broken)));
+        game.Set(part, broken);
         engine::DataReader reader;
         const std::string problem = ProblemOf([&] { account::GamePlayerState().Read(game, reader); });
         m_culprits.clear();
@@ -304,6 +308,45 @@ private:
         state.Set("Data", engine::WriteJson(game));
         record.Set("PlayerState", state);
         files.SaveFile(k_file, engine::WriteJson(record));
+        m_promises.ReleaseFrom("phone");
+    }
+
+    // As a phone clears what it takes for a cache, or restores half of a backup. All but the game itself can be had again.
+    void LoseAFile() {
+        std::vector<std::string> files;
+        for (const auto& entry : fs::recursive_directory_iterator(m_gameFolder)) {
+            const std::string file = entry.path();
+            const bool isGame = file.find("PlayerStateDataStore") != file.npos || file.find("AuthData") != file.npos;
+            if (entry.is_regular_file() && !isGame) files.push_back(file);
+        }
+        if (files.empty()) return;
+        std::ranges::sort(files);
+        const std::string& lost = m_chance.Choose(files);
+        Tell(lost, "nothing is left");
+        fs::remove(lost);
+        setup.isOnline = Draw(2);
+    }
+
+    // As another device with another version of the game may have left it.
+    void BreakWhatTheBackendHolds() {
+        struct Record {
+            const char* name;
+            stand_ins::Database::Sql read, write;
+        };
+        static const Record k_records[] = {
+            {"his game", "SELECT data FROM player_states WHERE player = ?",
+             "UPDATE player_states SET data = json_set(?, '$.AccountData.Strings.m_data.ClientSaveTag', 'other_123456789'), "
+             "tag = '\"other\"' WHERE player = ?"},
+            {"his inventory", "SELECT items AS data FROM inventories WHERE player = ?",
+             "UPDATE inventories SET items = ?, version = version + 1 WHERE player = ?"},
+            {"his profile", "SELECT data FROM profiles WHERE player = ?", "UPDATE profiles SET data = ? WHERE player = ?"},
+        };
+        const Record& record = k_records[Draw(std::size(k_records))];
+        const auto row = server.Db().First(record.read, {m_player});
+        if (!row) return;
+        Value data = row->Json("data");
+        Tell(record.name, m_breaker.Break(data));
+        server.Db().Run(record.write, {data, m_player});
         m_promises.ReleaseFrom("phone");
     }
 
@@ -318,7 +361,7 @@ private:
 
     Breaker m_breaker;
     WrongClock m_phoneClock;
-    std::string m_gameFolder, m_level;
+    std::string m_gameFolder, m_player, m_level;
     std::vector<Packed> m_packed;
     std::set<std::string> m_brokenEvents;
     std::vector<std::string> m_brokenRoutes;

@@ -432,6 +432,20 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     ExpectLasting(phone, k_onTablet);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, ASaveIsNotRepeatedWithoutEndWhileTheBackendRefusesWhatItAskedFor) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    const auto sent = [&] { return server.CountCalls("PUT", "/player-state"); };
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .status = 412});
+    const int before = sent();
+    Play(k_onPhone);
+    Wait(5);
+    EXPECT_LE(sent() - before, 2);
+    server.ClearFaults();
+    EXPECT_TRUE(Play(k_onPhone)) << "the next save tries again";
+    EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
+}
+
 // The phone was only put away, and the tablet has gone on meanwhile.
 class StartUpJourneyWhileThePhoneIsPutAway : public StartUpJourneyOfTwoDevices {
 protected:
@@ -454,6 +468,8 @@ protected:
         PutOnServer(m_ofTablet);
         Stage().NotifyFocused(true);
     }
+    // While the phone is in his hand, and doesn't know.
+    void SaveFromTablet() { PutOnServer(m_ofTablet); }
     // Until he is back on the board he isn't asked.
     void ComeBackToAScreenOverTheBoard() {
         ASSERT_TRUE(Tap("Settings"));
@@ -537,6 +553,21 @@ TEST_F(StartUpJourneyOfATrader, WhatHeIsGivenBeforeHeIsAskedIsInTheGameThatHeKee
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
     EXPECT_TRUE(Until([&] { return shards() == 2; })) << shards();
+}
+
+// They are nothing that one counts, but he would miss them.
+TEST_F(StartUpJourneyOfATrader, ShardsAreNotTakenFromHimWithoutAQuestion) {
+    SaveFromTablet();
+    Account().ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::InventoryItem, {"InGameBoostShuffle", 1}, 2});
+    Account().RequestSave(true, true);
+    EXPECT_TRUE(IsAskedOnTheBoard());
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForIsNotTakenFromHimWithoutAQuestion) {
+    SaveFromTablet();
+    Account().Tags().Add("ORDER_of-infinite-lives");
+    Account().RequestSave(true, true);
+    EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
 class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};

@@ -165,6 +165,47 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileAPartOfTheInventoryIsN
     }
 }
 
+// As when one of its machines lags behind the others.
+TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldInventory) {
+    ChangeOnServer(200);
+    const auto age = [](stand_ins::Answer& answer) {
+        engine::Value body = engine::ParseJson(answer.body);
+        body.Set("version", 1);
+        answer.body = engine::WriteJson(body);
+    };
+    server.AddFault({.path = "/inventory/items", .method = "GET", .times = -1, .change = age});
+    const int before = Patches();
+    Spend(a, 30);
+    for (int frame = 0; frame < 1200; ++frame) Frame();
+    EXPECT_LE(Patches() - before, 4);
+    server.ClearFaults();
+    Earn(a, 1);
+    Settle(a);
+    EXPECT_EQ(Count(a), OnServer());
+}
+
+TEST_F(InventorySync, WhoHasMoreThanTheGameCanCountKeepsAsMuchAsItCan) {
+    server.Handle({"POST", "/stand-in/inventory/" + a.Gm().Id(), {}, R"({"Money": 3000000000})"});
+    Load(a);
+    EXPECT_EQ(Count(a), std::numeric_limits<int>::max());
+}
+
+// A newer version of the game, or a repair by hand, may have left something that this one can't read.
+TEST_F(InventorySync, WhatCannotBeReadOfOneItemStopsNoOther) {
+    for (const char* item : {R"({"item-id": "New", "quantity": null})", R"({"item-id": "Money", "quantity": 7})"}) {
+        SCOPED_TRACE(item);
+        ChangeOnServer(200);
+        server.Db().Run("UPDATE inventories SET items = json_insert(items, '$[#]', json(?))", {item});
+        Load(a);
+        EXPECT_EQ(Count(a), 200);
+        EXPECT_NE(Await(Service(a).GetMergeConflictData()).remote, nullptr) << "no game would be sent";
+        Spend(a, 30);
+        Settle(a);
+        EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(170, 170));
+        EXPECT_THAT(Manager(a).GetInventoryState()->Transactions, IsEmpty()) << "it doesn't know that it was sent";
+    }
+}
+
 TEST_F(InventorySync, TwoDevicesAgreeOnTheTotal) {
     Join();
     a.network.SetOnline(false);

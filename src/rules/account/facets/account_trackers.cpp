@@ -13,6 +13,8 @@
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/facets/board_keys.h"
 #include "rules/account/facets/game_account_inventory.h"
+#include "rules/account/facets/order_keys.h"
+#include "rules/account/game_account.h"
 #include "rules/social/game_social_service.h"
 
 namespace account {
@@ -46,7 +48,12 @@ std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
     data.Ints().Find(isProgress, progress);
     for (const auto& [key, value] : progress) belongings.insert(fmt::format("{} {}", key, value));
     for (const std::string& tag : data.Tags().GetValues()) {
-        if (tag.starts_with(BoardKeys::k_groupTagPrefix) || tag.starts_with(BoardKeys::k_propertyTagPrefix)) belongings.insert(tag);
+        constexpr const char* k_prefixes[] = {BoardKeys::k_groupTagPrefix, BoardKeys::k_propertyTagPrefix, k_creditedOrderPrefix};
+        if (std::ranges::any_of(k_prefixes, [&](const char* prefix) { return tag.starts_with(prefix); })) belongings.insert(tag);
+    }
+    if (auto* const account = dynamic_cast<GameAccount*>(&data)) {
+        for (const auto& [key, shard] : account->Saved<ShardInventory>().Shards())
+            belongings.insert(fmt::format("{} {}", key.ToString(), shard.Count()));
     }
     for (const auto& [type, quantity] : GameAccountInventory::CreateInventoryDictionaryFromData(data, false)) {
         if (quantity != 0 && type != InventoryTypeEnum::Lives && type != InventoryTypeEnum::ClientSaveTag)

@@ -24,11 +24,13 @@ GameAccountConflictMonitoringService::GameAccountConflictMonitoringService(GameP
 
 void GameAccountConflictMonitoringService::ForgetPlayer() {
     m_conflictOptions = nullptr;
+    m_hasSentAgain = false;
     SetConflictState(ConflictStates::NoConflictSuspected);
 }
 
 void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {
     using enum RemoteOperationResultEnum;
+    if (result.StateResult != Error_Conflict) m_hasSentAgain = false;
     if (result.StateResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
         LookAtBackend();
     } else if (result.InventoryResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
@@ -46,7 +48,8 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     RemoteSaveQueue& saves = m_gameAccountService.RemoteSaves();
     if (standing == StandingEnum::Ahead && saves.RemoteSaveQueueCancelled()) {
         saves.RestartRemoteSaveQueue();
-        m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+        // A backend that refuses this one too contradicts itself, and would be asked without end. The next save tries again.
+        if (!std::exchange(m_hasSentAgain, true)) m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
     } else if (standing != StandingEnum::Ahead && (standing != StandingEnum::Unknown || saves.RemoteSaveQueueCancelled())) {
         SetConflictState(ConflictStates::ConflictConfirmed);
     }
