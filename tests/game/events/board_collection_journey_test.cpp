@@ -89,6 +89,8 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     // A plain reward closes the popup by itself; after a pouch it comes back.
     ASSERT_TRUE(Tap("OpenCollection"));
     ASSERT_TRUE(Until([&] { return !granted.empty(); }));
+    Wait(0.3f);
+    EXPECT_EQ(Screen(), k_rewards) << "it is gone before he sees what he has got";
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_THAT(granted, ElementsAre("Money 60"));
     EXPECT_FALSE(IsAnythingHeldBack());

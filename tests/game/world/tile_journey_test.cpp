@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include "engine/app/screen.h"
 #include "event_journey.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
@@ -158,7 +159,13 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
         World().boardService->PlayerAvatarPresenter().SetTileId(k_goToJail - 3);
         ASSERT_TRUE(Roll(3, {.JailCardPickSequence = picks}));
         ASSERT_TRUE(WaitFor("FSGoToJailTileHerald"));
-        ASSERT_TRUE(Until([&] { return TokenTile() == k_jail; }));
+        bool isBoardSeen = true;
+        ASSERT_TRUE(Until([&] {
+            const glm::vec2 middle = OnScreen(glm::vec3(0));
+            isBoardSeen &= middle == glm::clamp(middle, glm::vec2(0), glm::vec2(Game().Engine().GetScreen().Size()));
+            return TokenTile() == k_jail;
+        }));
+        EXPECT_TRUE(isBoardSeen) << "the camera looks away from the board on its way to the token";
         EXPECT_FALSE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value())
             << "the board is dark while the token moves";
         ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));

@@ -184,7 +184,13 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
     Start();
     ASSERT_TRUE(WaitFor("FSConceptIntroductionRewardPopup")) << "he left before he had it";
     ASSERT_TRUE(Tap("Claim"));
-    ASSERT_TRUE(WaitFor("FSRewardBase"));
+    bool haveMedallionsFlashedUp = false;
+    ASSERT_TRUE(Until([&] {
+        haveMedallionsFlashedUp |= World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value();
+        return Sees("Congratulations!");
+    }));
+    EXPECT_FALSE(haveMedallionsFlashedUp) << "between the gift's popup and its ceremony";
+    EXPECT_EQ(Screen(), "FSRewardBase");
 
     Start();
     ASSERT_TRUE(WaitFor(k_idle));

@@ -94,14 +94,15 @@ void FSBoardCollectionEventRewardPopup::Schedule(framework::FlowState& ceremony,
     m_flowStateScheduler.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, priority));
 }
 
-// An event that is concluded may be released at any time; what it has given is shown nevertheless.
+// First he sees which tiers he has reached. An event that is concluded may be released at any time; what it has given is shown
+// nevertheless.
 void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
-    if (m_closePending) {
-        Stack()->Pop();
-    } else if (m_flowStateScheduler.empty()) {
+    if (!m_closePending && m_flowStateScheduler.empty()) {
         FSBoardCollectionEventPopup::StateUpdate_Active();
     } else if (View()->IsCeremonyPlaying() && !m_event->IsReleased()) {
         ClearMessages();
+    } else if (m_closePending) {
+        Stack()->Pop();
     } else {
         StartCeremonies();
     }
