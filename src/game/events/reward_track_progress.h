@@ -32,8 +32,9 @@ public:
     virtual bool HasUnclaimedRewards() const = 0;
     // Whether the goal has a reward that the player hasn't had.
     virtual bool HasRewardLeftForGoalIndex(int goalIndex) const = 0;
-    // Marks the reward as claimed; the caller gives it. False when there is none to claim.
-    virtual bool TryClaimRewardForGoalIndex(int goalIndex) = 0;
+    // Whether the goal's reward is to be given now. It is claimed afterwards, and those of later goals wait for that.
+    virtual bool IsRewardDueForGoalIndex(int goalIndex) = 0;
+    virtual void ClaimRewardForGoalIndex(int goalIndex) = 0;
 
     // Notes that the player has seen the last of a finished track, which then ends.
     virtual void ConsumeEventDiscardNotifications() = 0;

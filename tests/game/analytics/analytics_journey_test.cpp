@@ -194,6 +194,7 @@ TEST_F(AnalyticsJourney, ALiveEventShowsInItsRewardsAndInThePlayersProperties) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(
         Says("event_reward_claimed", R"("event_identifier": "RewardTrackEvent", "event_reward_collected": "Money:50", "coins_added": 50)"));
+    EXPECT_TRUE(UserOf("event_reward_claimed", R"("reward_track_event_current_tier": 1)")) << "that of the reward";
     EXPECT_TRUE(UserOf("event_interaction", R"("reward_track_event_active": true, "reward_track_event_current_tier": 2,
                                                "reward_track_event_max_tier": 7, "reward_track_event_tier_progress": 10)"));
 }

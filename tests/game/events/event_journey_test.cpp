@@ -457,7 +457,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Events().CollectItemById("TokenRed", 100);
         Track().TryConsumeProgressChangeMessage();
         Wait(1.1f);
-        if (popup == k_tiers) Track().TryClaimRewardForGoalIndex(0);
+        if (popup == k_tiers) Track().ClaimRewardForGoalIndex(0);
         ASSERT_TRUE(Tap("Event"));
         ASSERT_TRUE(WaitFor(popup));
         const std::weak_ptr<Event> shown = Find(k_name);

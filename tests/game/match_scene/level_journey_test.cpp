@@ -196,6 +196,17 @@ TEST_F(OfferJourney, WhoPaysOrWatchesAnAdvertGetsWhatHeWasShownThoughTheStudioCh
                 testing::ElementsAre(account::PreGameBoostType::PreGameBoostAreaBomb));
 }
 
+TEST_F(OfferJourney, MovesAreSoldAlsoWhereAnAdvertBringsNothing) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().Engine().GetAssets().Load<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn")->PlayOnWithAdRewards.clear();
+    Game().Set(account::InventoryTypeEnum::Money, 1000);
+    Game().UseUpMoves();
+    ASSERT_TRUE(Tap("PurchasedButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
+}
+
 TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShop) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());

@@ -136,13 +136,15 @@ bool RewardTrackEvent::HasRewardLeftForGoalIndex(int goalIndex) const {
     return reward && !reward->IsClaimed();
 }
 
-bool RewardTrackEvent::TryClaimRewardForGoalIndex(int goalIndex) {
+bool RewardTrackEvent::IsRewardDueForGoalIndex(int goalIndex) {
     // It may have waited for the one that was claimed a moment ago.
     Progress().Update();
     const RewardPtr reward = GetRewardForGoalIndex(goalIndex);
-    if (!reward || !reward->IsClaimable()) return false;
-    reward->Claim();
-    return true;
+    return reward && reward->IsClaimable();
+}
+
+void RewardTrackEvent::ClaimRewardForGoalIndex(int goalIndex) {
+    if (const RewardPtr reward = GetRewardForGoalIndex(goalIndex)) reward->Claim();
 }
 
 engine::List<RewardPtr> RewardTrackEvent::TryClaimStandardRewards() {

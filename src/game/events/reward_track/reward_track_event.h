@@ -104,7 +104,8 @@ public:
     bool HasClaimedAtLeastOneReward() const { return std::ranges::any_of(Rewards(), &Reward::IsClaimed); }
     bool HasUnclaimedRewards() const override { return std::ranges::any_of(Rewards(), &Reward::IsClaimable); }
     bool HasRewardLeftForGoalIndex(int goalIndex) const override;
-    bool TryClaimRewardForGoalIndex(int goalIndex) override;
+    bool IsRewardDueForGoalIndex(int goalIndex) override;
+    void ClaimRewardForGoalIndex(int goalIndex) override;
     engine::List<RewardPtr> TryClaimStandardRewards();
     RewardPtr TryClaimGrandPrizeReward();
 

@@ -123,9 +123,9 @@ void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const
     const inventory::PlayOnService& playOns = *services.playOnService;
     m_shownPrice = playOns.GetPurchaseCost().Amount();
     m_shownRewards = playOns.GetPlayOnRewards();
-    m_shownAdRewards = playOns.GetPlayOnWithAdRewards();
     m_adAvailableAndReady = playOns.IsPlayOnWithAdFeatureActiveAndAdReady();
     if (m_adAvailableAndReady) {
+        m_shownAdRewards = playOns.GetPlayOnWithAdRewards();
         m_mono.ShowOffers(m_shownRewards, m_shownPrice, m_shownAdRewards);
     } else {
         m_mono.ShowOffer(m_shownRewards, m_shownPrice);

@@ -45,10 +45,12 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
 }
 
 void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority) {
-    // Also one that this game can't give: the next rewards wait until it is claimed, and the grand prize with them.
-    if (!m_rewardTrackEvent->TryClaimRewardForGoalIndex(goalIndex)) return;
+    if (!m_rewardTrackEvent->IsRewardDueForGoalIndex(goalIndex)) return;
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(goalIndex);
     const rewards::RewardItems unhandled = m_services.rewardHandler->HandleRewards(items, RewardHandlingContext::RewardTrackEventContext);
+    // After it was given, so that analytics hear of it with its own tier. Also one that this game can't give: the next rewards wait until
+    // it is claimed, and the grand prize with them.
+    m_rewardTrackEvent->ClaimRewardForGoalIndex(goalIndex);
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled Reward Track reward "));
         return;
