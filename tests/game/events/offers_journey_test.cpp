@@ -295,6 +295,31 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWhoseMedallionAChainHidesLeavesItsPlaceToT
     SavePicture("MedallionsBesideAChain");
 }
 
+TEST_F(LiveEventJourneyOfOffers, SalesThatRunTogetherHaveMedallionsOfTheirOwn) {
+    server.StartCalendar();  // a sale lasts as long as its reward track
+    Run("GoldenStairs", 52);
+    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
+    const auto reachIdle = [&] {
+        return TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == k_idle && CanTap("Settings"); });
+    };
+    const auto& sales = Service<inventory::SalesService>();
+    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup() && sales.GetActiveSaleIds().Contains("TrackFinale"); }));
+    ASSERT_TRUE(reachIdle());
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+    ASSERT_TRUE(reachIdle());
+    Wait(1);
+
+    std::set<std::shared_ptr<engine::Sprite>> pictures;
+    const auto medallions = World().stage->FindAll<shop::SalesTimedMedallionMono>();
+    for (const auto* medallion : medallions) {
+        pictures.insert(medallion->Object().FindChild("Event/Icon")->Find<engine::Image>()->GetSprite());
+    }
+    SavePicture("SalesBesideEachOther");
+    EXPECT_EQ(medallions.size(), 3) << "Market Day, Second Helping and Home Stretch";
+    EXPECT_EQ(pictures.size(), medallions.size());
+}
+
 TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     Run("LanternNight", 38);
     ASSERT_TRUE(IsOfferedInTime([&] { return Screen() == "FSSalesPopup" && Sees("Lantern Night"); }));
