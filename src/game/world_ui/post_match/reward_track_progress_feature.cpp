@@ -38,6 +38,11 @@ bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgr
     });
 }
 
+bool IsRewardTrackFilling(const world::WorldSceneServices& services) {
+    const MedallionViews& medallions = services.worldHUDService->View().MedallionViews();
+    return !medallions.GetMedallionsOfType<IRewardTrackMedallion>(&IRewardTrackMedallion::IsProgressBarAnimating).empty();
+}
+
 void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
     if (m_rewardTrackEvent) {
         for (const int goal : GoalsToReward(*m_rewardTrackEvent)) GrantGoal(goal, m_rewardTrackEvent->GrandPrizeGoalIndex() - goal);
@@ -106,8 +111,7 @@ void RewardTrackProgressFlowStateFeature::ScheduleMedallionWait() {
 }
 
 void FSRewardTrackMedallionCeremonyWait::StateUpdate_Active() {
-    const MedallionViews& medallions = m_services.worldHUDService->View().MedallionViews();
-    if (medallions.GetMedallionsOfType<IRewardTrackMedallion>(&IRewardTrackMedallion::IsProgressBarAnimating).empty()) Stack()->Pop();
+    if (!IsRewardTrackFilling(m_services)) Stack()->Pop();
 }
 
 }  // namespace world_ui
