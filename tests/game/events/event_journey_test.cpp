@@ -377,6 +377,39 @@ TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
     ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND NOT completed").empty(); }));
 }
 
+TEST_F(RewardTrackEventJourney, AGiftWaitsUntilTheBarHasFilled) {
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    EnterLevel();
+    Win(100);
+    ASSERT_TRUE(Until([&] { return Track().ProgressBarAnimating; }));
+    std::set<std::string> screens;
+    ASSERT_TRUE(Until([&] {
+        screens.insert(Screen());
+        return !Track().ProgressBarAnimating;
+    }));
+    EXPECT_THAT(screens, testing::ElementsAre("FSAwaitPostMatchCeremony")) << "he is to see what the track brings";
+    EXPECT_TRUE(WaitFor("FSConceptIntroductionRewardPopup"));
+    ASSERT_TRUE(FinishTurn());
+}
+
+// The one that has ended stays on the HUD, where there is room for one.
+TEST_F(RewardTrackEventJourney, TheNextTrackTakesThePlaceOfTheOneThatHasEnded) {
+    StartAtLevel(9);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Until([&] { return HasMedallion(); }));
+    PassTime(TimeSpan::Days(4));
+    ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
+    SavePicture("TrackEnded");
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    ASSERT_TRUE(FinishTurn());
+    Wait(0.5f);
+    SavePicture("NextTrack");
+    const auto medallions = World().stage->FindAll<FIRewardTrackMedallion>();
+    EXPECT_EQ(std::ranges::count_if(medallions, [](const auto* button) { return button->Object().IsActiveInHierarchy(); }), 1);
+}
+
 TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPrize) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 900);

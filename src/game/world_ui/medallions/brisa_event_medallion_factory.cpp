@@ -67,6 +67,10 @@ std::shared_ptr<EventMedallionView> BrisaEventMedallionFactory::TryCreate(const 
         return {};
     }
 
+    // Any other place has room for one. The medallion of an event that has ended stands there until the next comes.
+    if (!column) {
+        for (engine::SceneObject* earlier : holder->Object().Children()) earlier->Destroy();
+    }
     engine::SceneObject& object = services.stage->Create(*original, &holder->Object());
     auto view = kind.CreateView(*object.Find<TimedMedallionMono>(), event, services);
     if (column) view->OnDestroyed.Add(column, &ColumnMedallionHolder::SetDirty);

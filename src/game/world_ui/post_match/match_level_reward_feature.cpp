@@ -33,7 +33,7 @@ engine::Maybe<framework::FlowState> MatchLevelRewardFlowStateProvider::TryGetRew
 
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
     const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<rewards::FMReward>();
-    return popup && popup->IsPlayingByItself();
+    return (popup && popup->IsPlayingByItself()) || IsRewardTrackFilling(services);
 }
 
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {

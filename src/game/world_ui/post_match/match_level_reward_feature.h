@@ -13,7 +13,7 @@ struct MatchLevelRewardFlowStateProvider {
                                                                      bool isFlowStateTransitionBlocked);
 };
 
-// Whether that ceremony plays on by itself, though the flow has left it.
+// Whether that ceremony plays on by itself, though the flow has left it. It ends when the reward track's bar has filled.
 bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
 // Ends the ceremony when the player has turned to something else. What hasn't flown to a medallion yet counts as seen.
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);

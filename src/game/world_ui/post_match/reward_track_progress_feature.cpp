@@ -25,6 +25,11 @@ bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgr
     return false;
 }
 
+bool IsRewardTrackFilling(const world::WorldSceneServices& services) {
+    const MedallionViews& medallions = services.worldHUDService->View().MedallionViews();
+    return !medallions.GetMedallionsOfType<IRewardTrackMedallion>(&IRewardTrackMedallion::IsProgressBarAnimating).empty();
+}
+
 void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
     if (m_rewardTrackEvent) {
         // The track knows what is due. What was reached before the last level doesn't tell: the studio may have moved the goals since.
@@ -99,8 +104,7 @@ void RewardTrackProgressFlowStateFeature::ScheduleMedallionWait() {
 }
 
 void FSRewardTrackMedallionCeremonyWait::StateUpdate_Active() {
-    const MedallionViews& medallions = m_services.worldHUDService->View().MedallionViews();
-    if (medallions.GetMedallionsOfType<IRewardTrackMedallion>(&IRewardTrackMedallion::IsProgressBarAnimating).empty()) Stack()->Pop();
+    if (!IsRewardTrackFilling(m_services)) Stack()->Pop();
 }
 
 }  // namespace world_ui

@@ -9,6 +9,9 @@ namespace world_ui {
 // Whether the last level has brought the grand prize, or a pouch: the player has to watch that.
 bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track);
 
+// Whether a reward track's bar is filling, and its rewards fly off.
+bool IsRewardTrackFilling(const world::WorldSceneServices& services);
+
 // Grants the goals that the last level reached on a reward track, then gives way to the ceremonies of its pouches and of the
 // grand prize.
 class RewardTrackProgressFlowStateFeature : public world::FSWorldBase {
