@@ -99,6 +99,17 @@ protected:
         Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
         Wait(1.1f);
     }
+    // The studio sets the goal anew that asked for so much.
+    void MoveGoal(const std::string& name, int from, int to) {
+        const std::string path = "events/" + name + "/event.json";
+        const auto asking = [](int amount) { return fmt::format(R"("value":{}}})", amount); };
+        std::string event = engine::WriteJson(server.Content().ReadJson(path));
+        const std::size_t goal = event.find(asking(from));
+        ASSERT_NE(goal, event.npos);
+        server.Content().Put(path, event.replace(goal, asking(from).size(), asking(to)));
+        ASSERT_TRUE(RefreshCatalog());
+        Wait(1.1f);
+    }
     // An hour, after which a new sitting begins.
     void TakeBreak() {
         Game().Engine().GetStage().NotifyFocused(false);

@@ -2,9 +2,18 @@
 #include <regex>
 
 #include "app/qa/content/content_check.h"
+#include "engine/animation/clip.h"
+#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
+#include "engine/assets/assets.h"
 #include "engine/assets/check.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/platform/files.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
+#include "engine/scene/template.h"
+#include "kit/framework/flow/flow_view_mono.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
 #include "log_lines.h"
 #include "test_engine.h"
 
@@ -29,6 +38,54 @@ TEST(Assets, AllOfTheGameAreSound) {
     LogLines log;
     Engine game({.assetFolder = "assets", .dataFolder = testing::TempDir() + "assets_test", .isOffscreen = true, .isSilent = true});
     EXPECT_THAT(CheckAssets(game), IsEmpty());
+}
+
+// A screen is often switched on a frame before its clip begins. What the clip fades in would flash up then.
+TEST(Assets, WhatAScreensClipFadesInIsUnseenBefore) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    int screens = 0;
+    for (const std::string& path : game->GetAssets().List("")) {
+        const auto read = std::dynamic_pointer_cast<Template>(game->GetAssets().LoadAny(path));
+        if (!read || !read->Original()) continue;
+        for (const auto* screen : read->Original()->FindAllInChildren<framework::FMAnimated>()) {
+            const auto animation = screen->GetAnimationFSMMono();
+            const auto clip = animation ? animation->TryGetClipForState("Show") : nullptr;
+            if (!clip) continue;
+            for (const Clip::Track& track : clip->Tracks()) {
+                if (track.field != "CanvasGroup.Alpha" || track.keys.front().value != Value(0)) continue;
+                const auto faded = track.object.empty() ? Maybe(animation->Object()) : animation->Object().FindChild(track.object);
+                ++screens;
+                EXPECT_EQ(faded->Find<CanvasGroup>()->Alpha(), 0) << path << ": " << faded->PathText();
+            }
+        }
+    }
+    EXPECT_GT(screens, 0);
+}
+
+// Between two popups the HUD is called and sent away within a few frames.
+TEST(Assets, TheHudIsSentAwayFromWhereItIs) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    SceneObject& part = game->GetStage().Create("Part");
+    SceneObject& body = game->GetStage().Create("Body", &part);
+    body.SetPlacement({});
+    const auto& group = part.Add<CanvasGroup>();
+    auto& player = part.Add<ClipPlayer>();
+    const auto play = [&](const std::string& name, int frames) {
+        player.SetDefaultClip(game->GetAssets().Load<Clip>("WORLD/HUD/Clips/" + name));
+        player.Play();
+        for (; frames > 0; --frames) game->RunFrame(1 / 60.f);
+        return 1 - group.Alpha() + std::abs(body.Placement().anchoredPosition.y);  // how far from being seen
+    };
+    for (const std::string name : {"Appear", "Top", "Bottom"}) {
+        play(name + "Hide", 60);
+        const float coming = play(name + "Show", 4);
+        EXPECT_GE(play(name + "Hide", 1), coming) << name;
+        play(name + "Show", 60);
+    }
 }
 
 TEST(Assets, TheCheckTellsWhatIsWrong) {
@@ -88,17 +145,44 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          R"("productID_GP": "starter")", "starter: store/catalogue.json has no price for \"starter\""},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("style": "Sale")", R"("style": "Sail")",
          "style: there is no look of a card \"Sail\""},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SalesPopupSuffix": "Festival")", R"("SalesPopupSuffix": "Festivl")",
+         "there is no popup of sales \"Festivl\""},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleCategory": "Regular")", R"("SaleCategory": "Regulr")", "Regulr"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("DurationInSeconds": 259200, "PurchaseLimit": 1)",
          R"("DurationInSeconds": "3 days", "PurchaseLimit": "one")", "PurchaseLimit: expected a whole number"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleId": "MarketDay")",
          R"("StartTime": "24.12.2026", "SaleId": "MarketDay")", "StartTime"},
-        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("quantity": 3000)", R"("quantity": -3000)", "-3000 Money"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("quantity": 3000)", R"("quantity": -3000)",
+         "quantity: expected 1 or more"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("PurchaseLimit": 1)", R"("PurchaseLimit": -1)",
+         "PurchaseLimit: expected 0 or more"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"(, "PurchaseLimit": 1)", "", "PurchaseLimit: without one"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("SaleId": "MarketDay")",
+         R"("StartTime": "2026-12-24T00:00:00Z", "EndTime": "2026-12-04T00:00:00Z", "SaleId": "MarketDay")", "it ends before it begins"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("MinimumLevel": 18)", R"("MinimumLevel": 80)",
+         "MinimumLevel: this is above MaximumLevel"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("DurationInSeconds": 259200)", R"("DurationInSeconds": -259200)",
+         "DurationInSeconds: expected 0 or more"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("DiscountPercentage": 70)", R"("DiscountPercentage": 700)",
+         "DiscountPercentage: expected 0 to 100"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("performance": 25)", R"("performance": 250)",
+         "SamplingRates.performance: expected 0 to 100"},
+        {qa::CheckSettings, "assets/Settings/GoSpinner.json", R"("NewCardChance": 90)", R"("NewCardChance": 900)",
+         "NewCardChance: expected 0 to 100"},
+        {qa::CheckSettings, "assets/Settings/Matchmaking.json", R"("GroupSize": 3)", R"("GroupSize": 0)", "GroupSize: expected 1 or more"},
+        {qa::CheckSettings, "assets/Settings/Shards.json", R"("RewardID": "Money")", R"("RewardID": "Mony")",
+         "RewardID: there is no figure or inventory type \"Mony\""},
+        {qa::CheckSettings, "assets/Settings/BoardLibrary.json", "HARBOUR", "HARBOR", "there is no board \"HARBOR\""},
+        {qa::CheckSettings, "assets/Settings/FTUEDefault.json", "CY0", "CY9", "there is no street \"CY9\""},
+        {qa::CheckSettings, "assets/Settings/FTUEDefault.json", "OldCoat", "OldCot", "there is no card \"OldCot\""},
+        {qa::CheckSettings, "assets/Settings/LevelRewards.json", R"("ValidForDifficulties": 3)", R"("ValidForDifficulties": 2)",
+         "there is nothing for Relief"},
         {qa::CheckSettings, "assets/Settings/Lives.json", "1800", "-1800", "RefillTimeInSeconds"},
+        {qa::CheckSettings, "assets/Settings/Lives.json", "1800", "1800000", "RefillTimeInSeconds"},
         {qa::CheckSettings, "assets/Settings/LevelRewards.json", R"("Amount": 30)", R"("Amount": -30)",
          "Variants[0].Rewards[0].Amount: expected 1 or more"},
         {qa::CheckSettings, "assets/Settings/LevelRewards.json", R"("ItemType": "InventoryItem")", R"("ItemType": "InventryItem")",
-         "ItemType: there is no \"InventryItem\""},
+         "ItemType: there is no kind of gift \"InventryItem\""},
         {qa::CheckSettings, "assets/DATA/BoostSettings.json", "GreaterEqual", "GreaterOrEqual", "Comparison"},
         {qa::CheckSettings, "assets/DATA/BoostSettings.json", R"("PreGameBoostLineBomb": {)", R"("PreGameBoostLinebomb": {)",
          "\"PreGameBoostLinebomb\""},
@@ -110,6 +194,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("m_ints": {)",
          R"("m_strings": {"LevelFilenameSuffix": "_easy"}, "m_ints": {)", "there is no level that ends with \"_easy\""},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "Abbreviation", "Abreviation", "[0]"},
+        {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("Weight": 0)", R"("Weight": -1)", "Weight: expected 0 or more"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "NewPlayerStart", "ShardsAndTrades", "\"ShardsAndTrades\" is there twice"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("Name": "Classic")", R"("Name": "Pot")", "\"Pot\" is there twice"},
         {qa::CheckTutorial, "assets/FTUE/COURSES/MatchGame/BlockInfo_FirstMatch.json", "FSMatchGameSession", "FSMatchGameSesion",
@@ -149,6 +234,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          R"(vq.game-content-manifest-settings-model.v1",
  "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})",
          R"(kq.lives-settings-model.v1", "payload": {"Priority": 1, "MaxLives": 0})", "MaxLives"},
+        {qa::CheckOffered, "stand_in_content/store/catalogue.json", R"(chain_small": 2.99)", R"(chain_small": 0)", "expected 0.01 or more"},
+        {qa::CheckOffered, "stand_in_content/settings/Notices.json", "award_Dice", "award_Dise", "thank_you_dice: ContentString"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "with-switch", "with-swich", "\"with-swich\""},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",

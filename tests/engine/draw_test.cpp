@@ -60,6 +60,25 @@ TEST_F(DrawTest, YoungerSiblingsAndHigherCanvasesCoverOthers) {
     EXPECT_EQ("bbrrrggg..", Row(50));
 }
 
+// As a found piece of a puzzle does that flies over everything to its place.
+TEST_F(DrawTest, ACanvasInsideAnotherOneMayRiseOverItsSiblingsAndComeBack) {
+    SceneObject& outer = MakeCanvas();
+    SceneObject& piece = MakeWidget(outer, {{0, 0}, {50, 100}});
+    piece.Add<Image>().SetColour(k_red);
+    auto& inner = piece.Add<Canvas>();
+    inner.SetSortOrder(1);
+    AddWidget<Image>(outer, {{20, 0}, {80, 100}}, k_green);
+    Draw();
+    EXPECT_EQ("rrgggggg..", Row(50));
+    inner.SetOverridesSorting(true);
+    AddWidget<Image>(outer, {{90, 0}, {100, 100}}, k_blue);
+    Draw();
+    EXPECT_EQ("rrrrrggg.b", Row(50));
+    inner.SetOverridesSorting(false);
+    Draw();
+    EXPECT_EQ("rrgggggg.b", Row(50));
+}
+
 TEST_F(DrawTest, GroupsFadeHideAndLockWhatIsBelow) {
     SceneObject& outer = MakeWidget(MakeCanvas(), {{0, 0}, {100, 100}});
     SceneObject& inner = MakeWidget(outer, {{0, 0}, {100, 100}});

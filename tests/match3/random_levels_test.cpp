@@ -150,6 +150,16 @@ void CheckPictures(const IGrid& grid) {
     }
 }
 
+// A picture that nobody has placed yet would flash up in the board's corner.
+void CheckThatNewPicturesAreInPlace(const IGrid& grid) {
+    for (const IEntity* entity : grid.AssociatedEntities()) {
+        const Maybe<IEntityView> view = TryGetMainView(*entity);
+        if (!view || !view->Position()) continue;
+        const bool isPlaced = !view->Position()->NeedsUpdate() || view->Position()->CurrentValue() != view->Position()->BaseValue();
+        EXPECT_TRUE(isPlaced) << "the picture of " << entity->ToText() << " isn't in its place yet";
+    }
+}
+
 void AddPlaces(const engine::SceneObject& object, std::vector<glm::vec3>& places) {
     for (const auto& child : object.Children()) {
         places.insert(places.end(), {child->LocalPosition(), child->LocalEuler(), child->LocalScale(), glm::vec3(child->IsActive())});
@@ -310,6 +320,7 @@ void PlayHastily(test::GameContent& content, const LevelData& level, bool isSeen
     HeadlessMatch match(*content, level, options);
     const auto run = [&] {
         match.RunFrame();
+        CheckThatNewPicturesAreInPlace(match.Session().Grid());
         if (isSeen) content.RunScene(frame);
     };
     MGSCMultipleEntitiesOnSameLocation onePieceInACell("OnePieceInACell", IsFallingPiece, 1);

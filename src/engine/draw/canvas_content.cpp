@@ -19,12 +19,19 @@ constexpr int k_none = -1;
 
 float Width(const glm::mat4& matrix) { return glm::length(glm::vec3(matrix[0])); }
 
+bool HasOrderOfItsOwn(const Canvas& inner) { return inner.IsEnabled() && inner.OverridesSorting(); }
+
 }  // namespace
 
+bool CanvasContent::IsUpToDate() const {
+    return m_treeVersion == m_canvas.Object().GetStage().TreeVersion() &&
+           std::ranges::all_of(m_innerCanvases, [](const Inner& inner) { return HasOrderOfItsOwn(*inner.canvas) == inner.isDrawnAlone; });
+}
+
 void CanvasContent::Update() {
-    const std::uint32_t version = m_canvas.Object().GetStage().TreeVersion();
-    if (version == m_treeVersion) return;
-    m_treeVersion = version;
+    if (IsUpToDate()) return;
+    m_treeVersion = m_canvas.Object().GetStage().TreeVersion();
+    m_innerCanvases.clear();
     m_groups.clear();
     m_masks.clear();
     m_items.clear();
@@ -56,7 +63,9 @@ void CanvasContent::Add(SceneObject& object, int group, int mask) {
         } else if (auto* found = ComponentAs<Mask>(*component)) {
             cuts = found;
         } else if (auto* canvas = ComponentAs<Canvas>(*component)) {
-            if (canvas != &m_canvas && canvas->IsEnabled() && canvas->OverridesSorting()) return;
+            if (canvas == &m_canvas) continue;
+            m_innerCanvases.push_back({canvas, HasOrderOfItsOwn(*canvas)});
+            if (m_innerCanvases.back().isDrawnAlone) return;
         }
     }
     Graphic* shape = cuts && cuts->UsesShape() && !graphics.empty() ? graphics.front() : nullptr;

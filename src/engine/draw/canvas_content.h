@@ -19,7 +19,7 @@ class SceneObject;
 struct DrawState;
 
 // The widgets of one canvas in the order in which they are drawn, with the groups and masks round each. Made anew only
-// when the tree has changed.
+// when the tree has changed, or a canvas inside this one gets or loses an order of its own.
 class CanvasContent {
 public:
     explicit CanvasContent(Canvas& canvas) : m_canvas(canvas) {}
@@ -44,6 +44,10 @@ private:
         int depth;                     // how many shapes are round it
         std::array<int, 4> scissor{};  // lower left and upper right corner in pixels
     };
+    struct Inner {
+        Canvas* canvas;
+        bool isDrawnAlone;  // then its widgets aren't among these
+    };
     enum class Step { Draw, BeginMask, EndMask };
     struct Item {
         Step step;
@@ -53,6 +57,7 @@ private:
         Mask* own = nullptr;  // the mask that takes its shape from the widget
     };
 
+    bool IsUpToDate() const;
     void AddSurroundings();
     void Add(SceneObject& object, int group, int mask);
     void ReadGroups();
@@ -65,6 +70,7 @@ private:
     std::vector<Group> m_groups;
     std::vector<Cut> m_masks;
     std::vector<Item> m_items;
+    std::vector<Inner> m_innerCanvases;
 };
 
 }  // namespace engine

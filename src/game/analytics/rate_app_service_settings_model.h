@@ -16,6 +16,7 @@ public:
     std::int64_t rateUsCooldownAccepted = 0;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.rateappservice-settings-model.v1"; }
+    void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 };
 

@@ -19,14 +19,17 @@ public:
     // The part of the progress that the player has not seen yet.
     virtual int GetTotalPendingProgress() const = 0;
     virtual bool HasPendingProgress() const = 0;
-    // Leaves the pending progress to the medallion's ceremony, unless this has shown it already.
-    virtual void HandPendingProgressToCeremony() = 0;
+    // Leaves the pending progress to the medallion's ceremony, unless this has shown it already. That also counts the goods that were
+    // held back, unless a pouch is opened afterwards.
+    virtual void HandPendingProgressToCeremony(bool isPouchToFollow) = 0;
 
     // The first goal that so much progress does not reach; none when it reaches all.
     virtual std::optional<int> TryFindGoalIndex(int totalProgress) const = 0;
     virtual int GrandPrizeGoalIndex() const = 0;
     virtual bool IsEnoughProgressReachedToClaimGrandPrize() const = 0;
     virtual engine::List<inventory::ItemPtr> GetRewardItemsForGoalIndex(int goalIndex) const = 0;
+    // Whether something waits to be given, perhaps because the studio has made a goal easier that the player was close to.
+    virtual bool HasUnclaimedRewards() const = 0;
     // Whether the goal has a reward that the player hasn't had.
     virtual bool HasRewardLeftForGoalIndex(int goalIndex) const = 0;
     // Marks the reward as claimed; the caller gives it. False when there is none to claim.

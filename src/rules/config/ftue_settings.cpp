@@ -38,10 +38,15 @@ static std::shared_ptr<const FTUESettingsSO> ChooseSettings(const FTUESettingsDi
 FTUESettingsProviderService::FTUESettingsProviderService(std::shared_ptr<const FTUESettingsDictionarySO> dictionary,
                                                          const GameConfigurationService& configuration,
                                                          engine::Maybe<settings::IRemoteSettingsService> remoteSettings)
-    : OverrideableSettingsProvider(ChooseSettings(*dictionary, configuration), remoteSettings),
-      m_ftueSettingsDictionarySO(std::move(dictionary)),
-      m_gameConfigurationService(configuration) {}
+    : m_ftueSettingsDictionarySO(std::move(dictionary)),
+      m_gameConfigurationService(configuration),
+      m_remoteSettingsService(remoteSettings) {
+    Init();
+}
 
-void FTUESettingsProviderService::Init() { m_bundledSettings = ChooseSettings(*m_ftueSettingsDictionarySO, m_gameConfigurationService); }
+// The backend may have stated a part only, so another variation is another provider.
+void FTUESettingsProviderService::Init() {
+    m_settings.emplace(ChooseSettings(*m_ftueSettingsDictionarySO, m_gameConfigurationService), m_remoteSettingsService);
+}
 
 }  // namespace config

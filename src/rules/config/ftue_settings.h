@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/assets/asset.h"
@@ -50,18 +51,21 @@ private:
     engine::OrderedMap<std::string, std::shared_ptr<FTUESettingsSO>> m_fTUESettingsDictionary;
 };
 
-class FTUESettingsProviderService : public settings::OverrideableSettingsProvider<FTUESettings, FTUESettingsSO, FTUESettingsDataModel>,
-                                    public framework::IService {
+// Knows the settings in force: those of the player's variation, or else "Default", with what the backend states over them.
+class FTUESettingsProviderService : public framework::IService {
 public:
     FTUESettingsProviderService(std::shared_ptr<const FTUESettingsDictionarySO> dictionary, const GameConfigurationService& configuration,
                                 engine::Maybe<settings::IRemoteSettingsService> remoteSettings);
 
-    // Chooses the player's variation, or else "Default". Call it when the experiments have been applied.
+    // Chooses the variation. Call it again when the experiments have been applied.
     void Init();
+    const FTUESettings& GetSettings() const { return m_settings->GetSettings(); }
 
 private:
     const std::shared_ptr<const FTUESettingsDictionarySO> m_ftueSettingsDictionarySO;
     const GameConfigurationService& m_gameConfigurationService;
+    const engine::Maybe<settings::IRemoteSettingsService> m_remoteSettingsService;
+    std::optional<settings::OverrideableSettingsProvider<FTUESettings, FTUESettingsSO, FTUESettingsDataModel>> m_settings;
 };
 
 }  // namespace config

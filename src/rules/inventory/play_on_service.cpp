@@ -50,10 +50,9 @@ engine::Maybe<const PlayOnItem> PlayOnService::TryGetPlayOnItem(std::string_view
     return {};
 }
 
-bool PlayOnService::TryPurchase(match3::IMatchGameSession& session) {
+bool PlayOnService::TryPurchase(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards) {
     account::GameAccount& account = m_gameAccountService.Account();
     const account::InventoryItem cost = GetPurchaseCost();
-    const engine::List<ItemPtr> rewards = GetPlayOnRewards();
     const account::CurrencyTransactionInfo info{account::CurrencyChangeReason::Purchase, "play_on", 1};
     if (!account.Inventory().TrySpendQuantity(cost.InventoryType(), cost.Amount(), info)) return false;
     HandleRewards(session, rewards);

@@ -35,15 +35,14 @@ public:
     const PlayOnServiceSettings& Settings() const { return m_transactionSettingsProvider.GetSettings(); }
     account::InventoryItem GetPurchaseCost() const { return m_transactionSettingsProvider.GetPlayOnCost(NumPlayOnsPurchased()); }
     engine::List<ItemPtr> GetPlayOnRewards() const;
-    // Takes the coins and lets the player go on. When they can't pay, it is false, and nothing happens. The caller saves the account.
-    bool TryPurchase(match3::IMatchGameSession& session);
+    // Takes the coins and lets the player go on with these rewards. When they can't pay, it is false, and nothing happens. The caller saves
+    // the account.
+    bool TryPurchase(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards);
 
     bool IsPlayOnWithAdFeatureActiveAndAdReady() const {
         return IsPlayOnWithAdFeatureActive() && ArePlayOnWithAdFeaturePrerequisitesMet() && IsAdReady();
     }
     engine::List<ItemPtr> GetPlayOnWithAdRewards() const;
-    // Lets a player go on who has seen the advert to its end.
-    void HandlePlayOnAdWatched(match3::IMatchGameSession& session) { HandleRewards(session, GetPlayOnWithAdRewards()); }
 
     // The offers for money whose conditions the player meets.
     engine::List<PlayOnItem> GetPlayOnItems() const;

@@ -38,10 +38,20 @@ engine::List<const SaleBundle*> SalesSettingsModel::GetAllSaleBundles() const {
     return bundles;
 }
 
+// With other numbers a sale would end at once, or come up on every way to the board.
+static void Check(const SaleItemData& data) {
+    settings::Require(data.DurationInSeconds >= 0, "DurationInSeconds");
+    settings::Require(data.PopupCooldownInSeconds >= 0, "PopupCooldownInSeconds");
+    settings::Require(data.PurchaseLimit >= 0, "PurchaseLimit");
+    const int discount = data.SaleItemViewData.DiscountPercentage;
+    settings::Require(discount >= 0 && discount <= 100, "DiscountPercentage");
+}
+
 // Settings come from afar, too.
 void SalesSettingsModel::OnPostDeserialisation() {
     for (SaleItem& sale : SaleItems) {
         for (auto& [id, segment] : sale.Segments) {
+            if (segment.Data) Check(*segment.Data);
             if (segment.Data && !segment.Data->SaleBundle.CanBeGranted()) segment.Data.reset();
         }
     }

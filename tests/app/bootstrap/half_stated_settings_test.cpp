@@ -16,13 +16,17 @@ protected:
     // The game has them from an earlier run, and no network now.
     void StartWith(const std::string& type, const std::string& payload) {
         server.Content().Put("settings/Half.json", R"({"type": ")" + type + R"(", "payload": )" + payload + "}");
-        Start();
-        ASSERT_TRUE(Game().WaitForLevel());
+        StartLevel();
         ASSERT_TRUE(Until([&] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
         Wait(1);
         setup.isOnline = false;
+        StartLevel();
+    }
+
+private:
+    void StartLevel() {
         Start();
-        ASSERT_TRUE(Game().WaitForLevel());
+        ASSERT_TRUE(Until([] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
     }
 };
 
@@ -35,9 +39,17 @@ TEST_F(HalfStatedSettings, ALongerPauseSwitchesNoNotificationsOff) {
 }
 
 TEST_F(HalfStatedSettings, OtherFirstDeedsLeaveTheTutorialsDice) {
+    setup.hasTutorial = true;
     StartWith("kq.ftue-settings-model.v1", R"({"Priority": 1, "InitialProperties": ["CY0"]})");
     EXPECT_THAT(Service<config::FTUESettingsProviderService>().GetSettings().InitialProperties, testing::ElementsAre("CY0"));
     EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), 7);
+}
+
+// Without a tutorial he plays its variation "Skipped", in which chance decides from the start.
+TEST_F(HalfStatedSettings, OtherFirstDeedsSettleNoDiceForAVariationThatHasNone) {
+    StartWith("kq.ftue-settings-model.v1", R"({"Priority": 1, "InitialProperties": ["CY0"]})");
+    EXPECT_THAT(Service<config::FTUESettingsProviderService>().GetSettings().InitialProperties, testing::ElementsAre("CY0"));
+    EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), std::nullopt);
 }
 
 TEST_F(HalfStatedSettings, SwitchingTheSweepstakesOnLeavesTheirRemindersInTime) {

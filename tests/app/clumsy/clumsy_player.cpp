@@ -4,15 +4,19 @@
 #include <fmt/core.h>
 
 #include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/widget_events.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
+#include "kit/presentation/card_picker/card_picker_mono.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
 #include "services/backend/game_manager_service.h"
+#include "services/dlc/content_engine/content_engine_service.h"
+#include "services/settings/remote_settings_service.h"
 #include "stand_ins/server/calendar.h"
 #include "trade_inbox.h"
 
@@ -23,6 +27,11 @@ using engine::TimeSpan;
 using enum account::InventoryTypeEnum;
 
 namespace {
+
+bool LeadsOn(const std::string& button) {
+    static const std::set<std::string> s_buttons{"Roll", "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve", "Anna", "LaunchPicker"};
+    return s_buttons.contains(button);
+}
 
 bool IsTelling() {
     static const bool s_isWanted = std::getenv("CLUMSY_DIARY");
@@ -51,7 +60,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::GetTrade},
     {1, &ClumsyPlayer::Travel},
     {1, &ClumsyPlayer::MissEvents},
-    {1, &ClumsyPlayer::GetOtherSettings},
+    {2, &ClumsyPlayer::GetOtherSettings},
 };
 
 ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed) + 1) {
@@ -137,15 +146,16 @@ void ClumsyPlayer::Take(const TempFolder& device) {
 }
 
 void ClumsyPlayer::PressAButton() {
-    // Some lead on in the game, and he likes them best. What he doesn't know yet makes him curious.
-    static const std::set<std::string> s_favourites{"Roll",        "LevelEntryButtonPressed", "EnterLevel", "Pay", "Approve", "Anna",
-                                                    "LaunchPicker"};
+    // What leads on he likes best. What he doesn't know yet makes him curious.
     std::vector<Tappable> buttons = AllTappable();
-    if (buttons.empty()) return;
+    if (buttons.empty()) {
+        TryTakeACard();
+        return;
+    }
     const auto presses = [this](const Tappable& button) -> int& { return m_presses[Screen() + " " + button.name]; };
-    const auto isFavourite = [](const Tappable& button) { return s_favourites.contains(button.name); };
     const int mood = Draw(5);
-    if (mood < 2 && std::ranges::any_of(buttons, isFavourite)) std::erase_if(buttons, std::not_fn(isFavourite));
+    if (mood < 2 && std::ranges::any_of(buttons, LeadsOn, &Tappable::name))
+        std::erase_if(buttons, [](const Tappable& button) { return !LeadsOn(button.name); });
     if (mood == 2) {
         const int fewest = presses(*std::ranges::min_element(buttons, {}, presses));
         std::erase_if(buttons, [&](const Tappable& button) { return presses(button) > fewest; });
@@ -157,6 +167,19 @@ void ClumsyPlayer::PressAButton() {
     for (int time = 0; time < times; ++time) Tap(button.place);
     const auto selected = Game().Engine().GetWidgetEvents().Selected();
     if (selected && selected->Find<engine::TextField>()) WriteSomething();
+}
+
+bool ClumsyPlayer::TryTakeACard() {
+    const auto entries = Game().Engine().GetStage().FindAll<presentation::CardPickerEntryMono>();
+    std::vector<const engine::SceneObject*> cards;
+    for (const auto* entry : entries) {
+        if (entry->Object().IsActiveInHierarchy()) cards.push_back(&entry->Object());
+    }
+    if (cards.empty()) return false;
+    const engine::SceneObject& card = *m_chance.Choose(cards);
+    Note("takes " + card.Name());
+    Tap(card.FindInParents<engine::Canvas>()->WorldToScreen(card.Position()));
+    return true;
 }
 
 void ClumsyPlayer::WriteSomething() {
@@ -363,13 +386,20 @@ void ClumsyPlayer::MissEvents() {
     server.SetSwitch("withdrawn", withdrawn);
 }
 
-// One at a time; the studio takes the one before back.
+// One at a time; the studio takes the one before back. He hears of them at once, whatever he is doing.
 void ClumsyPlayer::GetOtherSettings() {
     static const engine::Value s_settings = engine::ParseJson(engine::ReadFile("tests/app/clumsy/settings.json").value());
     auto [type, payload] = s_settings.AsObject()[static_cast<std::size_t>(Draw(static_cast<int>(s_settings.AsObject().size())))];
     Note("gets other settings: " + type);
     payload.Set("Priority", 1);
     server.Content().Put("settings/Changed.json", engine::WriteJson(engine::Value::Object{{"type", type}, {"payload", payload}}));
+    const auto backend = foundation::ServiceManager::Get<backend::GameManagerService>();
+    if (!backend || backend->Id().empty()) return;
+    foundation::ServiceManager::Get<dlc::ContentEngineService>()->SwitchUser();
+    RunFrames(20);
+    // In these frames he may have ended the game.
+    if (const auto service = foundation::ServiceManager::Get<settings::RemoteSettingsService>())
+        service->RefreshSettingsFromContentEngine();
 }
 
 testing::AssertionResult ClumsyPlayer::FindBack() {
@@ -388,13 +418,15 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             continue;
         }
         const std::vector<Tappable> buttons = AllTappable();
-        const auto next = std::ranges::min_element(buttons, {}, [&](const Tappable& button) { return tries[Screen() + button.name]; });
-        if (next == buttons.end() || Draw(5) == 0) {
-            Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
-        } else {
+        // Another scratch card, say, would keep him for a minute.
+        const auto reluctance = [&](const Tappable& button) { return tries[Screen() + button.name] + (LeadsOn(button.name) ? 3 : 0); };
+        const auto next = std::ranges::min_element(buttons, {}, reluctance);
+        if (next != buttons.end() && Draw(5) > 0) {
             Note("tries " + next->name);
             ++tries[Screen() + next->name];
             Tap(next->place);
+        } else if (next != buttons.end() || !TryTakeACard()) {
+            Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
         }
         RunFrames(k_framesBetweenLooks);
     }

@@ -23,6 +23,8 @@ protected:
     void BeginWithAnAccount();
     void Take(const TempFolder& device);
     void PressAButton();
+    // Of those that lie there to be picked and are no buttons, such as a scratch card's slots; false when there are none.
+    bool TryTakeACard();
     void HastenTheLevel();
     void Tap(glm::vec2 place);
     void RunFrames(int frames);

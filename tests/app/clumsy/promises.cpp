@@ -34,6 +34,14 @@ std::string Differences(const std::map<std::string, int>& now, const std::map<st
     return text;
 }
 
+template <class Boost>
+void AddIntroduced(const account::GameAccountConceptIntroductionProgress<Boost>& introductions, std::set<std::string>& received) {
+    for (const auto boost : engine::EnumValues<Boost>()) {
+        if (introductions.GetConceptIntroductionStatus(boost) == account::ConceptIntroductionStateEnum::RewardPaid)
+            received.insert(std::string(engine::EnumName(boost)));
+    }
+}
+
 std::string Top() {
     const auto scene = framework::SceneMono::Instance();
     const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
@@ -46,7 +54,7 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
     m_device = device;
     m_hasOtherGame = false;
     m_store = game.Device().store;
-    m_clock = &game.Engine().Clock();
+    m_engine = game.Engine();
     framework::FlowInput::GlobalMessageEvent.Remove(this, &Promises::OnMessage);
     framework::FlowInput::GlobalMessageEvent.Add(this, &Promises::OnMessage);
     ASSERT_TRUE(game.RunUntil(
@@ -60,7 +68,8 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
 }
 
 Promises::Saved Promises::Read(GameAccount& account) {
-    Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .frame = m_clock->UtcNow()};
+    // A frame's input comes before its time steps: what is saved as he looks away has a moment of its own.
+    Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
     for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
         result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
     // Levels that the studio holds back are kept for him.
@@ -68,13 +77,10 @@ Promises::Saved Promises::Read(GameAccount& account) {
     result.progress = {level, account.Board().GetBoardIndex(), {}};
     for (const auto& order : m_store->Orders()) m_orders.insert(order.transactionId);
     for (const std::string& order : m_orders) {
-        if (account.Tags().Contains(k_orderMark + order)) result.progress.orders.insert(order);
+        if (account.Tags().Contains(k_orderMark + order)) result.progress.received.insert(order);
     }
-    for (const auto boost : engine::EnumValues<account::InGameBoostType>()) {
-        const auto introduction = account.InGameBoostIntroductionProgress().GetConceptIntroductionStatus(boost);
-        result.rewards[fmt::format("Introduction of {}", engine::EnumName(boost))] =
-            introduction == account::ConceptIntroductionStateEnum::RewardPaid;
-    }
+    AddIntroduced(account.InGameBoostIntroductionProgress(), result.progress.received);
+    AddIntroduced(account.PreGameBoostIntroductionProgress(), result.progress.received);
     const auto events = foundation::ServiceManager::Get<events::EventService>();
     if (!events) return result;
     for (const auto& [id, event] : events->GetAllEvents()) {
@@ -96,12 +102,11 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     std::erase_if(quantities, [](const auto& entry) {
         return entry.first == "Lives" || entry.first == "ClientSaveTag" || entry.first.starts_with("PreGameBoost");
     });
-    const bool bringsOrder = now.progress.orders != m_saved[m_device].progress.orders;  // with its goods; else it comes again
-    // A reward is saved with its mark, and he may claim it in the very frame in which something else is saved.
+    // What he gets once is saved with its mark, perhaps in the very frame in which something else is saved. Without, it would come again.
+    const bool bringsGoods = now.progress.received != m_saved[m_device].progress.received;
     const bool bringsReward =
         std::ranges::any_of(now.rewards, [&](const auto& reward) { return reward.second && !m_saved[m_device].rewards[reward.first]; });
-    const bool bringsLevel = now.progress.level != m_saved[m_device].progress.level;  // he may look away in the frame in which he wins it
-    if (now.frame == m_saved[m_device].frame && !bringsOrder && !bringsReward && !bringsLevel)
+    if (now.moment == m_saved[m_device].moment && !bringsGoods && !bringsReward)
         EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
     if (hasOtherGame) now.rewards.clear();
     if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
@@ -133,7 +138,7 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     if (now.tag == before.tag) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
     EXPECT_GE(now.progress.level, before.progress.level) << m_device;
     EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;
-    EXPECT_TRUE(std::ranges::includes(now.progress.orders, before.progress.orders)) << m_device << " has forgotten what was paid for";
+    EXPECT_TRUE(std::ranges::includes(now.progress.received, before.progress.received)) << m_device << " has forgotten what he was given";
 }
 
 void Promises::OnMessage(const framework::InputFlowMessage& message) {

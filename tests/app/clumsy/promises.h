@@ -23,7 +23,7 @@ namespace clumsy {
 // - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
 // - What he has paid for is his exactly once, and as it was offered when he tapped the price.
-// - No reward of an event, or of a boost's introduction, can be claimed twice.
+// - No reward of an event can be claimed twice.
 // - What others trade with him is taken in by the game that he keeps.
 // - Nobody else is given his game, or shown under his name and picture: not even the next one who plays on his phone.
 // - All of that holds whenever the battery dies, also between two saves of one frame.
@@ -46,14 +46,14 @@ private:
     // What only ever grows.
     struct Progress {
         int level = 0, boards = 0;
-        std::set<std::string> orders;
+        std::set<std::string> received;  // orders, and boosts that were introduced with some as a gift
     };
     struct Saved {
         std::string tag;
         std::map<std::string, int> quantities;
         Progress progress;
-        engine::DateTime frame;
-        std::map<std::string, bool> rewards;  // of introductions and of the events that run: whether each is claimed
+        std::pair<engine::DateTime, std::int64_t> moment;
+        std::map<std::string, bool> rewards;  // of the events that run: whether each is claimed
     };
 
     Saved Read(account::GameAccount& account);
@@ -67,7 +67,7 @@ private:
 
     std::string m_device;
     engine::Ref<stand_ins::StandInStore> m_store;
-    engine::IDeviceClock* m_clock = nullptr;
+    engine::Maybe<engine::Engine> m_engine;
     std::set<std::string> m_withdrawnEvents;
     std::set<std::string> m_orders;                         // of both devices
     std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped

@@ -145,6 +145,17 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaits
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 250"}));
 }
 
+TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTheStudioMovesARewardPastHim) {
+    BeginHunt();
+    CollectUpTo(6);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(Until([&] { return !granted.empty() && Screen() == k_idle; }));
+    MoveGoal("HouseHunt", 6, 20);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_start));
+    EXPECT_TRUE(Sees("6/15"));
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
     BeginHunt();
     CollectUpTo(6);

@@ -6,6 +6,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/notifications/notification_builders.h"
+#include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/events/reward_track/reward_track_medallion.h"
@@ -236,28 +237,60 @@ TEST_F(RewardTrackEventJourney, APouchThatThisGameDoesNotKnowKeepsNoLaterPrizeBa
 
 // 45 red houses had brought him the first reward.
 TEST_F(RewardTrackEventJourney, AGoalThatTheStudioMovesIsRewardedOnceAllTheSame) {
-    const std::string path = "events/RedRoofs/event.json";
-    const std::string track = engine::WriteJson(server.Content().ReadJson(path));
-    const auto move = [&](const std::string& from, const std::string& to) {
-        std::string changed = track;
-        ASSERT_NE(changed.find(from), changed.npos);
-        server.Content().Put(path, changed.replace(changed.find(from), from.size(), to));
-        ASSERT_TRUE(RefreshCatalog());
-    };
     StartAtLevel(8);
     ASSERT_TRUE(FinishTurn());
     WinLevel(45);
     ASSERT_THAT(granted, testing::ElementsAre("Money 50"));
 
-    move(R"("value":30)", R"("value":60)");
+    MoveGoal(k_name, 30, 60);
     WinLevel(70);
     EXPECT_THAT(granted, testing::ElementsAre("Money 50")) << "he has had it";
 
-    move(R"("value":90)", R"("value":65)");
+    MoveGoal(k_name, 90, 65);
     WinLevel(75);
     EXPECT_THAT(granted, testing::ElementsAre("Money 50", "Dice 2")) << "he had as many before it was moved";
     WinLevel(900);
     EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
+}
+
+TEST_F(RewardTrackEventJourney, AGoalThatTheStudioMakesEasierIsRewardedThoughHeCollectsNothingMore) {
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    WinLevel(70);
+    MoveGoal(k_name, 90, 65);
+    WinLevel(0);
+    EXPECT_THAT(granted, testing::ElementsAre("Money 50", "Dice 2"));
+    EXPECT_EQ(CountHeldBack(), 0) << "the counters lack them";
+
+    WinLevel(700);
+    MoveGoal(k_name, 900, 690);
+    ASSERT_TRUE(WaitUntilIn(k_name, Ending));
+    WinLevel(0);
+    EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1) << "the grand prize";
+    ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
+}
+
+TEST_F(RewardTrackEventJourney, AGoalThatTheStudioMakesEasierIsRewardedAlsoAfterTheEnd) {
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    WinLevel(70);
+    MoveGoal(k_name, 90, 65);
+    PassTime(TimeSpan::Days(4));
+    ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
+    WinLevel(0);
+    EXPECT_THAT(granted, testing::ElementsAre("Money 50", "Dice 2"));
+}
+
+// The pouch comes only once, and what is given with it the second time doesn't wait for it.
+TEST_F(RewardTrackEventJourney, APouchWhoseGoalTheStudioMovesKeepsNothingFromTheCounters) {
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    WinLevel(200);
+    MoveGoal(k_name, 180, 250);
+    WinLevel(310);
+    EXPECT_EQ(std::ranges::count(granted, "RedRoofsPouch 2"), 1);
+    EXPECT_THAT(granted, Contains("PreGameBoostLineBomb 1"));
+    EXPECT_EQ(CountHeldBack(), 0);
 }
 
 TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwards) {
@@ -303,7 +336,7 @@ TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThen
     EXPECT_EQ(states.updated, "ActiveState") << "he hasn't seen the houses arrive";
 
     Track().TryClaimStandardRewards();
-    Track().HandPendingProgressToCeremony();
+    Track().HandPendingProgressToCeremony(/*isPouchToFollow*/ false);
     Wait(2.2f);
     EXPECT_EQ(std::pair(states.entered, states.updated), std::pair(std::string("EndingState"), std::string("EndingState")));
     Restart();
@@ -531,6 +564,10 @@ TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
         {"NoRules", k_theming, R"({"type": "goal-v3", "rel": "a", "data": {}})", "Data validation of the component failed"},
         {"EmptyRel", k_theming, R"({"type": "goal-v3", "rel": "", "data": {"rules": []}})", "Impossible to validate the component"},
         {"NothingToCollect", RewardTrackEvent::TypeAndVersion, "", "needs a collectable item"},
+        {"BackwardsRace", CompetitiveBurstEvent::TypeAndVersion,
+         R"({"type": "competitive-burst-event-view-v1", "rel": "view", "data": {"RaceDurationRel": -600}}, {"type": "collectable-item-v1",
+             "rel": "points", "data": {"type": "burst-event-tokens", "item-group-rel": "", "view-rel": "view"}})",
+         "A race can't end before it begins"},
     };
     for (const auto& event : broken) Publish(event.name, event.kind, "", event.component);
     Publish("Sound", k_theming, "", "");

@@ -7,6 +7,7 @@
 #include "game/events/offers/chain_offer_views.h"
 #include "game/events/offers/dynamic_offer_event.h"
 #include "game/framework/game_transition_service.h"
+#include "game/shop/sales/sales_medallion.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "rules/inventory/sales_service.h"
@@ -271,6 +272,27 @@ TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAnd
     EXPECT_FALSE(chain->CanIntroduceEvent());
     PassTime(TimeSpan::Hours(5));
     EXPECT_TRUE(chain->CanIntroduceEvent());
+}
+
+// Its category may show one medallion.
+TEST_F(LiveEventJourneyOfOffers, ASaleWhoseMedallionAChainHidesLeavesItsPlaceToTheNext) {
+    Run("GoldenStairs", 52);
+    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
+    ASSERT_TRUE(Reach(k_idle));
+    const auto& sales = Service<inventory::SalesService>();
+    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup() && sales.GetActiveSaleIds().Contains("SecondHelping"); }));
+    ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
+    ASSERT_TRUE(Reach(k_idle));
+    Wait(1);
+
+    std::set<std::string> shown;
+    for (const auto* view : World().worldHUDService->View().MedallionViews().GetMedallionsOfType<shop::SalesMedallionView>()) {
+        shown.insert(view->SaleId());
+    }
+    EXPECT_THAT(shown, testing::ElementsAre("MarketDay", "SecondHelping"));
+    SavePicture("MedallionsBesideAChain");
 }
 
 TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {

@@ -7,6 +7,7 @@
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
 #include "game/world_ui/medallions/medallion_input.h"
+#include "services/dlc/dlc_service.h"
 
 namespace events {
 namespace {
@@ -128,6 +129,25 @@ TEST_F(LiveEventJourneyOfPictureReveal, AGalleryThatIsWithdrawnBeforeItsGrandPri
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_FALSE(IsAnythingHeldBack());
     EXPECT_THAT(granted, testing::Contains("Money 600"));
+}
+
+TEST_F(LiveEventJourneyOfPictureReveal, PaintingsThatCouldNotBeFetchedAreThereTwoLevelsLater) {
+    Schedule("GrandGallery");
+    server.AddFault({.path = "/files/", .times = -1, .status = 503});
+    Begin();
+    const auto& downloads = Service<dlc::DLCService>();
+    const auto haveFailed = [&] {
+        return downloads.GetAllDLCFileIdsForStateAndManifestType(dlc::DLCFile::FSMState::CriticalError, dlc::ManifestType::EventContent)
+                   .size() == 3;
+    };
+    ASSERT_TRUE(Until(haveFailed, 4 * k_patience));
+    ASSERT_TRUE(FinishTurn());
+    server.ClearFaults();
+    EXPECT_EQ(Find("GrandGallery"), nullptr);
+    WinLevel();  // then they are fetched,
+    ASSERT_TRUE(FinishTurn());
+    WinLevel();  // and after this one installed
+    EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
 }
 
 // He has taken away all covers that are left, and there is nothing more to tap.

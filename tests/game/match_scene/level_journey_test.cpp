@@ -1,6 +1,7 @@
 #include "darkness.h"
 #include "engine/animation/clip_player.h"
 #include "engine/draw/camera.h"
+#include "event_journey.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "game/match_scene/match_game_observer.h"
@@ -160,6 +161,39 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
+}
+
+using OfferJourney = EventJourney;
+
+TEST_F(OfferJourney, WhoPaysOrWatchesAnAdvertGetsWhatHeWasShownThoughTheStudioChangesItMeanwhile) {
+    const auto change = [this](const std::string& type, const std::string& members) {
+        server.Content().Put("settings/Changed.json", R"({"type": ")" + type + R"(", "payload": {"Priority": 1, )" + members + "}}");
+        return RefreshSettings();
+    };
+    setup.hasAdverts = true;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().Set(account::InventoryTypeEnum::Money, 1000);
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    ASSERT_TRUE(change("kq.playon-settings-model.v1", R"("JsonTransactionSettings": [{"TransactionCost": {"InventoryType": "Money",
+        "Amount": 900}, "TransactionItems": [{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 1}]}])"));
+    ASSERT_TRUE(Tap("PurchasedButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
+
+    Game().UseUpMoves();
+    ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup" && CanTap("RetryWithBoost"); }));
+    ASSERT_TRUE(change("kq.retrywithboost-settings-model.v1", R"("PreGameBoostTypes": [])"));
+    ASSERT_TRUE(Tap("RetryWithBoost"));
+    ASSERT_TRUE(Tap("Decline"));
+    ASSERT_TRUE(Game().Choose("Watch"));
+    ASSERT_TRUE(Until([&] {
+        return match_scene::MatchGameSceneMono::Instance() && Game().Level().sessionService &&
+               Game().Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetryWithBoost;
+    }));
+    EXPECT_THAT(Game().Level().sessionService->LevelParameters().activePreGameBoosts,
+                testing::ElementsAre(account::PreGameBoostType::PreGameBoostAreaBomb));
 }
 
 TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShop) {

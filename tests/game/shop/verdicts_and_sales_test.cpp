@@ -323,9 +323,11 @@ TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {
     const auto end = Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming");
 
     AllowError("Impossible to deserialise the remote data");
-    ChangeSettings(k_sales, R"("PurchaseLimit":1)", R"("PurchaseLimit":"one")");
-    ASSERT_TRUE(RefreshSettings());
-    EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming"), end);
+    for (const char* limit : {"\"one\"", "-1"}) {
+        ChangeSettings(k_sales, R"("PurchaseLimit":1)", R"("PurchaseLimit":)" + std::string(limit));
+        ASSERT_TRUE(RefreshSettings());
+        EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("Housewarming"), end);
+    }
     Start();
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(RefreshSettings());

@@ -353,6 +353,41 @@ TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     EXPECT_EQ(Tickets(), 1);
 }
 
+// Settings that say nothing of it switch the feature off, for him in the middle of a card.
+TEST_F(SweepstakesJourney, WhileTheStudioHasItSwitchedOffNoTicketAndNoSetIsLost) {
+    const auto offer = [this](const char* members) {
+        server.Content().Put(
+            "settings/Sweepstakes.json",
+            fmt::format(R"({{"type": "kq.gmc-promotional-play-settings-model.v1", "payload": {{"Priority": 1{}}}}})", members));
+        return RefreshSettings();
+    };
+    server.SetSwitch("sweepstakes-prize", "nothing");
+    Join(R"({"SE": 200, "brown_1_x1": 1, "brown_2_x1": 1})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    for (const int slot : {1, 2}) Scratch(slot);
+    ASSERT_TRUE(offer(""));
+    Scratch(3);
+    EXPECT_EQ(Moves(), 1 + 3) << "he plays on";
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    WaiveLevel();
+    Wait(5);
+    EXPECT_FALSE(CanTap(k_medallion));
+
+    ASSERT_TRUE(offer(R"(, "Enabled": true)"));
+    Settle();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
+    ASSERT_TRUE(OpenCard("Continue"));
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(IsOnMainScreen());
+    EXPECT_EQ(Tickets(), 1);
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
+}
+
 TEST_F(SweepstakesJourney, AScratchThatFailsIsToldAndTheCardIsKept) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 100})");

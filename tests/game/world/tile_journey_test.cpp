@@ -124,6 +124,30 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     EXPECT_EQ(grants.count, grantsOfTheGift + 1);
 }
 
+TEST_F(TileJourney, ANinthPrizeThatWinsStandsOnTheSliceAtThePin) {
+    std::string prizes;
+    for (int amount = 1; amount <= 9; ++amount) {
+        prizes += fmt::format(R"({}{{"Weight": {}, "Items": [{{"InventoryType": "Money", "Amount": {}}}]}})", amount > 1 ? ", " : "",
+                              amount / 9, 111 * amount);
+    }
+    server.Content().Put("settings/Go.json", fmt::format(R"({{"type": "kq.gospinnerrewards-settings-model.v1", "payload": {{"Priority": 1,
+        "SegmentedRewardsSettings": [{{"SegmentId": "All", "Rewards": {{"WeightedJsonInventoryItems": [{}]}}}}]}}}})",
+                                                         prizes));
+    StartBefore(k_go);
+    ASSERT_TRUE(RefreshSettings());
+    UseNewVariation(GameConfigurationStringEnum::GoTileBehaviourVariation);
+    ASSERT_TRUE(Roll(3));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
+    EXPECT_TRUE(Sees("111"));
+    EXPECT_FALSE(Sees("999"));
+    ASSERT_TRUE(Tap("Spin"));
+    Wait(2.8f);
+    ASSERT_EQ(Screen(), "FSGoPopup");
+    SavePicture("GoNinthPrize");
+    EXPECT_TRUE(Sees("999"));
+    EXPECT_FALSE(Sees("111")) << "it stood there";
+}
+
 TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
     const struct {
         engine::List<bool> picks;

@@ -49,6 +49,8 @@ TEST_F(Features, TheHighestStreakDoublesWhatEventsGive) {
     game.winStreak.SetTier(99);
     EXPECT_EQ(game.winStreak.GetTier(), 2);
     EXPECT_EQ(give("MinigameDigEvent", tokens), 20);
+    Account().WinStreakProgress().SetTier(5);  // before the studio made the streak shorter
+    EXPECT_EQ(give("MinigameDigEvent", tokens), 20);
     EXPECT_EQ(give("MatchWon", tokens), 0);
     EXPECT_EQ(give("MinigameDigEvent", std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 5)), 0);
 }

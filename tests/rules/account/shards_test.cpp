@@ -48,6 +48,15 @@ TEST_F(Shards, FullSetsAreRedeemedAndTheRestIsKeptAcrossRestarts) {
     EXPECT_EQ(dynamic_cast<TimedInventoryItem&>(*lives).Amount(), 3600);
 }
 
+TEST_F(Shards, ASetOfLessThanNoneIsAsLargeAsAnyOther) {
+    ShardSystemSettings settings;
+    settings.DefaultConsumeRequirement = 15;
+    for (const auto& [stated, needed] : {std::pair(5, 5), {0, 0}, {-5, 15}}) {
+        settings.Requirements = {{coins, stated}};
+        EXPECT_EQ(settings.GetCountRequirement(coins), needed);
+    }
+}
+
 TEST_F(Shards, AFigureTakesNoMoreThanItNeedsAndThenLeavesTheDecks) {
     const auto catCards = [&] {
         Decks().ResetDeck("BoardPouch");

@@ -6,6 +6,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/toggle.h"
 #include "journey.h"
+#include "kit/presentation/animation/animation_fsm_mono.h"
 #include "services/settings/connectivity_service.h"
 #include "services/settings/time_service.h"
 
@@ -21,6 +22,7 @@ protected:
         engine::SceneObject& popup = stage.Create(*menu);
         popup.Add<engine::Canvas>().SetSortOrder(100);
         popup.SetActive(true);
+        popup.Find<presentation::AnimationFSMMono>()->GoToState("Show");
         page = stage.Create(*Game().Engine().GetAssets().Load<engine::Template>("Debug/Pages/" + name), popup.FindChild("Panel").Get());
         Wait(0.2);
     }

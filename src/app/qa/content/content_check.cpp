@@ -6,9 +6,12 @@
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/qa/content/event_check.h"
 #include "app/qa/content/names.h"
+#include "app/qa/content/numbers.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "engine/data/repeated_members.h"
+#include "game/analytics/notices/notice_utils.h"
+#include "game/analytics/notices/remote_settings_notices_data_model.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
@@ -20,6 +23,7 @@
 #include "match3/core/levels/match_content.h"
 #include "rules/account/lives/lives_settings.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/account/rewards/match_game_rewards.h"
 #include "rules/board/board_localisation_helper.h"
 #include "rules/board/data/board_records.h"
 #include "rules/conditions/types/trigger_prerequisites.h"
@@ -27,6 +31,7 @@
 #include "rules/experiments/experiment.h"
 #include "rules/inventory/play_on_settings.h"
 #include "rules/match_scene/levels/level_library.h"
+#include "rules/match_scene/levels/level_parameters.h"
 #include "rules/match_scene/levels/level_validation.h"
 #include "rules/shop/sales_settings_model.h"
 #include "rules/shop/shop_settings_model.h"
@@ -40,6 +45,8 @@ constexpr const char* k_settings = "Settings/GameSettings";
 constexpr const char* k_playOn = "Settings/PlayOn";
 constexpr const char* k_boosts = "DATA/BoostSettings";
 constexpr const char* k_levels = "DATA/MATCH/LEVELS";
+constexpr const char* k_cards = "WORLD/CARDS";
+constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
 
 void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
     using enum foundation::StoreVendor;
@@ -52,18 +59,39 @@ void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& proble
                                    engine::EnumName(vendor));
         }
         if (item.payouts.empty()) problems.push_back("payouts: nothing is sold");
-        for (const shop::ShopItemPayout& payout : item.payouts) {
-            if (payout.quantity <= 0) problems.push_back(fmt::format("payouts: {} {} are nothing", payout.quantity, payout.currency));
+    });
+}
+
+// A gift that can't be read is left out.
+void CheckNotice(const analytics::RemoteSettingsNoticeData& data, Problems& problems) {
+    analytics::Notice notice({}, data.ID);
+    notice.ApplyParameterString(data.ContentString);
+    const auto isGift = [](const auto& entry) { return entry.first.starts_with(analytics::NoticeUtils::k_awardParameterPrefix); };
+    const auto isSomething = [](const inventory::ItemPtr& item) { return dynamic_cast<const inventory::ItemAmount&>(*item).Amount() > 0; };
+    const auto gifts = analytics::NoticeUtils::CreateItemsFromNoticeParameters(notice);
+    if (std::ranges::count_if(notice.Parameters, isGift) != std::ranges::count_if(gifts, isSomething))
+        problems.push_back(data.ID + ": ContentString: expected an inventory type and its amount, as in param_award_Dice=5");
+}
+
+void CheckSale(const shop::SaleItem& sale, Problems& problems) {
+    Within(sale.SaleId, problems, [&] {
+        if (sale.EndTime.ticks != 0 && sale.EndTime <= sale.StartTime) problems.push_back("EndTime: it ends before it begins");
+        for (const auto& [id, segment] : sale.Segments) {
+            if (segment.Data && segment.Data->PurchaseLimit == 0) problems.push_back(id + ": PurchaseLimit: without one nobody can buy it");
         }
     });
 }
 
-void CheckWhatIsSold(const settings::GameSettingsDataModel& model, const Value& prices, Problems& problems) {
+void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Value& prices, Problems& problems) {
+    if (const auto* notices = dynamic_cast<const analytics::RemoteSettingsNoticesDataModel*>(&model)) {
+        for (const analytics::RemoteSettingsNoticeData& notice : notices->Notices) CheckNotice(notice, problems);
+    }
     if (const auto* shop = dynamic_cast<const shop::ShopSettingsModel*>(&model)) {
         for (const shop::ShopItemPtr& item : shop->GetAllShopItems()) CheckItem(*item, prices, problems);
     }
     if (const auto* sales = dynamic_cast<const shop::SalesSettingsModel*>(&model)) {
         for (const shop::SaleBundle* bundle : sales->GetAllSaleBundles()) CheckItem(*bundle, prices, problems);
+        for (const shop::SaleItem& sale : sales->SaleItems) CheckSale(sale, problems);
     }
     if (const auto* adverts = dynamic_cast<const adverts::AdServiceSettingsDataModel*>(&model)) {
         using enum foundation::StoreVendor;
@@ -139,38 +167,91 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     }
 }
 
+// A folder's assets that aren't pictures, by their paths.
+std::map<std::string, Value> ReadRecords(const Content& content, const std::string& folder) {
+    std::map<std::string, Value> records;
+    for (const std::string& path : content.assets.List(folder)) {
+        if (content.assets.ReadText(path)->starts_with('{')) records.emplace(path, ReadAsset(content, path));
+    }
+    return records;
+}
+
+// What settings say of the boards by its name.
+std::vector<Named> NamedOnBoards(const Content& content) {
+    Words boards, streets, cards;
+    for (const std::string& path : content.assets.List("WORLD/DATA")) {
+        const auto board = path.ends_with("/BoardInfo") ? content.assets.Load<board::BoardInfo>(path) : nullptr;
+        if (!board) continue;
+        boards.insert(std::filesystem::path(path).parent_path().filename());
+        for (const board::IPropertyGroupInfo* group : board->PropertyGroups()) {
+            for (const board::IPropertyInfo* street : group->Properties()) streets.insert(street->Key());
+        }
+    }
+    for (const auto& [path, file] : ReadRecords(content, k_cards)) cards.merge(TextsIn(file, "CardId"));
+    return {{{"BoardPathStems", "InDevelopmentBoardPathStems"}, "board", std::move(boards)},
+            {{"InitialProperties"}, "street", std::move(streets)},
+            {{"ChanceCardNameSequence", "TreasureCrateNameSequence"}, "card", std::move(cards)}};
+}
+
+// A level of a difficulty for which nothing is stated brings nothing.
+void CheckDifficulties(const account::MatchGameRewardsLevelVariantSO& rewards, Problems& problems) {
+    for (const auto difficulty : engine::EnumValues<match_scene::LevelDifficultyEnum>()) {
+        if (!rewards.SelectActiveVariant({.difficulty = difficulty}))
+            problems.push_back("ValidForDifficulties: there is nothing for " + engine::EnumName(difficulty));
+    }
+}
+
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
-        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, "store/catalogue.json"), {"prices"})) {
+        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, k_catalogue), {"prices"})) {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
         const Value& sales = MemberAt(settings, {"DataModels", "Quorvel.Game.Sales.SalesSettingsModel"});
-        m_named = {{{"style"}, "look of a card", std::move(styles)},
+        const Value& boardRewards = MemberAt(settings, {"DataModels", "Quorvel.Game.BoardCompleteRewards.BoardCompleteRewardsDataModel"});
+        const Words inProgram = FoundIn(content.program, "\"", "\"");
+        constexpr std::string_view k_popup = "FMSalesPopup";
+        Words popups;
+        for (const auto& [path, file] : ReadRecords(content, "Shop/Popups")) {
+            for (const std::string& name : TextsIn(file, "Name"))
+                if (name.starts_with(k_popup)) popups.insert(name.substr(k_popup.size()));
+        }
+        m_named = {{{"SalesPopupSuffix"}, "popup of sales", std::move(popups)},
+                   {{"style"}, "look of a card", std::move(styles)},
                    {{"mainPayoutPrefab"}, "picture of a pack", KeysOf(MemberAt(shop, {"Data", "MainPayoutTemplates"}))},
                    {{"packType"}, "kind of pack", {"CoinPack", "Bundle", "SaleBundle"}},
                    {{"packIDs"}, "pack", TextsIn(settings, "packID")},
                    {{"currency"}, "inventory type", MembersOf<account::InventoryTypeEnum>()},
                    {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(sales, {"MaxMedallionsPerCategory"}))},
-                   {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", FoundIn(content.program, "\"", "\"")},
-                   {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)}};
-        for (Named& sort : NamedInExperiments(content)) m_named.push_back(std::move(sort));
+                   {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", inProgram},
+                   {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)},
+                   {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(boardRewards, {"RewardsTypes"}))},
+                   {{"EventsBlacklist", "SamplingRates"}, "event of the analytics", inProgram},
+                   {{"specialType"}, "piece", AssetsIn(content.assets, "EntitySpecifications")}};
+        std::ranges::move(NamedOnBoards(content), std::back_inserter(m_named));
+        std::ranges::move(NamedInExperiments(content), std::back_inserter(m_named));
+        std::ranges::move(NamedInGifts(), std::back_inserter(m_named));
+    }
+
+    // The names and numbers of any settings.
+    void CheckValues(const Value& json, Problems& problems) const {
+        CheckNames(json, m_named, problems);
+        CheckNumbers(json, problems);
     }
 
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         const std::size_t before = problems.size();
-        CheckNames(json, m_named, problems);
+        CheckValues(json, problems);
         CheckUnique(json, {"packID", "SaleId"}, problems);
-        CheckGifts(json, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
-        CheckWhatIsSold(*model, m_prices, problems);
-        model->OnPostDeserialisation();
+        CheckWhatIsOffered(*model, m_prices, problems);
         if (problems.size() > before) return;
+        model->OnPostDeserialisation();
         model->Stated = json;
         OneSetting remote(*model);
         engine::LoggedProblems refusals;
@@ -183,7 +264,6 @@ public:
         if (!settings) throw engine::Error("these settings are missing");
         for (const inventory::PlayOnItem& item : settings->PlayOnItems)
             CheckItem(inventory::PlayOnBundle(item.PlayOnBundle), m_prices, problems);
-        CheckNames(ReadAsset(content, k_playOn), m_named, problems);
     }
 
 private:
@@ -360,15 +440,21 @@ Problems CheckSettings(const Content& content) {
     });
     Within(k_playOn, problems, [&] { check.CheckPlayOn(content, problems); });
     for (const auto& [path, judge] : k_judged) Within(path, problems, [&] { judge(content, path, {}); });
-    for (const char* folder : {"Settings", "WORLD/CARDS", "WORLD/POUCHES"}) {
-        for (const std::string& path : content.assets.List(folder))
-            if (content.assets.ReadText(path)->starts_with('{'))
-                Within(path, problems, [&] { CheckGifts(ReadAsset(content, path), problems); });
+    for (const char* folder : {"Settings", k_cards, "WORLD/POUCHES"}) {
+        for (const auto& [path, file] : ReadRecords(content, folder)) {
+            if (path == k_settings) continue;  // see above
+            Within(path, problems, [&] {
+                check.CheckValues(file, problems);
+                const auto asset = content.assets.LoadAny(path);
+                if (const auto* rewards = dynamic_cast<const account::MatchGameRewardsLevelVariantSO*>(asset.get()))
+                    CheckDifficulties(*rewards, problems);
+            });
+        }
     }
     Within(k_boosts, problems, [&] {
         const Value boosts = ReadAsset(content, k_boosts);
         ReadStrictly<match_scene::BoostsData>(boosts, problems);
-        CheckGifts(boosts, problems);
+        CheckNumbers(boosts, problems);
         CheckNames(boosts,
                    {{{"PreGameBoosts"}, "boost", MembersOf<account::PreGameBoostType>()},
                     {{"InGameBoosts"}, "boost", MembersOf<account::InGameBoostType>()},
@@ -385,6 +471,7 @@ Problems CheckExperiments(const Content& content) {
         const Value experiments = ReadAsset(content, k_path);
         CheckEachExperiment(experiments, problems);
         CheckNames(experiments, NamedInExperiments(content), problems);
+        CheckNumbers(experiments, problems);
     });
     return problems;
 }
@@ -457,6 +544,7 @@ Problems CheckOffered(const Content& content) {
                             problems.push_back(place + ": " + other->second + " puts a file there with the same one; one of them counts");
                     });
             }
+            if (file.file == k_catalogue) CheckNumbers(ReadFile(content.offered, file.file), problems);
             if (path.filename() == "event.json") events.Check(path.parent_path().filename(), problems);
         });
     }

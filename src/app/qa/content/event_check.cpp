@@ -5,6 +5,7 @@
 
 #include "app/qa/content/content_check.h"
 #include "app/qa/content/names.h"
+#include "app/qa/content/numbers.h"
 #include "engine/assets/assets.h"
 #include "engine/base/text.h"
 #include "engine/draw/pictures/pixels.h"
@@ -13,7 +14,6 @@
 #include "game/events/events_registrar.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/services/service_manager.h"
-#include "rules/account/facets/player_profile.h"
 #include "rules/events/reward_items.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/content/component_models.h"
@@ -45,22 +45,16 @@ void CheckPicture(const engine::IFileSource& offered, const std::string& path, P
     if (!picture) problems.push_back("this is no PNG or JPEG picture of at most 2048 pixels each way");
 }
 
-Words WithShards() {
-    Words names = MembersOf<account::BoardTokenEnum>("Token_");
-    names.merge(MembersOf<account::InventoryTypeEnum>());
-    names.merge(MembersOf<account::InventoryTypeEnum>("Infinite_"));
-    return names;
-}
-
 std::vector<Named> NamedInEvents(const Content& content) {
     const Value settings = ReadAsset(content, "Settings/GameSettings"), store = ReadFile(content.offered, "store/catalogue.json");
-    return {
-        {{"RewardID"}, "figure or inventory type", WithShards()},
+    std::vector<Named> named = {
         {{"iap-id"}, "price in the store for", KeysOf(MemberAt(store, {"prices"}))},
         {{"additional-unlock-criteria"}, "way to take a gift", {"free", "ad", "coin", "iap"}},
         {{"ChainOfferVersion"}, "layout of a chain", {"version_1", "version_2"}},
         {{"SaleId"}, "sale", TextsIn(settings, "SaleId")},
         {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
+    std::ranges::move(NamedInGifts(), std::back_inserter(named));
+    return named;
 }
 
 }  // namespace
@@ -88,7 +82,8 @@ struct EventCheck::Gifts {
             if (!pouches.contains(currency)) problems.push_back("currency: there is no pouch \"" + currency + "\" in \"Packs\"");
         } else if (type.starts_with("Shard_")) {
             const auto shard = events::CreditsModelToShardConverter::TryConvertCreditsToShard(credit);
-            if (!WithShards().contains(shard->Key().RewardID)) problems.push_back("currency: there are no shards \"" + currency + "\"");
+            if (!RewardsOfShards().contains(shard->Key().RewardID))
+                problems.push_back("currency: there are no shards \"" + currency + "\"");
         } else {
             if (!collected.contains(type) && !events::RewardToItemBaseConverter::ToItemBase(credit))
                 problems.push_back("creditType: there is no inventory type \"" + type + "\"");
@@ -112,7 +107,7 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
     Within("calendar", problems, [&] { CheckDays(calendar, problems); });
     CheckParts(event, problems);
     CheckNames(event, NamedInEvents(m_content), problems);
-    CheckGifts(event, problems);
+    CheckNumbers(event, problems);
 
     Words known = KeysOf(MemberAt(event, {"locale-text"}));
     for (const auto& [rel, path] : MemberAt(event, {"assets"}).AsObject()) {
@@ -154,10 +149,8 @@ void EventCheck::CheckCalendar(Problems& problems) const {
 void EventCheck::CheckDays(const Value& calendar, Problems& problems) const {
     CheckMembers(calendar, m_kinds->members, problems);
     const std::size_t before = problems.size();
-    for (const auto& [member, lowest] : {std::pair("first-day", 0), {"days", 1}, {"every-days", 1}}) {
-        const Value& days = Required(calendar, member);
-        if (!days.IsNumber() || days.AsNumber() < lowest)
-            problems.push_back(fmt::format("{}: expected a number of days, at least {}", member, lowest));
+    for (const char* member : {"first-day", "days", "every-days"}) {
+        if (!Required(calendar, member).IsNumber()) problems.push_back(fmt::format("{}: expected a number of days", member));
     }
     if (problems.size() == before && Required(calendar, "days").AsNumber() > Required(calendar, "every-days").AsNumber())
         problems.push_back("days: the next run begins before this one has ended");

@@ -1,11 +1,11 @@
 #include "app/qa/content/names.h"
 
-#include <array>
 #include <fmt/core.h>
 #include <re2/re2.h>
 
 #include "engine/assets/assets.h"
 #include "engine/data/type_registry.h"
+#include "rules/account/facets/player_profile.h"
 #include "services/inventory/items.h"
 
 namespace qa {
@@ -41,17 +41,17 @@ void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& pr
     });
 }
 
-void CheckGifts(const Value& data, Problems& problems) {
-    constexpr std::array<std::string_view, 4> k_amounts = {"Amount", "Cost", "Count", "NumMoves"};
-    const auto isItem = [](const engine::TypeEntry& type) { return type.Is<inventory::ItemBase>(); };
-    ForEachMember(data, [&](const std::string& name, const Value& value, const std::string& place) {
-        if (std::ranges::count(k_amounts, name) > 0 && value.IsNumber() && value.AsNumber() < 1)
-            problems.push_back(place + ": expected 1 or more");
-        if (name != "ItemType" || !value.IsText()) return;
-        const std::string& type = value.AsText();
-        const bool isCard = type == "Reward" || type == "Token";  // of a pouch
-        if (!isCard && !engine::TypeRegistry::Find(type, isItem)) problems.push_back(fmt::format("{}: there is no \"{}\"", place, type));
-    });
+std::vector<Named> NamedInGifts() {
+    Words kinds = {"Reward", "Token"};  // the cards of a pouch
+    for (const engine::TypeEntry* type : engine::TypeRegistry::AllOf<inventory::ItemBase>()) kinds.insert(type->shortName);
+    return {{{"ItemType"}, "kind of gift", std::move(kinds)}, {{"RewardID"}, "figure or inventory type", RewardsOfShards()}};
+}
+
+Words RewardsOfShards() {
+    Words names = MembersOf<account::BoardTokenEnum>("Token_");
+    names.merge(MembersOf<account::InventoryTypeEnum>());
+    names.merge(MembersOf<account::InventoryTypeEnum>("Infinite_"));
+    return names;
 }
 
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems) {

@@ -27,9 +27,10 @@ struct Named {
 // them.
 void CheckNames(const Value& data, const std::vector<Named>& sorts, Problems& problems);
 
-// Tells which gifts and prices nobody could hand over: those of a kind that there isn't, and those below 1, which would turn round, so that
-// whoever buys gets coins.
-void CheckGifts(const Value& data, Problems& problems);
+// What gifts are called by, in settings and events: their kind, and what shards make.
+std::vector<Named> NamedInGifts();
+// What shards can make: a figure, or something of an inventory type, also for a while.
+Words RewardsOfShards();
 
 // Tells which of these members' texts stand there twice, as in a copy of a neighbour that was only half changed.
 void CheckUnique(const Value& data, std::initializer_list<std::string_view> members, Problems& problems);

@@ -80,6 +80,7 @@ void MinigameDigEventCurrencyClaimCeremony::Play(int index, const rewards::Rewar
     const auto tokens = std::ranges::find(rewards, MinigameDigEvent::k_progressCollectibleId, &inventory::ItemBase::ItemName);
     if (tokens == rewards.end()) return;
     if (m_view) m_view->Object().Destroy();
+    BuildPath(m_popup.CeremonyLayer->ToLocal(MiddleOfWidget(m_popup.TierItem(index - 1).Object())), travelTransform);
 
     engine::SceneObject& view = m_popup.Object().GetStage().Create(*m_popup.CurrencyStreamTemplate, m_popup.CeremonyLayer.Get());
     m_view = view.Find<MinigameDigCurrencyStreamMono>().Get();
@@ -89,7 +90,6 @@ void MinigameDigEventCurrencyClaimCeremony::Play(int index, const rewards::Rewar
     }
     m_timer = 0;
     Enter(States::Active);
-    BuildPath(m_popup.CeremonyLayer->ToLocal(MiddleOfWidget(m_popup.TierItem(index - 1).Object())), travelTransform);
     view.SetLocalPosition(m_pathPoints.front());
 }
 

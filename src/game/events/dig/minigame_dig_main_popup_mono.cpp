@@ -51,7 +51,8 @@ void FMMinigameDigMainPopup::SetPouchGraphicEnabled(bool isPouch) {
 
 RewardTierDisplayItem& FMMinigameDigMainPopup::TierItem(int position) const {
     const auto& rows = RewardTiersDisplay->DisplayItems();
-    return position < rows.Count() ? *rows[std::max(position, 0)] : *GrandPrizeRewardItem;
+    const int row = std::max(position, 0);
+    return row < rows.Count() ? *rows[row] : *GrandPrizeRewardItem;
 }
 
 }  // namespace events

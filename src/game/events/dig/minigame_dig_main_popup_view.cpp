@@ -154,10 +154,9 @@ void FVMinigameDigMainPopup::CompleteStageIfAllIsFound() {
 }
 
 void FVMinigameDigMainPopup::CompleteStage() {
-    if (const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex())) {
-        const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
-        RewardGranting::ShowAtOnce(RewardGranting::ClaimAndGrant(*m_event, *reward, *m_services, context), *m_services, context);
-    }
+    const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
+    const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
+    RewardGranting::ShowAtOnce(RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context), *m_services, context);
     m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
     m_ceremonies->stageComplete.Play();

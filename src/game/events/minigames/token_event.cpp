@@ -64,7 +64,8 @@ int TokenEvent::GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum d
 }
 
 int TokenEvent::GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const {
-    return engine::SaturatedSum(std::int64_t{GetCurrencyForLevelDifficulty(difficulty)} * RewardFactor(), 0);
+    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(difficulty), 0);  // a win never takes any
+    return engine::SaturatedSum(won * RewardFactor(), 0);
 }
 
 void TokenEvent::OnMatchResult(const match_scene::MatchResultData& result) {

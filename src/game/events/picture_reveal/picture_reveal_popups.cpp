@@ -188,7 +188,7 @@ void FSPictureRevealMainPopup::CompletePicture() {
     m_rewardCeremonyLockTime = View()->RewardCeremonyLockTime();
     rules.CompleteCurrentPicture();
     const RewardPtr reward = m_event->PictureRevealRewardsModule().TryGetRewardForPictureIndex(rules.CurrentPictureIndex());
-    m_grantedItems = reward ? RewardGranting::ClaimAndGrant(*m_event, *reward, m_services, PictureRewardContext()) : rewards::RewardItems();
+    m_grantedItems = RewardGranting::ClaimAndGrant(*m_event, reward, m_services, PictureRewardContext());
     Save();
     View()->PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
     if (rules.AreAllPicturesRevealed()) return;  // the grand prize will fly to the counters

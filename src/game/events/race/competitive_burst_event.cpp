@@ -44,6 +44,7 @@ IRaceHost::Settings CompetitiveBurstEvent::RaceSettings() const {
 
 void CompetitiveBurstEvent::OnDataUpdated() {
     RequireContent<CompetitiveBurstEventComponentProxy>();
+    if (ComponentProxyEvent().RaceDuration() < 0) throw engine::DataError("A race can't end before it begins.");
     if (m_raceRewardsModule) m_raceRewardsModule->Initialise();
 }
 

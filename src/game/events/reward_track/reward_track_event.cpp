@@ -168,7 +168,8 @@ bool RewardTrackEvent::HasPendingProgress() const {
     return std::ranges::any_of(CollectableIds(), [this](const std::string& id) { return Inbox().HasPendingNotificationsOfType(id); });
 }
 
-void RewardTrackEvent::HandPendingProgressToCeremony() {
+void RewardTrackEvent::HandPendingProgressToCeremony(bool isPouchToFollow) {
+    m_ceremonyHandler->IsPouchToFollow = isPouchToFollow;
     if (!m_ceremonyHandler->ProgressConsumed()) m_ceremonyHandler->CacheLastProgressChange(GetTotalRawUnmodifiedPendingProgress());
     TryConsumeProgressChangeMessage();
     // With nothing pending the track may end, so its prize can't wait for a token that may never land.

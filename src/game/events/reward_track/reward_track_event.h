@@ -102,7 +102,7 @@ public:
     int GoalIndexForNextClaimableReward() const;
     bool IsEnoughProgressReachedToClaimGrandPrize() const override;
     bool HasClaimedAtLeastOneReward() const { return std::ranges::any_of(Rewards(), &Reward::IsClaimed); }
-    bool HasUnclaimedRewards() const { return std::ranges::any_of(Rewards(), &Reward::IsClaimable); }
+    bool HasUnclaimedRewards() const override { return std::ranges::any_of(Rewards(), &Reward::IsClaimable); }
     bool HasRewardLeftForGoalIndex(int goalIndex) const override;
     bool TryClaimRewardForGoalIndex(int goalIndex) override;
     engine::List<RewardPtr> TryClaimStandardRewards();
@@ -113,7 +113,7 @@ public:
     int GetTotalRawUnmodifiedPendingProgress() const { return GetTotalPendingProgress() / RewardFactor(); }
     bool HasPendingProgress() const override;
     void TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
-    void HandPendingProgressToCeremony() override;
+    void HandPendingProgressToCeremony(bool isPouchToFollow) override;
 
     // Set while the medallion's bar fills: the event doesn't end meanwhile.
     bool ProgressBarAnimating = false;

@@ -13,8 +13,6 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
-#include "rules/account/reward_cards/reward_card_deck_service.h"
-#include "rules/account/rewards/reward_cards.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/events/reward_items.h"
@@ -26,12 +24,6 @@ static const engine::Registered<RewardTrackMedallionMono> s_rewardTrackMedallion
 
 // The tokens don't come after a restart, or when the player has cut their ceremony short; the bar then fills without them.
 static constexpr float k_longestWaitForTokens = 6;
-
-// Without its deck it can't be opened.
-static bool IsPouchToOpen(const engine::List<inventory::ItemPtr>& reward, const account::RewardCardDeckService& decks) {
-    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(reward);
-    return pouch && decks.HasDeck(pouch->DeckName());
-}
 
 // The event may have handed it to the ceremony before there was a medallion.
 static int UnseenProgressOf(const RewardTrackEvent& event) {
@@ -127,19 +119,15 @@ engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
     engine::List<int> thresholds;
     for (int i = 0; i < m_track->Goals().Count(); ++i) thresholds.Add(m_track->ThresholdOf(i).value_or(0));
 
-    bool isPouchReached = false;
     for (const ProgressSegment& segment : ProgressSegment::Along(thresholds, m_track->GetTotalProgress() - pending, pending)) {
         co_yield foundation::RoutineUtils::Wait(*m_trackMono, m_trackMono->ProgressBarFillDelay);
         co_yield m_progressBarView.AnimateProgressSequence(segment.starting, segment.reached, segment.size);
         if (segment.goalIndex >= m_track->GrandPrizeGoalIndex()) break;
-        if (segment.reached >= segment.size) {
-            AnimateRewardAtEndOfBar(segment.goalIndex);
-            isPouchReached |= IsPouchToOpen(m_track->GetRewardItemsForGoalIndex(segment.goalIndex), *m_services.rewardCardDeckService);
-        }
+        if (segment.reached >= segment.size) AnimateRewardAtEndOfBar(segment.goalIndex);
         co_yield foundation::RoutineUtils::Wait(*m_trackMono, m_trackMono->PostProgressBarFillDelay);
     }
     DrawBar(m_track->GetTotalProgress());
-    if (!isPouchReached) ShowHeldBackRewards();  // else the pouch does, once it has been opened
+    if (!m_track->EventMedallionCeremonyHandler().IsPouchToFollow) ShowHeldBackRewards();
     SetAnimating(false);
 }
 

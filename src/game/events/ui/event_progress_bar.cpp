@@ -68,7 +68,9 @@ engine::Routine EventProgressBarWithRewards::StartAnimationIfRequired() {
 
 void EventProgressBarWithRewards::DrawBar(int progress) {
     const auto next = m_progressRewardsModule->GetNextRewardFromProgress(progress).reward;
-    const int base = m_progressRewardsModule->GetLastClaimedRewardProgressRequirement();
+    // The studio may have moved a reward beyond the player that he has had.
+    const auto reached = m_progressRewardsModule->GetPreviousRewardFromProgress(progress).reward;
+    const int base = std::min(m_progressRewardsModule->GetLastClaimedRewardProgressRequirement(), reached ? reached->Target : 0);
     if (next) m_progressBarView->Set(progress - base, next->Target - base);
 }
 

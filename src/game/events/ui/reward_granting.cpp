@@ -11,14 +11,23 @@
 
 namespace events {
 
-rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, Reward& reward, rewards::IRewardServicesPackage& services,
+// The studio may have moved a reward to a step that the player has behind him. The later ones wait until it is claimed.
+rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, const RewardPtr& shown, rewards::IRewardServicesPackage& services,
                                                    const account::RewardContextProvider& context) {
-    event.Progress().Update();
-    if (!reward.IsClaimable()) return {};
-    reward.Claim();
-    const rewards::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(reward);
-    services.rewardHandler->HandleRewards(items, context);
-    return items;
+    rewards::RewardItems itemsOfShown;
+    for (const RewardPtr& reward : event.Rewards()) {
+        event.Progress().Update();
+        if (!reward->IsClaimable()) continue;
+        reward->Claim();
+        rewards::RewardItems items = RewardToItemBaseConverter::ToItemBaseArray(*reward);
+        services.rewardHandler->HandleRewards(items, context);
+        if (reward == shown) {
+            itemsOfShown = std::move(items);
+        } else {
+            ShowAtOnce(items, services, context);
+        }
+    }
+    return itemsOfShown;
 }
 
 void RewardGranting::ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,

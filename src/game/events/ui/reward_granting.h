@@ -9,8 +9,9 @@ class Reward;
 
 // Gives rewards on an event's own screen, which shows them in a way of its own.
 struct RewardGranting {
-    // Brings the event's goals up to date, claims the reward and gives its items. A reward that can't be claimed gives nothing.
-    static rewards::RewardItems ClaimAndGrant(Event& event, Reward& reward, rewards::IRewardServicesPackage& services,
+    // Brings the event's goals up to date, and claims and gives all that is due. The answer is what came of the one reward that the screen
+    // is about to show, if there is any; the counters show the rest at once.
+    static rewards::RewardItems ClaimAndGrant(Event& event, const std::shared_ptr<Reward>& shown, rewards::IRewardServicesPackage& services,
                                               const account::RewardContextProvider& context);
     // Has the counters show what was held back of the items' types, since no icons will fly to them.
     static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,

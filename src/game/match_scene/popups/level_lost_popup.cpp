@@ -21,7 +21,9 @@ using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
 
-FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services) : Screen(services, *services.objectiveTypeRegister) {}
+FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services)
+    : Screen(services, *services.objectiveTypeRegister),
+      m_boostsForAdvert(services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes) {}
 
 const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
 
@@ -30,8 +32,7 @@ void FSLevelLostPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) 
 }
 
 std::string FSLevelLostPopup::AnalyticsContext() const {
-    const bool isRetryWithBoostOffered = !m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.empty();
-    return Base::AnalyticsContext() + (isRetryWithBoostOffered ? "_(rwboffered)" : "");
+    return Base::AnalyticsContext() + (m_boostsForAdvert.empty() ? "" : "_(rwboffered)");
 }
 
 // Not when a popup above it has closed: by then a new life may be promised.
@@ -76,7 +77,7 @@ void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
     engine::List<account::PreGameBoostType> boosts = GetSelectedPreGameBoosts();
     const auto spent = SpendSelectedPreGameBoosts();
     if (isWithBoost) {
-        for (const auto type : m_services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes) boosts.Add(type);
+        for (const auto type : m_boostsForAdvert) boosts.Add(type);
     }
     BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
                *m_services.winStreakService, reason, boosts, spent);

@@ -32,6 +32,7 @@ private:
     void HandleRetry(MatchStartReason reason);
     void OnCloseRequested();
 
+    const engine::List<account::PreGameBoostType> m_boostsForAdvert;  // new settings may arrive while he watches
     std::string m_sceneToLoad;
     bool m_closeRequested = false;
 };

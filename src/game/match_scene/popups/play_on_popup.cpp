@@ -122,11 +122,13 @@ FVPlayOnPopup::~FVPlayOnPopup() = default;
 void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems) {
     const inventory::PlayOnService& playOns = *services.playOnService;
     m_shownPrice = playOns.GetPurchaseCost().Amount();
+    m_shownRewards = playOns.GetPlayOnRewards();
+    m_shownAdRewards = playOns.GetPlayOnWithAdRewards();
     m_adAvailableAndReady = playOns.IsPlayOnWithAdFeatureActiveAndAdReady();
     if (m_adAvailableAndReady) {
-        m_mono.ShowOffers(playOns.GetPlayOnRewards(), m_shownPrice, playOns.GetPlayOnWithAdRewards());
+        m_mono.ShowOffers(m_shownRewards, m_shownPrice, m_shownAdRewards);
     } else {
-        m_mono.ShowOffer(playOns.GetPlayOnRewards(), m_shownPrice);
+        m_mono.ShowOffer(m_shownRewards, m_shownPrice);
     }
     m_levelLossSummaryView.Reset(services.levelLossInformationProvider->GetLevelLossInformation());
 
@@ -205,9 +207,9 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
 }
 
 void FSPlayOnPopup::Purchase() {
-    // New settings may have arrived while he thought about it: he sees the new price before he pays it.
+    // He sees a new price before he pays it.
     if (View()->ShownPrice() != m_services.playOnService->GetPurchaseCost().Amount()) return ShowOffers();
-    if (m_services.playOnService->TryPurchase(m_level.sessionService->Session())) {
+    if (m_services.playOnService->TryPurchase(m_level.sessionService->Session(), View()->ShownRewards())) {
         Answer(PlayOnFlowStateResultEnum::Accepted, "play_on");
         FireOfferPopupShownAnalytics("PlayOnPurchaseSucceeded");
     } else {
@@ -225,7 +227,7 @@ void FSPlayOnPopup::ShowAd() {
 }
 
 void FSPlayOnPopup::OnAdWatched() {
-    m_services.playOnService->HandlePlayOnAdWatched(m_level.sessionService->Session());
+    m_services.playOnService->HandleRewards(m_level.sessionService->Session(), View()->ShownAdRewards());
     Answer(PlayOnFlowStateResultEnum::AcceptedWithAd, "play_on_with_ad");
 }
 

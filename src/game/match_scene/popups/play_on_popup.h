@@ -88,7 +88,10 @@ public:
 
     // Fills the popup, and fills it anew after a bundle has been bought.
     void InitialiseView(const MatchGameSceneServices& services, const engine::List<inventory::PlayOnItem>& playOnItems);
+    // What the player sees, and gets for his coins or for an advert. New settings may arrive while he thinks about it or watches.
     int ShownPrice() const { return m_shownPrice; }
+    const engine::List<inventory::ItemPtr>& ShownRewards() const { return m_shownRewards; }
+    const engine::List<inventory::ItemPtr>& ShownAdRewards() const { return m_shownAdRewards; }
     // Goes on to the next loss; false when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
 
@@ -99,6 +102,7 @@ private:
     FMPlayOnPopup& m_mono;
     bool m_adAvailableAndReady = false;
     int m_shownPrice = 0;
+    engine::List<inventory::ItemPtr> m_shownRewards, m_shownAdRewards;
     LevelLossSummaryView m_levelLossSummaryView;
 };
 

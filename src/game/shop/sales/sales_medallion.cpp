@@ -143,10 +143,10 @@ world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const
         const auto sale = sales.TryGetSaleItem(id);
         if (!sale || !sale->HasMedallion) continue;
         const auto isOfSale = [&](const SalesMedallionView& view) { return view.SaleId() == id; };
-        if (existing.GetMedallionsOfType<SalesMedallionView>(isOfSale).empty()) {
-            missing.Add(sale.Get());
-        } else {
+        if (!existing.GetMedallionsOfType<SalesMedallionView>(isOfSale).empty()) {
             ++shownInCategory[sale->SaleCategory];
+        } else if (sales.SalesMedallionAvailabilityProvider.IsMedallionAvailable(id)) {
+            missing.Add(sale.Get());
         }
     }
     std::ranges::stable_sort(missing, std::greater(), &SaleItem::MedallionPriority);

@@ -22,13 +22,17 @@ void FMPrizeWheel::Describe(engine::Fields& f) {
 }
 
 void FVPrizeWheel::ShowPrizes(const TileRewards& prizes) {
-    m_prizes.clear();
-    for (int slice = 0; slice < m_popup.Slices.Count(); ++slice) {
-        rewards::RewardUIElementMono& element = *m_popup.Slices[slice]->RewardUIElementMono;
-        const bool hasPrize = slice < prizes.Count() && prizes[slice];
-        element.Object().SetActive(hasPrize);
-        if (hasPrize) m_prizes.Add(DrawRewardIcon(prizes[slice], element, *m_popup.InventoryAtlas, RewardTimeFormat::Custom));
-    }
+    m_prizes = prizes;
+    m_icons.clear();
+    m_icons.resize(m_popup.Slices.size());
+    for (int slice = 0; slice < m_popup.Slices.Count(); ++slice) ShowPrize(slice, slice < prizes.Count() ? prizes[slice] : nullptr);
+}
+
+void FVPrizeWheel::ShowPrize(int slice, const inventory::ItemPtr& prize) {
+    rewards::RewardUIElementMono& element = *m_popup.Slices[slice]->RewardUIElementMono;
+    element.Object().SetActive(prize != nullptr);
+    m_icons[slice].reset();
+    if (prize) m_icons[slice] = DrawRewardIcon(prize, element, *m_popup.InventoryAtlas, RewardTimeFormat::Custom);
 }
 
 void FVPrizeWheel::Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
@@ -37,8 +41,9 @@ void FVPrizeWheel::Spin(int selectedSliceIndex, engine::Listener<> onSpinComplet
 }
 
 engine::Routine FVPrizeWheel::SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted) {
-    // A table may be longer than the wheel; its prize is shown by the ceremony all the same.
     const int slice = selectedSliceIndex % m_popup.Slices.Count();
+    // A table may be longer than the wheel. What it shows is what the player gets all the same.
+    if (slice != selectedSliceIndex) ShowPrize(slice, m_prizes[selectedSliceIndex]);
     const int numberSpins = slice + m_popup.FullRevolutionsToSpin * m_popup.Slices.Count();
     co_yield m_popup.Spin(numberSpins, *m_popup.Slices[slice]->SliceSelectedAnimation);
     co_yield foundation::RoutineUtils::Wait(m_popup, k_secondsOnWinningSlice);

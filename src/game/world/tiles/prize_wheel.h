@@ -28,7 +28,8 @@ class FVPrizeWheel : public FVWorldBase {
 public:
     explicit FVPrizeWheel(FMPrizeWheel& mono) : FVWorldBase(mono), m_popup(mono) {}
 
-    // Puts the prizes on the slices, in the wheel's order. A slice without a prize stays bare.
+    // Puts the prizes on the slices, in the wheel's order. A slice without a prize stays bare; a prize without a slice is seen when it
+    // wins.
     void ShowPrizes(const TileRewards& prizes);
     void Spin(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
 
@@ -42,9 +43,11 @@ protected:
     FMPrizeWheel& m_popup;
 
 private:
+    void ShowPrize(int slice, const inventory::ItemPtr& prize);
     engine::Routine SpinSequence(int selectedSliceIndex, engine::Listener<> onSpinCompleted);
 
-    engine::List<RewardIcon> m_prizes;
+    TileRewards m_prizes;
+    engine::List<RewardIcon> m_icons;  // by slice
     engine::Routine m_spin;
 };
 

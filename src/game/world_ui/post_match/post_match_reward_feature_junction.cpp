@@ -43,7 +43,7 @@ PostMatchRewardFeatureJunction::PostMatchRewardFeatureJunction(world::WorldScene
     m_schedule.Add(
         std::make_shared<MatchLevelCompleteFlowStateFeatureSchedular>(services, m_postMatchCeremonyInputBlockedLevelsProvider, 1));
     for (events::IRewardTrackProgress* track : RewardTracksOf(services)) {
-        if (!track->HasPendingProgress()) continue;
+        if (!track->HasPendingProgress() && !track->HasUnclaimedRewards()) continue;
         m_schedule.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>(
             [&services, track] { return &services.life->New<RewardTrackProgressFlowStateFeature>(services, *track); }));
     }

@@ -16,33 +16,24 @@ namespace world_ui {
 
 using account::RewardHandlingContext;
 
-namespace {
-
-// The goals that are reached and whose rewards the player hasn't had. What was reached before the last level doesn't tell: the studio may
-// have moved the goals since. The grand prize is never among them.
-engine::List<int> GoalsToReward(const events::IRewardTrackProgress& track) {
-    const int end = track.TryFindGoalIndex(track.GetTotalProgress()).value_or(track.GrandPrizeGoalIndex());
-    engine::List<int> goals;
-    for (int goal = 0; goal < end; ++goal) {
-        if (track.HasRewardLeftForGoalIndex(goal)) goals.Add(goal);
-    }
-    return goals;
-}
-
-}  // namespace
-
 bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgress& track) {
     if (track.IsEnoughProgressReachedToClaimGrandPrize()) return true;
-    return std::ranges::any_of(GoalsToReward(track), [&track](int goal) {
-        return rewards::FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal)) != nullptr;
-    });
+    const int end = track.TryFindGoalIndex(track.GetTotalProgress()).value_or(track.GrandPrizeGoalIndex());
+    for (int goal = 0; goal < end; ++goal) {
+        if (track.HasRewardLeftForGoalIndex(goal) && rewards::FirstRewardCardsItem(track.GetRewardItemsForGoalIndex(goal))) return true;
+    }
+    return false;
 }
 
 void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
     if (m_rewardTrackEvent) {
-        for (const int goal : GoalsToReward(*m_rewardTrackEvent)) GrantGoal(goal, m_rewardTrackEvent->GrandPrizeGoalIndex() - goal);
-        m_rewardTrackEvent->HandPendingProgressToCeremony();
-        if (!m_rewardTrackEvent->CanShowMedallion() && m_schedule.empty()) ShowHeldBackRewards();
+        // The track knows what is due. What was reached before the last level doesn't tell: the studio may have moved the goals since.
+        const int grandPrize = m_rewardTrackEvent->GrandPrizeGoalIndex();
+        for (int goal = 0; goal < grandPrize; ++goal) GrantGoal(goal, grandPrize - goal);
+        const bool isPouchToFollow = !m_schedule.empty();
+        const bool isMedallionToFill = m_rewardTrackEvent->CanShowMedallion() && m_rewardTrackEvent->HasPendingProgress();
+        m_rewardTrackEvent->HandPendingProgressToCeremony(isPouchToFollow);
+        if (!isMedallionToFill && !isPouchToFollow) ShowHeldBackRewards();
         if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
     }
     if (m_schedule.empty()) {

@@ -4,6 +4,7 @@
 #include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
+#include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
 
@@ -26,6 +27,12 @@ bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position) {
     entity.TryAssociateToGrid(grid);
     entity.Position().TrySetUnattachedPosition(position);
     return ReportUnless(entity.TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision), entity);
+}
+
+bool TryPlaceOverGrid(IEntity& entity, IGrid& grid, NumberVector2 position) {
+    if (!entity.TryAssociateToGrid(grid) || !entity.Position().TrySetUnattachedPosition(position)) return false;
+    if (entity.View()) entity.View()->Update();
+    return true;
 }
 
 Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, GridCoordinates cell) {

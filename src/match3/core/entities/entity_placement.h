@@ -12,6 +12,9 @@ bool TryPlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, GridCoordinates cell);
 bool PlaceOnGrid(IEntity& entity, IGrid& grid, NumberVector2 position);
 
+// Lets a new entity hover over the board, in none of its cells. It is seen there from its first frame on.
+bool TryPlaceOverGrid(IEntity& entity, IGrid& grid, NumberVector2 position);
+
 // Makes an entity and places it; none where there is no such type.
 Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, GridCoordinates cell);
 Maybe<IEntity> CreateOnGrid(IGrid& grid, std::string_view entityType, NumberVector2 position);

@@ -5,14 +5,13 @@
 #include "engine/base/enum_names.h"
 #include "kit/foundation/log_utils.h"
 #include "match3/core/entities/entity_factory.h"
-#include "match3/core/entities/entity_position.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/entities/pending_placeable.h"
 #include "match3/core/entities/pressable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
 #include "match3/dynamics/moves/swapping.h"
-#include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
 
@@ -80,7 +79,7 @@ bool PlacePlaceableCommand::TryPlace(IGrid& grid) const {
         foundation::LogUtils::WarningLog("failed to create placeable entity " + placeable->Type());
         return false;
     }
-    if (!entity->TryAssociateToGrid(grid) || !entity->Position().TrySetUnattachedCoordinates(m_coordinates)) {
+    if (!TryPlaceOverGrid(*entity, grid, m_coordinates)) {
         foundation::LogUtils::WarningLog("failed to add placeable entity " + placeable->Type() + " to grid");
         return false;
     }
@@ -113,9 +112,7 @@ ProcessGridCommandResult ShuffleCommand::Process(IGrid& grid) {
     grid.SetShuffleBoostSelected(false);
     const Maybe<IEntity> entity = grid.EntityFactory().TryCreateEntity(m_placeableID);
     if (!entity) return {};
-    entity->TryAssociateToGrid(grid);
-    entity->Position().TrySetUnattachedPosition(GridCoordinates{grid.Width() / 2, grid.Height() / 2});
-    if (entity->View()) entity->View()->Update();
+    TryPlaceOverGrid(*entity, grid, GridCoordinates{grid.Width() / 2, grid.Height() / 2});
     grid.OnPurchaseShuffleBoost();
     return {true, false};
 }

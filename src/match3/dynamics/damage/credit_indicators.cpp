@@ -1,6 +1,7 @@
 #include "match3/dynamics/damage/credit_indicators.h"
 
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
 #include "match3/specials/behaviours/behaviour.h"
@@ -13,8 +14,7 @@ Maybe<ICreditIndicator> EntityCreditIndicatorCreator::Create() const {
     auto* const indicator = made ? dynamic_cast<ICreditIndicator*>(made->Behaviour().Get()) : nullptr;
     if (!indicator) return {};
     indicator->SetCreditTaker(m_creditTaker);
-    made->TryAssociateToGrid(*grid);
-    made->Position().TrySetUnattachedPosition(m_entity.Position().Position());
+    TryPlaceOverGrid(*made, *grid, m_entity.Position().Position());
     indicator->SetHold(m_hold);
     return *indicator;
 }

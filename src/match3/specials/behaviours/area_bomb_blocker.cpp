@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "match3/core/entities/entity_factory.h"
+#include "match3/core/entities/entity_placement.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/entities/linked_groups.h"
 #include "match3/core/entities/pressable.h"
@@ -229,9 +230,7 @@ void AreaBombBlockerBehaviourModule::Update() {
 void AreaBombBlockerBehaviourModule::InstantiateTravellingEntity() {
     IGrid& grid = *Entity().Grid();
     m_travellingEntity = grid.EntityFactory().TryCreateEntity(m_settings.travellingEntityType);
-    if (!m_travellingEntity) return;
-    m_travellingEntity->TryAssociateToGrid(grid);
-    m_travellingEntity->Position().TrySetUnattachedPosition(Entity().Position().Centre());
+    if (m_travellingEntity) TryPlaceOverGrid(*m_travellingEntity, grid, Entity().Position().Centre());
 }
 
 Maybe<AreaBombBlockerTravellingEntityBehaviourModule> AreaBombBlockerBehaviourModule::Traveller() const {

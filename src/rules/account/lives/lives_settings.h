@@ -6,13 +6,15 @@
 namespace account {
 
 struct LivesSettings {
+    static constexpr int k_longestRefill = 7 * 24 * 60 * 60;
+
     int RefillCost = 0;           // in coins, for all lives
     int RefillTimeInSeconds = 0;  // for one life to come back
     int MaxLives = 0;             // as many as come back
 
     void Check() const {
         settings::Require(MaxLives > 0, "MaxLives");
-        settings::Require(RefillTimeInSeconds > 0, "RefillTimeInSeconds");
+        settings::Require(RefillTimeInSeconds > 0 && RefillTimeInSeconds <= k_longestRefill, "RefillTimeInSeconds");
         settings::Require(RefillCost > 0, "RefillCost");
     }
     void DescribeSettings(engine::Fields& f);

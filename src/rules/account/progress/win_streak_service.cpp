@@ -62,7 +62,8 @@ bool WinStreakService::WasPreviouslyUnlocked() const {
     return Account().CurrentMatchLevelStatsCounter().GetStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts) > 0;
 }
 
-int WinStreakService::GetTier() const { return Account().WinStreakProgress().GetTier(); }
+// The studio may have made the streak shorter than he had come.
+int WinStreakService::GetTier() const { return std::min(Account().WinStreakProgress().GetTier(), MaxTiers()); }
 
 void WinStreakService::SetTier(int tier) { Account().WinStreakProgress().SetTier(std::clamp(tier, 0, std::max(MaxTiers(), 0))); }
 

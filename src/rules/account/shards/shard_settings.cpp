@@ -12,7 +12,8 @@ void ShardConsumptionRequirement::Describe(engine::Fields& f) { f("ShardKey", Sh
 
 int ShardSystemSettings::GetCountRequirement(const events::ShardKey& key) const {
     const auto found = std::ranges::find(Requirements, key, &ShardConsumptionRequirement::ShardKey);
-    return key.IsDefined() && found != Requirements.end() ? found->Count : DefaultConsumeRequirement;
+    const bool isStated = key.IsDefined() && found != Requirements.end() && found->Count >= 0;
+    return isStated ? found->Count : DefaultConsumeRequirement;
 }
 
 void ShardsSystemSettings::Describe(engine::Fields& f) {

@@ -19,6 +19,9 @@ void AssetsManager::Update(const EventCatalog& catalog) {
     m_assetCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
     for (const auto& [id, model] : catalog) {
         for (const dlc::AssetsModel& asset : model.Assets) {
+            // The network may be back, and without its files an event doesn't begin.
+            if (m_dlcService.GetDLCFileError(asset.href) == dlc::DLCFile::ErrorType::DownloadFailure)
+                m_dlcService.ResetDLCFileErrorState(asset.href);
             m_dlcService.SetDLCFileDownloadPriority(asset.href, k_downloadPriority);
             m_assetCatalogs[id].Set(asset.rel, asset);
         }

@@ -1,0 +1,77 @@
+#include "app/qa/content/numbers.h"
+
+#include <limits>
+#include <optional>
+
+#include "engine/base/text.h"
+#include "rules/board/board_info.h"
+
+namespace qa {
+
+namespace {
+
+constexpr double k_endless = std::numeric_limits<double>::infinity();
+
+struct Bounds {
+    double lowest = 0, highest = k_endless;
+};
+
+// The bounds of a member hold for all numbers in it, too: in a list, or under names that are free to choose.
+constexpr std::pair<Bounds, const char*> k_bounded[] = {
+    // Places in an order, steps that may lead back, and seeds
+    {{-k_endless, k_endless},
+     "MedallionPriority MoveAmount OrderInCuratedShop OrderInFullShop Priority QueuePriority RandomSeed SalesPopupPriority"},
+    // Gifts and prices, of which fewer would turn round, so that whoever buys gets coins
+    {{1}, "Amount Cost Count Duration GiveItemAmount NumMoves TakeItemAmount Value quantity"},
+    // What the store asks
+    {{0.01}, "prices"},
+    // What doesn't happen at all with 0
+    {{1},
+     "BenchmarkFrameRate Board DefaultConsumeRequirement DownloadSlotsCount DrawCount GroupSize Height HousesRequiredForHotel "
+     "InputBlockedLevels InstallSlotsCount Level MaxDownloadAttempts MaxNumberConcurrentEffects MaxNumberOfPicks MaximumFrameRateTracked "
+     "MultiplierTiers RaceDurationRel RacesPerDayRel TargetFrameRate TokensPerTileAttachmentRel UniqueTokenCount Width days every-days "
+     "rateUsCooldownAccepted rateUsCooldownDeclined"},
+    // Percentages
+    {{0, 100}, "DiscountPercentage NegativeSuccessPercentageChance NewCardChance PickEscapeChances SamplingRates"},
+    // Tiles
+    {{0, board::BoardUtils::k_tileCount - 1}, "DestinationTileId GroupsOfTileIndices"},
+    // Two dice
+    {{2, 12}, "DiceRollSequence"}};
+
+std::optional<Bounds> BoundsOf(const std::string& member) {
+    for (const auto& [bounds, members] : k_bounded) {
+        if (std::ranges::count(engine::Split(members, ' '), member) > 0) return bounds;
+    }
+    return std::nullopt;
+}
+
+// "MinimumLevel" beside "MaximumLevel".
+void CheckPairs(const Value& object, const std::string& place, Problems& problems) {
+    for (const auto& [name, least] : object.AsObject()) {
+        if (!name.starts_with("Min")) continue;
+        const std::string other = name.starts_with("Minimum") ? "Maximum" + name.substr(7) : "Max" + name.substr(3);
+        const Value* most = object.Find(other);
+        if (most && most->IsNumber() && least.IsNumber() && least.AsNumber() > most->AsNumber())
+            problems.push_back(fmt::format("{}.{}: this is above {}", place, name, other));
+    }
+}
+
+void Check(const Value& data, const Bounds& bounds, const std::string& place, Problems& problems) {
+    if (data.IsNumber() && (data.AsNumber() < bounds.lowest || data.AsNumber() > bounds.highest)) {
+        problems.push_back(bounds.highest == k_endless ? fmt::format("{}: expected {} or more", place, bounds.lowest)
+                                                       : fmt::format("{}: expected {} to {}", place, bounds.lowest, bounds.highest));
+    }
+    if (data.IsArray()) {
+        for (std::size_t i = 0; i < data.AsArray().size(); ++i) Check(data.AsArray()[i], bounds, fmt::format("{}[{}]", place, i), problems);
+    }
+    if (!data.IsObject()) return;
+    CheckPairs(data, place, problems);
+    for (const auto& [name, member] : data.AsObject())
+        Check(member, BoundsOf(name).value_or(bounds), place.empty() ? name : place + "." + name, problems);
+}
+
+}  // namespace
+
+void CheckNumbers(const Value& data, Problems& problems) { Check(data, {}, "", problems); }
+
+}  // namespace qa
