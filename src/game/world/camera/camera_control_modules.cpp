@@ -54,6 +54,18 @@ void WorldCameraTweenControlModule::SetTween(const TweenSpecification& spec) {
     if (Active()) StartTween();
 }
 
+void WorldCameraTweenControlModule::SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end,
+                                                       TweenSpecification flight) {
+    const float distance = WorldCamera::RemoveStaticOffsetFromDistance(glm::length(end.FocusPosition));  // to the board's middle
+    const auto placeSeenFrom = [&](const glm::vec3& position, float pitch, float yaw) {
+        return position - camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
+    };
+    SetCameraSettings(
+        {.ViewDistance = distance, .FocusPosition = placeSeenFrom(camera.ActualPosition(), camera.CurrentPitch, camera.CurrentYaw)});
+    flight.Set(placeSeenFrom(end.FocusPosition, end.Pitch, end.Yaw), distance, end.Pitch, end.Yaw);
+    SetTween(flight);
+}
+
 void WorldCameraTweenControlModule::SetCameraSettings(const WorldCameraSettings& settings) {
     m_settings = settings;
     if (Active()) m_camera->SetCurrentValuesFromSettings(settings);
