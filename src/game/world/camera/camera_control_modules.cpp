@@ -56,13 +56,15 @@ void WorldCameraTweenControlModule::SetTween(const TweenSpecification& spec) {
 
 void WorldCameraTweenControlModule::SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end,
                                                        TweenSpecification flight) {
-    const float distance = WorldCamera::RemoveStaticOffsetFromDistance(glm::length(end.FocusPosition));  // to the board's middle
-    const auto placeSeenFrom = [&](const glm::vec3& position, float pitch, float yaw) {
-        return position - camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
+    // The focus is as far off as the board's middle.
+    const auto viewFrom = [&](const glm::vec3& position, float pitch, float yaw) {
+        const float distance = WorldCamera::RemoveStaticOffsetFromDistance(glm::length(position));
+        const glm::vec3 offset = camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
+        return WorldCameraPosition{.FocusPosition = position - offset, .Distance = distance, .Pitch = pitch, .Yaw = yaw};
     };
-    SetCameraSettings(
-        {.ViewDistance = distance, .FocusPosition = placeSeenFrom(camera.ActualPosition(), camera.CurrentPitch, camera.CurrentYaw)});
-    flight.Set(placeSeenFrom(end.FocusPosition, end.Pitch, end.Yaw), distance, end.Pitch, end.Yaw);
+    const WorldCameraPosition start = viewFrom(camera.ActualPosition(), camera.CurrentPitch, camera.CurrentYaw);
+    SetCameraSettings({.ViewDistance = start.Distance, .FocusPosition = start.FocusPosition});
+    flight.Set(viewFrom(end.FocusPosition, end.Pitch, end.Yaw));
     SetTween(flight);
 }
 
