@@ -1,7 +1,10 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "engine/app/screen.h"
+#include "game/world/property/board_complete.h"
 #include "game/world_ui/hud/rolls_button.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/framework/game_message_service.h"
@@ -139,6 +142,14 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         if (tier == 2) break;
 
         const int coins = Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Money);
+        ASSERT_TRUE(Reach("FSRewardCollectionComplete"));
+        auto& hud = *World().worldHUDService;
+        const auto isDarkeningUnderHUD = [&] {
+            return hud.DarkeningSortPriorityArbitrator().CurrentValue() == world_ui::DarkeningCanvasModification{};
+        };
+        ASSERT_FALSE(isDarkeningUnderHUD());
+        ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, isDarkeningUnderHUD));
+        EXPECT_FALSE(hud.View().IsPlaying()) << "the buttons light up before they leave";
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Portfolio().GetBoardLevel(Board()), tier + 1);
         EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 0);
@@ -162,7 +173,15 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
 TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     StartBeforeTheLastStreetOf(0, 0);
     ASSERT_TRUE(Roll(k_street));
-    ASSERT_TRUE(Reach("FSBoardComplete"));
+    const engine::SceneObject& celebration = Stage().Find<world::FMBoardComplete>()->Object();
+    ASSERT_TRUE(TapThrough({"Continue", "Close"}, [&] { return celebration.IsActive(); }));
+    bool isBoardSeen = true;
+    ASSERT_TRUE(Until([&] {
+        const float middle = OnScreen(glm::vec3(0)).x;
+        isBoardSeen &= middle > 0 && middle < static_cast<float>(Game().Engine().GetScreen().Size().x);
+        return Screen() == "FSBoardComplete";
+    }));
+    EXPECT_TRUE(isBoardSeen) << "the camera looks away from the board on its way round it";
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor("FSRewardBoardComplete"));
     EXPECT_FALSE(Account().Board().HasSeenCurrentBoard());

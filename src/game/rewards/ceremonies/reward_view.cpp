@@ -311,6 +311,18 @@ void FVReward::StateEntry_Dismissing() {
     m_mono->SetInputEnabled(false);
     m_mono->SetTapToOpenVisibility(false);
     m_mono->SetTapToClaimVisibility(false);
+    m_withdrawal = WithdrawFromHUD();
+}
+
+// The darkening stays over the counters and buttons until they have left: they would light up over a board that stays dark.
+engine::Routine FVReward::WithdrawFromHUD() {
+    const bool isHUDKept = TransitionsToNextRewardFlowState || m_options.PreserveArbitrationContestantsUponDismissal;
+    if (!m_options.FlowStateTransitionBlocking || isHUDKept) co_return;
+    m_popupBids.Remove();
+    m_streamBids.Remove();
+    do {
+        co_yield engine::k_nextFrame;
+    } while (m_services->sharedUI->View().IsPlaying());
 }
 
 void FVReward::StateExit_Dismissing() {

@@ -48,7 +48,9 @@ protected:
     void StateEntry_Presenting() override;
     void StateUpdate_Interactive() override { m_run.Step(); }
     void StateEntry_Dismissing() override;
-    void StateUpdate_Dismissing() override { QueueTransition(Transition::CompleteDismissal); }
+    void StateUpdate_Dismissing() override {
+        if (!m_withdrawal.Step()) QueueTransition(Transition::CompleteDismissal);
+    }
     void StateExit_Dismissing() override;
 
     virtual std::unique_ptr<Sequence> GetRewardSequence() {
@@ -92,6 +94,7 @@ private:
     void CreateChest();
     void SetUpDarkening();
     void UncoverBoard();
+    engine::Routine WithdrawFromHUD();
     bool CanFly() const;
     std::string ChestRewardsAnimName() const;
     void ReleaseAllHeldBack();
@@ -105,6 +108,7 @@ private:
     Bids m_popupBids, m_fadeBid, m_medallionBid, m_streamBids;
     std::unique_ptr<Sequence> m_activeSequence;
     engine::Routine m_run;  // of a ceremony that the flow waits for
+    engine::Routine m_withdrawal;
 };
 
 }  // namespace rewards

@@ -54,6 +54,20 @@ void WorldCameraTweenControlModule::SetTween(const TweenSpecification& spec) {
     if (Active()) StartTween();
 }
 
+void WorldCameraTweenControlModule::SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end,
+                                                       TweenSpecification flight) {
+    // The focus is as far off as the board's middle.
+    const auto viewFrom = [&](const glm::vec3& position, float pitch, float yaw) {
+        const float distance = WorldCamera::RemoveStaticOffsetFromDistance(glm::length(position));
+        const glm::vec3 offset = camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
+        return WorldCameraPosition{.FocusPosition = position - offset, .Distance = distance, .Pitch = pitch, .Yaw = yaw};
+    };
+    const WorldCameraPosition start = viewFrom(camera.ActualPosition(), camera.CurrentPitch, camera.CurrentYaw);
+    SetCameraSettings({.ViewDistance = start.Distance, .FocusPosition = start.FocusPosition});
+    flight.Set(viewFrom(end.FocusPosition, end.Pitch, end.Yaw));
+    SetTween(flight);
+}
+
 void WorldCameraTweenControlModule::SetCameraSettings(const WorldCameraSettings& settings) {
     m_settings = settings;
     if (Active()) m_camera->SetCurrentValuesFromSettings(settings);

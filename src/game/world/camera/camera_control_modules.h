@@ -49,6 +49,9 @@ public:
 
     // Sets the flight, which begins anew while the module is active.
     void SetTween(const TweenSpecification& spec);
+    // Sets a flight to this place, however far across the board. On it the camera circles what it looks at: if it only moved and turned,
+    // it would have its back to the board half-way. `flight` says how fast it goes.
+    void SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end, TweenSpecification flight);
     // Sets values that the camera takes on before each flight.
     void SetCameraSettings(const WorldCameraSettings& settings);
     void SetRate(TweenRateMode mode, float value);

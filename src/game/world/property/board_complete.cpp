@@ -117,10 +117,7 @@ void FVBoardComplete::SetRewards(rewards::RewardItems rewards, bool isGoingToNex
 
 engine::Routine FVBoardComplete::PresentSequence() {
     SetObjectActive(true);
-    FlyToAnchor();
-    do {
-        co_yield engine::k_nextFrame;
-    } while (!m_worldCameraTweenControlModule.Completed());
+    co_yield FlyToAnchor();
 
     // The camera stays the anchor's until the scene ends.
     m_services->cameraService->ControlArbitrator().RemoveAllContestants();
@@ -140,18 +137,24 @@ engine::Routine FVBoardComplete::PresentSequence() {
     m_popup.ViewPresented.Raise();
 }
 
-void FVBoardComplete::FlyToAnchor() {
+engine::Routine FVBoardComplete::FlyToAnchor() {
     const glm::vec3 angles = m_popup.CameraFocus->Euler();
-    m_worldCameraTweenControlModule.SetTween({.Transform = m_popup.CameraFocus,
-                                              .Distance = k_distanceFromAnchor,
-                                              .Yaw = angles.y,
-                                              .Pitch = -angles.x,
-                                              .CameraEasingFunction = m_popup.CameraFocusEase,
-                                              .FocusEasingFunction = m_popup.CameraFocusEase,
-                                              .RateMode = TweenRateMode::Rate,
-                                              .RateParameter = m_popup.CameraFocusSpeed});
+    const WorldCameraPosition end{
+        .FocusPosition = m_popup.CameraFocus->Position(), .Distance = k_distanceFromAnchor, .Pitch = -angles.x, .Yaw = angles.y};
+    TweenSpecification flight{.CameraEasingFunction = m_popup.CameraFocusEase,
+                              .FocusEasingFunction = m_popup.CameraFocusEase,
+                              .RateMode = TweenRateMode::Rate,
+                              .RateParameter = m_popup.CameraFocusSpeed};
+    m_worldCameraTweenControlModule.SetTweenRoundBoard(m_services->cameraService->WorldCamera(), end, flight);
     m_services->cameraService->ControlArbitrator().AddContestant(
         BidForCamera(m_worldCameraTweenControlModule, std::numeric_limits<int>::max() - 1));
+    do {
+        co_yield engine::k_nextFrame;
+    } while (!m_worldCameraTweenControlModule.Completed());
+
+    flight.Set(end);  // the same picture, with the focus before the lens
+    m_worldCameraTweenControlModule.SetTween(flight);
+    m_worldCameraTweenControlModule.Skip();
 }
 
 engine::Routine FVBoardComplete::DismissSequence() {

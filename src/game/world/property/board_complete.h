@@ -89,7 +89,7 @@ protected:
     void StateExit_Dismissing() override;
 
 private:
-    void FlyToAnchor();
+    engine::Routine FlyToAnchor();
 
     FMBoardComplete& m_popup;
     rewards::RewardItems m_rewards;

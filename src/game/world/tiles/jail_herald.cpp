@@ -62,33 +62,19 @@ private:
                                                               [this] { return FocusCamera(); });
     }
 
-    // Most often the jail lies across the board. There the camera circles what it looks at: if it only moved and turned, it would have
-    // its back to the board half-way.
     engine::Task<> FocusCamera() {
-        const WorldCamera& camera = m_services->cameraService->WorldCamera();
         const glm::vec3 token = m_services->worldPlayerProvider->CameraFocusPosition();
         const WorldCameraPosition end = m_services->cameraSettingsProvider->FollowCameraSettings.GetCameraTransformSettings(token);
-        const float distance = WorldCamera::RemoveStaticOffsetFromDistance(glm::length(end.FocusPosition));  // to the board's middle
-        const auto placeSeenFrom = [&](const glm::vec3& position, float pitch, float yaw) {
-            return position - camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
-        };
-
-        m_cameraTweenModule.SetCameraSettings(
-            {.ViewDistance = distance, .FocusPosition = placeSeenFrom(camera.ActualPosition(), camera.CurrentPitch, camera.CurrentYaw)});
-        m_tweenSpecification.Set(placeSeenFrom(end.FocusPosition, end.Pitch, end.Yaw), distance, end.Pitch, end.Yaw);
-        SetFlight(m_herald.PlayerFocusDuration);
+        m_tweenSpecification.RateMode = TweenRateMode::Duration;
+        m_tweenSpecification.RateParameter = m_herald.PlayerFocusDuration;
+        m_cameraTweenModule.SetTweenRoundBoard(m_services->cameraService->WorldCamera(), end, m_tweenSpecification);
         m_services->cameraService->ControlArbitrator().AddContestant(m_cameraTweenContestant);
         co_await FlightEnd();
 
         m_tweenSpecification.Set(end);  // the same picture, with the focus before the lens, as whoever follows the token has it
-        SetFlight(0);
-        co_await FlightEnd();
-    }
-
-    void SetFlight(float seconds) {
-        m_tweenSpecification.RateMode = TweenRateMode::Duration;
-        m_tweenSpecification.RateParameter = seconds;
+        m_tweenSpecification.RateParameter = 0;
         m_cameraTweenModule.SetTween(m_tweenSpecification);
+        co_await FlightEnd();
     }
 
     engine::Task<> FlightEnd() {
