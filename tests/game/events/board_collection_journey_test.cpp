@@ -2,11 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "calendar_event_journey.h"
+#include "engine/app/screen.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "game/events/board_collection/board_collection_board_manager.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
@@ -28,8 +30,8 @@ protected:
             document.Set("custom-payload", payload);
         });
     }
-    void BeginHunt() {
-        ScheduleHunt(R"({"near": [2], "far": [6], "back": [21, 22, 23, 26]})");
+    void BeginHunt(const char* groups = R"({"near": [2], "far": [6], "back": [21, 22, 23, 26]})") {
+        ScheduleHunt(groups);
         Begin();
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
         ASSERT_TRUE(FinishTurn());
@@ -133,6 +135,22 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(GoOnTo(k_rewards));
     SavePicture("NextWeek");
     EXPECT_TRUE(Sees("3/15"));
+}
+
+// The camera goes on with the player while the token pops up.
+TEST_F(LiveEventJourneyOfBoardCollection, TokensSetOffFromTheirTileWhereverItIsSeenByThen) {
+    BeginHunt(R"({"only": [6]})");
+    const engine::Ref<BoardCollectionEventTileAttachmentMono> token = World().stage->Find<BoardCollectionEventTileAttachmentMono>().Get();
+    ASSERT_TRUE(Roll(6));
+    ASSERT_TRUE(Until([&] { return TheEvent().GetTotalProgress() > 0; }));
+    const float near = 0.05f * static_cast<float>(Game().Engine().GetScreen().Size().x);
+    const auto isOnToken = [&](const auto* icon) {
+        return icon->IsActiveAndEnabled() &&
+               glm::distance(glm::vec2(icon->Object().Position()), glm::vec2(token->GetTokenSpawnPosition())) < near;
+    };
+    ASSERT_TRUE(
+        Until([&] { return !token || std::ranges::any_of(World().stage->FindAll<presentation::CurrencyStreamMono>(), isOnToken); }));
+    EXPECT_TRUE(token) << "none has set off from there";
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaitsAlsoWhenTheProgressWasSeen) {

@@ -197,6 +197,16 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
 }
 
+// It shrinks while it still springs back from an impatient finger.
+TEST_F(PropertyJourney, TheButtonUnderTheGrowingTownStaysAwayOnceItIsPressed) {
+    StartBeforeTheLastStreetOf(1, 0);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(Reach("FSBuilding"));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() != "FSBuilding"; }));
+    ASSERT_TRUE(TapThrough({"Close"}, [left = 25]() mutable { return --left == 0; }));
+    EXPECT_FALSE(Sees("Continue"));
+}
+
 TEST_F(PropertyJourney, AFullBoardThatWasLeftBeforeItsCeremonyIsCompletedAtTheNextStart) {
     StartBeforeTheLastStreetOf(1, 0, -1);
     EXPECT_TRUE(Until([&] { return Portfolio().GetBoardLevel(Board()) == 1; }));

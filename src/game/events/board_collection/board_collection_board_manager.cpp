@@ -137,8 +137,10 @@ void BoardCollectionEventBoardManager::CollectAttachmentAtTile(int tileIndex) {
     const Attachment attachment = m_activeTileAttachments.At(tileIndex);
     m_activeTileAttachments.Remove(tileIndex);
     if (!attachment) return;
-    m_tokenSequenceController.HandleTokens(attachment->GetTokenSpawnPosition(), tileIndex,
-                                           attachment->DelayBetweenCollectionAndStreamStartSeconds);
+    const auto spawnPosition = [attachment, atFirst = attachment->GetTokenSpawnPosition()] {
+        return attachment ? attachment->GetTokenSpawnPosition() : atFirst;
+    };
+    m_tokenSequenceController.HandleTokens(spawnPosition, tileIndex, attachment->DelayBetweenCollectionAndStreamStartSeconds);
     HandleAttachmentCollection(attachment);
 }
 

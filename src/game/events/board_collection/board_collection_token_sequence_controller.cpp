@@ -19,7 +19,8 @@ void BoardCollectionEventTokenSequenceController::FindMedallions() {
     }
 }
 
-engine::Task<> BoardCollectionEventTokenSequenceController::HandleTokens(glm::vec3 spawnPosition, int tileIndex, float delaySeconds) {
+engine::Task<> BoardCollectionEventTokenSequenceController::HandleTokens(std::function<glm::vec3()> spawnPosition, int tileIndex,
+                                                                         float delaySeconds) {
     if (!m_boardCollectionEvent) co_return;
     const EventCurrencyItem tokens = m_boardCollectionEvent->GetEventCurrencyItem();
     FindMedallions();
@@ -35,7 +36,7 @@ engine::Task<> BoardCollectionEventTokenSequenceController::HandleTokens(glm::ve
             if (medallion) medallion->FadeMedallionIn();
         }
         areFlying = m_inventoryStreamService.TryAddEventCurrencyStream(
-            spawnPosition, tokens, m_inventoryStreamService.CurrencyStreamSettingsProvider(),
+            spawnPosition(), tokens, m_inventoryStreamService.CurrencyStreamSettingsProvider(),
             {this, &BoardCollectionEventTokenSequenceController::ReachedDestination});
     });
     if (areFlying) co_return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <glm/vec3.hpp>
 
 #include "engine/base/task.h"
@@ -30,8 +31,9 @@ public:
         : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
 
     void SetEvent(BoardCollectionEvent& event);
-    // Credits the tokens at once; after the delay they set off from this point of the screen. Several may be under way.
-    engine::Task<> HandleTokens(glm::vec3 spawnPosition, int tileIndex, float delaySeconds);
+    // Credits the tokens at once. After the delay they set off from the point of the screen that is asked for then, as the camera
+    // follows the player meanwhile. Several may be under way.
+    engine::Task<> HandleTokens(std::function<glm::vec3()> spawnPosition, int tileIndex, float delaySeconds);
     bool ShouldBlockTileAction() const override;
 
 private:
