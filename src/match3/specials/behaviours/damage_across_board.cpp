@@ -24,8 +24,16 @@ ApplyDamageAcrossBoardBehaviourModule::ApplyDamageAcrossBoardBehaviourModule(IEn
       m_damageToApply(*this, DamageScopeEnum::Location, -1, DamageReasonEnum::InGameBoost) {}
 
 void ApplyDamageAcrossBoardBehaviourModule::PositionAtStartPoint() {
+    m_traversal = {m_settings.speedCurve, m_settings.travelStartPoint, EndPoint()};
     UpdatePosition(m_settings.travelStartPoint);
     m_lastVisitedCoordinates = Entity().Position().Coordinates();
+}
+
+// The settings' end lies beyond the largest board. On a smaller one the sweep stops beside the edge, and takes as long.
+float ApplyDamageAcrossBoardBehaviourModule::EndPoint() const {
+    const IGrid& grid = *Entity().Grid();
+    const bool isAlongRow = grid.Format().GetDirectionOffset(m_settings.travelDirection).x != 0;
+    return Clamp(m_settings.travelEndPoint, -1, static_cast<float>(isAlongRow ? grid.Width() : grid.Height()));
 }
 
 // Diagonally it does not move at all.

@@ -32,6 +32,7 @@ public:
     Maybe<IEntityCreditTaker> DamageCreditTaker() const override { return {}; }
 
 private:
+    float EndPoint() const;
     void UpdatePosition(Number positionAlongAxis);
     void DamageCellsUpTo(GridCoordinates current);
     void DamageLocation(GridCoordinates cell);
