@@ -130,7 +130,7 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     const bool isAsLeft = now.tag == before.tag;  // and the chosen one has yet to come from the other device
     const bool hasChosen = m_choosers.erase(m_device) > 0 || (!isAsLeft && m_followers.erase(m_device) > 0);
     m_hasOtherGame |= hasChosen;
-    if (m_hasOtherGame) m_saved[m_device].frame = {};  // it may lack what its first save puts right
+    if (m_hasOtherGame) m_saved[m_device].moment = {};  // it may lack what its first save puts right
     if (hasChosen || m_hasDeleted) return;
     m_saved[m_device].rewards = before.rewards;
     // The league may open its board as the game is loaded, and gives a die with it.
