@@ -116,8 +116,8 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
         s_providerDebug.Error("Generic exception saving inventory to GM", error);
         co_return;
     }
-    if (++m_clashes > k_mostClashes) co_return;  // the next save tries again
-    if (co_await m_inventoryService.FollowLowerVersion()) SaveInventory(co_await LoadInventory());
+    const bool mayHelp = co_await m_inventoryService.FollowLowerVersion();  // or the next save would clash as well
+    if (++m_clashes <= k_mostClashes && mayHelp) SaveInventory(co_await LoadInventory());
 }
 
 // The version is recorded only once the device's state holds all that the backend's does: otherwise the next upload would

@@ -179,8 +179,11 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldIn
     for (int frame = 0; frame < 1200; ++frame) Frame();
     EXPECT_LE(Patches() - before, 4);
     server.ClearFaults();
-    Earn(a, 1);
-    Settle(a);
+    Service(a).RecordVersion(50);  // the repair has set it back
+    for (int save = 0; save < 2; ++save) {
+        Earn(a, 1);
+        Settle(a);
+    }
     EXPECT_EQ(Count(a), OnServer());
 }
 
