@@ -12,7 +12,6 @@ namespace inventory {
 
 namespace {
 
-constexpr int k_mostClashes = 3;  // a backend that clashes with itself would be asked without end
 constexpr std::int64_t k_queueBatchingDelay = 300 * engine::TimeSpan::k_ticksPerMillisecond;
 
 const auto s_providerDebug = foundation::DebugManager::GetDebug<GMInventoryProvider>();
@@ -108,7 +107,7 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
     try {
         const UpdateInventoryResult result = co_await m_inventoryService.UpdateInventory(queuedState, *this, false);
         if (!result.Updated) co_return;
-        m_clashes = 0;
+        m_hasSentAgain = false;
         co_return Apply(result);
     } catch (const backend::GMVersionConflictException&) {
         // Another device was quicker.
@@ -116,8 +115,9 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
         s_providerDebug.Error("Generic exception saving inventory to GM", error);
         co_return;
     }
-    if (++m_clashes > k_mostClashes) co_return;  // the next save tries again
-    if (co_await m_inventoryService.FollowLowerVersion()) SaveInventory(co_await LoadInventory());
+    if (!co_await m_inventoryService.FollowLowerVersion()) co_return;
+    // A backend that refuses this one too contradicts itself, and would be asked without end. The next save tries again.
+    if (!std::exchange(m_hasSentAgain, true)) SaveInventory(co_await LoadInventory());
 }
 
 // The version is recorded only once the device's state holds all that the backend's does: otherwise the next upload would

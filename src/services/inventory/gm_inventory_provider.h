@@ -47,7 +47,7 @@ private:
     const engine::IDeviceClock& m_clock;
     std::deque<InventoryStatePtr> m_updateQueue;  // live states: each is copied when its turn comes
     bool m_queueIsBeingProcessed = false;
-    int m_clashes = 0;                   // of versions, since the last upload that went well
+    bool m_hasSentAgain = false;         // after a clash of versions, since the last upload that went well
     std::int64_t m_lastEnqueueTime = 0;  // monotonic ticks
     InventoryProcessQueueResult m_lastSaveInventoryProcessQueueResult{};
 };

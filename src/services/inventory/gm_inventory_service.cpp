@@ -210,10 +210,10 @@ void GMInventoryService::MarkLocalVersionOutdated() {
 }
 
 engine::Task<bool> GMInventoryService::FollowLowerVersion() {
-    const std::int64_t remote = co_await GetRemoteInventoryVersion(), local = GetCurrentLocalVersion();
+    const std::int64_t remote = co_await GetRemoteInventoryVersion();
     if (remote == k_unknownVersion) co_return false;
-    if (remote < local) RecordVersion(remote);
-    co_return remote != local || SyncRecord()->UnansweredUpload().version != local + 1;
+    if (remote < GetCurrentLocalVersion()) RecordVersion(remote);
+    co_return true;
 }
 
 engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool forceRemoteFetch) {

@@ -115,7 +115,7 @@ public:
     // Notes that the device's file is lost: the backend's state is to be taken as it is.
     void MarkLocalVersionOutdated();
     // Follows the backend down after a refused upload: the device may be ahead of it, too, and would then be refused for ever. False when
-    // there is no sense in repeating the upload at once: the backend's version can't be had, or it refuses the very next one.
+    // the backend's version can't be had.
     engine::Task<bool> FollowLowerVersion();
 
     // Whether another device has changed the inventory and the two count differently. The first form always has both states.

@@ -385,6 +385,7 @@ protected:
     }
     void PlayOn(Progress& progress) {
         Reach(progress = {progress.level + 1, progress.money + 150});
+        Account().ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::InventoryItem, {"InGameBoostShuffle", 1}, 1});
         Await(Account().RequestSave(true, true));
     }
     // The backend takes the last save, and he never hears of it.

@@ -177,10 +177,13 @@ TEST_F(InventorySync, AnUploadIsNotRepeatedWithoutEndWhileTheBackendShowsAnOldIn
     const int before = Patches();
     Spend(a, 30);
     for (int frame = 0; frame < 1200; ++frame) Frame();
-    EXPECT_LE(Patches() - before, 4);
+    EXPECT_LE(Patches() - before, 2);
     server.ClearFaults();
-    Earn(a, 1);
-    Settle(a);
+    Service(a).RecordVersion(50);  // the repair has set it back
+    for (int save = 0; save < 2; ++save) {
+        Earn(a, 1);
+        Settle(a);
+    }
     EXPECT_EQ(Count(a), OnServer());
 }
 

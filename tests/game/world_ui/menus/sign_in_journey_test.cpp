@@ -42,6 +42,12 @@ protected:
         Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
     }
 
+    // To the button that does it.
+    void AskToSignOut() {
+        ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
+        ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    }
+
     SignInDiary diary;
 };
 
@@ -279,21 +285,18 @@ TEST_F(SocialJourneyOfASignIn, OnAFullDeviceSheKeepsWhatThatCouldNotTake) {
 
 TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     ASSERT_TRUE(SignInAsAnna());
-    const auto askToSignOut = [this] {
-        ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
-        ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
-        ASSERT_TRUE(Tap("ConfirmButtonPressed"));
-    };
     Game().Network().SetOnline(false);
     Game().Set(account::InventoryTypeEnum::Money, 98765);
-    ASSERT_NO_FATAL_FAILURE(askToSignOut());
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(WaitFor("FSNoInternetConnectionPopup"));
     ASSERT_TRUE(Tap("OnContinueButtonPressed"));
     ASSERT_TRUE(IsOnBoard());
     EXPECT_TRUE(Social().IsSocialNetworkLinked());
     Game().Network().SetOnline(true);
     ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
-    ASSERT_NO_FATAL_FAILURE(askToSignOut());
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(Game().WaitForLevel());
 
     Account().Ints().Set("M3_DIV_REM", 0);
@@ -306,11 +309,23 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
 }
 
+// As after a save whose answer was lost, and in a slow network.
+TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersThoughTheBackendTakesItOnlyTheSecondTime) {
+    ASSERT_TRUE(SignInAsAnna());
+    Wait(2);
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
+    Game().Set(account::InventoryTypeEnum::Money, 98765);
+    server.AddFault({.path = "/player-state", .method = "PUT", .status = 412});
+    server.AddFault({.path = "/inventory", .times = -1, .delivery = {.delaySeconds = 0.5}});
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(server.Db().First("SELECT player FROM player_states WHERE data LIKE '%Money=98765 %'"));
+}
+
 TEST_F(SocialJourneyOfASignIn, WhoHasPlayedElsewhereTooChoosesBeforeSheSignsOut) {
     ASSERT_TRUE(SignInAsAnna());
     Wait(2);
-    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
-    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
     const auto save = Account().RequestSave(true, true);
     ASSERT_TRUE(Until([&] { return save.IsCompleted(); }));
     server.Db().Run("UPDATE player_states SET data = replace(data, ?, 'TheTabletsSave_123456789'), tag = 'of-tablet'",
@@ -321,8 +336,7 @@ TEST_F(SocialJourneyOfASignIn, WhoHasPlayedElsewhereTooChoosesBeforeSheSignsOut)
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
     EXPECT_TRUE(Social().IsSocialNetworkLinked());
-    ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
-    ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
     ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_FALSE(Social().IsSocialNetworkLinked());
