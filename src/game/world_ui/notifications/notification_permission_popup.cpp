@@ -19,7 +19,7 @@ public:
     using FVWorldBase::FVWorldBase;
 
 protected:
-    PreferencesList SharedUIPrefs() const override { return world::HideWorldHUDBehindFade(4, 5); }
+    PreferencesList SharedUIPrefs() const override { return world::HideWorldHUD(4); }
 };
 
 }  // namespace
