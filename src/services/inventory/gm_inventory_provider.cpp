@@ -50,8 +50,7 @@ engine::Task<> GMInventoryProvider::TakeOverNewerState() {
     const bool isFixed = co_await ValidateAndFixState(merged.state);
 
     DropQueue();  // the file that was merged holds all of it
-    SaveLocalInventory(*merged.state);
-    m_inventoryService.RecordVersion(remote.version);
+    Store(*merged.state, remote.version);
     DeleteIdlessInventory();
     if (isFixed || merged.changed) SaveInventory(merged.state);
 }
@@ -122,12 +121,15 @@ engine::Task<> GMInventoryProvider::ProcessQueueWorker(InventoryStatePtr queuedS
 
 // The version is recorded only once the device's state holds all that the backend's does: otherwise the next upload would
 // overwrite what another device has done.
+void GMInventoryProvider::Store(const InventoryState& state, std::int64_t version) {
+    if (engine::Guarded("The device's inventory", [&] { SaveLocalInventory(state); })) m_inventoryService.RecordVersion(version);
+}
+
 void GMInventoryProvider::Apply(const UpdateInventoryResult& result) {
     ItemManager& manager = *m_inventoryService.ItemManager();
     result.state->Transactions.clear();
     const InventoryStatePtr current = m_updateQueue.empty() ? result.state : RebaseQueueOn(result);
-    const bool isOnDevice = engine::Guarded("The device's inventory", [&] { SaveLocalInventory(*current); });
-    if (isOnDevice) m_inventoryService.RecordVersion(*result.version);
+    Store(*current, *result.version);
     if (current != manager.GetInventoryState()) manager.SetInventoryState(current);
 }
 

@@ -40,6 +40,7 @@ private:
     void EnqueueStateIfDiffersFromTheLast(const InventoryStatePtr& state);
     engine::Task<InventoryProcessQueueResult> ProcessQueue();
     engine::Task<> ProcessQueueWorker(InventoryStatePtr queuedState);
+    void Store(const InventoryState& state, std::int64_t version);
     void Apply(const UpdateInventoryResult& result);
     InventoryStatePtr RebaseQueueOn(const UpdateInventoryResult& result);
 

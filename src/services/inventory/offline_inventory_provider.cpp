@@ -106,6 +106,7 @@ engine::Task<bool> OfflineInventoryProvider::ValidateAndFixState(InventoryStateP
 }
 
 InventoryStatePtr OfflineInventoryProvider::LoadInventoryFile(std::string_view targetPlayerId) const {
+    if (m_unsaved && targetPlayerId == m_playerId) return m_unsaved->Clone();
     return ReadState<InventoryState>(m_fileSystem, PathOf(targetPlayerId, k_inventoryFile));
 }
 
@@ -122,6 +123,21 @@ engine::Task<> OfflineInventoryProvider::SaveInventory(InventoryStatePtr newStat
 }
 
 engine::Task<> OfflineInventoryProvider::WaitForPendingTransactionsCompleteAsync() { return engine::CompletedTask(); }
+
+void OfflineInventoryProvider::SaveLocalInventory(const InventoryState& newState) {
+    try {
+        SaveInventoryUninitialised(newState, m_playerId, m_fileSystem);
+        m_unsaved = nullptr;
+    } catch (const std::exception&) {
+        m_unsaved = newState.Clone();
+        throw;
+    }
+}
+
+void OfflineInventoryProvider::DeleteInventory() {
+    m_unsaved = nullptr;
+    DeleteInventoryStateUninitialised(m_playerId, m_fileSystem);
+}
 
 void OfflineInventoryProvider::SaveInventoryUninitialised(const InventoryState& newState, std::string_view playerId,
                                                           foundation::IFileSystem& fileSystem) {

@@ -23,19 +23,20 @@ public:
     engine::Task<CatalogStatePtr> LoadCatalog() override;
     void SaveCatalog(const CatalogState& newState) override;
     void DeleteCatalog() override;
-    void DeleteInventory() override { DeleteInventoryStateUninitialised(m_playerId, m_fileSystem); }
+    void DeleteInventory() override;
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
     void UpdatePlayerId(std::string id) override {
         m_playerId = std::move(id);
         m_catalog = nullptr;
+        m_unsaved = nullptr;
     }
 
     const std::string& PlayerId() const { return m_playerId; }
 
     // Joins the backend's state with the transactions that are pending in the device's file.
     engine::Task<MergeResult> MergeState(InventoryStatePtr newState, bool preventTransactions);
-    // Writes a state to the file and nowhere else.
-    void SaveLocalInventory(const InventoryState& newState) { SaveInventoryUninitialised(newState, m_playerId, m_fileSystem); }
+    // Writes a state to the file and nowhere else. When the device has no room for it this throws, and from then on it is read from memory.
+    void SaveLocalInventory(const InventoryState& newState);
 
     // Writes a state for whoever has no provider of that player. Like the rest of these functions it throws for an id that isn't a plain
     // name.
@@ -58,7 +59,8 @@ protected:
 
 private:
     std::string m_playerId;
-    CatalogStatePtr m_catalog;  // as it was last read or saved: the device may still be busy with the file, or have had no room for it
+    InventoryStatePtr m_unsaved;  // newer than the file, for which the device had no room
+    CatalogStatePtr m_catalog;    // as it was last read or saved: the device may still be busy with the file, or have had no room for it
     foundation::IFileSystem& m_fileSystem;
     const foundation::IResourceLoader& m_resourceLoader;
 };

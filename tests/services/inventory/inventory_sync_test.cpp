@@ -82,6 +82,26 @@ TEST_F(InventorySync, ANewCatalogServesAlsoWhenTheDeviceHasNoRoomForIt) {
     EXPECT_EQ(Count(a, "Medal"), 3);
 }
 
+TEST_F(InventorySync, WhatOtherDevicesEarnedCountsAlsoWhenThisOneHasNoRoomForIt) {
+    ChangeOnServer(200);
+    const LogLines log;
+    const std::string file = a.folder.Path() + "/" + a.Gm().Id() + "/inventory.data.new.new";
+    std::filesystem::create_directory(file);  // so it can't be written
+    Load(a);
+    EXPECT_EQ(Count(a), 200);
+    for (const int coins : {5, 6}) {
+        Earn(a, coins);
+        Settle(a);
+        ChangeOnServer(OnServer() + 10);
+    }
+    EXPECT_EQ(OnServer(), 231);
+    std::filesystem::remove(file);
+    Earn(a, 7);
+    Settle(a);
+    Load(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(238, 238));
+}
+
 TEST_F(InventorySync, QuickTransactionsGoUpTogether) {
     const int before = Patches();
     for (int i = 0; i < 4; ++i) {
