@@ -56,6 +56,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
     {1, &ClumsyPlayer::TroubleTheStore},
+    {2, &ClumsyPlayer::FillTheDevice},
     {1, &ClumsyPlayer::GetTickets},
     {1, &ClumsyPlayer::GetTrade},
     {1, &ClumsyPlayer::Travel},
@@ -70,6 +71,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.hasShards = Draw(2) == 0;
     setup.hasAdverts = Draw(2) == 0;
     m_mayDelete = Draw(10) == 0;
+    m_mayFill = Draw(6) == 0;
     static constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}};
     const glm::ivec2 screen = k_screens[Draw(std::size(k_screens))];
     setup.width = screen.x;
@@ -77,7 +79,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     // The game's own news of what he has met.
     for (const char* news :
          {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed",
-          "This player has been removed", "The connection is lost", "Generic exception saving inventory to GM"})
+          "This player has been removed", "The connection is lost", "Generic exception saving inventory to GM", "Can't write"})
         AllowError(news);
 }
 
@@ -139,10 +141,9 @@ void ClumsyPlayer::TakeADevice() {
 
 void ClumsyPlayer::Take(const TempFolder& device) {
     m_device = &device;
-    const char* const name = &device == &phone ? "phone" : "tablet";
-    Note(fmt::format("takes the {}, {}", name, setup.isOnline ? "online" : "offline"));
+    Note(fmt::format("takes the {}, {}", DeviceName(), setup.isOnline ? "online" : "offline"));
     StartOn(device);
-    m_promises.Follow(name, Game());
+    m_promises.Follow(DeviceName(), Game());
 }
 
 void ClumsyPlayer::PressAButton() {
@@ -322,8 +323,28 @@ void ClumsyPlayer::TroubleTheServers() {
     server.AddFault(fault);
 }
 
+// With films, say: what the game has stored stays, but there is no room for anything newer.
+void ClumsyPlayer::FillTheDevice() {
+    if (!m_mayFill) return;
+    Note("has no room on the device");
+    m_promises.ReleaseFrom(DeviceName());
+    std::vector<std::string> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(m_device->Path())) {
+        const std::string file = entry.path();
+        if (entry.is_regular_file() && !file.ends_with(".new")) files.push_back(file);
+    }
+    for (const std::string& file : files) {
+        // Under the names that new versions have while they are written.
+        for (const std::string& name : {file + ".new.new", file.substr(0, file.rfind('.')) + ".staging.ds.new"}) {
+            std::error_code isThere;
+            if (std::filesystem::create_directory(name, isThere)) m_fillings.push_back(name);
+        }
+    }
+}
+
 void ClumsyPlayer::EndTheTrouble() {
     Note("has no more trouble");
+    for (const std::string& filling : std::exchange(m_fillings, {})) std::filesystem::remove(filling);
     server.ClearFaults();
     Game().Network().SetOnline(true);
     stand_ins::StandInStore& store = Game().Device().store;

@@ -59,6 +59,7 @@ private:
     void TroubleTheServers();
     void EndTheTrouble();
     void TroubleTheStore();
+    void FillTheDevice();
     void GetTickets();
     void GetTrade();
     void Travel();
@@ -66,13 +67,16 @@ private:
     void GetOtherSettings();
 
     void TakeADevice();
+    const char* DeviceName() const { return m_device == &phone ? "phone" : "tablet"; }
     bool CanPlayOn();
     void ExpectNoCallWithoutEnd();
     testing::AssertionResult SeesWhatHeHas();
 
     const TempFolder m_tablet;
     const TempFolder* m_device = nullptr;
+    std::vector<std::string> m_fillings;
     bool m_mayDelete = false;              // his account
+    bool m_mayFill = false;                // his devices
     std::map<std::string, int> m_presses;  // by screen and button
     std::set<std::string> m_screens;       // that he has been on
     std::string m_lastScreen;
