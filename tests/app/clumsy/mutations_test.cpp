@@ -336,7 +336,7 @@ private:
         static const Record k_records[] = {
             {"his game", "SELECT data FROM player_states WHERE player = ?",
              "UPDATE player_states SET data = json_set(?, '$.AccountData.Strings.m_data.ClientSaveTag', 'other_123456789'), "
-             "tag = '\"other\"' WHERE player = ?"},
+             "tag = 'other' WHERE player = ?"},
             {"his inventory", "SELECT items AS data FROM inventories WHERE player = ?",
              "UPDATE inventories SET items = ?, version = version + 1 WHERE player = ?"},
             {"his profile", "SELECT data FROM profiles WHERE player = ?", "UPDATE profiles SET data = ? WHERE player = ?"},

@@ -177,6 +177,46 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeK
     ExpectLasting(phone, withOrder);
 }
 
+// He has chosen, and the backend has taken the phone's game when he is cut off.
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsKnownAgainThoughItsAnswerNeverCame) {
+    Collide();
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    for (const TempFolder* device : {&phone, &tablet}) {
+        StartOn(*device);
+        ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
+        ASSERT_EQ(Screen(), k_idle) << "he is asked again";
+        EXPECT_EQ(Shown(), k_onPhone);
+    }
+}
+
+// Nothing was played on the phone since, so there is nothing to ask about either.
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsWhatBothHaveInCommon) {
+    Collide();
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::NoConflictSuspected; }));
+    EXPECT_FALSE(Service<account::GamePlayerStateService>().HasUnsentPlay());
+    PlayOnTablet();
+    ExpectLasting(phone, k_onTablet);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHisChoiceIsOnItsWayStays) {
+    Collide();
+    ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
+    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 3}});
+    ASSERT_TRUE(Choose(k_keepDevice));
+    Wait(1);
+    const Progress withOrder{k_onPhone.level, k_onPhone.money + 2000};
+    Reach(withOrder);
+    Account().SaveAtOnce(/*remote*/ false);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), withOrder);
+    ExpectLasting(phone, withOrder);
+}
+
 // The trade is taken out of the inbox only once.
 TEST_F(StartUpJourneyOfTwoDevices, ATradeThatWaitsForHimIsInTheGameThatHeKeeps) {
     setup.hasShards = true;

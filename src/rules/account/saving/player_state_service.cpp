@@ -287,7 +287,13 @@ engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictIn
     auto& operation = choice.StateMergeOperation;
     // While the player was choosing, the store may have had an order paid out and saved.
     if (operation) operation->local = std::make_shared<GamePlayerState>(m_local);
-    if (!choice.KeepsRemote && operation && !co_await m_gmPlayerStateService.PerformMerge(*operation)) co_return false;
+    if (!choice.KeepsRemote && operation) {
+        // It goes to the backend as any save does, and is then what both have in common.
+        const std::optional<SaveMark> mark = SaveMark::Of(*m_local.AccountData);
+        SetPendingClientSaveTag(*m_local.AccountData);
+        if (!co_await m_gmPlayerStateService.PerformMerge(*operation)) co_return false;
+        SetCommonSave(mark);
+    }
     if (choice.KeepInventoryState) co_await m_gmInventoryService.UpdateInventory(choice.KeepInventoryState, false, false);
     if (operation) co_return !choice.KeepsRemote || co_await m_gmPlayerStateService.PerformMerge(*operation);
 

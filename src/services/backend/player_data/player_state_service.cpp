@@ -246,9 +246,15 @@ Task<bool> GMPlayerStateService::PerformMerge(PlayerStateMergeOperation operatio
         if (!operation.local) co_return false;
         if (!operation.localOutdated) LoadInternalData(*operation.local);
         const Value data = operation.localOutdated ? operation.remoteData : operation.local->Write();
+        const std::string onDevice = m_store.Get().Data;
         // What a third device has saved since the two were compared is to be compared as well.
         if (co_await PutRemote(data, operation.remoteEtag) != PutPlayerStateResult::Succuss) co_return false;
-        SaveStateToDataStore(data, false, m_responses.PlayerStateUpdatedAt);
+        // What was saved here meanwhile is later than what was sent.
+        if (m_store.Get().Data != onDevice) {
+            SetLocalETag(GetRemoteETag());
+        } else {
+            SaveStateToDataStore(data, false, m_responses.PlayerStateUpdatedAt);
+        }
     }
     co_return true;
 }

@@ -11,11 +11,13 @@ std::optional<Row> StateOf(const Call& call, const std::string& player) {
     return call.Db().First("SELECT * FROM player_states WHERE player = ?", {player});
 }
 
+std::string Quoted(const std::string& tag) { return '"' + tag + '"'; }
+
 Answer GetState(Call& call) {
     const auto state = StateOf(call, OwnerOf(call));
     if (!state) throw Refusal(404, "This player has saved nothing yet");
     Answer answer = call.Reply(k_type, Object{{"data", state->Json("data")}, {"last_modified", state->Text("modified")}});
-    answer.headers.emplace_back("ETag", state->Text("tag"));
+    answer.headers.emplace_back("ETag", Quoted(state->Text("tag")));
     return answer;
 }
 
@@ -24,12 +26,12 @@ Answer PutState(Call& call) {
     const std::string data = WriteJson(Required(call.Body(k_type), "data"));
     const auto state = StateOf(call, player);
     const auto seen = call.Header("If-Match");
-    if (seen && (!state || state->Text("tag") != *seen)) throw Refusal(412, "The state has changed since");
+    if (seen && (!state || Quoted(state->Text("tag")) != *seen)) throw Refusal(412, "The state has changed since");
     if (state && call.Header("If-None-Match") == "*") throw Refusal(412, "There is a state already");
-    const std::string tag = '"' + call.GetServer().NewId(16) + '"';
+    const std::string tag = call.GetServer().NewId(16);
     const std::string modified = engine::DateTime::FromUnixSeconds(call.Now().ToUnixSeconds()).ToText();
     call.Db().Run("REPLACE INTO player_states VALUES (?, ?, ?, ?)", {player, data, tag, modified});
-    return {.headers = {{"ETag", tag}, {"LastModified", modified}}};
+    return {.headers = {{"ETag", Quoted(tag)}, {"LastModified", modified}}};
 }
 
 const RouteArea s_area([](Routes& routes) {

@@ -105,7 +105,8 @@ protected:
         ASSERT_TRUE(TapAll({"Settings", "SignOut", "ConfirmButtonPressed"}));
         ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
         BeginToBeLate();
-        ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+        // A third time when the backend takes too long over what she has played.
+        ASSERT_TRUE(TapThrough({"ConfirmButtonPressed"}, [&] { return Screen() == "FSMatchGameSession"; }));
         BeginAnew();
     }
     void SignOutWithoutNetwork() {

@@ -322,6 +322,40 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersThoughTheBackendTakes
     EXPECT_TRUE(server.Db().First("SELECT player FROM player_states WHERE data LIKE '%Money=98765 %'"));
 }
 
+TEST_F(SocialJourneyOfASignIn, SheIsToldBeforeSheLosesWhatTheBackendDoesNotTake) {
+    for (const char* error : {R"("status":500)", "player-state"}) AllowError(error);
+    constexpr const char* k_question = "If you sign out now, it will be lost";
+    ASSERT_TRUE(SignInAsAnna());
+    Wait(2);
+    const std::vector<stand_ins::Fault> troubles{{.status = 500}, {.status = 412}, {.delivery = {.delaySeconds = 60}}};
+    int coins = 98765;
+    for (stand_ins::Fault trouble : troubles) {
+        SCOPED_TRACE(++coins);
+        trouble.path = "/player-state";
+        trouble.method = "PUT";
+        trouble.times = -1;
+        ASSERT_NO_FATAL_FAILURE(AskToSignOut());
+        Game().Set(account::InventoryTypeEnum::Money, coins);
+        server.AddFault(trouble);
+        ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+        ASSERT_TRUE(Until([&] { return Sees(k_question); }));
+        server.ClearFaults();
+        ASSERT_TRUE(TapAll({"CloseButtonPressed", "Close"}));
+        ASSERT_TRUE(IsOnBoard());
+        EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins);
+        EXPECT_TRUE(Social().IsSocialNetworkLinked());
+    }
+
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .status = 500});
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
+    Game().Set(account::InventoryTypeEnum::Money, ++coins);
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Until([&] { return Sees(k_question); }));
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Game().WaitForLevel()) << "but she isn't kept";
+    EXPECT_FALSE(Social().IsSocialNetworkLinked());
+}
+
 TEST_F(SocialJourneyOfASignIn, WhoHasPlayedElsewhereTooChoosesBeforeSheSignsOut) {
     ASSERT_TRUE(SignInAsAnna());
     Wait(2);

@@ -16,11 +16,11 @@ static const engine::Registered<FMSocialSignOutPopup> s_socialSignOutPopup;
 
 void FMSocialSignOutPopup::Describe(engine::Fields& f) {
     FMMenuPopup::Describe(f);
-    f("WarningGraphics", WarningGraphics)("ConfirmationGraphics", ConfirmationGraphics);
+    f("WarningGraphics", WarningGraphics)("ConfirmationGraphics", ConfirmationGraphics)("UnsavedGraphics", UnsavedGraphics);
 }
 
 void FMSocialSignOutPopup::SetupView(State state) const {
-    ShowOneFace({&WarningGraphics, &ConfirmationGraphics}, static_cast<std::size_t>(state));
+    ShowOneFace({&WarningGraphics, &ConfirmationGraphics, &UnsavedGraphics}, static_cast<std::size_t>(state));
 }
 
 void FSSocialSignOutPopup::StateEntry_Attaching() {
@@ -46,16 +46,21 @@ bool FSSocialSignOutPopup::Handle(const std::string& text, const IFlowMessage&) 
     return true;
 }
 
-engine::Task<bool> FSSocialSignOutPopup::IsPlaySafe() {
+engine::Task<bool> FSSocialSignOutPopup::IsPlaySent() {
     const auto sending = m_services.conflictService->SendPlay();
     co_await engine::WhenAny(sending, engine::GameSeconds(k_longestSendSeconds));
-    const bool isSent = sending.Status() == engine::TaskStatus::Done && sending.Result();
-    co_return isSent || m_services.connectivityService->ConnectivityService().ConnectionStatus();
+    co_return sending.Status() == engine::TaskStatus::Done&& sending.Result();
+}
+
+framework::FlowState& FSSocialSignOutPopup::WhatKeepsHim() {
+    const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
+    if (isOnline) return NewState<FSSocialSignOutPopup>(FMSocialSignOutPopup::State::Unsaved);
+    return NewState<presentation::FSNoInternetConnectionPopup>();
 }
 
 engine::Task<> FSSocialSignOutPopup::SignOut() {
     TryBusy();
-    const bool isPlaySafe = co_await IsPlaySafe();
+    const bool isPlaySafe = m_state == FMSocialSignOutPopup::State::Unsaved || co_await IsPlaySent();
     const bool hasPlayedElsewhere = m_services.conflictService->ShouldEnterConflictResolutionFlow();
     m_playerConfirmed = isPlaySafe && !hasPlayedElsewhere;
     const auto signingOut = m_playerConfirmed ? m_services.gameSocialService->SignOut() : engine::CompletedTask();
@@ -67,7 +72,7 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
         co_return;
     }
     if (!m_playerConfirmed) {
-        Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>());
+        Stack()->Swap(WhatKeepsHim());
         co_return;
     }
     signingOut.Result();  // a failure leaves the popup open, and the account as it is

@@ -6,17 +6,17 @@ namespace world_ui {
 
 class FMSocialSignOutPopup : public FMMenuPopup {
 public:
-    enum class State { Warning, Confirmation };
+    enum class State { Warning, Confirmation, Unsaved };
 
-    SceneObjects WarningGraphics, ConfirmationGraphics;
+    SceneObjects WarningGraphics, ConfirmationGraphics, UnsavedGraphics;
 
     void SetupView(State state) const;
 
     void Describe(engine::Fields& f) override;
 };
 
-// Signs the player out, and asks twice before. It stands in the place of the settings. Then the device is a new player's, who begins where
-// all do.
+// Signs the player out, and asks twice before; a third time when the backend doesn't take what he has played, for the device forgets it. It
+// stands in the place of the settings. Then the device is a new player's, who begins where all do.
 class FSSocialSignOutPopup : public framework::Screen<FSMenu, FMSocialSignOutPopup> {
 public:
     FSSocialSignOutPopup(world::WorldSceneServices& services, FMSocialSignOutPopup::State state) : Screen(services), m_state(state) {}
@@ -30,9 +30,10 @@ private:
     static constexpr float k_longestSendSeconds = 5;
 
     engine::Task<> SignOut();
-    // Whether he can sign out: when the backend has what he has played, for the device forgets it. While there is a network he isn't kept
-    // in any case, since the backend may have shut him out.
-    engine::Task<bool> IsPlaySafe();
+    // Whether the backend has what he has played.
+    engine::Task<bool> IsPlaySent();
+    // He may have to connect first. With a network he isn't kept in any case, since the backend may have shut him out.
+    framework::FlowState& WhatKeepsHim();
 
     const FMSocialSignOutPopup::State m_state;
     bool m_playerConfirmed = false;
