@@ -89,7 +89,7 @@ std::shared_ptr<GameAccountData> GameAccount::PrepareForSave() {
 
 void GameAccount::SetTag(const std::string& tag, bool value) {
     Tags().Set(tag, value);
-    TagSetEvent(tag, value);
+    TagSetEvent.RaiseEach("TagSetEvent", tag, value);
 }
 
 void GameAccount::IncrementIntsDictionary(std::string_view key, int amount) {

@@ -249,7 +249,8 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
             if (state.EndTime == k_endlessSaleEndTime || Now() >= state.EndTime) SetSaleItemState(sale, state, Expired);
             return;
     }
-    foundation::LogUtils::ErrorLog(fmt::format("Please add functionality for `{}` state.", static_cast<int>(state.State)));
+    foundation::LogUtils::ErrorLog(fmt::format("Please add functionality for `{}` state.", static_cast<int>(state.State)), true);
+    state.State = Inactive;
 }
 
 void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state) {

@@ -315,6 +315,16 @@ TEST_F(SalesJourney, APhoneWhoseClockWasAYearAheadPutsNoneOffForAYear) {
     EXPECT_GT(*sales.TryGetRemainingTimeForSale("StarterBundle"), engine::TimeSpan::Days(2)) << "nor does a slow one end it";
 }
 
+TEST_F(SalesJourney, OneThatASaveKnowsInNoKnownStateBeginsAnew) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    ASSERT_TRUE(Until([&] { return IsActive("StarterBundle"); }));
+    AllowError("Please add functionality for `2000000000` state");
+    Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates.At("StarterBundle").State =
+        static_cast<inventory::SaleItemStateEnum>(2'000'000'000);
+    EXPECT_NO_THROW(Account().SetTag("SomebodyElses", true));
+    EXPECT_TRUE(Until([&] { return IsActive("StarterBundle"); }));
+}
+
 TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {
     constexpr const char* k_sales = "Quorvel.Game.Sales.SalesSettingsModel";
     ChangeSettings(k_sales, R"("SaleId":"StarterBundle")", R"("SaleId":"Housewarming")");

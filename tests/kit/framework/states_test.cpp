@@ -110,6 +110,20 @@ TEST_F(FSBaseTest, FlowGoesOnWithoutAViewThatFailsOrGoes) {
     EXPECT_EQ(log.errors.size(), 1u);
 }
 
+TEST_F(FSBaseTest, LeavesWhenItFailsBeforeItsViewIsSeen) {
+    struct Broken : WithView {
+        using WithView::WithView;
+        void StateEntry_Attaching() override { throw engine::Error("Nothing to show"); }
+    };
+    LogLines log;
+    auto& below = life.New<WithView>(life.New<CountingView>());
+    stack.Push(below);
+    stack.Push(life.New<Broken>(life.New<CountingView>()));
+    stack.Update();
+    EXPECT_EQ(stack.Top(), engine::Maybe<FlowState>(below));
+    EXPECT_EQ(below.View()->CurrentState(), FlowViewFSMStateEnum::Interactive);
+}
+
 TEST(FlowViewTest, IsFreeOnlyAfterItHasCalledBack) {
     struct Caller : engine::Living {
         void OnPresented(const FlowView::RequestStatus&) { answer = view.TryBeginInteraction().status; }

@@ -1,6 +1,7 @@
 #include "kit/framework/flow/fs_base.h"
 
 #include "kit/foundation/log_utils.h"
+#include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/flow_utils.h"
 
 namespace framework {
@@ -44,7 +45,12 @@ void FSBase::OnViewInitializationResult(const FlowView::RequestStatus& status) {
 }
 
 void FSBase::StateEntry_Active() {
-    if (m_view) m_view->TryBeginInteraction();
+    if (!m_view) return;
+    if (m_view->CurrentState() != FlowView::State::Dismissed) {
+        m_view->TryBeginInteraction();
+    } else if (const auto below = Stack() ? Stack()->Top() : nullptr; below && below.Get() != this) {
+        Stack()->Pop();  // it has failed before its view was to be seen, and nobody can close what he doesn't see
+    }
 }
 
 void FSBase::TransitionAction_Deactivate() {
