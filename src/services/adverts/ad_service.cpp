@@ -50,7 +50,7 @@ AdFailure AdService::TryRequestAndShowRewardedAd(Id placementId, const std::func
 
 void AdService::ShowLoadedRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection) {
     if (!m_connectivity.ConnectionStatus()) return CallIfSet(onNoInternetConnection, placementId);
-    const MaybePlacement placement = Map(placementId);
+    const MaybePlacement placement = MapToShow(placementId);
     if (!placement) return onNotMappedPlacement(placementId);
     if (!m_provider.IsAvailable(placement)) return onUnavailable(placementId, AdFailure::ShowWhenUnavailable);
     m_provider.RequestAndShowRewardedAd(placement);
@@ -61,6 +61,7 @@ AdFailure AdService::TryRequestAndShowExtracted(Id placementId) {
         const MaybePlacement placement = Map(placementId);
         if (m_provider.IsRequesting(placement) || m_provider.IsShowing(placement))
             return ReportFailure(AdFailure::RequestAndShowWrongState);
+        m_lastAsked = {placement, placementId};
         if (m_provider.IsAvailable(placement)) {
             m_provider.CheckAndShowRewardedAd(placement);
         } else {
@@ -77,7 +78,7 @@ void AdService::RequestInterstitialAd(Id placementId, std::function<void()> onRe
 }
 
 void AdService::ShowInterstitial(Id placementId, InterstitialCallbacks<std::string> callbacks) {
-    const MaybePlacement placement = m_provider.IsInterstitialAvailable() ? Map(placementId) : std::nullopt;
+    const MaybePlacement placement = m_provider.IsInterstitialAvailable() ? MapToShow(placementId) : std::nullopt;
     if (!placement) return CallIfSet(callbacks.onShowFailed);
     const auto onShow = [this, tell = callbacks.onShow](const Impression& impression) {
         m_sound.SetGivingWay(true);
@@ -96,10 +97,14 @@ void AdService::ShowInterstitial(Id placementId, InterstitialCallbacks<std::stri
 
 std::string AdService::ProviderString() const { return engine::FullTypeName(typeid(m_provider)); }
 
+MaybePlacement AdService::MapToShow(Id placementId) {
+    m_lastAsked = {Map(placementId), placementId};
+    return m_lastAsked.first;
+}
+
 std::string AdService::IdOf(const MaybePlacement& placement) const {
     if (!placement) throw engine::Error("The advert has no placement");
-    const std::string id = m_placements.GetPlacementIdFromPlacement(*placement);
-    return id.empty() && m_lastShown.first == placement ? m_lastShown.second : id;
+    return m_lastAsked.first == placement ? m_lastAsked.second : m_placements.GetPlacementIdFromPlacement(*placement);
 }
 
 AdFailure AdService::ReportFailure(AdFailure failure) const {
@@ -115,7 +120,6 @@ AdFailure AdService::ReportFailure(AdFailure failure) const {
 void AdService::OnShow(const MaybePlacement& placement, const Impression& impression) {
     m_sound.SetGivingWay(true);
     const std::string placementId = IdOf(placement);
-    m_lastShown = {placement, placementId};
     impression->SetGamePlacementId(placementId);
     onShow(placementId, impression);
 }

@@ -32,8 +32,8 @@ public:
     bool IsShowing(Id placementId) const { return m_provider.IsShowing(Map(placementId)); }
 
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
-    bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(Map(placementId)); }
-    void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(Map(placementId)); }
+    bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(MapToShow(placementId)); }
+    void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(MapToShow(placementId)); }
     void TakeShowBack(Id placementId) { m_provider.TakeShowBack(Map(placementId)); }
     // Shows an advert, or loads it before. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
@@ -64,6 +64,7 @@ public:
 
 private:
     MaybePlacement Map(Id placementId) const { return m_placements.GetPlacementFromPlacementId(placementId); }
+    MaybePlacement MapToShow(Id placementId);
     std::string IdOf(const MaybePlacement& placement) const;
     void ShowLoadedRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection);
     AdFailure TryRequestAndShowExtracted(Id placementId);
@@ -81,7 +82,8 @@ private:
     const settings::IConnectivityService& m_connectivity;
     engine::Sound& m_sound;
     bool m_isInitialised = false;
-    std::pair<MaybePlacement, std::string> m_lastShown;  // new settings may name it otherwise, or not at all
+    // The last one that was to be shown, with the place that it pays: others may share it, and new settings may leave it out.
+    std::pair<MaybePlacement, std::string> m_lastAsked;
 };
 
 }  // namespace adverts

@@ -173,6 +173,19 @@ TEST_F(ShopJourneyWithAdverts, OneThatIsWatchedPaysThoughItsPlaceGetsAnotherIdMe
     EXPECT_TRUE(Until([&] { return CanTap("Spin"); }));
 }
 
+TEST_F(ShopJourneyWithAdverts, OfTwoPlacesWithOnePlacementTheOnePaysWhereItIsWatched) {
+    const std::string placement = R"({"placementType": "REWARDED", "googlePlayAdId": "any", "adPlacementId": "any"})";
+    server.Content().Put("settings/Placements.json", R"({"type": "vq.adservice-settings-model.v2", "payload": {"Priority": 1,
+        "data": {"placements": {"PlayOn": )" + placement +
+                                                         R"(, "AdLottery": )" + placement + "}}}}");
+    StartAtLottery(Outcome::Fill);
+    ASSERT_TRUE(OpenLottery());
+    ASSERT_TRUE(Tap("WatchAd"));
+    ASSERT_TRUE(Tap("Watch"));
+    EXPECT_TRUE(Until([&] { return CanTap("Spin"); }));
+    EXPECT_TRUE(Ads().IsPlacementReady(AdPlacements::k_playOn));
+}
+
 TEST_F(ShopJourneyWithAdverts, AnAdvertThatBeginsByItselfAndFailsLeavesTheButtons) {
     server.Content().Put("settings/Lottery.json", R"({"type": "kq.adlottery-settings-model.v1", "payload": {"Priority": 1,
         "AdWatchMode": "Automatic",
