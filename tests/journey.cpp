@@ -45,13 +45,21 @@ bool WouldBeHeard(engine::Selectable& widget) {
     return input->EffectiveState() == framework::FlowInputState::Interactive && view && IsActive(view->ParentFlowState());
 }
 
-// Most of a scene is switched off, and isn't looked through.
-void AddActiveWidgets(const engine::SceneObject& object, engine::List<engine::Selectable*>& widgets) {
+template <class T>
+void AddActive(const engine::SceneObject& object, engine::List<T*>& found) {
     if (!object.IsActiveInHierarchy()) return;
     for (const auto& component : object.Components()) {
-        if (auto* widget = dynamic_cast<engine::Selectable*>(component.get())) widgets.push_back(widget);
+        if (T* fitting = engine::ComponentAs<T>(*component)) found.push_back(fitting);
     }
-    for (const engine::SceneObject* child : object.Children()) AddActiveWidgets(*child, widgets);
+    for (const engine::SceneObject* child : object.Children()) AddActive(*child, found);
+}
+
+// Those that are switched on. Most of a scene isn't, and isn't looked through.
+template <class T>
+engine::List<T*> FindActive(const engine::Stage& stage) {
+    engine::List<T*> found;
+    for (const engine::SceneObject* root : stage.Roots()) AddActive(*root, found);
+    return found;
 }
 
 // The texts of the game and of the stand-in server's events.
@@ -64,14 +72,18 @@ std::map<std::string, std::string> TextsIn(const std::string& language) {
     return texts;
 }
 
-// A placeholder in the wording stands for anything.
-bool Contains(const std::string& text, const std::string& wording) {
+// What stands between the wording's placeholders, which stand for anything.
+std::vector<std::string> PartsOf(const std::string& wording) {
     static const std::regex k_placeholder(R"(\{\d+\})");
+    return {std::sregex_token_iterator(wording.begin(), wording.end(), k_placeholder, -1), std::sregex_token_iterator()};
+}
+
+bool Contains(const std::string& text, const std::vector<std::string>& parts) {
     std::size_t place = 0;
-    for (std::sregex_token_iterator part(wording.begin(), wording.end(), k_placeholder, -1), end; part != end; ++part) {
-        place = text.find(part->str(), place);
+    for (const std::string& part : parts) {
+        place = text.find(part, place);
         if (place == std::string::npos) return false;
-        place += part->length();
+        place += part.length();
     }
     return true;
 }
@@ -176,10 +188,10 @@ std::string Journey::Screen() const {
 }
 
 bool Journey::Sees(std::string_view text) {
-    const std::vector<std::string> wordings = InPlayersLanguage(std::string(text));
-    return std::ranges::any_of(Game().Engine().GetStage().FindAll<engine::Label>(), [&](engine::Label* label) {
-        return label->Object().IsActiveInHierarchy() &&
-               std::ranges::any_of(wordings, [&](const std::string& wording) { return Contains(label->Text(), wording); });
+    std::vector<std::vector<std::string>> wordings;
+    for (const std::string& wording : InPlayersLanguage(std::string(text))) wordings.push_back(PartsOf(wording));
+    return std::ranges::any_of(FindActive<engine::Label>(Game().Engine().GetStage()), [&](engine::Label* label) {
+        return std::ranges::any_of(wordings, [&](const auto& parts) { return Contains(label->Text(), parts); });
     });
 }
 
@@ -321,9 +333,7 @@ void Journey::TearDown() {
 
 const engine::List<engine::Selectable*>& Journey::Widgets() {
     const engine::Stage& stage = Game().Engine().GetStage();
-    if (std::exchange(m_treeVersion, stage.TreeVersion()) == stage.TreeVersion()) return m_widgets;
-    m_widgets.clear();
-    for (const engine::SceneObject* root : stage.Roots()) AddActiveWidgets(*root, m_widgets);
+    if (std::exchange(m_treeVersion, stage.TreeVersion()) != stage.TreeVersion()) m_widgets = FindActive<engine::Selectable>(stage);
     return m_widgets;
 }
 

@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <gmock/gmock.h>
 
+#include "ctest_list.h"
 #include "engine/base/log.h"
 #include "kit/foundation/debug.h"
 #include "temp_folder.h"
@@ -23,6 +24,10 @@ int main(int count, char** arguments) {
     const TempFolder folder;
     setenv("TEST_TMPDIR", (folder.Path() + "/").c_str(), 1);
     testing::InitGoogleMock(&count, arguments);
+    if (count == 2 && std::string_view(arguments[1]) == "--list-for-ctest") {
+        ctest_list::Print(arguments[0]);
+        return 0;
+    }
     // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
     // A sound device that swallows everything, on every machine.
