@@ -1,7 +1,14 @@
 // The cup's leaderboard of 100 rows over the board, at the reference size: frames while it scrolls, and filling it.
+#include <thread>
+
 #include "board_accounts.h"
 #include "engine/app/screen.h"
+#include "engine/base/random.h"
+#include "engine/base/waits.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
+#include "engine/platform/files.h"
 #include "engine/ui/scroll_view.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
@@ -11,6 +18,9 @@
 #include "kit/framework/flow/flow_input.h"
 #include "measure_frames.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/social/image_downloader_service.h"
+#include "services/backend/transport/http_request_provider.h"
+#include "test_engine.h"
 
 namespace {
 
@@ -111,6 +121,69 @@ void BM_FillHundredRows(benchmark::State& state) {
     }
 }
 BENCHMARK(BM_FillHundredRows)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+// Answers at once.
+class PartnersPictures : public backend::IHttpRequestProvider {
+public:
+    explicit PartnersPictures(std::string picture) : m_picture(std::move(picture)) {}
+
+    engine::Task<backend::HttpResponse> SendRequest(backend::HttpRequest) override {
+        return engine::CompletedTask(backend::HttpResponse::Answer(200, {}, m_picture));
+    }
+
+private:
+    const std::string m_picture;
+};
+
+// As busy as a photo, which the format can't shrink much.
+std::string Photo(int side, const TempFolder& folder) {
+    engine::Pixels pixels(side, side);
+    engine::Random random(1);
+    for (std::size_t i = 0; i < pixels.data.size(); ++i)
+        pixels.data[i] = 0xFF000000 | (static_cast<std::uint32_t>(i / 8) * 0x010203 & 0xF0F0F0) | (random.Bits() & 0x070707);
+    const std::string path = folder.Path() + "/Photo.png";
+    engine::WritePng(pixels, path);
+    return engine::ReadFile(path).value();
+}
+
+// The faces of a hundred rows, each as large as the first argument says; with the second they lie on the device already. The counters are
+// the main thread's own work: for one face, and in the longest frame.
+void BM_AskForHundredFaces(benchmark::State& state) {
+    constexpr int k_faces = 100;
+    TestEngine engine;
+    const TempFolder folder;
+    PartnersPictures partner(Photo(static_cast<int>(state.range(0)), folder));
+    double all = 0, longest = 0;
+    const auto ask = [&](const std::string& cache) {
+        social::ImageDownloaderService images(partner, engine->GetDrawing(), cache);
+        std::vector<engine::Task<std::shared_ptr<engine::Sprite>>> faces;
+        const auto playFrame = [&](const auto& play) {
+            const double before = OwnWork();
+            play();
+            all += OwnWork() - before;
+            longest = std::max(longest, OwnWork() - before);
+        };
+        playFrame([&] {
+            for (int i = 0; i < k_faces; ++i) faces.push_back(images.RequestSprite(fmt::format("https://a.invalid/{}.png", i)));
+        });
+        while (!std::ranges::all_of(faces, [](const auto& face) { return face.IsCompleted(); })) {
+            playFrame([&] { engine->RunFrame(0.016f); });
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    for (auto _ : state) {
+        const TempFolder cache;
+        if (state.range(1)) {
+            ask(cache.Path());
+            std::this_thread::sleep_for(std::chrono::seconds(5));  // until they are written
+            all = longest = 0;
+        }
+        ask(cache.Path());
+    }
+    state.counters["ms/face"] = all / k_faces;
+    state.counters["ms in longest frame"] = longest;
+}
+BENCHMARK(BM_AskForHundredFaces)->ArgsProduct({{160, 512, 1024}, {0, 1}})->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 

@@ -75,6 +75,7 @@ public:
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.sales-settings-model.v3"; }
     void OnPostDeserialisation() override;
+    std::vector<settings::EntryList> IndependentEntries() const override { return {{"SaleItems", "SaleId"}}; }
     void Describe(engine::Fields& f) override;
 };
 

@@ -33,6 +33,7 @@ public:
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.shop-settings-model.v2"; }
     void OnPostDeserialisation() override;
+    std::vector<settings::EntryList> IndependentEntries() const override { return {{"bundles", "packID"}, {"packs", "packID"}}; }
     void Describe(engine::Fields& f) override;
 };
 

@@ -1,11 +1,10 @@
 #include "rules/social/image_downloader_service.h"
 
 #include <algorithm>
-#include <optional>
 
-#include "engine/base/waits.h"
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/sprite.h"
+#include "engine/platform/files.h"
 #include "kit/foundation/files/digest.h"
 #include "services/backend/transport/http_request_provider.h"
 
@@ -23,50 +22,57 @@ static bool IsPictureAddress(const std::string& url) {
 }
 
 // Every face stays in memory for the run, and a leaderboard has a hundred, however large their owners have made them.
-static std::optional<engine::Pixels> ReadFace(std::string_view bytes) {
+static std::shared_ptr<const engine::Pixels> ReadFace(std::string_view bytes) {
     constexpr int k_largestSideOfFace = 512;
     auto pixels = engine::ReadPicture(bytes);
-    const int side = pixels ? std::max(pixels->width, pixels->height) : 0;
-    if (side <= k_largestSideOfFace) return pixels;
+    if (!pixels) return nullptr;
+    const int side = std::max(pixels->width, pixels->height);
     const auto shrunk = [side](int length) { return std::max(length * k_largestSideOfFace / side, 1); };
-    return engine::Resize(*pixels, shrunk(pixels->width), shrunk(pixels->height));
+    if (side > k_largestSideOfFace) pixels = engine::Resize(*pixels, shrunk(pixels->width), shrunk(pixels->height));
+    return std::make_shared<engine::Pixels>(std::move(*pixels));
 }
 
 engine::Task<ImageDownloaderService::SpritePtr> ImageDownloaderService::RequestSprite(std::string url) {
     if (!IsPictureAddress(url)) return engine::CompletedTask(SpritePtr());
     const std::string fileName = PictureFileName(url);
-    if (SpritePtr known = TryLoad(fileName)) return engine::CompletedTask(std::move(known));
+    if (const auto known = m_cachedImages.find(fileName); known != m_cachedImages.end()) return engine::CompletedTask(known->second);
 
     const bool isFirst = !m_requests.contains(fileName);
     auto waiting = m_requests[fileName].emplace_back().GetTask();
-    if (isFirst) Download(std::move(url), fileName);
+    if (isFirst) Load(std::move(url), fileName);
     return waiting;
 }
 
 // A file that holds no picture is fetched again.
-ImageDownloaderService::SpritePtr ImageDownloaderService::TryLoad(const std::string& fileName) {
-    if (const auto cached = m_cachedImages.find(fileName); cached != m_cachedImages.end()) return cached->second;
-    const std::string path = CachedImagePath(fileName);
-    auto pixels = m_files.FileExists(path) ? ReadFace(m_files.LoadFile(path)) : std::nullopt;
-    return pixels ? m_cachedImages[fileName] = std::make_shared<engine::Sprite>(m_drawing, std::move(*pixels)) : nullptr;
-}
-
-engine::Task<> ImageDownloaderService::Download(std::string url, std::string fileName) {
+engine::Task<> ImageDownloaderService::Load(std::string url, std::string fileName) {
     SpritePtr sprite;
     try {
-        const auto response =
-            co_await m_requestProvider.SendRequest(backend::HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(15).Build());
-        if (auto pixels = response.Success() ? ReadFace(response.Body) : std::nullopt) {
-            sprite = m_cachedImages[fileName] = std::make_shared<engine::Sprite>(m_drawing, *pixels);
+        const std::string path = m_files.GetPath(CachedImagePath(fileName));
+        FacePtr face;
+        if (m_files.FileExists(CachedImagePath(fileName))) face = co_await Decode([path] { return engine::ReadFile(path).value_or(""); });
+        const bool isNew = !face;
+        if (isNew) face = co_await Download(std::move(url));
+        if (face) sprite = m_cachedImages[fileName] = std::make_shared<engine::Sprite>(m_drawing, *face);
+        if (face && isNew) {
             m_files.CreateDirectory(k_imagesFolder);
-            engine::OnWorker(
-                [pixels = std::move(*pixels), path = m_files.GetPath(CachedImagePath(fileName))] { engine::WritePng(pixels, path); });
+            engine::OnWorker([face, path] { engine::WritePng(*face, path); });
         }
     } catch (const std::exception& error) {
         engine::WriteLog(engine::LogLevel::Warning, std::string("A player's picture could not be fetched or kept: ") + error.what());
     }
     auto requests = m_requests.extract(fileName);
     for (auto& waiting : requests.mapped()) waiting.SetResult(sprite);
+}
+
+auto ImageDownloaderService::Download(std::string url) -> engine::Task<FacePtr> {
+    const auto response =
+        co_await m_requestProvider.SendRequest(backend::HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(15).Build());
+    co_return response.Success() ? co_await Decode([body = response.Body] { return body; }) : nullptr;
+}
+
+auto ImageDownloaderService::Decode(std::function<std::string()> file) -> engine::Task<FacePtr> {
+    const auto turn = co_await m_decoding.Take();
+    co_return co_await engine::OnWorker([file = std::move(file)] { return ReadFace(file()); });
 }
 
 }  // namespace social

@@ -1,30 +1,27 @@
 #include "services/inventory/inventory_models.h"
 
+#include <set>
+
 #include "engine/data/fields.h"
-#include "kit/foundation/debug.h"
-#include "kit/foundation/json.h"
+#include "kit/foundation/records/lenient_list.h"
 
 namespace inventory {
 
 namespace {
 
-const auto s_modelsDebug = foundation::DebugManager::GetDebug<InventoryModel>();
+// The backend may count further than the game, and writes numbers as texts now and then.
+struct QuantityForm : engine::DataForm<int> {
+    static void Read(int& target, const engine::Value& from, engine::DataReader&) {
+        target = engine::Saturated(from.IsText() ? engine::ParseJson(from.AsText()).AsInteger() : from.AsInteger());
+    }
+};
 
-// An item that can't be read, or stands there twice, costs only itself: without the others no game could be sent any more.
-struct ReadableItemsForm : engine::DataForm<std::vector<InventoryModel::Item>> {
-    static void Read(std::vector<InventoryModel::Item>& target, const engine::Value& from, engine::DataReader&) {
-        target.clear();
-        if (from.IsNull()) return;
-        for (engine::Value each : from.AsArray()) {
-            const engine::Value* const quantity = each.Find("quantity");
-            if (quantity && quantity->IsInteger()) each.Set("quantity", engine::Saturated(quantity->AsInteger()));
-            try {
-                auto item = foundation::Json::Deserialize<InventoryModel::Item>(each);
-                if (!std::ranges::count(target, item.itemId, &InventoryModel::Item::itemId)) target.push_back(std::move(item));
-            } catch (const engine::DataError& error) {
-                s_modelsDebug.Warn("The backend's inventory holds an item that can't be read", error);
-            }
-        }
+// Without the others no game could be sent any more, so an item that can't be read, or stands there twice, costs only itself.
+struct ItemsForm : foundation::LenientListForm<std::vector<InventoryModel::Item>> {
+    static void Read(std::vector<InventoryModel::Item>& target, const engine::Value& from, engine::DataReader& reader) {
+        LenientListForm::Read(target, from, reader);
+        std::set<std::string> ids;
+        std::erase_if(target, [&](const InventoryModel::Item& item) { return !ids.insert(item.itemId).second; });
     }
 };
 
@@ -42,12 +39,11 @@ void InventoryDefinitionModel::Definition::Describe(engine::Fields& f) {
 void InventoryDefinitionModel::Describe(engine::Fields& f) { f("items", items); }
 
 void InventoryModel::Item::Describe(engine::Fields& f) {
-    f("item-id", itemId)("quantity", quantity)("accumulation-timer-start", accumulationTimerStart, engine::FieldStyle::OmitNull);
+    f("item-id", itemId)("quantity", quantity, engine::TypeOf<int, QuantityForm>())("accumulation-timer-start", accumulationTimerStart,
+                                                                                    engine::FieldStyle::OmitNull);
 }
 
-void InventoryModel::Describe(engine::Fields& f) {
-    f("version", version)("items", items, engine::TypeOf<std::vector<Item>, ReadableItemsForm>());
-}
+void InventoryModel::Describe(engine::Fields& f) { f("version", version)("items", items, engine::TypeOf<std::vector<Item>, ItemsForm>()); }
 
 void InventoryVersionModel::Describe(engine::Fields& f) { f("version", version); }
 

@@ -6,6 +6,7 @@
 #include "engine/data/fields.h"
 #include "kit/foundation/codecs/url.h"
 #include "kit/foundation/json.h"
+#include "kit/foundation/records/lenient_list.h"
 #include "services/backend/core/contracts.h"
 #include "services/backend/core/service_base.h"
 
@@ -56,7 +57,7 @@ void MatchmakingOpponentResult::Describe(engine::Fields& f) {
     f("id", id)("playerId", playerId)("playerProfile", playerProfile)("parameters", parameters);
 }
 
-void MatchmakingOpponentResultsData::Describe(engine::Fields& f) { f("opponents", opponents); }
+void MatchmakingOpponentResultsData::Describe(engine::Fields& f) { f("opponents", opponents, foundation::LenientList(opponents)); }
 
 void MatchmakingOpponentResultsResponse::Describe(engine::Fields& f) { f("data", data); }
 

@@ -5,6 +5,7 @@
 #include "engine/data/fields.h"
 #include "kit/foundation/codecs/url.h"
 #include "kit/foundation/json.h"
+#include "kit/foundation/records/lenient_list.h"
 #include "services/backend/core/contracts.h"
 #include "services/backend/core/service_base.h"
 
@@ -63,7 +64,9 @@ void SharedStateResponse::Describe(engine::Fields& f) { f("data", data); }
 
 void SharedStateListResponseMetadata::Describe(engine::Fields& f) { f("totalItems", totalItems); }
 
-void SharedStateListResponse::Describe(engine::Fields& f) { f("data", data)("type", type)("links", links)("meta", meta); }
+void SharedStateListResponse::Describe(engine::Fields& f) {
+    f("data", data, foundation::LenientList(data))("type", type)("links", links)("meta", meta);
+}
 
 auto GMSharedStateService::CreateSharedState(std::string channel, engine::List<std::string> playerIds, engine::Value data)
     -> Answer<SharedStateResponse> {

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/data/fields.h"
+#include "kit/foundation/records/lenient_list.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/backend/transport/http_request_provider.h"
@@ -23,7 +24,7 @@ std::string PlayerProfileResponse::ToText() const {
 }
 
 void PlayerProfileResponse::Describe(engine::Fields& f) {
-    f("profile", profile, engine::FieldStyle::Required)("friends", friends, engine::FieldStyle::Required);
+    f("profile", profile, engine::FieldStyle::Required)("friends", friends, foundation::LenientList(friends), engine::FieldStyle::Required);
 }
 
 ZendrySocialStoreService::ZendrySocialStoreService(ZendryConfiguration configuration, const foundation::BuildData& build,

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/data/described.h"
 #include "engine/data/value.h"
@@ -11,6 +12,11 @@ struct JsonSettings;
 }
 
 namespace settings {
+
+// A list in a model's JSON, and the member by which each of its entries is known.
+struct EntryList {
+    std::string_view member, id;
+};
 
 // Base of the settings that can be changed from afar, one class for each feature. A model is a value: what its members are
 // initialised with are its defaults, and consumers get copies.
@@ -30,6 +36,8 @@ public:
     // How the model's JSON is read, and what is worked out when it has been.
     virtual foundation::JsonSettings GetSerializationSettings() const;
     virtual void OnPostDeserialisation() {}
+    // The model's lists of things that don't need each other, where a slip in one is to cost only itself.
+    virtual std::vector<EntryList> IndependentEntries() const { return {}; }
     void Read(engine::Value json);
 
     void Describe(engine::Fields& f) override;

@@ -1,6 +1,20 @@
 #include "services/settings/game_settings_data_model_provider.h"
 
+#include <fmt/core.h>
+
+#include "engine/base/log.h"
+
 namespace settings {
+
+static const engine::Value* FindEntry(const engine::Value& json, const EntryList& list, const engine::Value* id) {
+    const engine::Value* const entries = json.Find(list.member);
+    if (!id || !entries || !entries->IsArray()) return nullptr;
+    const auto found = std::ranges::find_if(entries->AsArray(), [&](const engine::Value& entry) {
+        const engine::Value* const known = entry.Find(list.id);
+        return known && *known == *id;
+    });
+    return found == entries->AsArray().end() ? nullptr : &*found;
+}
 
 std::shared_ptr<GameSettingsDataModel> DataModelClass::Deserialise(const engine::Value& json,
                                                                    engine::Maybe<const GameSettingsDataModel> present) const {
@@ -8,6 +22,37 @@ std::shared_ptr<GameSettingsDataModel> DataModelClass::Deserialise(const engine:
     if (present && !present->Stated.IsNull()) model->Read(present->Stated);
     model->Read(json);
     return model;
+}
+
+engine::Value DataModelClass::WithReadableEntries(engine::Value json, const engine::Value& earlier) const {
+    const auto canRead = [&](const EntryList& list, const engine::Value& entry) {
+        try {
+            Deserialise(engine::Value::Object{{std::string(list.member), engine::Value::Array{entry}}});
+            return true;
+        } catch (const engine::DataError& error) {
+            engine::WriteLog(engine::LogLevel::Warning, fmt::format("One entry of {} counts for nothing. {}", name, error.what()));
+            return false;
+        }
+    };
+    for (const EntryList& list : create()->IndependentEntries()) {
+        const engine::Value* const entries = json.Find(list.member);
+        if (!entries || !entries->IsArray()) continue;
+        const engine::Value* const before = earlier.Find(list.member);
+        engine::Value::Array readable;
+        bool isOneUnknown = false;
+        for (const engine::Value& entry : entries->AsArray()) {
+            const engine::Value* const best = canRead(list, entry) ? &entry : FindEntry(earlier, list, entry.Find(list.id));
+            if (best) readable.push_back(*best);
+            isOneUnknown |= !best;
+        }
+        // It may be any of the earlier ones under another name, so none of these is withdrawn.
+        if (isOneUnknown && before && before->IsArray()) {
+            std::ranges::copy_if(before->AsArray(), std::back_inserter(readable),
+                                 [&](const engine::Value& entry) { return !FindEntry(json, list, entry.Find(list.id)); });
+        }
+        json.Set(list.member, std::move(readable));
+    }
+    return json;
 }
 
 GameSettingsDataModelProvider::GameSettingsDataModelProvider(const DataModelClasses& classes) {

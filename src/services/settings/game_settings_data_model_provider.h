@@ -30,6 +30,8 @@ struct DataModelClass {
     // engine::DataError.
     std::shared_ptr<GameSettingsDataModel> Deserialise(const engine::Value& json,
                                                        engine::Maybe<const GameSettingsDataModel> present = {}) const;
+    // The model's JSON with the earlier one's entry in place of each independent one that can't be read, or without it where there is none.
+    engine::Value WithReadableEntries(engine::Value json, const engine::Value& earlier) const;
 };
 
 using DataModelClasses = std::vector<DataModelClass>;

@@ -301,6 +301,22 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
     EXPECT_NE(notices.TryGetNotice("thank_you_dice"), nullptr);
 }
 
+TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {
+    std::string notices = engine::ReadFile("stand_in_content/settings/Notices.json").value();
+    notices.replace(notices.find("type=gift"), 0, "id=dice_for_you;");
+    server.Content().Put("settings/Notices.json", notices);
+    server.StartCalendar();
+    StartOnBoard(AtLevel(5));
+    Account().MatchGameProgress().SetLevelIndex(23);
+    auto& service = Service<GameNoticeService>();
+    for (const std::size_t unread : {1, 0}) {
+        service.Refresh("world");
+        const auto found = service.GetNotices(NoticeFilterOptions::UnreadAtPlacement("world"));
+        ASSERT_EQ(found.size(), unread);
+        for (const auto& notice : found) notice->MarkAsRead();
+    }
+}
+
 // As after a sign-in on another phone that loses the network too soon.
 TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheStudiosSettings) {
     server.StartCalendar();

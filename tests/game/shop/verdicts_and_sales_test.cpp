@@ -348,6 +348,14 @@ TEST_F(SalesJourney, ATypoEndsNoSaleAndAWithdrawalDoes) {
     EXPECT_FALSE(IsActive("Housewarming"));
 }
 
+TEST_F(SalesJourney, OneThatCannotBeReadKeepsBackNoOther) {
+    ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleItems":[{"SaleId":"StarterBundle")",
+                   R"("SaleItems":[{"SaleId":"Fair","Segments":"all"},{"SaleId":"Housewarming")");
+    AllowError("Impossible to deserialise the remote data");
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    EXPECT_TRUE(Until([&] { return IsActive("Housewarming"); }));
+}
+
 // The network has come back while he thinks about it, and with it other settings.
 TEST_F(SalesJourney, WhoPlaysOnPaysThePriceThatHeHasSeen) {
     Start();

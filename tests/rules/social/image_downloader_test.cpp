@@ -21,9 +21,15 @@ protected:
         return foundation::UnencryptedFileSystem(folder.Path()).LoadFile("Original.png");
     }
 
-    void Answer(int status, std::string body) {
-        requests.back().SetResult(backend::HttpResponse::Answer(status, {}, std::move(body)));
-        engine->RunFrame(0.02f);
+    void Answer(int status, std::string body) { requests.back().SetResult(backend::HttpResponse::Answer(status, {}, std::move(body))); }
+
+    // What comes of it once it has been decoded.
+    std::shared_ptr<engine::Sprite> Await(const engine::Task<std::shared_ptr<engine::Sprite>>& picture) {
+        for (int tries = 0; tries < 20000 && !picture.IsCompleted(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            engine->RunFrame(0.02f);
+        }
+        return picture.Result();
     }
 
     // What lies in the cache once a picture has been written there.
@@ -49,12 +55,12 @@ protected:
 TEST_F(ImageDownloader, APictureIsFetchedOnceForAllAndKeptForTheNextRun) {
     auto first = images.RequestSprite("https://a.invalid/me.png"), second = images.RequestSprite("https://a.invalid/me.png");
     Answer(200, Picture());
-    ASSERT_TRUE(first.Result());
-    EXPECT_EQ(first.Result(), second.Result());
+    ASSERT_TRUE(Await(first));
+    EXPECT_EQ(Await(first), Await(second));
     ASSERT_EQ(CachedFiles().size(), 1u);
 
     social::ImageDownloaderService nextRun(*this, engine->GetDrawing(), cache);
-    EXPECT_TRUE(nextRun.RequestSprite("https://a.invalid/me.png").Result());
+    EXPECT_TRUE(Await(nextRun.RequestSprite("https://a.invalid/me.png")));
     EXPECT_EQ(requests.size(), 1u);
     EXPECT_FALSE(nextRun.RequestSprite("https://b.invalid/me.png").IsCompleted()) << "another player's, whose address ends alike";
 }
@@ -69,7 +75,7 @@ TEST_F(ImageDownloader, AFailureReachesAllWhoWaitAndIsTriedAgain) {
     for (const auto& [status, body] : {std::pair{404, Picture()}, std::pair{200, std::string("no picture")}}) {
         auto first = images.RequestSprite("https://a.invalid/me.png"), second = images.RequestSprite("https://a.invalid/me.png");
         Answer(status, body);
-        EXPECT_FALSE(first.Result() || second.Result()) << status;
+        EXPECT_FALSE(Await(first) || Await(second)) << status;
     }
     EXPECT_EQ(requests.size(), 2u);
 }
@@ -77,11 +83,11 @@ TEST_F(ImageDownloader, AFailureReachesAllWhoWaitAndIsTriedAgain) {
 TEST_F(ImageDownloader, ALargePictureIsShrunkAndAHugeOneRefused) {
     auto huge = images.RequestSprite("https://a.invalid/huge.png");
     Answer(200, Picture(5000, 8));
-    EXPECT_FALSE(huge.Result());
+    EXPECT_FALSE(Await(huge));
 
     auto large = images.RequestSprite("https://a.invalid/large.png");
     Answer(200, Picture(2048, 64));
-    ASSERT_TRUE(large.Result());
+    ASSERT_TRUE(Await(large));
     EXPECT_EQ(large.Result()->Size(), glm::vec2(512, 16));
     EXPECT_EQ(CachedFiles().size(), 1u);
 }
@@ -89,6 +95,7 @@ TEST_F(ImageDownloader, ALargePictureIsShrunkAndAHugeOneRefused) {
 TEST_F(ImageDownloader, AnAddressDoesNotChooseWhereItsPictureIsKept) {
     auto picture = images.RequestSprite("https://a.invalid/..\\Saves");
     Answer(200, Picture());
+    ASSERT_TRUE(Await(picture));
     const auto files = CachedFiles();
     ASSERT_EQ(files.size(), 1u);
     EXPECT_EQ(files[0].parent_path(), cache + "/Images");

@@ -86,6 +86,22 @@ TEST(BackendDocuments, AreReadAndWrittenUnderTheirOwnNames) {
     }
 }
 
+TEST(BackendDocuments, LoseOnlyTheEntryThatCannotBeRead) {
+    for (const std::string list : {R"("items":[{"item-id":"Lives","quantity")", R"("scores":[{"bucket")", R"("assigned":[)",
+                                   R"("promotionalBundles":[)", R"("collectionsConfigurations":[)"}) {
+        int found = 0;
+        for (const auto& [readAndWrite, text] : k_documents) {
+            std::string damaged = text;
+            const std::size_t at = damaged.find(list);
+            if (at == damaged.npos) continue;
+            damaged.insert(damaged.find('[', at) + 1, "7,");
+            EXPECT_EQ(readAndWrite(damaged), text);
+            ++found;
+        }
+        EXPECT_GT(found, 0) << list;
+    }
+}
+
 TEST(BackendDocuments, MayWriteTheSameInAnotherForm) {
     const struct {
         std::string (*readAndWrite)(const std::string& text);

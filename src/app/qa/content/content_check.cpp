@@ -28,7 +28,7 @@
 #include "rules/board/data/board_records.h"
 #include "rules/conditions/types/trigger_prerequisites.h"
 #include "rules/config/board_settings.h"
-#include "rules/experiments/experiment.h"
+#include "rules/experiments/experiments_settings_provider.h"
 #include "rules/inventory/play_on_settings.h"
 #include "rules/match_scene/levels/level_library.h"
 #include "rules/match_scene/levels/level_parameters.h"
@@ -66,11 +66,12 @@ void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& proble
 void CheckNotice(const analytics::RemoteSettingsNoticeData& data, Problems& problems) {
     analytics::Notice notice({}, data.ID);
     notice.ApplyParameterString(data.ContentString);
+    if (data.ID.empty() || notice.Body.empty()) problems.push_back("nobody sees a notice without an ID or a body");
     const auto isGift = [](const auto& entry) { return entry.first.starts_with(analytics::NoticeUtils::k_awardParameterPrefix); };
     const auto isSomething = [](const inventory::ItemPtr& item) { return dynamic_cast<const inventory::ItemAmount&>(*item).Amount() > 0; };
     const auto gifts = analytics::NoticeUtils::CreateItemsFromNoticeParameters(notice);
     if (std::ranges::count_if(notice.Parameters, isGift) != std::ranges::count_if(gifts, isSomething))
-        problems.push_back(data.ID + ": ContentString: expected an inventory type and its amount, as in param_award_Dice=5");
+        problems.push_back("ContentString: expected an inventory type and its amount, as in param_award_Dice=5");
 }
 
 void CheckSale(const shop::SaleItem& sale, Problems& problems) {
@@ -84,7 +85,8 @@ void CheckSale(const shop::SaleItem& sale, Problems& problems) {
 
 void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Value& prices, Problems& problems) {
     if (const auto* notices = dynamic_cast<const analytics::RemoteSettingsNoticesDataModel*>(&model)) {
-        for (const analytics::RemoteSettingsNoticeData& notice : notices->Notices) CheckNotice(notice, problems);
+        for (const analytics::RemoteSettingsNoticeData& notice : notices->Notices)
+            Within(notice.ID.empty() ? "a notice without \"ID\"" : notice.ID, problems, [&] { CheckNotice(notice, problems); });
     }
     if (const auto* shop = dynamic_cast<const shop::ShopSettingsModel*>(&model)) {
         for (const shop::ShopItemPtr& item : shop->GetAllShopItems()) CheckItem(*item, prices, problems);
@@ -153,7 +155,8 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     };
     for (std::size_t i = 0; i < list.AsArray().size(); ++i) {
         Within(fmt::format("[{}]", i), problems, [&] {
-            const auto experiment = ReadStrictly<experiments::Experiment>(list.AsArray()[i], problems);
+            Problems told;  // by whoever reads the whole list
+            const auto experiment = ReadStrictly<experiments::Experiment>(list.AsArray()[i], told);
             isNew(names, experiment.Profile.Name);
             std::set<std::string> groups;
             for (const experiments::ExperimentGroupProfile& group : experiment.Profile.Groups) {
@@ -244,7 +247,7 @@ public:
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         const std::size_t before = problems.size();
         CheckValues(json, problems);
-        CheckUnique(json, {"packID", "SaleId"}, problems);
+        CheckUnique(json, {"packID", "SaleId", "ID"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
@@ -469,6 +472,7 @@ Problems CheckExperiments(const Content& content) {
     Problems problems;
     Within(k_path, problems, [&] {
         const Value experiments = ReadAsset(content, k_path);
+        ReadStrictly<experiments::ExperimentRemoteSettings>(Value::Object{{"Experiments", experiments}}, problems);
         CheckEachExperiment(experiments, problems);
         CheckNames(experiments, NamedInExperiments(content), problems);
         CheckNumbers(experiments, problems);

@@ -170,6 +170,9 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
             problems.push_back(fmt::format("GroupsOfTileIndices: tile {} is there twice", *tile));
     });
     gifts.collected = TextsIn(MemberAt(event, {"content", "components", "collectable-items"}), "type");
+    const Words counted = TextsIn(MemberAt(event, {"content", "components", "goals"}), "type");
+    CheckCounted(gifts.collected, counted, problems);
+    CheckCounted(counted, gifts.collected, problems);
     const Value& content = Required(event, "content");
     if (const Value* views = content.Find("component-views")) {
         for (const Value& view : views->AsArray()) CheckPart(view, gifts, problems);
@@ -177,6 +180,14 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     for (const auto& [group, parts] : Required(content, "components").AsObject()) {
         Within(group, problems, [&] { CheckUnique(parts, {"rel"}, problems); });
         for (const Value& part : parts.AsArray()) CheckPart(part, gifts, problems);
+    }
+}
+
+// What players collect is counted by the game's own code, or by goals of the same name.
+void EventCheck::CheckCounted(const Words& names, const Words& others, Problems& problems) const {
+    for (const std::string& name : names) {
+        if (!m_kinds->members.contains(name) && !others.contains(name))
+            problems.push_back("type: neither the game nor another part of the event knows \"" + name + "\"");
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/qa/content/findings.h"
+#include "app/qa/content/names.h"
 
 namespace engine {
 class Engine;
@@ -27,6 +27,7 @@ private:
 
     void CheckDays(const Value& calendar, Problems& problems) const;
     void CheckParts(const Value& event, Problems& problems) const;
+    void CheckCounted(const Words& names, const Words& others, Problems& problems) const;
     void CheckPart(const Value& part, const Gifts& gifts, Problems& problems) const;
 
     const Content& m_content;

@@ -51,6 +51,7 @@ std::shared_ptr<Notice> RemoteSettingsNoticeSource::CreateNotice(const std::stri
         notice->ApplyParameterString(text);
         notice->ApplyParameterString(data->ContentString);
     });
+    notice->ID = id;  // the list's, by which its mark is kept, whatever the text says
     return notice;
 }
 

@@ -21,6 +21,7 @@ public:
     engine::Maybe<const RemoteSettingsNoticeData> GetNoticeWithID(std::string_view id) const;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.remote-settings-notices-data-model.v1"; }
+    std::vector<settings::EntryList> IndependentEntries() const override { return {{"Notices", "ID"}}; }
     void Describe(engine::Fields& f) override;
 };
 

@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "engine/data/fields.h"
+#include "kit/foundation/records/lenient_list.h"
 
 namespace backend {
 
@@ -18,9 +19,13 @@ void ClanRankScoreModel::Describe(engine::Fields& f) {
     f("newEntry", newEntry)("score", score)("flagged", flagged);
 }
 
-void ClanRanksModel::Describe(engine::Fields& f) { f("links", links)("ordering", ordering)("scoreType", scoreType)("scores", scores); }
+void ClanRanksModel::Describe(engine::Fields& f) {
+    f("links", links)("ordering", ordering)("scoreType", scoreType)("scores", scores, foundation::LenientList(scores));
+}
 
-void ClanRanksAroundMeModel::Describe(engine::Fields& f) { f("ordering", ordering)("scoreType", scoreType)("scores", scores); }
+void ClanRanksAroundMeModel::Describe(engine::Fields& f) {
+    f("ordering", ordering)("scoreType", scoreType)("scores", scores, foundation::LenientList(scores));
+}
 
 void ClansFlushingLeaderboardModel::Describe(engine::Fields& f) {
     f("leaderboard-flush-time", leaderboardFlushTime)("leaderboard-id", leaderboardId)("links", links)("ordering", ordering);

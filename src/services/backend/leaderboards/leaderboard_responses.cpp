@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "engine/data/fields.h"
+#include "kit/foundation/records/lenient_list.h"
 
 namespace backend {
 
@@ -34,7 +35,7 @@ void LeaderboardRanksModel::ScoreModel::Describe(engine::Fields& f) {
     f("playerProfile", playerProfile)("publicScores", publicScores)("rank", rank)("rankedScore", rankedScore);
 }
 
-void LeaderboardRanksModel::Describe(engine::Fields& f) { f("scores", scores)("links", links); }
+void LeaderboardRanksModel::Describe(engine::Fields& f) { f("scores", scores, foundation::LenientList(scores))("links", links); }
 
 void PlayerRankModel::Describe(engine::Fields& f) {
     f("current_player", current_player)("player", player)("player-profile", playerProfile)("public_scores", public_scores);

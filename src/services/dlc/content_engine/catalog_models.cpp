@@ -95,6 +95,23 @@ std::shared_ptr<settings::GameSettingsDataModel> OTACatalogModel::GetSettingsMod
     return nullptr;
 }
 
+static engine::Value PayloadOf(const OTAModel& item) {
+    const engine::Value& payload = item.JsonData.payload;
+    return payload.IsText() ? engine::ParseJson(payload.AsText()) : payload;
+}
+
+// The settings without their slips, where these are in lists of which each entry is for itself; none when they can't be read even so.
+static std::optional<OTAModel> WithReadableEntries(OTAModel item, engine::Maybe<const OTAModel> before,
+                                                   const settings::GameSettingsDataModelProvider::Entry& known) {
+    try {
+        item.JsonData.payload = known.modelClass.WithReadableEntries(PayloadOf(item), before ? PayloadOf(*before) : engine::Value());
+        known.modelClass.Deserialise(item.JsonData.payload, *known.model);
+        return item;
+    } catch (const engine::DataError&) {
+        return std::nullopt;  // which has been told
+    }
+}
+
 void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings) {
     if (RequestFailed) {
         *this = earlier;
@@ -103,12 +120,15 @@ void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const setting
     const auto fetched = Catalog;
     for (const auto& [id, item] : fetched) {
         const std::string& type = item.JsonData.type;
-        if (!knownSettings.TryGetEntry(type) || GetSettingsModelFromOTAModel(item, knownSettings)) continue;
+        const auto known = knownSettings.TryGetEntry(type);
+        if (!known || GetSettingsModelFromOTAModel(item, knownSettings)) continue;
         const OTAModel* before = earlier.Catalog.Find(id);
         for (const auto& [otherId, other] : earlier.Catalog) {
             if (!before && other.JsonData.type == type) before = &other;  // published anew
         }
-        if (before) {
+        if (auto readable = WithReadableEntries(item, before, *known)) {
+            Catalog.Set(id, std::move(*readable));
+        } else if (before) {
             Catalog.Set(id, *before);
         } else {
             Catalog.Remove(id);

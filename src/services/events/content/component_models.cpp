@@ -90,6 +90,7 @@ void ComponentRewardsModel::DataModel::Describe(engine::Fields& f) {
 std::vector<std::string> ComponentRewardsModel::FindSlips() const {
     std::vector<std::string> slips;
     if (data.credits.empty()) slips.emplace_back("credits: there are none to win");
+    if (data.rules.empty()) slips.emplace_back("rules: without any the reward is won at once");
     for (const RulesModel& rule : data.rules) {
         if (!Reward::IsCondition(rule.comparator)) slips.push_back("comparator: there is no condition \"" + rule.comparator + "\"");
     }

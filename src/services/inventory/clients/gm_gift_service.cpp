@@ -3,6 +3,7 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/codecs/url.h"
+#include "kit/foundation/records/lenient_list.h"
 #include "services/backend/core/contracts.h"
 #include "services/backend/core/service_base.h"
 
@@ -31,7 +32,7 @@ void GiftAssignmentDataModel::Describe(engine::Fields& f) {
     f("id", id)("collected", collected)("sender", sender)("gift_data", gift_data)("links", links);
 }
 
-void GiftAssignmentsListResponse::Describe(engine::Fields& f) { f("assigned", assigned); }
+void GiftAssignmentsListResponse::Describe(engine::Fields& f) { f("assigned", assigned, foundation::LenientList(assigned)); }
 
 void CreatedGiftAssignmentDataModel::Describe(engine::Fields& f) {
     f("id", id)("player-id", playerId)("collected", collected)("links", links);

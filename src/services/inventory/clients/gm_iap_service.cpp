@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "kit/foundation/codecs/url.h"
+#include "kit/foundation/records/lenient_list.h"
 #include "services/backend/core/service_base.h"
 
 namespace inventory {
@@ -69,7 +70,7 @@ std::string ReceiptVerificationModel::GetAcceptHeader() const { return ReceiptFo
 
 void IapGetStoreListResponse::StoreItem::Describe(engine::Fields& f) { f("id", id)("iap-app-ids", iapAppIds); }
 
-void IapGetStoreListResponse::Describe(engine::Fields& f) { f("store-items", storeItems); }
+void IapGetStoreListResponse::Describe(engine::Fields& f) { f("store-items", storeItems, foundation::LenientList(storeItems)); }
 
 engine::Task<std::optional<std::string>> GmIapService::GetProductUuid(std::string productName, std::string store) {
     if (store.empty()) co_return std::nullopt;

@@ -1,6 +1,7 @@
 #include "services/promo_play/partner/wire_records.h"
 
 #include "engine/data/fields.h"
+#include "kit/foundation/records/lenient_list.h"
 #include "services/inventory/store/receipts.h"
 #include "services/promo_play/zendry_service_utilities.h"
 
@@ -93,8 +94,9 @@ void PrizePoolConfig::Describe(engine::Fields& f) { f("amount", amount)("currenc
 void PromotionalPlayInfo::Describe(engine::Fields& f) {
     f("eventId", eventId)("eventName", eventName)("startTime", startTime)("endTime", endTime)("tokenLiveEndTime", tokenLiveEndTime);
     f("redeemRewardEndTime", redeemRewardEndTime)("preEventVisibilityDuration", preEventVisibilityDuration);
-    f("promotionalBundles", promotionalBundles)("prizePool", prizePool)("requiredDocuments", requiredDocuments);
-    f("collectionsConfigurations", collectionsConfigurations);
+    f("promotionalBundles", promotionalBundles, foundation::LenientList(promotionalBundles));
+    f("prizePool", prizePool)("requiredDocuments", requiredDocuments);
+    f("collectionsConfigurations", collectionsConfigurations, foundation::LenientList(collectionsConfigurations));
 }
 
 void EventDetails::Describe(engine::Fields& f) {
@@ -114,7 +116,8 @@ void CollectionData::Describe(engine::Fields& f) {
 void Game::Describe(engine::Fields& f) { f("url", url)("token", token); }
 
 void PromotionalPlayState::Describe(engine::Fields& f) {
-    f("balanceAmount", balanceAmount)("balanceTokenType", balanceTokenType)("eventDetails", eventDetails)("collections", collections);
+    f("balanceAmount", balanceAmount)("balanceTokenType", balanceTokenType)("eventDetails", eventDetails);
+    f("collections", collections, foundation::LenientList(collections));
     f("game", game)("notifications", notifications);
 }
 
