@@ -414,6 +414,20 @@ TEST_F(SocialJourney, OpponentsWalkAfterAWonLevelAndStayBehindThePlayer) {
     }
 }
 
+TEST_F(SocialJourney, OpponentsHaveArrivedWhenThePlayerComesBackWhoLeftWhileTheyWalked) {
+    StartAsTrader();
+    struct : engine::Living {
+        void Hear() {}
+    } nobody;
+    World().mischiefBoardService->BeginMoveOpponents({&nobody, &decltype(nobody)::Hear});
+    Wait(0.2f);
+    Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
+    Wait(0.5f);
+    ASSERT_TRUE(FinishTurn());
+    for (const board::OpponentAvatarPresenter* opponent : World().mischiefBoardService->OpponentAvatarPresenters())
+        EXPECT_EQ(opponent->TileId(), opponent->Model().DestinationTileId);
+}
+
 TEST_F(SocialJourney, ATesterTradesFromTheMenu) {
     server.SetSwitch("debug-menu", true);
     StartAsTrader();

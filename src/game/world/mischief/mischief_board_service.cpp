@@ -78,12 +78,17 @@ OpponentMoves MischiefSocialFeatureBoardService::Moves() const {
             .isMeetingAllowed = m_mischiefSocialFeatureService.CanPlayerOvertakeOpponent()};
 }
 
-// They stay where an earlier scene has left them, unless the board or their number is another.
+// They stay where an earlier scene has left them, unless the board or their number is another. Who was still walking has arrived.
 void MischiefSocialFeatureBoardService::PlaceOpponents() {
     social::MischiefSocialFeatureService& feature = m_mischiefSocialFeatureService;
     const engine::List<int> tiles = Moves().ChooseFirstTiles(feature.Settings().NumOpponents);
     const std::string boardId = BoardService()->CurrentBoardInfo()->ID();
-    if (feature.BoardOfOpponents == boardId && feature.OpponentAvatarModels.size() == tiles.size()) return;
+    if (feature.BoardOfOpponents == boardId && feature.OpponentAvatarModels.size() == tiles.size()) {
+        for (const auto& model : feature.OpponentAvatarModels) {
+            if (model->DestinationTileId != -1) model->TileId = model->DestinationTileId;
+        }
+        return;
+    }
     feature.BoardOfOpponents = boardId;
     feature.OpponentAvatarModels.clear();
     for (const int tile : tiles) {
