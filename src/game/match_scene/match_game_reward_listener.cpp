@@ -32,7 +32,7 @@ MatchRewardsProvider::Items MatchRewardsProvider::GetRewards(
 
 MatchGameRewardListener::MatchGameRewardListener(account::MatchGameManagerService& matchGameManagerService,
                                                  account::HeroModeService& heroModeService, account::RewardHandler& rewardHandler,
-                                                 const MatchRewardsProvider& matchRewardsProvider)
+                                                 MatchRewardsProvider& matchRewardsProvider)
     : m_matchGameManagerService(matchGameManagerService),
       m_heroModeService(heroModeService),
       m_rewardHandler(rewardHandler),
@@ -44,6 +44,9 @@ MatchGameRewardListener::MatchGameRewardListener(account::MatchGameManagerServic
 void MatchGameRewardListener::OnMatchResult(const MatchResultData& data) {
     m_matchGameManagerService.OnMatchResultEvent.Remove(this, &MatchGameRewardListener::OnMatchResult);
     if (data.outcome != MatchOutcome::Won) return;
+    // What an event pays may be of no use without it.
+    if (m_matchGameManagerService.IsLevelForsaken())
+        m_matchRewardsProvider.PayLike(m_matchGameManagerService.MainLevelParameterProvider()->GetLevelParameters());
     m_rewardHandler.HandleRewards(m_matchRewardsProvider.ValidRewards(), account::RewardHandlingContext::MatchCompleteContext);
 }
 

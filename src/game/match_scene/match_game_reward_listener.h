@@ -35,13 +35,16 @@ public:
 
     // The rewards as they were when this was made.
     const Items& PossibleRewards() const { return m_possibleRewards; }
+    // The level pays from now on what such a one pays, as hard as it is.
+    void PayLike(const LevelParameters& level) { m_levelParameters.matchGameRewards = level.matchGameRewards; }
+
     // The rewards as the win would pay them now.
     Items ValidRewards() const { return GetRewards(&IMatchRewardInformationProvider::TryGetValidMatchRewards); }
 
 private:
     Items GetRewards(Items (IMatchRewardInformationProvider::*ofFeature)(const LevelParameters&)) const;
 
-    const LevelParameters m_levelParameters;
+    LevelParameters m_levelParameters;
     const config::GameFeatureRegistryService& m_gameFeatureRegistryService;
     const account::RewardMutatorService& m_rewardMutatorService;
     const Items m_possibleRewards;
@@ -51,7 +54,7 @@ private:
 class MatchGameRewardListener : public engine::Living {
 public:
     MatchGameRewardListener(account::MatchGameManagerService& matchGameManagerService, account::HeroModeService& heroModeService,
-                            account::RewardHandler& rewardHandler, const MatchRewardsProvider& matchRewardsProvider);
+                            account::RewardHandler& rewardHandler, MatchRewardsProvider& matchRewardsProvider);
 
 private:
     void OnMatchResult(const MatchResultData& data);
@@ -60,7 +63,7 @@ private:
     account::MatchGameManagerService& m_matchGameManagerService;
     account::HeroModeService& m_heroModeService;
     account::RewardHandler& m_rewardHandler;
-    const MatchRewardsProvider& m_matchRewardsProvider;
+    MatchRewardsProvider& m_matchRewardsProvider;
 };
 
 }  // namespace match_scene

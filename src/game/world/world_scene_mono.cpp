@@ -191,7 +191,7 @@ void WorldSceneMono::CreateCamera() {
 // A level that was tried out is over; the player goes on with their own.
 void WorldSceneMono::ChooseLevels() const {
     account::MatchGameManagerService& matches = *m_worldSceneServices.matchGameManagerService;
-    matches.EndTrial();
+    matches.LeaveLevel();
     if (!matches.CurrentLevelParameterProvider()) matches.PlayFromMainLevels();
 }
 

@@ -44,6 +44,7 @@ public:
     const std::string& GetName() const { return m_eventName; }
     engine::DateTime StartTime() const { return m_startTime; }
     engine::DateTime EndTime() const override { return m_endTime; }
+    bool IsTimeOver() const { return UtcNow() > m_endTime; }
     // The time by the trusted clock.
     engine::DateTime UtcNow() const;
     const EventPlayerData& PlayerData() const { return m_playerData; }
@@ -134,7 +135,7 @@ protected:
     bool IsDefaultEventLoaded() const;
     bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
     // Not while the time is uncertain: what has ended doesn't go on, and is reported to the backend.
-    bool IsDefaultEventEnded() const { return IsTimeCertain() && UtcNow() > m_endTime; }
+    bool IsDefaultEventEnded() const { return IsTimeCertain() && IsTimeOver(); }
     bool IsTimeCertain() const;
     bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }
 

@@ -193,10 +193,32 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     Wait(2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+    TheEvent().UpdateCurrency(-4);
+    Dig(Hiding()[1]);
+    EXPECT_TRUE(Until([&] { return Sees("The event is over"); })) << "no level brings him more";
+    SavePicture("NothingLeft");
 
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
     EXPECT_THAT(granted, testing::IsEmpty());
+}
+
+TEST_F(LiveEventJourneyOfDig, OneThatTheStudioLengthensAfterItsEndGoesOnAsItWas) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    TheEvent().UpdateCurrency(-2);
+    PassTime(engine::TimeSpan::Days(3));
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    Schedule("RailwayDig", [](engine::Value& document) {
+        engine::Value calendar = *document.Find("calendar");
+        calendar.Set("days", 5);
+        document.Set("calendar", calendar);
+    });
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 3);
+    WinLevel();
+    EXPECT_GT(TheEvent().GetEventCurrency(), 3);
 }
 
 TEST_F(LiveEventJourneyOfDig, TheWayToTheNextBoardKeepsTheLastChance) {

@@ -180,6 +180,17 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     }
 }
 
+TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhenItsTimeIsUp) {
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("Event"));
+    ASSERT_TRUE(Until([&] { return Screen() == k_intro && CanTap("Play"); }));
+    PassTime(TimeSpan::Days(4));
+    EXPECT_TRUE(Until([&] { return Sees("The event is over") && CanTap("Okay"); }));
+    EXPECT_FALSE(CanTap("Play"));
+    SavePicture("TrackOver");
+}
+
 TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow) {
     StartAtLevel(25);
     analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),

@@ -124,6 +124,19 @@ protected:
     testing::AssertionResult WatchCeremonyUntil(std::string_view screen) {
         return WatchUntil([&] { return Screen() == screen; });
     }
+    // The studio sets all prizes anew, for next to nothing.
+    void CutPrizes() {
+        const std::string path = "events/" + m_name + "/event.json";
+        std::string event = engine::WriteJson(server.Content().ReadJson(path));
+        constexpr std::string_view k_quantity = R"("quantity":)";
+        for (std::size_t at = event.find(k_quantity); at != event.npos; at = event.find(k_quantity, at)) {
+            at += k_quantity.size();
+            event.replace(at, event.find_first_not_of("0123456789", at) - at, "1");
+        }
+        server.Content().Put(path, event);
+        ASSERT_TRUE(RefreshCatalog());
+        Wait(1.1f);
+    }
     // The popup that is open only stays when its event does. Afterwards the event is listed again.
     void Undergo(Upheaval upheaval, std::string_view task) {
         ASSERT_TRUE(Until([&] { return TheEvent().Tasks().IsActiveTask(task); }));
@@ -315,6 +328,17 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     EXPECT_THAT(granted, testing::Contains("Money 300"));
     EXPECT_TRUE(EndIsReported());
+}
+
+TEST_F(RaceLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
+    StartRegistered();
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(500));
+    PassTime(TimeSpan::Minutes(11));
+    OpenResult();
+    CutPrizes();
+    ASSERT_TRUE(Claim());
+    EXPECT_THAT(granted, testing::Contains("Money 300"));
 }
 
 TEST_F(RaceLiveEventJourney, ARestartInEveryStateLosesNothingAndTheEndIsReportedOnce) {
@@ -693,6 +717,17 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
     EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the last reward on the way";
 }
 
+TEST_F(MultiplierLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
+    StartWithCups(900);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
+    CutPrizes();
+    ASSERT_TRUE(Claim());
+    EXPECT_THAT(granted, testing::Contains("Money 1000"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    EXPECT_TRUE(EndIsReported());
+}
+
 // He signed in with a partner account and kept this device's game, so his entry is another player's now.
 TEST_F(MultiplierLiveEventJourney, AWinnerWhoHasBecomeAnotherPlayerIsPaidThoughTheBatteryDiesFirst) {
     StartWithCups(900);
@@ -784,6 +819,18 @@ TEST_F(MultiplierLiveEventJourney, ModulesThatNoEventUsesYetReadTheLeagueAndTheC
         ASSERT_TRUE(Until([&] { return entry->IsCompleted(); }));
         EXPECT_EQ(clans.ClansSavedData().RegistrationCompleted, isMember);
     }
+}
+
+TEST_F(MultiplierLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenTheTimeIsUp) {
+    StartAtLevel(26);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Open(k_start));
+    ASSERT_TRUE(Until([&] { return CanTap("Play"); }));
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    EXPECT_TRUE(Until([&] { return Sees("The cups have all been handed out") && CanTap("Okay"); }));
+    EXPECT_FALSE(CanTap("Play"));
+    SavePicture("CupOver");
 }
 
 // He has won all levels, and no season of the league runs.
@@ -928,6 +975,49 @@ TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     SavePicture("OutOfDiceAndLevels");
     EXPECT_FALSE(CanTap("LevelEntryButtonPressed"));
     EXPECT_TRUE(Tap("Close"));
+}
+
+TEST_F(EndOfContentLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
+    StartJoined();
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor(k_end));
+    CutPrizes();
+    ASSERT_TRUE(Claim());
+    EXPECT_THAT(granted, testing::Contains("Money 2000"));
+}
+
+// The gold dice of a stage are of no use without the league, and the level after the last one is still to come.
+TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCountsAsALevelOfTheGame) {
+    using enum account::InventoryTypeEnum;
+    StartJoined();
+    EnterLevel();
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    const int dice = Game().Count(Dice), goldDice = Game().Count(EndOfContentDice);
+    const auto won = [this] { return Account().Board().Stats.GetStat(account::CurrentActiveBoardStatsEnum::LevelsWon); };
+    const int wonBefore = won();
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
+    Wait(1);
+    SavePicture("WonWithoutLeague");
+    EXPECT_EQ(std::tuple(Game().Count(Dice), Game().Count(EndOfContentDice)), std::tuple(dice + 5, goldDice));
+    EXPECT_EQ(std::tuple(won(), Account().MatchGameProgress().GetLevelIndex()), std::tuple(wonBefore + 1, 61));
+    ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
+    ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+}
+
+TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsNotTriedAgain) {
+    StartJoined();
+    EnterLevel();
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
+    SavePicture("LostWithoutLeague");
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {

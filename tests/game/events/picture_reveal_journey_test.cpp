@@ -186,6 +186,9 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     Wait(2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 2);
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+    Buy(4);
+    EXPECT_TRUE(Until([&] { return Sees("The event is over"); })) << "no level brings him more";
+    SavePicture("NothingLeft");
 
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));

@@ -3,6 +3,7 @@
 
 #include "event_journey.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/events/level_event.h"
 #include "game/framework/game_transition_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"
 
@@ -78,6 +79,38 @@ TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {
     TakeBreak();
     ReloadBoard();
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 1);
+}
+
+// Four events of a Saturday introduce themselves, one after another.
+TEST_F(SittingsJourney, WhatIsNoLongerDueWhenItsTurnComesIsPassedOver) {
+    server.StartCalendar();
+    GoToNextMonday();
+    clock.Advance(TimeSpan::Days(5));
+    StartAtLevel(40);
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    for (const char* name : {"BalloonParade", "MayorsCup", "PropellerPursuit", "GrandGallery"}) {
+        Find(name)->Inbox().AddNotification({"not seen yet", events::Notification::BuiltInTypes::EventStarted});
+        ASSERT_TRUE(Find<events::LevelEvent>(name)->CanIntroduceEvent()) << name;
+    }
+    const auto notice = std::make_shared<analytics::Notice>(Account().AccountNotices(), "Sorry");
+    notice->Body = "We are sorry.";
+    Account().AccountNotices().TryStoreNotice(notice, true);
+    ReloadBoard();
+    ASSERT_TRUE(WaitFor("FSOfferDerivedNotice"));
+
+    PassTime(TimeSpan::Hours(16));  // the parade ends
+    Find<events::LevelEvent>("MayorsCup")->MarkEventAsIntroduced();
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "PropellerPursuit"));
+    std::set<std::string> seen;
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] {
+        seen.insert(Screen());
+        return Screen() == k_idle && CanTap("Roll");
+    }));
+    EXPECT_THAT(seen, testing::Contains("FSPictureRevealStartPopup"));
+    for (const char* popup : {"FSBoardCollectionEventStartPopup", "FSMultiplierLeaderboardStartPopup", "FSRewardTrackIntroPopup"}) {
+        EXPECT_THAT(seen, testing::Not(testing::Contains(popup)));
+    }
 }
 
 TEST_F(SittingsJourney, DuringASeasonEachOneBeginsAtTheFunfair) {

@@ -62,5 +62,28 @@ TEST_F(PresentationFlowTest, AJunctionShowsWhatIsThereByPriorityAndLeaves) {
     EXPECT_EQ(Top(), "World");
 }
 
+// It was due when they were lined up.
+TEST_F(PresentationFlowTest, AJunctionPassesOverWhatIsNoLongerDueWhenItsTurnComes) {
+    using Schedular = GeneralFlowStateFeatureSchedular;
+    bool isOfferSold = false;
+    const auto offer = std::make_shared<Schedular>(
+        [&] { return isOfferSold ? engine::Maybe<FlowState>() : engine::Maybe<FlowState>(life.New<Screen>("Offer")); }, 5);
+    const auto shop = std::make_shared<Schedular>([&] { return engine::Maybe<FlowState>(life.New<Screen>("Shop")); }, 9);
+    GenericFeatureJunction junction({offer, shop});
+    stack.Push(life.New<Screen>("World"));
+    stack.Push(life.New<framework::FSFeatureJunction>(junction));
+    std::set<std::string> seen;
+    for (int i = 0; i < 8; ++i) {
+        stack.Update();
+        seen.insert(Top());
+        if (Top() != "Shop") continue;
+        isOfferSold = true;
+        stack.Pop();
+    }
+    EXPECT_TRUE(seen.contains("Shop"));
+    EXPECT_FALSE(seen.contains("Offer"));
+    EXPECT_EQ(Top(), "World");
+}
+
 }  // namespace
 }  // namespace presentation

@@ -54,17 +54,21 @@ protected:
         ShowItemOn(*m_popup.GrandPrizeRewardElementMono, prize ? RewardToItemBaseConverter::FirstItemOf(*prize) : nullptr,
                    *m_popup.InventoryAtlas);
         Wear(m_popup.GrandPrizeFrameImage, m_event->ComponentProxyEvent().TryGetStartPopupGrandPrizeFrameImage());
-        m_popup.DescriptionTextLabel->SetText(presentation::GameLocalisationService::GetLocalisedTextWithSingleParamFromText(
-            m_event->ComponentProxyEvent().EventInfoLabel(), std::to_string(m_event->NextGoalRequirement())));
         StartProgressBar(*m_popup.ProgressBarMono);
-        ShowRollOrOkay();
+        ShowCall();
     }
+    void OnTimeUpChanged() override { ShowCall(); }
 
 private:
-    void ShowRollOrOkay() {
+    void ShowCall() {
+        m_popup.DescriptionTextLabel->SetText(
+            IsTimeUp() ? OverText()
+                       : presentation::GameLocalisationService::GetLocalisedTextWithSingleParamFromText(
+                             m_event->ComponentProxyEvent().EventInfoLabel(), std::to_string(m_event->NextGoalRequirement())));
         const board::BoardService& board = *m_services->boardService;
-        m_popup.OkayButton->SetActive(board.IsBoardContentCompleted());
-        m_popup.RollButton->SetActive(!board.IsBoardContentCompleted());
+        const bool isCalled = !IsTimeUp() && !board.IsBoardContentCompleted();
+        m_popup.OkayButton->SetActive(!isCalled);
+        m_popup.RollButton->SetActive(isCalled);
         const int dice = m_services->accountService->Account().DeferredInventory().GetQuantity(board.ActiveDiceContext().Currency);
         m_popup.RollButtonCounterLabel->SetText(std::to_string(dice));
     }

@@ -130,13 +130,13 @@ void FVMinigameDigMainPopup::RefreshGrandPrizeItemState() {
 
 void FVMinigameDigMainPopup::SetTexts() {
     const MinigameDigEventComponentProxy& texts = m_event->ComponentProxyEvent();
-    m_viewMono.NotEnoughCurrencyMessageText->SetText(texts.OutOfResource());
     for (const auto& label : m_viewMono.EventCompletedTitleTexts) label->SetText(texts.EventCompletedTitle());
     m_viewMono.EventCompletedLabelText->SetText(texts.EventCompletedLabel());
     Board().SetLastChanceText(texts.LastChanceLabel());
 }
 
 void FVMinigameDigMainPopup::ShowNotEnoughCurrencyMessage() {
+    m_viewMono.NotEnoughCurrencyMessageText->SetText(IsTimeUp() ? OverText() : m_event->ComponentProxyEvent().OutOfResource());
     m_viewMono.NotEnoughCurrencyMessageAnimation->Object().SetActive(true);
     m_viewMono.NotEnoughCurrencyMessageAnimation->GoToState("Present");
 }
@@ -156,16 +156,12 @@ void FVMinigameDigMainPopup::CompleteStageIfAllIsFound() {
 void FVMinigameDigMainPopup::CompleteStage() {
     const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
     const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
-    RewardGranting::ShowAtOnce(RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context), *m_services, context);
+    m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
+    RewardGranting::ShowAtOnce(m_completedStageItems, *m_services, context);
     m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
     m_ceremonies->stageComplete.Play();
     m_ceremonies->hideCurrency.Play();
-}
-
-rewards::RewardItems FVMinigameDigMainPopup::CompletedStageItems() const {
-    const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
-    return reward ? RewardToItemBaseConverter::ToItemBaseArray(*reward) : rewards::RewardItems();
 }
 
 int FVMinigameDigMainPopup::TierIndex() const {

@@ -16,8 +16,8 @@ public:
     // Takes away a cover that has been paid for. The one that frees the last piece completes the stage, and its reward is given at once.
     void HideCoverAtIndex(int index);
     void ShowNotEnoughCurrencyMessage();
-    // The reward of the stage that was completed last.
-    rewards::RewardItems CompletedStageItems() const;
+    // What the stage that was completed last has brought: the studio may change its reward before the train has come.
+    const rewards::RewardItems& CompletedStageItems() const { return m_completedStageItems; }
 
 protected:
     void StateEntry_Presenting() override;
@@ -47,6 +47,7 @@ private:
     FMMinigameDigMainPopup& m_viewMono;
     std::unique_ptr<Ceremonies> m_ceremonies;
     std::optional<float> m_unusedTilesRemovalTimer;
+    rewards::RewardItems m_completedStageItems;
 };
 
 }  // namespace events

@@ -119,11 +119,11 @@ void FSEndOfContentEndPopup::StateUpdate_Active() {
 
 FSEndOfContentEventPopup::ProcessResult FSEndOfContentEndPopup::ProcessMessage(const IFlowMessage& message) {
     // The league's rewards are never marked as claimable: that the end is still unseen is what says that nothing was paid yet.
-    const RewardPtr reward = m_event->HasPendingEndNotification() || m_event->HasUnclaimedReward() ? m_event->RewardOfRank() : nullptr;
+    const bool isUnpaid = m_event->HasPendingEndNotification() || m_event->HasUnclaimedReward();
     if (message.AsString() == "Continue") {
         Continue();
-    } else if (message.AsString() == k_claimMessage && reward) {
-        ClaimReward(*reward);
+    } else if (message.AsString() == k_claimMessage && isUnpaid && HasReward()) {
+        ClaimReward(*TakeReward());
     } else {
         return FSEndOfContentEventPopup::ProcessMessage(message);
     }
@@ -140,11 +140,10 @@ void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, account::RewardHandlingContext::EndOfContentEventEntryRewardContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
     rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
-    reward.Claim();
+    m_event->ClaimRankReward(reward);
     ConcludeEvent();
 
-    auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
-                                    m_event->ComponentProxyEvent().FinalRewardLabel());
+    auto builder = ceremony.AsItems(RankRewardCeremony::ChestOfRank(Rank()), m_event->ComponentProxyEvent().FinalRewardLabel());
     Stack()->Push(builder.PromptNotificationPermissionWhenClosing(true).Build());
     View()->RemoveSharedUIContestants();
 }

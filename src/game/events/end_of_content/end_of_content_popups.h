@@ -55,8 +55,9 @@ public:
 };
 
 // Shows the final rank and its reward. It stays below the ceremony, and leaves with the scene when the event has terminated.
-class FSEndOfContentEndPopup : public framework::Screen<FSEndOfContentEventPopup, framework::LoadedWhenNeeded<class FMEndOfContentEndPopup>,
-                                                        class FVEndOfContentEndPopup> {
+class FSEndOfContentEndPopup
+    : public framework::Screen<WithRankResult<FSEndOfContentEventPopup>, framework::LoadedWhenNeeded<class FMEndOfContentEndPopup>,
+                               class FVEndOfContentEndPopup> {
 public:
     FSEndOfContentEndPopup(world::WorldSceneServices& services, EndOfContentEvent& event);
 

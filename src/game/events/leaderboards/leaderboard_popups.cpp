@@ -54,9 +54,8 @@ void FMLeaderboardEndPopup::SetHeaders(const std::string& rank, const std::strin
     m_rewardHeaderLabel->SetText(reward);
 }
 
-void FMLeaderboardEndPopup::ShowResult(const LeaderboardEvent& event, const engine::List<MultiRewardDisplay::DisplayType>& excluded) {
-    const int rank = event.GetRankInLeaderboard();
-    const RewardPtr reward = event.RewardOfRank();
+void FMLeaderboardEndPopup::ShowResult(const RankResult& result, const engine::List<MultiRewardDisplay::DisplayType>& excluded) {
+    const auto& [rank, reward] = result;
     m_rankLabel->SetText(m_rankPrefix + std::to_string(rank));
     m_rewardDisplay->SetVisibility(reward != nullptr);
     if (reward) m_rewardDisplay->SetRewardToDisplay(*reward, rank, excluded);

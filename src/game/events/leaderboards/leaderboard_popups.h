@@ -15,7 +15,7 @@ namespace events {
 
 class EventLeaderboardComponent;
 
-// The start popup also tells a player who took no part that the event is over.
+// The start popup also tells a player who took no part that the event is over; when that happens before his eyes, it changes over.
 enum class StartPopupVariant { Start, End };
 
 class FMLeaderboardStartPopup : public FMTitledEventPopup {
@@ -46,11 +46,17 @@ private:
     engine::Ref<EventLeaderboardComponent> m_leaderboardComponent;
 };
 
+// The player's final rank and its reward; none for a rank that wins nothing.
+struct RankResult {
+    int rank = 0;
+    RewardPtr reward;
+};
+
 // The final rank, and either its reward and "ClaimReward", or a mark that there is none and a button to go on.
 class FMLeaderboardEndPopup : public FMPopupWithLeaderboard {
 public:
     void SetHeaders(const std::string& rank, const std::string& reward);
-    void ShowResult(const LeaderboardEvent& event, const engine::List<MultiRewardDisplay::DisplayType>& excluded);
+    void ShowResult(const RankResult& result, const engine::List<MultiRewardDisplay::DisplayType>& excluded);
     void Describe(engine::Fields& f) override;
 
 private:
@@ -98,9 +104,11 @@ public:
 protected:
     void Fill() override {
         const auto& texts = this->m_event->ComponentProxyEvent();
-        this->m_popup.Show(Variant, Variant == StartPopupVariant::Start ? texts.EventIntroLabel() : texts.EventOverIntroLabel(),
+        const auto variant = this->IsTimeUp() ? StartPopupVariant::End : Variant;
+        this->m_popup.Show(variant, variant == StartPopupVariant::Start ? texts.EventIntroLabel() : texts.EventOverIntroLabel(),
                            *this->m_services);
     }
+    void OnTimeUpChanged() override { Fill(); }
 };
 
 template <class EventType, class Mono = FMLeaderboardHowToPlayPopup>
@@ -136,8 +144,13 @@ protected:
     }
 };
 
+// The side of an end popup's view that its flow state sets.
+struct EndPopupView {
+    RankResult Result;
+};
+
 template <class EventType, class Mono = FMLeaderboardEndPopup>
-class FVLeaderboardEndPopup : public FVLeaderboardEventPopup<EventType, Mono> {
+class FVLeaderboardEndPopup : public FVLeaderboardEventPopup<EventType, Mono>, public EndPopupView {
 public:
     using FVLeaderboardEventPopup<EventType, Mono>::FVLeaderboardEventPopup;
 
@@ -147,7 +160,7 @@ protected:
         const EventType& event = *this->m_event;
         this->m_popup.ShowLeaderboard(event, *this->m_services);
         this->m_popup.SetHeaders(event.ComponentProxyEvent().RankLabel(), event.ComponentProxyEvent().RewardLabel());
-        this->m_popup.ShowResult(event, ExcludedDisplayTypes());
+        this->m_popup.ShowResult(Result, ExcludedDisplayTypes());
     }
 };
 
@@ -190,6 +203,27 @@ protected:
         this->Stack()->Push(*info);
         return ProcessResult::OK_ActionedExclusive;
     }
+};
+
+// Adds the result to one of them. It is settled when the popup comes: what the player reads there is what he gets, though late scores or
+// the studio may change ranks and rewards before he takes it.
+template <class Popup>
+class WithRankResult : public Popup {
+protected:
+    using Popup::Popup;
+
+    void StateEntry_Attaching() override {
+        m_result = {this->m_event->GetRankInLeaderboard(), this->m_event->RewardOfRank()};
+        if (this->m_view) this->template ViewAs<EndPopupView>()->Result = m_result;
+        Popup::StateEntry_Attaching();
+    }
+    int Rank() const { return m_result.rank; }
+    bool HasReward() const { return m_result.reward != nullptr; }
+    // Once.
+    RewardPtr TakeReward() { return std::exchange(m_result.reward, nullptr); }
+
+private:
+    RankResult m_result;
 };
 
 }  // namespace events

@@ -35,6 +35,11 @@ RewardPtr LeagueEvent::RewardOfRank() const {
     return isPaid ? nullptr : LeaderboardEvent::RewardOfRank();
 }
 
+void LeagueEvent::ClaimRankReward(Reward& shown) {
+    shown.Claim();
+    if (const RewardPtr setSince = RewardOfRank()) setSince->Claim();
+}
+
 void LeagueEvent::UpdateScores(EventService::Scores& scores) const {
     if (HasProgressInEvent()) EnterScore(scores);
 }

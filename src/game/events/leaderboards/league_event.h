@@ -23,6 +23,8 @@ public:
     virtual bool HasTakenPart() const { return HasProgressInEvent(); }
     // The reward for the player's rank; none when he has been paid for a place already: the final ranks may still change afterwards.
     RewardPtr RewardOfRank() const override;
+    // Marks the reward that the player was shown for his place as claimed, and with it the one that the studio has set there since.
+    void ClaimRankReward(Reward& shown);
     // A player without points has no score to send.
     void UpdateScores(EventService::Scores& scores) const override;
     void DebugForceLocalLeaderboardSync() { SyncLocalScore(); }

@@ -259,12 +259,11 @@ FSMultiplierLeaderboardEndPopup::FSMultiplierLeaderboardEndPopup(world::WorldSce
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup::ProcessMessage(const IFlowMessage& message) {
     if (TryPlayRewardCeremonies()) return ProcessResult::OK_ActionedExclusive;
-    const RewardPtr reward = m_event->RewardOfRank();
     if (message.AsString() == "Continue") {
         m_event->ConsumeEventEndedNotification();
         LeaveAfterEnd();
-    } else if (message.AsString() == k_claimMessage && reward) {
-        ClaimRankReward(*reward);
+    } else if (message.AsString() == k_claimMessage && HasReward()) {
+        ClaimRankReward(*TakeReward());
     } else {
         return FSMultiplierLeaderboardPopup::ProcessMessage(message);
     }
@@ -276,12 +275,12 @@ void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::MultiplierLeaderboardEventContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
     rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
-    reward.Claim();
+    m_event->ClaimRankReward(reward);
     m_event->ConsumeEventEndedNotification();
     RequestLocalSave(m_services);
 
-    auto builder = ceremony.AsPouch().value_or(ceremony.AsItems(RankRewardCeremony::ChestOfRank(m_event->GetRankInLeaderboard()),
-                                                                m_event->ComponentProxyEvent().FinalRewardLabel()));
+    auto builder = ceremony.AsPouch().value_or(
+        ceremony.AsItems(RankRewardCeremony::ChestOfRank(Rank()), m_event->ComponentProxyEvent().FinalRewardLabel()));
     builder.WithViewProvider(rewards::RewardPopupOfType(*m_services.stage, rewards::RewardPopupType::WithBackgroundAndTitle));
     Stack()->Swap(builder.PromptNotificationPermissionWhenClosing(true).Build());
 }

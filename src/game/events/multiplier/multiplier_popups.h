@@ -79,8 +79,8 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
-class FSMultiplierLeaderboardEndPopup
-    : public framework::Screen<FSMultiplierLeaderboardPopup, framework::LoadedWhenNeeded<class FMMultiplierLeaderboardEndPopup>> {
+class FSMultiplierLeaderboardEndPopup : public framework::Screen<WithRankResult<FSMultiplierLeaderboardPopup>,
+                                                                 framework::LoadedWhenNeeded<class FMMultiplierLeaderboardEndPopup>> {
 public:
     FSMultiplierLeaderboardEndPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 

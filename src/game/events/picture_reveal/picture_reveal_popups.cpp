@@ -41,11 +41,15 @@ public:
 protected:
     void StateEntry_Presenting() override {
         FVTitledEventPopup::StateEntry_Presenting();
-        m_popupMono.IntroLabel->SetText(m_event->ComponentProxyEvent().EventIntroLabel());
+        OnTimeUpChanged();
         m_event->MarkEventAsIntroduced();
         if (const RewardPtr prize = m_event->PictureRevealRewardsModule().GetGrandPrize()) {
             m_popupMono.MultiRewardDisplay->SetRewardToDisplay(*prize, /*rank*/ 1, {MultiRewardDisplay::DisplayType::Pouch});
         }
+    }
+
+    void OnTimeUpChanged() override {
+        m_popupMono.IntroLabel->SetText(IsTimeUp() ? OverText() : m_event->ComponentProxyEvent().EventIntroLabel());
     }
 
 private:
@@ -209,7 +213,11 @@ void FSPictureRevealMainPopup::GoOnAfterPicture() {
     using Entry = presentation::GeneralFlowStateFeatureSchedular;
     presentation::GenericFeatureJunction::Schedule schedule;
     if (!m_grantedItems.empty()) schedule.Add(std::make_shared<Entry>([this] { return &BuildRewardFlowState(m_grantedItems); }, 1));
-    schedule.Add(std::make_shared<Entry>([this] { return &NewState<FSPictureRevealMainPopup>(*m_event); }, 0));
+    const auto tryCreateGallery = [this]() -> engine::Maybe<framework::FlowState> {
+        if (m_event->IsReleased()) return {};
+        return NewState<FSPictureRevealMainPopup>(*m_event);
+    };
+    schedule.Add(std::make_shared<Entry>(tryCreateGallery, 0));
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::move(schedule));
     Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
 }

@@ -162,13 +162,11 @@ void FSCompetitiveBurstEventStartPopup::OnEndTimeReached() {
 }
 
 void FSCompetitiveBurstEventStartPopup::StartRace() {
-    using presentation::GeneralFlowStateFeatureSchedular;
     // A link may have opened this popup at any time.
     if (!m_event->EnterRace()) return Close();
     AnalyticsBuilder().SetOutcome("RaceStarted");
-    auto& race = NewState<FSCompetitiveBurstEventMainPopup>(*m_event);
     if (!m_event->RacesStartWithInfiniteLives()) {
-        Stack()->Swap(race);
+        Stack()->Swap(NewState<FSCompetitiveBurstEventMainPopup>(*m_event));
         return RequestLocalSave(m_services);
     }
 
@@ -178,9 +176,14 @@ void FSCompetitiveBurstEventStartPopup::StartRace() {
     rewards::GrantRewards(m_services, lives, context);
     RequestLocalSave(m_services);
     auto& ceremony = rewards::RewardFlowStateBuilder::Create(m_services, context, lives).Build();
+    // Who looks at his lives until the race is over hears its result from the board.
+    const auto tryCreateRace = [this]() -> engine::Maybe<framework::FlowState> {
+        if (m_event->IsReleased() || !m_event->ShouldShowActiveRacePopup()) return {};
+        return NewState<FSCompetitiveBurstEventMainPopup>(*m_event);
+    };
+    using Entry = presentation::GeneralFlowStateFeatureSchedular;
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(presentation::GenericFeatureJunction::Schedule{
-        std::make_shared<GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, 1),
-        std::make_shared<GeneralFlowStateFeatureSchedular>([&race] { return &race; }, 0)});
+        std::make_shared<Entry>([&ceremony] { return &ceremony; }, 1), std::make_shared<Entry>(tryCreateRace, 0)});
     Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
 }
 
@@ -235,9 +238,9 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
 }
 
 FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopup::ClaimReward() {
-    const RewardPtr reward = m_event->RewardOfRank();
+    const RewardPtr reward = TakeReward();
     if (!reward) {
-        foundation::LogUtils::WarningLog(fmt::format("Unable to return reward for rank {}", m_event->GetRankInLeaderboard()));
+        foundation::LogUtils::WarningLog(fmt::format("Unable to return reward for rank {}", Rank()));
         return ProcessResult::Error;
     }
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::CompetitiveBurstEventFinalRewardContext,

@@ -68,7 +68,7 @@ public:
 
 // Shows the result. However this popup is left, the race is over then: its template offers no "Close" beside a reward.
 class FSCompetitiveBurstEventRaceEndedPopup
-    : public framework::Screen<FSRacePopup, framework::LoadedWhenNeeded<class FMCompetitiveBurstEventRaceEndedPopup>> {
+    : public framework::Screen<WithRankResult<FSRacePopup>, framework::LoadedWhenNeeded<class FMCompetitiveBurstEventRaceEndedPopup>> {
 public:
     FSCompetitiveBurstEventRaceEndedPopup(world::WorldSceneServices& services, CompetitiveBurstEvent& event);
 

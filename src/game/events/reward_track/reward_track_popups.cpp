@@ -91,19 +91,27 @@ protected:
         for (auto& conditional : m_fmRewardTrackIntroPopup.ConditionalUIs)
             conditional.Refresh(m_services->prerequisitePackageProviderService->DefaultPackage());
         ShowRewardOn(*m_fmRewardTrackIntroPopup.GrandPrizeRewardElementMono, m_event->GetGrandPrize());
+        ShowCall();
+        InitializeInputs();
+    }
+    void OnTimeUpChanged() override { ShowCall(); }
 
+private:
+    void ShowCall() {
+        m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(IsTimeUp() ? OverText() : Description());
+        m_fmRewardTrackIntroPopup.CallToPlay.Show(/*isCalled*/ !IsTimeUp(), *m_services);
+    }
+
+    std::string Description() const {
         // The server's text is no format: its other braces stay as they are.
         constexpr std::string_view k_place = "{0}";
         std::string text = m_event->ComponentProxyEvent().EventInfoLabel();
         for (std::size_t place; (place = text.find(k_place)) != std::string::npos;) {
             text.replace(place, k_place.size(), std::to_string(m_event->NextGoalRequirement()));
         }
-        m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(text);
-        m_fmRewardTrackIntroPopup.CallToPlay.Show(/*isCalled*/ true, *m_services);
-        InitializeInputs();
+        return text;
     }
 
-private:
     FMRewardTrackIntroPopup& m_fmRewardTrackIntroPopup;
 };
 

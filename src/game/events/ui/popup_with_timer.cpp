@@ -15,14 +15,18 @@ std::string FVPopupWithTimer::BuildTimeString(engine::TimeSpan remaining) const 
 void FVPopupWithTimer::RefreshTimerLabel() {
     if (!m_endTimeProvider || !m_timerSetter) return;
     const engine::TimeSpan remaining = GetTimeRemaining();
-    const std::int64_t seconds = remaining.ticks > 0 ? remaining.ticks / engine::TimeSpan::k_ticksPerSecond : -1;
-    if (std::exchange(m_shownSeconds, seconds) == seconds) return;
+    const std::int64_t seconds = remaining.ticks > 0 ? remaining.ticks / engine::TimeSpan::k_ticksPerSecond : k_timeUp;
+    const std::optional<std::int64_t> before = std::exchange(m_shownSeconds, seconds);
+    if (before == seconds) return;
     if (remaining.ticks > 0) {
         m_timerSetter->SetTimerLabel(BuildTimeString(remaining));
     } else {
         m_timerSetter->SetLocKeyForTimeUp(k_eventEndingLocKey);
     }
+    if (before && (before == k_timeUp) != IsTimeUp()) OnTimeUpChanged();
 }
+
+std::string FVPopupWithTimer::OverText() const { return m_services->localisationService->GetLocalisedTextFromKey(k_eventOverLocKey); }
 
 void FVPopupWithTimer::StateEntry_Presenting() {
     m_shownSeconds.reset();

@@ -17,6 +17,7 @@ public:
 class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
+    static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";  // in place of what calls to go on
 
     explicit FVPopupWithTimer(world::FMWorldBase& mono) : FVWorldBase(mono), m_timerSetter(dynamic_cast<ITimerSettable&>(mono)) {}
 
@@ -26,6 +27,10 @@ protected:
     engine::TimeSpan GetTimeRemaining() const;
     std::string BuildTimeString(engine::TimeSpan remaining) const;
     void RefreshTimerLabel();
+    // As the timer shows it. The second is called when that changes while the popup is open.
+    bool IsTimeUp() const { return m_shownSeconds == k_timeUp; }
+    virtual void OnTimeUpChanged() {}
+    std::string OverText() const;
 
     void StateEntry_Presenting() override;
     void StateUpdate_Presenting() override;
@@ -34,6 +39,8 @@ protected:
     void StateUpdate_Backgrounding() override;
 
 private:
+    static constexpr std::int64_t k_timeUp = -1;
+
     const engine::Ref<ITimerSettable> m_timerSetter;
     std::shared_ptr<const IEndTimeProvider> m_endTimeProvider;
     std::optional<std::int64_t> m_shownSeconds;

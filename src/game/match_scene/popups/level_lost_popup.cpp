@@ -45,7 +45,7 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
     const std::string text = message.AsString();
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
     if (m_closeRequested) return IFlowMessage::ProcessResult::OK_Ignored;
-    if (text == k_levelLostPopupDismissedMessage) {
+    if (text == k_levelLostPopupDismissedMessage || (isRetry && m_services.matchGameManagerService->IsLevelForsaken())) {
         m_closeRequested = true;
         OnCloseRequested();
     } else if (isRetry && !m_services.playerLivesService->LivesRemaining() && !m_services.matchGameManagerService->IsTrial()) {

@@ -33,25 +33,6 @@
 
 namespace world {
 
-namespace {
-
-// Asks only when its turn comes: the end of an event, shown before it, may have asked already.
-class FSNotificationQuestion : public FSWorldBase {
-public:
-    using FSWorldBase::FSWorldBase;
-
-protected:
-    void StateUpdate_Active() override {
-        if (const auto occasion = m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup()) {
-            Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(*occasion));
-        } else {
-            Stack()->Pop();
-        }
-    }
-};
-
-}  // namespace
-
 framework::FSFeatureJunction& WorldStartupFeatureJunction::Create(WorldSceneServices& services,
                                                                   std::shared_ptr<framework::FlowStateFeatureBase> exitFeature) {
     auto& junction = services.life->New<WorldStartupFeatureJunction>(services, std::move(exitFeature));
@@ -103,7 +84,11 @@ void WorldStartupFeatureJunction::AddConflict() {
 void WorldStartupFeatureJunction::AddNotices() {
     for (const auto& notice : m_services.noticeService->GetNotices(analytics::NoticeFilterOptions::UnreadAtPlacement("world"))) {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
-        Add<sweepstakes::FSOfferDerivedNotice>(Priority::Notice, notice);
+        AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
+            const auto unread = m_services.noticeService->TryGetNotice(id);
+            if (!unread || unread->Read()) return {};
+            return m_services.life->New<sweepstakes::FSOfferDerivedNotice>(m_services, unread);
+        });
     }
 }
 
@@ -166,67 +151,93 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclu
 
 void WorldStartupFeatureJunction::AddEventIntroductions() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        if (!IsOffer(*event)) Add(Priority::EventIntroduction, TryCreateIntroduction(m_services, *event));
+        if (!IsOffer(*event)) AddIfDue(Priority::EventIntroduction, id, TryCreateIntroduction);
     }
 }
 
 void WorldStartupFeatureJunction::AddEventConclusions() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (event->StateCategory() == events::EventStateCategory::Ending && !IsOffer(*event))
-            Add(Priority::EventConclusion, TryCreateConclusion(m_services, *event));
+            AddIfDue(Priority::EventConclusion, id, TryCreateConclusion);
     }
 }
 
 void WorldStartupFeatureJunction::AddEndOfContentIntroduction() {
+    AddIfDue(Priority::EndOfContentIntroduction, [this] { return TryCreateEndOfContentIntroduction(); });
+}
+
+engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateEndOfContentIntroduction() {
     account::EndOfContentService& endOfContent = *m_services.endOfContentService;
-    if (!endOfContent.IsInEndOfContent() || !endOfContent.GetShouldShowEndOfContentPopup()) return;
-    if (endOfContent.HasEndOfContentEvent()) {
-        endOfContent.SetShouldShowEndOfContentPopup(false);
-    } else {
-        Add<FSLevelsContentCompleted>(Priority::EndOfContentIntroduction);
-    }
+    if (!endOfContent.IsInEndOfContent() || !endOfContent.GetShouldShowEndOfContentPopup()) return {};
+    if (!endOfContent.HasEndOfContentEvent()) return m_services.life->New<FSLevelsContentCompleted>(m_services);
+    endOfContent.SetShouldShowEndOfContentPopup(false);
+    return {};
 }
 
+// The end of an event, shown before it, may have asked already.
 void WorldStartupFeatureJunction::AddNotificationQuestion() {
-    if (m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup())
-        Add<FSNotificationQuestion>(Priority::NotificationPermissionRequest);
+    AddIfDue(Priority::NotificationPermissionRequest, [this]() -> engine::Maybe<framework::FlowState> {
+        const auto occasion = m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup();
+        if (!occasion) return {};
+        return m_services.life->New<world_ui::FSNotificationPermissionPopup>(m_services, *occasion);
+    });
 }
 
-// An event's last chance, a sale, or an event's own offer; the rest waits for another sitting. Where something new is shown, all
-// of them wait for his next visit to the board, and so does the reminder below.
+// Where something new is shown, all offers wait for his next visit to the board, and so does the reminder below.
 void WorldStartupFeatureJunction::AddOffer() {
-    if (m_hasScreensAfterRewards) return;
-    inventory::SalesService& sales = *m_services.salesService;
-    const auto offerOfEvent = [&](auto tryCreate) {
+    if (m_hasScreensAfterRewards || !TryCreateOffer() || !m_services.salesService->TryTakeOfferOfSitting()) return;
+    Add(std::make_shared<presentation::ScreenIfStillDue>([this] { return TryCreateOffer(); }, static_cast<int>(Priority::SalesAlert)));
+}
+
+// An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.
+engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateOffer() {
+    const inventory::SalesService& sales = *m_services.salesService;
+    const auto offerOfEvent = [&](TryCreateOfEvent tryCreate) {
         engine::Maybe<framework::FlowState> offer;
         for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
             if (!offer && IsOffer(*event)) offer = tryCreate(m_services, *event);
         }
         return offer;
     };
-    engine::Maybe<framework::FlowState> offer = offerOfEvent(TryCreateConclusion);
+    if (const auto lastChance = offerOfEvent(TryCreateConclusion)) return lastChance;
     for (const std::string& saleId : sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>()) {
-        if (!offer && sales.IsSalesPopupAvailable(saleId))
-            offer = m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
+        if (sales.IsSalesPopupAvailable(saleId)) return m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
     }
-    if (!offer) offer = offerOfEvent(TryCreateIntroduction);
-    if (offer && sales.TryTakeOfferOfSitting()) Add(Priority::SalesAlert, offer);
+    return offerOfEvent(TryCreateIntroduction);
 }
 
 void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_services.rateAppService->TryGetFlowState(m_services)); }
 
 void WorldStartupFeatureJunction::AddSweepStakes() {
     using Due = sweepstakes::DueSweepStakesPopups;
-    Add(Priority::SweepStakeIntroduction, Due::Introduction(m_services));
-    Add(Priority::SweepStakeComingSoon, Due::ComingSoon(m_services));
-    Add(Priority::SweepStakeEventEnded, Due::EventEnded(m_services));
-    if (!m_hasScreensAfterRewards) Add(Priority::SweepStakeEventFeatureReminder, Due::Reminder(m_services));
+    const auto add = [this](Priority priority, Due::Popup (*tryCreate)(sweepstakes::ISweepStakeServicesPackage&)) {
+        AddIfDue(priority, [this, tryCreate] { return tryCreate(m_services); });
+    };
+    add(Priority::SweepStakeIntroduction, Due::Introduction);
+    add(Priority::SweepStakeComingSoon, Due::ComingSoon);
+    add(Priority::SweepStakeEventEnded, Due::EventEnded);
+    if (!m_hasScreensAfterRewards) add(Priority::SweepStakeEventFeatureReminder, Due::Reminder);
+}
+
+void WorldStartupFeatureJunction::AddIfDue(Priority priority, const TryCreate& tryCreate) {
+    if (tryCreate()) Add(std::make_shared<presentation::ScreenIfStillDue>(tryCreate, static_cast<int>(priority)));
+}
+
+// By its id: the catalogue may be taken in anew before the screen's turn comes.
+void WorldStartupFeatureJunction::AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate) {
+    AddIfDue(priority, [this, eventId, tryCreate] {
+        const events::EventPtr event = m_services.gameBrisaEventService->BrisaEventService().GetEventById(eventId);
+        return event ? tryCreate(m_services, *event) : nullptr;
+    });
 }
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {
-    if (!state) return;
-    m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));
-    if (priority < Priority::PostMatchReward) m_hasScreensAfterRewards = true;
+    if (state) Add(std::make_shared<presentation::GeneralFlowStateFeature>(*state, static_cast<int>(priority)));
+}
+
+void WorldStartupFeatureJunction::Add(std::shared_ptr<framework::FlowStateFeatureBase> feature) {
+    m_hasScreensAfterRewards |= feature->Priority() < static_cast<int>(Priority::PostMatchReward);
+    m_featureQueue.Add(std::move(feature));
 }
 
 void WorldStartupFeatureJunction::OnExit() {

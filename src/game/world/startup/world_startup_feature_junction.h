@@ -2,7 +2,7 @@
 
 #include "engine/base/life.h"
 #include "game/world/world_scene_services.h"
-#include "kit/framework/features/flow_feature.h"
+#include "kit/presentation/flow/feature_schedule.h"
 
 namespace events {
 class Event;
@@ -37,8 +37,9 @@ enum class WorldStartupFeaturePriorityEnum {
     ConcurrentPlayConflict
 };
 
-// Knows which screens are due before the board takes touches, and shows them one after another. It asks once, when it is made.
-// Of two of one priority the one added later comes first.
+// Knows which screens are due before the board takes touches, and shows them one after another. It looks for them once, when it is made;
+// what the studio, the time or an earlier screen may make needless is asked again when its turn comes. Of two of one priority the one
+// added later comes first.
 class WorldStartupFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
     // Makes the junction. Without an exit it makes way for the idle board.
@@ -59,6 +60,8 @@ protected:
 
 private:
     using Priority = WorldStartupFeaturePriorityEnum;
+    using TryCreate = presentation::ScreenIfStillDue::TryCreate;
+    using TryCreateOfEvent = engine::Maybe<framework::FlowState> (*)(WorldSceneServices& services, events::Event& event);
 
     void AddConflict();
     void AddNotices();
@@ -75,7 +78,13 @@ private:
     void AddRating();
     void AddSweepStakes();
 
+    engine::Maybe<framework::FlowState> TryCreateEndOfContentIntroduction();
+    engine::Maybe<framework::FlowState> TryCreateOffer();
+
+    void AddIfDue(Priority priority, const TryCreate& tryCreate);
+    void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);
+    void Add(std::shared_ptr<framework::FlowStateFeatureBase> feature);
 
     template <class StateType, class... Args>
     void Add(Priority priority, Args&&... args) {

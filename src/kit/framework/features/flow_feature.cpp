@@ -22,7 +22,9 @@ std::shared_ptr<FlowStateFeatureBase> FlowFeatureQueue::TryGetNext() {
 }
 
 std::shared_ptr<FlowStateFeatureBase> FlowFeatureServiceBase::GetNextFeature() {
-    if (auto next = m_featureQueue.TryGetNext()) return next;
+    while (auto next = m_featureQueue.TryGetNext()) {
+        if (next->IsStillDue()) return next;
+    }
     OnExit();
     return m_exitFeature;
 }

@@ -22,6 +22,8 @@ public:
     virtual std::string Name() const;
     // How important the feature is; higher ones come first.
     virtual int Priority() const = 0;
+    // Asked when the feature's turn comes: others were shown since it was added.
+    virtual bool IsStillDue() { return true; }
     virtual FlowStackOperationType OperationType() const = 0;
     // The state to be shown; none for a feature that only takes the top state off.
     virtual engine::Maybe<FlowState> GetOrCreateFeatureFlowState() = 0;
@@ -59,7 +61,7 @@ class FlowFeatureServiceBase : public engine::Living, public IService {
 public:
     // Fills the queue anew.
     virtual void RebuildFeatures() = 0;
-    // The next feature. When the queue is empty, it is the exit feature each time.
+    // The next feature that is still due. When the queue is empty, it is the exit feature each time.
     std::shared_ptr<FlowStateFeatureBase> GetNextFeature();
 
 protected:

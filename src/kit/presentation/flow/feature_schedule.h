@@ -23,7 +23,29 @@ private:
     const framework::FlowStackOperationType m_operationType;
 };
 
-// A screen that may follow: whether there is one turns out when the junction asks.
+// A screen that is lined up behind others, and made when its turn comes. There is none when it is no longer due by then: its event is
+// over or withdrawn, its offer bought, its news told elsewhere.
+class ScreenIfStillDue : public framework::FlowStateFeatureBase {
+public:
+    using TryCreate = std::function<engine::Maybe<framework::FlowState>()>;
+
+    ScreenIfStillDue(TryCreate tryCreate, int priority) : m_tryCreate(std::move(tryCreate)), m_priority(priority) {}
+
+    int Priority() const override { return m_priority; }
+    bool IsStillDue() override { return static_cast<bool>(GetOrCreateFeatureFlowState()); }
+    framework::FlowStackOperationType OperationType() const override { return framework::FlowStackOperationType::Push; }
+    engine::Maybe<framework::FlowState> GetOrCreateFeatureFlowState() override {
+        if (!m_state) m_state = m_tryCreate();
+        return m_state;
+    }
+
+private:
+    const TryCreate m_tryCreate;
+    const int m_priority;
+    engine::Maybe<framework::FlowState> m_state;
+};
+
+// A screen that may follow: whether there is one turns out when its turn comes.
 class FlowStateFeatureSchedular {
 public:
     explicit FlowStateFeatureSchedular(int priority) : m_priority(priority) {}
@@ -56,7 +78,6 @@ class GenericFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
     using Schedule = engine::List<std::shared_ptr<FlowStateFeatureSchedular>>;
 
-    // Makes the screens that are there by now.
     explicit GenericFeatureJunction(
         Schedule schedule, std::shared_ptr<framework::FlowStateFeatureBase> exitFeature = std::make_shared<framework::PopFlowFeature>(0))
         : m_schedule(std::move(schedule)) {
@@ -70,10 +91,8 @@ public:
 
     void RebuildFeatures() final {
         m_featureQueue.Clear();
-        for (const auto& entry : m_schedule) {
-            if (const auto state = entry->TryCreateFlowState())
-                m_featureQueue.Add(std::make_shared<GeneralFlowStateFeature>(*state, entry->Priority()));
-        }
+        for (const auto& entry : m_schedule)
+            m_featureQueue.Add(std::make_shared<ScreenIfStillDue>([entry] { return entry->TryCreateFlowState(); }, entry->Priority()));
     }
 
 private:

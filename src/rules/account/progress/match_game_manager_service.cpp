@@ -16,6 +16,11 @@ namespace {
 
 constexpr const char* k_lastMatchOutcomeKey = "LMO";
 
+void CountWin(GameAccount& account) {
+    account.Board().Stats.IncrementStat(CurrentActiveBoardStatsEnum::LevelsWon);
+    account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow());
+}
+
 }  // namespace
 
 void LevelProgressionHandler::OnMatchStart() {
@@ -46,9 +51,10 @@ void MainLevelProgressionHandler::OnWon(GameAccount& account) {
     } else {
         account.MatchGameProgress().IncreaseLevelIndex();
     }
-    account.Board().Stats.IncrementStat(CurrentActiveBoardStatsEnum::LevelsWon);
-    account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow());
+    CountWin(account);
 }
+
+void ForsakenLevelProgressionHandler::OnWon(GameAccount& account) { CountWin(account); }
 
 void EndOfContentLevelProgressionHandler::OnWon(GameAccount&) {
     if (IsPlayerParticipatingInEndOfContent()) {
@@ -64,6 +70,7 @@ MatchGameManagerService::MatchGameManagerService(GameAccountProvider& gameAccoun
     : m_levelDataProvider(levelDataProvider),
       m_entitySpecifications(entitySpecifications),
       m_mainLevelProgressionHandler(gameAccountService),
+      m_forsakenLevelProgressionHandler(gameAccountService),
       m_main{{}, m_mainLevelProgressionHandler},
       m_current(m_main) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &MatchGameManagerService::OnActiveAccountChanged);
@@ -78,10 +85,19 @@ void MatchGameManagerService::SetMainLevels(match_scene::ILevelParameterProvider
 
 void MatchGameManagerService::GiveBack(const LevelSequence& sequence) {
     if (m_current.levels == sequence.levels) m_current.levels = m_main.levels;
-    if (m_current.progression == sequence.progression) m_current.progression = m_main.progression;
+    if (m_current.progression != sequence.progression) return;
+    m_current.progression = m_isInLevel ? engine::Ref<ILevelProgressionHandler>(m_forsakenLevelProgressionHandler) : m_main.progression;
+}
+
+void MatchGameManagerService::LeaveLevel() {
+    EndTrial();
+    if (IsLevelForsaken()) UseMainLevelProgressionHandler();
+    m_isInLevel = false;
 }
 
 void MatchGameManagerService::OnMatchStart(match_scene::MatchStartReason reason) {
+    if (IsLevelForsaken()) UseMainLevelProgressionHandler();
+    m_isInLevel = true;
     OnMatchStartEvent.RaiseEach("OnMatchStart");
     if (CurrentLevelParameterProvider()) CurrentLevelParameterProvider()->SetMatchStartReason(reason);
     if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchStart();

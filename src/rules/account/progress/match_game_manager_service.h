@@ -63,6 +63,15 @@ protected:
     void OnWon(GameAccount& account) override;
 };
 
+// A level whose event was withdrawn while it was played: it counts like one of the game's own, but the player's next one stays what it was.
+class ForsakenLevelProgressionHandler : public LevelProgressionHandler {
+public:
+    using LevelProgressionHandler::LevelProgressionHandler;
+
+protected:
+    void OnWon(GameAccount& account) override;
+};
+
 // Knows the stages for those who have won all levels.
 class IEndOfContentStageProvider {
 public:
@@ -110,6 +119,8 @@ public:
     void PlayFrom(LevelSequence sequence) { m_current = std::move(sequence); }
     void PlayFromMainLevels() { PlayFrom(m_main); }
     void GiveBack(const LevelSequence& sequence);
+    // Whether that happened in the middle of a level, which the player hasn't left yet.
+    bool IsLevelForsaken() const { return m_current.progression.Get() == &m_forsakenLevelProgressionHandler; }
     // For a player who takes no part in the event whose levels are shown: the next win counts for their own.
     void UseMainLevelProgressionHandler() { m_current.progression = m_main.progression; }
 
@@ -117,6 +128,8 @@ public:
     // brings him to no further level.
     void TryOut(LevelSequence trial) { m_trial = std::move(trial); }
     void EndTrial() { m_trial = {}; }
+    // The player is back on the board.
+    void LeaveLevel();
     bool IsTrial() const { return bool(m_trial.levels); }
 
     const engine::Ref<match_scene::ILevelParameterProvider>& CurrentLevelParameterProvider() const { return Current().levels; }
@@ -161,7 +174,9 @@ private:
     const match_scene::LevelDataProvider& m_levelDataProvider;
     const match3::EntitySpecificationProvider& m_entitySpecifications;
     account::MainLevelProgressionHandler m_mainLevelProgressionHandler;
+    ForsakenLevelProgressionHandler m_forsakenLevelProgressionHandler;
     LevelSequence m_main, m_current, m_trial;
+    bool m_isInLevel = false;
     std::string m_loadedLevelID;
     std::shared_ptr<const match3::LevelData> m_loadedLevelData;
     std::unique_ptr<match3::EntityLibrary> m_entityLibrary;
