@@ -210,14 +210,33 @@ TEST_F(OfferJourney, MovesAreSoldAlsoWhereAnAdvertBringsNothing) {
     EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
 }
 
-TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShop) {
-    Start();
-    ASSERT_TRUE(Game().WaitForLevel());
-    while (Game().Count(account::InventoryTypeEnum::Lives) > 1) Game().Level().playerLivesService->TryDeductLife();
-    Game().UseUpMoves();
-    ASSERT_TRUE(TapThrough({"LevelLostPopupDismissed", "CloseButtonPressed"}, [&] { return Screen() == "FSNoMoreLivesPopupMatchGame"; }));
-    ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
-    EXPECT_TRUE(WaitFor("FSMatchGameShop"));
+// What he buys there, coins or lives without end, brings him into the level that he wanted to play.
+TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShopAndBack) {
+    using enum account::InventoryTypeEnum;
+    for (const bool buysCoins : {true, false}) {
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+        while (Game().Count(Lives) > 1) Game().Level().playerLivesService->TryDeductLife();
+        Game().UseUpMoves();
+        const auto isOffered = [&] { return Screen() == "FSNoMoreLivesPopupMatchGame"; };
+        ASSERT_TRUE(TapThrough({"LevelLostPopupDismissed", "CloseButtonPressed"}, isOffered));
+        Game().Set(Money, 0);
+        ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+        ASSERT_TRUE(WaitFor("FSMatchGameShop"));
+        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(Until(isOffered));
+        ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+        ASSERT_TRUE(WaitFor("FSMatchGameShop"));
+        Game().Set(Money, 1000);
+        if (!buysCoins) {
+            framework::TimerUtils::InitializeOrExtendTimer(Account().Inventory().GetOrCreateTimer(Lives), engine::TimeSpan::Hours(1));
+        }
+        ASSERT_TRUE(Tap("Close"));
+        if (buysCoins) ASSERT_TRUE(Tap("RefillLivesButtonPressed"));
+        ASSERT_TRUE(Game().WaitForLevel());
+        EXPECT_EQ(Game().Count(Lives), buysCoins ? 5 : 0);
+        EXPECT_EQ(Game().Count(Money), buysCoins ? 100 : 1000);
+    }
 }
 
 // Some popups bring a darkening of their own, and the one below has one already.
