@@ -47,6 +47,26 @@ TEST_F(InputTest, FingersGetTheLowestFreeNumberAndEndOnce) {
     EXPECT_EQ(NextTouches(), "0 Stationary");
 }
 
+// A call comes while a finger rests on the screen. Some phones tell first that he has lifted it.
+TEST_F(InputTest, WhatThePlayerHoldsIsTakenAwayWithTheGame) {
+    const InputEvent ways[] = {{.kind = InputKind::Focus, .number = 0}, {.kind = InputKind::Pause, .number = 1}};
+    for (const InputEvent& loss : ways) {
+        for (const bool isToldBefore : {true, false}) {
+            Send(InputKind::FingerDown, 5);
+            Send(InputKind::MouseDown, 0);
+            EXPECT_EQ(NextTouches(), "0 Began");
+            if (isToldBefore) Send(InputKind::FingerUp, 5);
+            input.Send(loss);
+            EXPECT_EQ(NextTouches(), "0 Cancelled");
+            EXPECT_FALSE(input.IsPrimaryHeld() || input.DidPrimaryGoUp());
+            Send(InputKind::FingerUp, 5);
+            Send(InputKind::MouseUp, 0);
+            EXPECT_EQ(NextTouches(), "");
+            EXPECT_FALSE(input.DidPrimaryGoUp());
+        }
+    }
+}
+
 TEST_F(InputTest, AQuickTapLastsTwoFrames) {
     Send(InputKind::FingerDown, 5);
     Send(InputKind::FingerUp, 5);

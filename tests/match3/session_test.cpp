@@ -290,7 +290,7 @@ TEST(Match3TouchInput, TellsTapsFromDrags) {
         EXPECT_EQ(Collect(input), "Press (2,0) ");
         pointers.touches = {{0, expected.end}};
         EXPECT_EQ(Collect(input), expected.whileDown) << ToText(expected.end);
-        pointers.touches.clear();
+        pointers.touches[0].isLifted = true;
         EXPECT_EQ(Collect(input), expected.afterwards) << ToText(expected.end);
         EXPECT_EQ(Collect(input), "");
     }
@@ -302,9 +302,9 @@ TEST(Match3TouchInput, TheMousePlaysToo) {
     BoostPlacementInputCommandTranslator translator;
     input.SetInputCommandTranslator(translator);
     const auto click = [&](bool cancel) {
-        pointers.mouse = {{1.5f, 1.5f}, true, true, false};
+        pointers.mouse = {.position = {1.5f, 1.5f}, .leftWentDown = true, .isLeftHeld = true};
         Collect(input);
-        pointers.mouse = {{1.5f, 1.5f}, false, false, cancel};
+        pointers.mouse = {.position = {1.5f, 1.5f}, .leftWentUp = true, .isRightHeld = cancel};
         return Collect(input);
     };
     EXPECT_EQ(click(false), "Place pending placeable at (1,1) ");

@@ -75,10 +75,12 @@ void Input::Apply(InputEvent event) {
         case InputKind::Wheel: m_wheel += event.position.y; break;
         case InputKind::Focus:
             m_hasFocus = event.number != 0;
+            if (!m_hasFocus) TakePointersAway();
             m_focusChanged.RaiseEach("Input.FocusChanged", m_hasFocus);
             break;
         case InputKind::Pause:
             m_isPaused = event.number != 0;
+            if (m_isPaused) TakePointersAway();
             m_pauseChanged.RaiseEach("Input.PauseChanged", m_isPaused);
             break;
         case InputKind::Close: m_wasCloseAsked = true; break;
@@ -93,6 +95,19 @@ void Input::Apply(InputEvent event) {
         case InputKind::Text: break;
     }
     m_events.push_back(std::move(event));
+}
+
+void Input::TakePointersAway() {
+    while (!m_fingers.empty()) {
+        const Finger finger = m_fingers.front();
+        Apply({.kind = InputKind::FingerCancel, .number = finger.id, .position = FindTouch(finger.number)->position});
+    }
+    // A phone tells of a finger that it takes away as if he had lifted it, often just before it tells why.
+    for (Touch& touch : m_touches) touch.phase = TouchPhase::Cancelled;
+    for (InputEvent& event : m_events) {
+        if (event.kind == InputKind::FingerUp) event.kind = InputKind::FingerCancel;
+    }
+    for (Button& button : m_buttons) button.isHeld = button.wentUp = false;
 }
 
 bool Input::ApplyFinger(InputEvent& event) {

@@ -71,29 +71,52 @@ TEST(MatchCamera, SmallBoardsAreShownLarger) {
     }
 }
 
-TEST(BoardPointers, MakeMovesOfTheMouse) {
-    TestEngine engine;
-    engine::Camera& camera = MakeCamera(*engine);
-    camera.Object().SetPosition({4, 4, -20});
-    const BoardPointers pointers(camera);
-    match3::MouseSimulatedTouchGridInput input(pointers);
-    match3::OpenPlayInputCommandTranslator translator;
-    input.SetInputCommandTranslator(translator);
+class BoardPointersTest : public testing::Test {
+protected:
+    BoardPointersTest() {
+        camera.Object().SetPosition({4, 4, -20});
+        input.SetInputCommandTranslator(translator);
+    }
 
-    std::string commands;
-    const auto mouse = [&](engine::InputKind kind, glm::vec2 cell) {
-        engine->GetInput().Send({.kind = kind, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
+    // One event on a cell; the commands that have come of it by the next frame.
+    std::string Send(engine::InputKind kind, glm::vec2 cell, int number = 0) {
+        engine->GetInput().Send({.kind = kind, .number = number, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
         engine->RunFrame(0.02f);
+        if (engine->GetInput().IsPaused()) return "";
         input.Update();
         match3::GridCommands made;
         input.CollectCommands(made);
+        std::string commands;
         for (const auto& command : made) commands += command->ToText() + ";";
-    };
-    mouse(engine::InputKind::MouseMove, {3, 4});
-    mouse(engine::InputKind::MouseDown, {3, 4});
-    mouse(engine::InputKind::MouseMove, {4, 4});
-    mouse(engine::InputKind::MouseUp, {4, 4});
-    EXPECT_NE(commands.find("Swap (3,4) Right;"), commands.npos) << commands;
+        return commands;
+    }
+
+    TestEngine engine;
+    engine::Camera& camera = MakeCamera(*engine);
+    const BoardPointers pointers{camera};
+    match3::MouseSimulatedTouchGridInput input{pointers};
+    match3::OpenPlayInputCommandTranslator translator;
+};
+
+TEST_F(BoardPointersTest, MakeMovesOfTheMouse) {
+    Send(engine::InputKind::MouseMove, {3, 4});
+    EXPECT_EQ(Send(engine::InputKind::MouseDown, {3, 4}), "Press (3,4);");
+    EXPECT_EQ(Send(engine::InputKind::MouseMove, {4, 4}), "Swap (3,4) Right;");
+    EXPECT_EQ(Send(engine::InputKind::MouseUp, {4, 4}), "");
+}
+
+TEST_F(BoardPointersTest, WhatACallInterruptsIsNoMove) {
+    using enum engine::InputKind;
+    for (const auto [down, up] : {std::pair(FingerDown, FingerUp), {MouseDown, MouseUp}}) {
+        Send(down, {3, 4});
+        EXPECT_EQ(Send(up, {3, 4}), "Press (3,4);") << "a tap";
+        for (const auto [loss, back] : {std::pair(Focus, 1), {Pause, 0}}) {
+            Send(down, {3, 4});
+            EXPECT_EQ(Send(loss, {3, 4}, !back), "");
+            EXPECT_EQ(Send(up, {3, 4}), "");
+            EXPECT_EQ(Send(loss, {3, 4}, back), "");
+        }
+    }
 }
 
 std::map<std::string, int> SegmentsOf(engine::Engine& engine, const std::vector<std::string>& rows) {

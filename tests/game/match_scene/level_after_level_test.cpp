@@ -178,6 +178,7 @@ TEST(LevelAfterLevel, WithoutALifeNothingBegins) {
         ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
         ASSERT_TRUE(game.Press("RefillLivesButtonPressed"));
         ASSERT_TRUE(game.Press("Close"));  // the shop's
+        ASSERT_TRUE(game.Press("NoMoreLivesPopupDismissed"));
         EXPECT_EQ(game.Count(Lives), 0);
         ASSERT_TRUE(game.Press("LevelLostPopupDismissed"));
         ASSERT_TRUE(game.Press("NoMoreLivesPopupDismissed"));

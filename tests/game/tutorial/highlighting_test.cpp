@@ -4,7 +4,9 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/ui/button.h"
+#include "engine/ui/widget_events.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "game/tutorial/highlighting/highlighting_canvas_mono.h"
 #include "game/tutorial/highlighting/highlighting_ui_utils.h"
@@ -265,6 +267,13 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
     ASSERT_FALSE(CanTap("Roll"));
     TapAt(lifted.Object().Position());
     EXPECT_EQ(counter.clicks, 2) << "through what lies over it";
+    using enum engine::InputKind;
+    for (const auto& [kind, number] : {std::pair(FingerDown, 1), {Focus, 0}, {FingerUp, 1}, {Focus, 1}}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = number, .position = lifted.Object().Position()});
+        Game().RunFrame();
+        EXPECT_EQ(Game().Engine().GetWidgetEvents().Selected().Get() == &button.Object(), kind == FingerDown) << "a call lets go of it";
+    }
+    EXPECT_EQ(counter.clicks, 2);
 
     lifted.Object().SetActive(false);
     highlighting.ScreenMaskingService().RemoveUnmaskedObjectRequest("RollButton");

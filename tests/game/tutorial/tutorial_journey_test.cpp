@@ -277,7 +277,11 @@ TEST_P(TutorialJourneyInALevel, EveryScreenCanBeClosed) {
     static constexpr std::pair<State (*)(Level), const char*> k_screens[] = {
         {[](Level level) -> State { return level.life->New<FSMatchGameSettings>(level); }, "Settings"},
         {[](Level level) -> State { return level.life->New<FSLevelQuitPopup>(level); }, "QuitLevelPopupDismissed"},
-        {[](Level level) -> State { return level.life->New<FSNoMoreLivesPopupMatchGame>(level); }, "Close"},
+        {[](Level level) -> State {
+             level.playerLivesService->TryDeductLife();  // with all of them it closes by itself
+             return level.life->New<FSNoMoreLivesPopupMatchGame>(level);
+         },
+         "Close"},
         {[](Level level) -> State { return level.life->New<shop::FSMatchGameShop>(level, "test"); }, "Close"},
         {[](Level level) -> State { return level.life->New<presentation::FSNoInternetConnectionPopup>(level); }, "Close"}};
     const auto [level, firstStep] = GetParam();

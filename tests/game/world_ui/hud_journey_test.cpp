@@ -137,6 +137,13 @@ TEST_F(HudJourney, LivesAreBoughtBackAndCountedInACeremony) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Lives), 5);
     EXPECT_LT(Game().Count(InventoryTypeEnum::Money), 1000);
+
+    ASSERT_TRUE(Service<account::PlayerLivesService>().TryDeductLife());
+    framework::TimerUtils::InitializeOrExtendTimer(Account().Inventory().GetOrCreateTimer(InventoryTypeEnum::Lives),
+                                                   engine::TimeSpan::Minutes(10));
+    ASSERT_TRUE(Tap("AddLivesButtonPressed"));
+    Wait(1);
+    EXPECT_EQ(Screen(), "FSWaitForWorldSceneInput") << "nobody needs more than lives without end";
     EXPECT_TRUE(NothingIsHeldBack());
 }
 

@@ -63,7 +63,7 @@ private:
     FMNoMoreLivesPopupBase& m_mono;
 };
 
-// Meets a player who wants to play and has no life left: they wait, or pay.
+// Meets a player who wants to play and has no life left: they wait, or pay. The popup closes by itself when they have no use for more.
 template <class SceneServicesType>
 class FSNoMoreLivesPopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -80,6 +80,14 @@ protected:
 
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "player_choice_indirect"; }
+
+    void StateUpdate_Active() override {
+        if (this->m_services.playerLivesService->CanUseMoreLives()) {
+            framework::FSCommonServicedBase<SceneServicesType>::StateUpdate_Active();
+        } else {
+            this->Stack()->Pop();
+        }
+    }
 
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
         if (message.AsString() == k_dismissPopupButtonID) {
@@ -100,10 +108,13 @@ private:
         this->Stack()->Pop();
     }
 
-    // Buys a refill, or leads to the shop. The popup closes first: who comes back from the shop finds what they wanted to do.
+    // Buys a refill, or leads to the shop. Who comes back from there with coins finds the refill again.
     void Refill() {
-        Close("refill_lives");
-        if (!TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) PushShop();
+        if (TryPurchaseRefill(*this->m_services.accountService, *this->m_services.playerLivesService)) {
+            Close("refill_lives");
+        } else {
+            PushShop();
+        }
     }
 };
 

@@ -39,7 +39,7 @@ protected:
 }  // namespace
 
 void FSMoreLivesPopup::StateUpdate_Active() {
-    if (m_services.playerLivesService->LivesFull()) {
+    if (!m_services.playerLivesService->CanUseMoreLives()) {
         Stack()->Pop();
         return;
     }
@@ -77,13 +77,13 @@ void FSMoreLivesPopup::Dismiss() {
 void FSMoreLivesPopup::Refill() {
     account::GameAccount& account = m_services.accountService->Account();
     account::PlayerLivesService& lives = *m_services.playerLivesService;
-    const int missing = lives.GetNumberOfLivesToRefill();
-    if (missing == 0) return;  // they came back by themselves
+    if (!lives.CanUseMoreLives()) return;  // they came back by themselves
     if (!TryPayForRefill(account, lives)) return PushShop();
     AnalyticsBuilder().SetOutcome("refill_lives");
 
     const auto& context = account::RewardHandlingContext::PurchaseContext;
-    const rewards::RewardItems refill{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, missing)};
+    const rewards::RewardItems refill{
+        std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, lives.GetNumberOfLivesToRefill())};
     rewards::GrantRewards(m_services, refill, context);
     lives.LogLastTimeLivesChanged(m_services.timeProvider->UtcNow());
     account.RequestSave(true, false);

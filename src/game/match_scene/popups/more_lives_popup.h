@@ -5,8 +5,7 @@
 
 namespace match_scene {
 
-// Tells how many lives there are, and sells a refill for coins. The popup closes by itself when there are as many as come back by
-// themselves.
+// Tells how many lives there are, and sells a refill for coins. The popup closes by itself when the player has no use for more.
 class FSMoreLivesPopup : public framework::Screen<world::FSWorldBase, class FMMoreLivesPopup> {
 public:
     static constexpr const char* k_dismissPopupButtonID = "MoreLivesPopupDismissed";

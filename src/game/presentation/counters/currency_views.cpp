@@ -38,7 +38,7 @@ void LivesViewMono::Show(const account::IPlayerLives& lives) {
         std::string time = lives.GetTimeString();
         if (time != m_detailLabel->Text()) m_detailLabel->SetText(std::move(time));
     }
-    if (m_addLivesButtonContainer) m_addLivesButtonContainer->SetActive(!isInfinite && !lives.LivesFull());
+    if (m_addLivesButtonContainer) m_addLivesButtonContainer->SetActive(lives.CanUseMoreLives());
     if (m_freeLivesButtonContainer) m_freeLivesButtonContainer->SetActive(lives.FreeLivesAvailable());
 }
 

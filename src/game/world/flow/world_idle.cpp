@@ -120,7 +120,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
-    if (!m_services.playerLivesService->LivesFull()) return NewState<match_scene::FSMoreLivesPopup>(true);
+    if (m_services.playerLivesService->CanUseMoreLives()) return NewState<match_scene::FSMoreLivesPopup>(true);
     if (const auto view = View()) view->SayThatLivesAreFull();
     return {};
 }

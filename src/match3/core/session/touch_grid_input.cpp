@@ -23,17 +23,16 @@ Direction DirectionOf(NumberVector2 v) {
 void TouchGridInput::Update() {
     const std::vector<IBoardPointers::Touch> touches = m_pointers.Touches();
     for (const IBoardPointers::Touch& touch : touches) {
-        if (TrackedTouch* tracked = m_trackedTouches.Find(touch.fingerID)) {
-            tracked->currentPosition = touch.position;
-        } else {
-            m_trackedTouches.TryAdd(touch.fingerID, TrackedTouch(touch.position));
-        }
+        if (!touch.isLifted) m_trackedTouches.TryAdd(touch.fingerID, TrackedTouch(touch.position));
+        TrackedTouch* tracked = m_trackedTouches.Find(touch.fingerID);
+        if (!tracked) continue;
+        tracked->currentPosition = touch.position;
+        Evaluate(*tracked, touch.isLifted);
     }
-    const auto hasEnded = [&touches](int finger) {
-        return std::none_of(touches.begin(), touches.end(), [finger](const auto& touch) { return touch.fingerID == finger; });
-    };
-    for (auto& [finger, touch] : m_trackedTouches) Evaluate(touch, hasEnded(finger));
-    m_trackedTouches.RemoveIf([&hasEnded](const auto& entry) { return hasEnded(entry.first); });
+    m_trackedTouches.RemoveIf([&touches](const auto& entry) {
+        return std::none_of(touches.begin(), touches.end(),
+                            [&entry](const auto& touch) { return touch.fingerID == entry.first && !touch.isLifted; });
+    });
 }
 
 void TouchGridInput::Evaluate(TrackedTouch& touch, bool hasEnded) {
@@ -74,7 +73,7 @@ void MouseSimulatedTouchGridInput::Update() {
         return;
     }
     m_mouse->currentPosition = mouse.position;
-    if (!mouse.isRightHeld) Evaluate(*m_mouse, !mouse.isLeftHeld);
+    if (!mouse.isRightHeld) Evaluate(*m_mouse, mouse.leftWentUp);
     if (mouse.isRightHeld || !mouse.isLeftHeld) m_mouse.reset();
 }
 

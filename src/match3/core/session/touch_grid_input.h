@@ -15,16 +15,18 @@ public:
     struct Touch {
         int fingerID;
         NumberVector2 position;
+        bool isLifted = false;
     };
     struct Mouse {
         NumberVector2 position;
         bool leftWentDown;
+        bool leftWentUp;
         bool isLeftHeld;
         bool isRightHeld;
     };
 
     virtual ~IBoardPointers() = default;
-    // All fingers that are down in this frame; one that is missing has ended.
+    // All fingers that are down, and those that the player lifts in this frame. One that is missing was taken away by the system.
     virtual std::vector<Touch> Touches() const = 0;
     virtual Mouse MouseState() const = 0;
 };

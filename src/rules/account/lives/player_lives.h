@@ -16,6 +16,8 @@ public:
 
     virtual bool IsInfiniteLivesActive() const = 0;
     virtual bool LivesFull() const = 0;
+    // Whether the player has a use for more lives. Only then are any sold.
+    bool CanUseMoreLives() const { return !LivesFull() && !IsInfiniteLivesActive(); }
     virtual bool FreeLivesAvailable() const = 0;
     // How long lives are without end. While they aren't: when the next one comes, or that there are enough.
     virtual std::string GetTimeString() const = 0;

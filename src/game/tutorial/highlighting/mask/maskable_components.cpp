@@ -40,12 +40,12 @@ void MaskableButtonComponent::OnUpdate() {
     const engine::Input& input = GetEngine().GetInput();
     const engine::PointerEvent event{.position = input.PrimaryPosition()};
     if (input.DidPrimaryGoDown() && IsHitUnderCover(event.position)) m_button->OnPointerDown(event);
-    if (!input.DidPrimaryGoUp()) return;
+    if (!std::exchange(m_isHeld, input.IsPrimaryHeld()) || m_isHeld) return;
 
     m_button->OnPointerUp(event);
     engine::WidgetEvents& widgets = GetEngine().GetWidgetEvents();
     if (widgets.Selected().Get() == &m_button->Object()) widgets.Select(nullptr);
-    if (IsHitUnderCover(event.position)) m_button->Click();
+    if (input.DidPrimaryGoUp() && IsHitUnderCover(event.position)) m_button->Click();
 }
 
 bool MaskableButtonComponent::IsHitUnderCover(glm::vec2 pixel) const {

@@ -59,6 +59,7 @@ private:
 
     engine::Ref<framework::FIButton> m_flowInput;
     engine::Ref<engine::Button> m_button;
+    bool m_isHeld = false;  // a finger or the mouse is down, wherever
 };
 
 class MaskableButtonArrowComponent : public MaskableButtonComponent, public IArrowObjectIdentifier {
