@@ -350,8 +350,10 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
     ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
     AllowError("Can't write");
     const std::string record = Game().Engine().GetFolders().PersistentData() + "/Datastores/" + k_savedGame;
-    std::filesystem::remove(record);
-    std::filesystem::create_directory(record);
+    // An earlier save may still be on its way to the device.
+    std::error_code isThere;
+    do std::filesystem::remove(record);
+    while (!std::filesystem::create_directory(record, isThere));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     Wait(2);
