@@ -6,7 +6,10 @@
 #include "engine/ui/button.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/world_ui/hud/world_hud.h"
+#include "kit/framework/signals/signal_service.h"
+#include "rules/analytics/signals/shop_signals.h"
 #include "rules/inventory/game_iap_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace {
 
@@ -127,6 +130,35 @@ TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {
     EXPECT_TRUE(IsConfirmed()) << "two taps buy once";
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
     EXPECT_TRUE(Until([&] { return Sees(std::to_string(Coins())); }));
+}
+
+// Whoever hears of a purchase: of its goods, of the item, and for the studio's figures.
+struct TroubledListener : engine::Living {
+    [[noreturn]] static void Fail() { throw engine::Error("A listener is in trouble"); }
+    void OnGoods(account::InventoryTypeEnum, std::int64_t, std::int64_t, const account::CurrencyTransactionInfo&) { Fail(); }
+    void OnItem(const shop::ShopItem&) { Fail(); }
+    void OnReport() { Fail(); }
+};
+
+TEST_F(PurchaseJourney, NobodyWhoHearsOfItCostsHimAnyOfHisGoods) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    AllowError("A listener is in trouble");
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(Tap("starter"));
+    ASSERT_TRUE(Until([&] { return CanTap("Pay"); }));
+    const int coins = Coins(), shuffles = Game().Count(account::InventoryTypeEnum::InGameBoostShuffle);
+    TroubledListener listener;
+    Account().Inventory().AddDelegate({&listener, &TroubledListener::OnGoods});
+    Service<inventory::GameIapService>().OnEventCompleted.Add(&listener, &TroubledListener::OnReport);
+    Service<shop::ShopService>().OnPurchaseSucceededEvent.Add(&listener, &TroubledListener::OnItem);
+    Service<framework::SignalService>().Subscribe<analytics::PurchaseSignal>(&listener, &TroubledListener::OnReport);
+    ASSERT_TRUE(Tap("Pay"));
+    EXPECT_TRUE(Tap("OK"));
+    EXPECT_TRUE(IsConfirmed());
+    EXPECT_EQ(Coins(), coins + 3000);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::InGameBoostShuffle), shuffles + 2);
+    EXPECT_TRUE(Account().Inventory().TryGetTimer(account::InventoryTypeEnum::Lives));
+    EXPECT_TRUE(FinishTurn());
 }
 
 TEST_F(PurchaseJourney, WhoDoesNotPayGetsNothingAndIsBackInTheShop) {

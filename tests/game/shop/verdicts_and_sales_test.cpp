@@ -356,6 +356,24 @@ TEST_F(SalesJourney, OneThatCannotBeReadKeepsBackNoOther) {
     EXPECT_TRUE(Until([&] { return IsActive("Housewarming"); }));
 }
 
+// Until then he was sold what is built in, also when the studio had changed something else about sales.
+TEST_F(SalesJourney, ASlipInTheStudiosFirstListEndsNoneThatRuns) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    ASSERT_TRUE(Until([&] { return IsActive("StarterBundle"); }));
+    const auto end = Service<inventory::SalesService>().TryGetEndTimeForSale("StarterBundle");
+    AllowError("Impossible to deserialise the remote data");
+    for (const bool hasChangedOther : {false, true}) {
+        SCOPED_TRACE(hasChangedOther);
+        server.Content().Put("settings/Changed.json",
+                             R"({"type": "kq.sales-settings-model.v3", "payload": {"Priority": 1, "PollingPeriod": 0.5}})");
+        if (hasChangedOther) ASSERT_TRUE(RefreshSettings());
+        ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("PurchaseLimit":1)", R"("PurchaseLimit":"one")");
+        ASSERT_TRUE(RefreshSettings());
+        Wait(1.5f);
+        EXPECT_EQ(Service<inventory::SalesService>().TryGetEndTimeForSale("StarterBundle"), end);
+    }
+}
+
 // The network has come back while he thinks about it, and with it other settings.
 TEST_F(SalesJourney, WhoPlaysOnPaysThePriceThatHeHasSeen) {
     Start();

@@ -4,6 +4,7 @@
 #include "kit/content/catalog/embedded_content_initializer.h"
 #include "kit/content/content_fixture.h"
 #include "kit/framework/flow/flow_stack.h"
+#include "kit/framework/flow/flow_view_presentations.h"
 #include "services/content/content_dlc_service.h"
 #include "services/content/gates/content_gater.h"
 #include "services/content/gates/content_gating_system.h"
@@ -346,6 +347,16 @@ TEST_F(DownloadsTest, FlowWaitsForItsContent) {
     EXPECT_EQ(stack.Top().Get(), &wait);
     run(60);
     EXPECT_EQ(stack.Top().Get(), &next);
+
+    struct WaitWithScreen : FSContentGateWait {
+        using FSContentGateWait::FSContentGateWait;
+        framework::FlowViewBasicPresentation screen;
+        void OnWillAttach() override { m_view = screen; }
+    };
+    auto& last = life.New<framework::FSBase>();
+    stack.Push(life.New<WaitWithScreen>(downloads, Needs("MAP"), [&]() -> framework::FlowState& { return last; }, "NoWait"));
+    run(3);
+    EXPECT_EQ(stack.Top().Get(), &last) << "what is there already needs no screen";
     EXPECT_THAT(log.errors, IsEmpty());
 }
 

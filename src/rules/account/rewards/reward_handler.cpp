@@ -31,9 +31,18 @@ bool RewardHandler::TryHandleReward(const inventory::ItemPtr& item, const Reward
     return true;
 }
 
+// An error over one item, as of somebody who listens to the inventory, costs him none of the others.
 RewardHandler::Items RewardHandler::HandleRewards(const Items& items, const RewardContextProvider& context) {
     Items handled, unhandled;
-    for (const inventory::ItemPtr& item : items) (Dispatch(item, context) ? handled : unhandled).Add(item);
+    std::exception_ptr error;
+    for (const inventory::ItemPtr& item : items) {
+        try {
+            (Dispatch(item, context) ? handled : unhandled).Add(item);
+        } catch (...) {
+            if (!error) error = std::current_exception();
+        }
+    }
+    if (error) std::rethrow_exception(error);
     RewardHandled(context, handled);
     return unhandled;
 }

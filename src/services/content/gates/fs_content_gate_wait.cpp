@@ -24,7 +24,7 @@ void FSContentGateWait::StateEntry_Active() {
     // Another state was above this one, or it is on a stack again.
     if (std::exchange(m_isCancelled, false)) InitGater();
     m_hasContinued = false;
-    FSBase::StateEntry_Active();
+    if (!m_gateImmediateCompletes) FSBase::StateEntry_Active();
 }
 
 void FSContentGateWait::StateUpdate_Active() {

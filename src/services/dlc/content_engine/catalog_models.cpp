@@ -100,11 +100,19 @@ static engine::Value PayloadOf(const OTAModel& item) {
     return payload.IsText() ? engine::ParseJson(payload.AsText()) : payload;
 }
 
+// What counted until now: each member as the studio stated it last, else as it is built in.
+static engine::Value StatedBy(engine::Maybe<const OTAModel> before, const settings::GameSettingsDataModelProvider::Entry& known) {
+    engine::Value stated = known.model->Stated;
+    const engine::Value payload = before ? PayloadOf(*before) : engine::Value::Object();
+    for (const auto& [name, value] : payload.AsObject()) stated.Set(name, value);
+    return stated;
+}
+
 // The settings without their slips, where these are in lists of which each entry is for itself; none when they can't be read even so.
 static std::optional<OTAModel> WithReadableEntries(OTAModel item, engine::Maybe<const OTAModel> before,
                                                    const settings::GameSettingsDataModelProvider::Entry& known) {
     try {
-        item.JsonData.payload = known.modelClass.WithReadableEntries(PayloadOf(item), before ? PayloadOf(*before) : engine::Value());
+        item.JsonData.payload = known.modelClass.WithReadableEntries(PayloadOf(item), StatedBy(before, known));
         known.modelClass.Deserialise(item.JsonData.payload, *known.model);
         return item;
     } catch (const engine::DataError&) {

@@ -32,7 +32,7 @@ void IapService::OnInitialized() {
     m_isInitialized = true;
     AskSilentStore();
     OnInitializedEvent();
-    OnEventCompleted();
+    OnEventCompleted.RaiseEach("OnEventCompleted");
 }
 
 void IapService::OnInitializeFailed(const std::exception& error) {
@@ -147,7 +147,7 @@ bool IapService::HandleVerdict(IapProductCallbackData paid, VerificationState ve
         PurchaseCompleted(paid, purchase ? purchase->context : "", verdict);
         callbacks.completed(paid);
     }
-    OnEventCompleted();
+    OnEventCompleted.RaiseEach("OnEventCompleted");
     return isCredited;
 }
 
@@ -185,7 +185,7 @@ void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, co
     const IapProductWithReasonCallbackData failure{product, reason, product && WasDeferred(*product, {})};
     PurchaseFailed(failure);
     purchase.callbacks.failed(failure);
-    OnEventCompleted();
+    OnEventCompleted.RaiseEach("OnEventCompleted");
 }
 
 bool IapService::RestoreProducts(engine::Callback<> complete, engine::Callback<> failed) {
@@ -199,7 +199,7 @@ void IapService::OnTransactionsRestored(bool success, const std::string&) {
     const auto restore = std::exchange(m_restore, std::nullopt);
     RestoreComplete(success);
     if (restore) (success ? restore->complete : restore->failed)();
-    OnEventCompleted();
+    OnEventCompleted.RaiseEach("OnEventCompleted");
 }
 
 const std::optional<ExchangeRates>& IapService::CurrencyExchangeRates() const { return m_setup.exchangeRatesRepository.ExchangeRates(); }
