@@ -6,9 +6,12 @@
 
 #include "engine/platform/files.h"
 
-// What `tests --list-for-ctest` prints: the tests in ctest's own language. To start a process takes longer than a quick test does, so
-// the quick ones of a suite share one. Those that take long are spread over the cores.
+// What `tests --list-for-ctest` prints: the tests in ctest's own language. To start a process takes longer than a quick test does, and
+// nearly as long as the game's start, the memory checker's part above all. So the tests of a suite share one, but of those that take long
+// only a few do: they are spread over the cores.
 namespace ctest_list {
+
+constexpr int k_longTestsAtOnce = 4;
 
 inline bool TakesLong(const testing::TestSuite& suite) {
     const testing::TestInfo& test = *suite.GetTestInfo(0);
@@ -28,14 +31,12 @@ inline void Print(const std::string& program) {
     // Those with parameters come last in the program and take longest: ctest begins with them.
     for (int number = all.total_test_suite_count() - 1; number >= 0; --number) {
         const testing::TestSuite& suite = *all.GetTestSuite(number);
-        const std::string name = suite.name();
-        if (!TakesLong(suite)) {
-            add(name, name + ".*");
-            continue;
-        }
-        for (int each = 0; each < suite.total_test_count(); ++each) {
-            const std::string test = name + "." + suite.GetTestInfo(each)->name();
-            add(test, test);
+        const int count = suite.total_test_count(), atOnce = TakesLong(suite) ? k_longTestsAtOnce : count;
+        for (int first = 0; first < count; first += atOnce) {
+            std::string filter;
+            for (int each = first; each < std::min(first + atOnce, count); ++each)
+                filter += fmt::format("{}.{}:", suite.name(), suite.GetTestInfo(each)->name());
+            add(count > atOnce ? fmt::format("{}.{}", suite.name(), first / atOnce + 1) : suite.name(), filter);
         }
     }
 }

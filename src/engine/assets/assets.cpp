@@ -1,5 +1,6 @@
 #include "engine/assets/assets.h"
 
+#include <dirent.h>
 #include <filesystem>
 
 #include "engine/assets/asset_reader.h"
@@ -31,8 +32,12 @@ static bool CanStandFor(const Asset& covered, const Asset& asset) {
 
 void Asset::Read(const Value& data, AssetReader& reader) { ReadMembers(*this, data, reader); }
 
-SourceFile::SourceFile(std::string fileWithExtension)
-    : path(fs::path(fileWithExtension).replace_extension().generic_string()), file(std::move(fileWithExtension)) {}
+static std::string WithoutExtension(const std::string& file) {
+    const std::size_t point = file.rfind('.'), name = file.rfind('/') + 1;
+    return point == file.npos || point <= name ? file : file.substr(0, point);
+}
+
+SourceFile::SourceFile(std::string fileWithExtension) : path(WithoutExtension(fileWithExtension)), file(std::move(fileWithExtension)) {}
 
 std::optional<std::string> FolderSource::Read(const std::string& file) const {
     const fs::path inside = fs::path(file).lexically_normal();
@@ -40,12 +45,25 @@ std::optional<std::string> FolderSource::Read(const std::string& file) const {
     return ReadFile((fs::path(m_folder) / inside).native());
 }
 
+// There are some thousand files, at each start. The library's own iterators take every path apart, which takes several times as long.
+static void AddFilesBelow(const std::string& root, const std::string& folder, std::vector<SourceFile>& files) {
+    const std::unique_ptr<DIR, int (*)(DIR*)> opened(opendir((root + "/" + folder).c_str()), &closedir);
+    while (const dirent* entry = opened ? readdir(opened.get()) : nullptr) {
+        const std::string_view name = entry->d_name;
+        if (name == "." || name == "..") continue;
+        const std::string path = folder + entry->d_name, whole = root + "/" + path;
+        const bool isUnknown = entry->d_type == DT_UNKNOWN;  // some file systems don't tell
+        if (entry->d_type == DT_DIR || (isUnknown && fs::is_directory(whole))) {
+            AddFilesBelow(root, path + "/", files);
+        } else if (entry->d_type == DT_REG || fs::is_regular_file(whole)) {
+            files.emplace_back(path);
+        }
+    }
+}
+
 std::vector<SourceFile> FolderSource::List() const {
     std::vector<SourceFile> files;
-    if (!fs::is_directory(m_folder)) return files;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(m_folder)) {
-        if (entry.is_regular_file()) files.emplace_back(entry.path().lexically_relative(m_folder).generic_string());
-    }
+    AddFilesBelow(m_folder, "", files);
     std::sort(files.begin(), files.end(), [](const SourceFile& a, const SourceFile& b) { return a.file < b.file; });
     return files;
 }

@@ -6,9 +6,10 @@
 #include <re2/re2.h>
 #include <unistd.h>
 
+#include "engine/assets/assets.h"
+#include "engine/base/text.h"
 #include "kit/content/catalog/catalog_utils.h"
 #include "kit/content/packs/content_pack_manager.h"
-#include "kit/content/packs/folder_listing.h"
 
 namespace content {
 
@@ -39,31 +40,26 @@ std::string VirtualExtension(const fs::path& file) {
     return type == "Template" ? ".prefab" : ".asset";
 }
 
-void Describe(const fs::path& path, const fs::path& root, VirtualFolderInfo& folder) {
-    const FolderListing listing(path);
-    for (const fs::path& subFolder : listing.folders) {
-        if (path != root || subFolder.filename() != CatalogUtils::PrePackedContentResourcesPath) {
-            Describe(subFolder, root, folder.AddSubFolder(subFolder.filename().string()));
-        }
-    }
-    for (const fs::path& file : listing.files) {
-        auto resource = std::make_shared<VirtualResourceInfo>();
-        resource->SetName(file.stem().string() + VirtualExtension(file));
-        resource->SetFileSystemPath(file.lexically_relative(root).replace_extension().generic_string());
-        resource->Type = VirtualResourceType::Resources;
-        resource->Pack = AppPack::k_name;
-        resource->Priority = AppPack::k_priority;
-        folder.VirtualResources.Set(resource->Name(), resource);
-    }
-}
-
 }  // namespace
 
 std::shared_ptr<PackInfo> AppPack::Describe(const std::string& assetFolder) {
     auto info = std::make_shared<PackInfo>();
     info->Name = k_name;
     info->VirtualMap = std::make_unique<VirtualFolderInfo>();
-    content::Describe(assetFolder, assetFolder, *info->VirtualMap);
+    for (engine::SourceFile& file : engine::FolderSource(assetFolder).List()) {
+        std::vector<std::string> names = engine::Split(file.path, '/');
+        if (names.front() == CatalogUtils::PrePackedContentResourcesPath) continue;
+        auto resource = std::make_shared<VirtualResourceInfo>();
+        resource->SetName(names.back() + VirtualExtension(assetFolder + "/" + file.file));
+        resource->SetFileSystemPath(std::move(file.path));
+        resource->Type = VirtualResourceType::Resources;
+        resource->Pack = k_name;
+        resource->Priority = k_priority;
+        names.pop_back();
+        VirtualFolderInfo* folder = info->VirtualMap.get();
+        for (const std::string& name : names) folder = &folder->AddSubFolder(name);
+        folder->VirtualResources.Set(resource->Name(), resource);
+    }
     return info;
 }
 
