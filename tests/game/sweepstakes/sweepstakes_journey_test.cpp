@@ -323,14 +323,15 @@ TEST_F(SweepstakesJourney, AFreeTicketIsReportedAlsoWhenNobodyWaitsForItAnyMore)
     EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "AMOE", "token_amount": 1, "token_balance": 1)"));
 }
 
-TEST_F(SweepstakesJourney, WhatIsKnownOfTheTermsOutlastsAnAccountThatStillNamedAnotherEvent) {
+TEST_F(SweepstakesJourney, WhatIsKnownOfTermsAndPlaceOutlastsAnAccountThatStillNamedAnotherEvent) {
     Join("{}");
     Data().SetZENDRYEventID("Last month's");
     Provider().EventChanged(Event());
-    ASSERT_FALSE(Data().CachedTermsApprovalStatus());
+    ASSERT_FALSE(Data().CachedTermsApprovalStatus() || Data().CachedGeoRestrictionStatus());
     Provider().RefreshEvent();
     Settle();
     EXPECT_TRUE(Data().CachedTermsApprovalStatus().value_or(false));
+    EXPECT_TRUE(Data().CachedGeoRestrictionStatus().value_or(false)) << "or the next start has no medallion at first";
     EXPECT_NE(Data().GetEventJoinDate(), engine::DateTime());
 }
 
