@@ -466,6 +466,27 @@ TEST_F(SweepstakesJourney, BundlesBringTicketsUpToTheDaysLimitAndThenOnlyFreeOne
     EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible(); }));
 }
 
+TEST_F(SweepstakesJourney, ABundleStaysUnderTheFingerWhileThePartnerSaysTheSameAgain) {
+    Join("{}");
+    SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+    ASSERT_TRUE(Until([&] { return bundles.IsVisible(); }));
+    ASSERT_TRUE(OpenShop());
+    ASSERT_TRUE(Until([&] { return CanTap("bundle_small"); }));
+    Wait(1);
+    const auto buttons = AllTappable();
+    const auto price = std::ranges::find(buttons, "bundle_small", &Tappable::name);
+    ASSERT_NE(price, buttons.end());
+    const auto touch = [&](engine::InputKind kind) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = price->place});
+        Game().RunFrame();
+    };
+    touch(engine::InputKind::FingerDown);
+    bundles.Refresh();
+    Wait(0.3f);
+    touch(engine::InputKind::FingerUp);
+    EXPECT_TRUE(Tap("Pay"));
+}
+
 TEST_F(SweepstakesJourney, AnOrderThatIsApprovedAfterARestartStillBringsItsTickets) {
     Join("{}");
     const int coins = Coins();
