@@ -323,14 +323,15 @@ TEST_F(SweepstakesJourney, AFreeTicketIsReportedAlsoWhenNobodyWaitsForItAnyMore)
     EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "AMOE", "token_amount": 1, "token_balance": 1)"));
 }
 
-TEST_F(SweepstakesJourney, WhatIsKnownOfTheTermsOutlastsAnAccountThatStillNamedAnotherEvent) {
+TEST_F(SweepstakesJourney, WhatIsKnownOfTermsAndPlaceOutlastsAnAccountThatStillNamedAnotherEvent) {
     Join("{}");
     Data().SetZENDRYEventID("Last month's");
     Provider().EventChanged(Event());
-    ASSERT_FALSE(Data().CachedTermsApprovalStatus());
+    ASSERT_FALSE(Data().CachedTermsApprovalStatus() || Data().CachedGeoRestrictionStatus());
     Provider().RefreshEvent();
     Settle();
     EXPECT_TRUE(Data().CachedTermsApprovalStatus().value_or(false));
+    EXPECT_TRUE(Data().CachedGeoRestrictionStatus().value_or(false)) << "or the next start has no medallion at first";
     EXPECT_NE(Data().GetEventJoinDate(), engine::DateTime());
 }
 
@@ -463,6 +464,27 @@ TEST_F(SweepstakesJourney, BundlesBringTicketsUpToTheDaysLimitAndThenOnlyFreeOne
 
     PassTime(TimeSpan::Hours(25));
     EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible(); }));
+}
+
+TEST_F(SweepstakesJourney, ABundleStaysUnderTheFingerWhileThePartnerSaysTheSameAgain) {
+    Join("{}");
+    SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+    ASSERT_TRUE(Until([&] { return bundles.IsVisible(); }));
+    ASSERT_TRUE(OpenShop());
+    ASSERT_TRUE(Until([&] { return CanTap("bundle_small"); }));
+    Wait(1);
+    const auto buttons = AllTappable();
+    const auto price = std::ranges::find(buttons, "bundle_small", &Tappable::name);
+    ASSERT_NE(price, buttons.end());
+    const auto touch = [&](engine::InputKind kind) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = price->place});
+        Game().RunFrame();
+    };
+    touch(engine::InputKind::FingerDown);
+    bundles.Refresh();
+    Wait(0.3f);
+    touch(engine::InputKind::FingerUp);
+    EXPECT_TRUE(Tap("Pay"));
 }
 
 TEST_F(SweepstakesJourney, AnOrderThatIsApprovedAfterARestartStillBringsItsTickets) {

@@ -47,12 +47,13 @@ void FVShopBase::SweepStakeIAPAvailabilityRefreshed(bool isAvailable, const swee
         const auto* const bundle = dynamic_cast<const Bundle*>(entry.item.get());
         if (!bundle || !entry.controller) continue;
         const std::string& productId = m_services->shopService->ProductID(*bundle);
-        if (const auto item =
-                isAvailable ? SweepStakeOffers().SweepStakeIAPDataManager().TryAddTickets(*bundle, productId, bundles) : nullptr) {
-            SwapCard(*entry.controller, item);
-        } else if (dynamic_cast<BundleSweepStakesVariantMono*>(&entry.controller->ShopItemMono())) {
-            SwapCard(*entry.controller, entry.item);
-        }
+        const auto item = isAvailable ? SweepStakeOffers().SweepStakeIAPDataManager().TryAddTickets(*bundle, productId, bundles) : nullptr;
+        const auto button = entry.controller->FIPurchaseButton();
+        const auto* const shown = dynamic_cast<const BundleShopItemWithPromoPlayExtra*>(button ? button->ShopItem.get() : nullptr);
+        const bool isSame =
+            item && shown && item->TryGetNumberOfTokens() == shown->TryGetNumberOfTokens() && item->Event() == shown->Event();
+        if (isSame) continue;  // there may be a finger on its button
+        if (item || shown) SwapCard(*entry.controller, item ? item : entry.item);
     }
 }
 

@@ -15,15 +15,16 @@ SweepStakeGeoRestrictionContextStatus SweepStakeGeoRestrictionController::Cached
 void SweepStakeGeoRestrictionController::UpdateFromRequestResult(promo_play::RequestResult result, const std::string& context) {
     if (!IsAnySuccess(result) && result != promo_play::RequestResult::FailedGeoBlocked) return;
     const Status status = IsAnySuccess(result) ? Status::Allowed : Status::Restricted;
-    if (status != m_sessionStatus) SetSessionStatus(status, "UpdateFromRequestResult - " + context + ": " + engine::EnumName(result));
+    SetSessionStatus(status, "UpdateFromRequestResult - " + context + ": " + engine::EnumName(result));
 }
 
 void SweepStakeGeoRestrictionController::SetSessionStatus(Status status, std::string changeNote) {
     m_changeNote = std::move(changeNote);
-    if (std::exchange(m_sessionStatus, status) == status) return;
+    const bool hasChanged = std::exchange(m_sessionStatus, status) != status;
+    // The account may be another by now, or have forgotten its last event.
     if (const auto& account = m_accounts.ActiveAccount())
         account->Facet<sweepstakes::SweepStakesAccountData>().CacheGeoRestrictionStatus(status == Status::Allowed);
-    OnGeoRestrictionChanged.Raise();
+    if (hasChanged) OnGeoRestrictionChanged.Raise();
 }
 
 }  // namespace sweepstakes
