@@ -106,7 +106,9 @@ void Animator::Enter(const AnimatorController::State& state, float fade) {
     m_current = &state;
     m_secondsInState = 0;
     m_player->Stop();
-    if (const auto rest = m_player->FadeIn(m_restPose, fade)) rest->speed = 0;
+    // What the clip leaves alone goes back: at once, or while the clip is blended in and covers it. Then only the clip has a say.
+    const auto rest = m_player->FadeIn(m_restPose, fade);
+    if (rest && fade > 0) rest->speed = 0;
     m_player->FadeIn(state.clip, fade);
     DataForm<std::vector<std::unique_ptr<AnimatorBehaviour>>>::Assign(m_behaviours, state.behaviours);
     for (const auto& behaviour : m_behaviours) behaviour->OnStateEnter(*this);

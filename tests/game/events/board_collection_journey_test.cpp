@@ -243,6 +243,16 @@ TEST_F(LiveEventJourneyOfBoardCollection, AnEventThatGoesWhileItsTokensFlyDoesNo
     EXPECT_THAT(TilesWithTokens(), testing::IsEmpty());
 }
 
+// Whoever is taken to a tile can roll again before they are there.
+TEST_F(LiveEventJourneyOfBoardCollection, TokensThatAreStoppedOnTheirWayDoNotHoldTheBoardUp) {
+    BeginHunt();
+    ASSERT_TRUE(Roll(6));
+    rewards::InventoryStreamService& streams = *World().inventoryStreamService;
+    ASSERT_TRUE(Until([&] { return streams.NumberActiveStreamSequences() > 0; }));
+    streams.StopAllActiveStreams();
+    ASSERT_TRUE(FinishTurn());
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, ATileThatIsNamedTwiceLeavesOnlyThatEventOut) {
     Schedule("RailwayDig");
     ScheduleHunt(R"({"a": [1, 2], "b": [2]})");

@@ -51,6 +51,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
     ASSERT_TRUE(Tap("Info"));
     ASSERT_TRUE(GoOnTo("FSPictureRevealInfoPopup"));
+    EXPECT_TRUE(Sees("1/3")) << "the gallery stays behind it";
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(GoOnTo(k_gallery));
 

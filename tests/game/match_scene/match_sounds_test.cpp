@@ -1,11 +1,15 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <set>
 
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
+#include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game_on_device.h"
+#include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
+#include "match3/core/session/commands.h"
 #include "match3/core/session/session_input.h"
+#include "match3/dynamics/matching/matching.h"
 #include "match3/dynamics/moves/move_options.h"
 
 namespace match_scene {
@@ -38,6 +42,75 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
         EXPECT_TRUE(isHeard) << text;
         ++swaps;
     }
+}
+
+// What the board does without a match.
+class MatchSoundsOf : public testing::Test {
+protected:
+    static constexpr match3::Direction k_direction = match3::Direction::Right;
+
+    void SetUp() override { ASSERT_TRUE(game.WaitForLevel()); }
+
+    match3::IGrid& Grid() { return game.Level().sessionService->Session().Grid(); }
+    void Swap(match3::IEntity& piece) {
+        game.Level().sessionService->Session().Input().TryAddExternalCommand(
+            std::make_unique<match3::SwapCommand>(piece.Position().Coordinates(), k_direction));
+    }
+    // Two neighbours of which nothing comes when they change places.
+    std::vector<match3::IEntity*> FindUselessSwap() {
+        EXPECT_TRUE(game.RunUntil([&] { return !Grid().MoveOptions()->EvaluationsPending(); }));
+        std::set<std::string> moves;
+        for (const match3::IMoveOption* move : Grid().MoveOptions()->ListValidMoveOptions()) moves.insert(move->CreateCommand()->ToText());
+        const auto isMove = [&](match3::GridCoordinates cell, match3::Direction direction) {
+            return moves.contains(match3::SwapCommand(cell, direction).ToText());
+        };
+        for (match3::IEntity* piece : Grid().AttachedEntities()) {
+            const match3::GridCoordinates cell = piece->Position().Coordinates();
+            const match3::GridCoordinates next = Grid().Format().GetNeighbourCoordinates(cell, k_direction);
+            if (!piece->Matching() || isMove(cell, k_direction) || isMove(next, Grid().Format().GetInverseDirection(k_direction))) continue;
+            for (match3::IEntity* other : Grid().AttachedEntities()) {
+                if (other->Matching() && other->Position().Coordinates() == next) return {piece, other};
+            }
+        }
+        throw std::runtime_error("every swap is a move");
+    }
+    // Which of these are heard, in their order.
+    std::vector<std::string> Listen(const std::set<std::string>& recordings, float seconds) {
+        std::vector<std::string> heard;
+        for (int frame = 0; frame < static_cast<int>(60 * seconds); ++frame) {
+            game.RunFrame();
+            for (const auto* voice : game.Engine().GetStage().FindAll<engine::Voice>()) {
+                const std::string name = voice->IsPlaying() ? voice->Clip()->Name() : "";
+                if (recordings.contains(name) && !std::ranges::count(heard, name)) heard.push_back(name);
+            }
+        }
+        return heard;
+    }
+
+    const TempFolder device;
+    GameOnDevice game{device};
+};
+
+TEST_F(MatchSoundsOf, ARefusedSwapThereAndBack) {
+    Swap(*FindUselessSwap().front());
+    EXPECT_THAT(Listen({"Whoosh", "Refused"}, 0.3f), testing::ElementsAre("Whoosh", "Refused"));
+}
+
+TEST_F(MatchSoundsOf, AShuffleThatNobodyAskedFor) {
+    ASSERT_TRUE(Grid().TryRequestShuffle());
+    EXPECT_THAT(Listen({"Rocket"}, 0.5f), testing::ElementsAre("Rocket"));
+}
+
+TEST_F(MatchSoundsOf, TwoColourBombsThatMeet) {
+    PreGameBoostEntityPlacer placer(game.Level().sessionService->Session(), PreGameBoostEntityPlacerTypeEnum::PreGameBoost);
+    engine::Maybe<match3::IEntity> bomb;
+    for (match3::IEntity* piece : FindUselessSwap()) {
+        const auto made = placer.TryTransformEntityIntoPreGameBoost(*piece, account::PreGameBoostType::PreGameBoostColourBomb);
+        if (!bomb) bomb = made;
+    }
+    game.RunUntil([] { return false; }, 120);
+    Swap(*bomb);
+    EXPECT_THAT(Listen({"Whoosh", "Colours", "Blast"}, 1.2f), testing::ElementsAre("Whoosh", "Colours", "Blast"));
 }
 
 }  // namespace

@@ -49,7 +49,9 @@ private:
 // Shows one picture at a time with its reward. Here pictures count from 1.
 class FVPictureRevealMainPopup : public FVTitledEventPopup<PictureRevealEvent> {
 public:
-    explicit FVPictureRevealMainPopup(FMPictureRevealMainPopup& mono) : FVTitledEventPopup(mono), m_popupMono(mono) {}
+    explicit FVPictureRevealMainPopup(FMPictureRevealMainPopup& mono) : FVTitledEventPopup(mono), m_popupMono(mono) {
+        m_remainActiveInBackground = true;
+    }
 
     int CurrentPictureIndex() const { return m_currentPictureIndex; }
     // Goes to another picture; behind the last comes the first.
@@ -62,7 +64,6 @@ public:
 
     void PlayRewardClaimAnimations(bool currentPictureIsLast);
     float RewardCeremonyLockTime() const { return m_popupMono.RewardCeremonyLockTime; }
-    void SetRemainsActiveInBackgroundFlag(bool remains) { m_remainActiveInBackground = remains; }
 
 protected:
     void StateEntry_Presenting() override;

@@ -125,7 +125,6 @@ void FSPictureRevealMainPopup::StateEntry_Attaching() {
 
 void FSPictureRevealMainPopup::StateEntry_Active() {
     FSPictureRevealPopup::StateEntry_Active();
-    View()->SetRemainsActiveInBackgroundFlag(false);
     // The studio may have given the picture fewer covers than he has taken away.
     if (m_event->PictureRevealModule().CanCompleteCurrentPicture()) CompletePicture();
 }
@@ -162,7 +161,6 @@ FSPictureRevealPopup::ProcessResult FSPictureRevealMainPopup::ProcessMessage(con
         return ProcessResult::OK_Actioned;
     }
     if (const auto* const pending = dynamic_cast<const rewards::FIPendingRewardCeremony*>(&message)) {
-        View()->SetRemainsActiveInBackgroundFlag(true);
         Stack()->Push(pending->RewardFlowStateBuilder()->Build());
         return ProcessResult::OK_Actioned;
     }

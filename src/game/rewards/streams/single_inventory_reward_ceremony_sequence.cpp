@@ -49,12 +49,17 @@ void SingleInventoryRewardCeremonySequence::OnIconLanded() {
     m_increments += m_increment;
     const int installment = isLast ? m_outstanding : std::min(m_outstanding, engine::ToInt(m_increments));
     m_increments -= std::trunc(m_increments);
+    HandOut(installment);
+}
+
+void SingleInventoryRewardCeremonySequence::HandOut(int installment) {
     m_outstanding -= installment;
     ReachedDestination.Raise(m_type, installment);
     if (m_progressHandler) m_progressHandler->TryConsumeProgressChangeMessage();
 }
 
 void SingleInventoryRewardCeremonySequence::DerivedOnPooledItemReset() {
+    if (m_outstanding > 0) HandOut(m_outstanding);  // it was stopped, and somebody may wait for the rest
     ReachedDestination.Clear();
     if (m_shownElement && m_worldHudService) m_worldHudService->RemoveContestants(BidToShow(*m_shownElement));
     m_shownElement.reset();

@@ -20,7 +20,7 @@ namespace rewards {
 // The flying icons of one reward. It hands the amount out in whole numbers as they land, and keeps the counter in view.
 class SingleInventoryRewardCeremonySequence : public presentation::CurrencyStreamSequence {
 public:
-    // Listeners hear each installment. It may be 0; together they are the reward.
+    // Listeners hear each installment. It may be 0; together they are the reward, also when the icons are stopped on their way.
     engine::Listeners<account::InventoryTypeEnum, int> ReachedDestination;
 
     void Init(world_ui::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
@@ -33,6 +33,7 @@ protected:
 
 private:
     void OnIconLanded();
+    void HandOut(int installment);
 
     engine::Ref<world_ui::WorldHUDService> m_worldHudService;
     std::optional<framework::WorldHUDTypes> m_shownElement;  // while the bid for it stands

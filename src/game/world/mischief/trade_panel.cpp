@@ -111,15 +111,13 @@ engine::Task<> TradePanelView::Stream(ShownSide& side, board::GameAvatarPresente
     const events::Shard& shard = side.view->Shard();
     const auto stream =
         m_services.inventoryStreamService->Request("Shard", canvas.Object(), shard.Count(), mono.DelayBetweenStreamItems, {flight});
-    m_isStreaming = stream && stream->IsActive();  // with too few icons nothing flies
-    if (m_isStreaming) {
+    if (stream) {  // with too few icons nothing flies
         m_receiver = receiver;
         m_arrivalAnimation = arrivalAnimation;
         stream->SetSprite(mono.InventoryAtlas->GetSpriteForItem(shard), 0);
         stream->ChildStreamReachedDestination.Add(this, &TradePanelView::OnShardArrived);
-        stream->AllStreamsFinished.Add(this, &TradePanelView::OnStreamFinished);
     }
-    while (m_isStreaming) co_await engine::NextFrame();
+    while (m_services.inventoryStreamService->NumberActiveStreamSequences() > 0) co_await engine::NextFrame();
     side.view->DismissView();
 }
 

@@ -90,14 +90,12 @@ private:
     void ShowShard(ShownSide& side, const inventory::ItemPtr& item);
     engine::Task<> Stream(ShownSide& side, board::GameAvatarPresenter& receiver, const char* arrivalAnimation);
     void OnShardArrived();
-    void OnStreamFinished() { m_isStreaming = false; }
 
     const engine::Ref<TradePanelMono> m_mono;
     WorldSceneServices& m_services;
     ShownSide m_give, m_get;
     engine::Ref<board::GameAvatarPresenter> m_receiver;
     std::string m_arrivalAnimation;
-    bool m_isStreaming = false;
 };
 
 }  // namespace world

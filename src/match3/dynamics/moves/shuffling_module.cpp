@@ -41,6 +41,7 @@ void EntityShufflingModule::ShuffleTo(GridCoordinates destination, engine::Liste
     const IGridFormat& format = Entity().Grid()->Format();
     m_way = format.GetPositionFromCoordinates(destination) - format.GetPositionFromCoordinates(Entity().Position().Coordinates());
     if (m_positionViewDriver) m_positionViewDriver->SetActive(true);
+    if (const Maybe<IEntityView> view = TryGetMainView(Entity())) view->ProcessMessage("Shuffles");
     ScheduleUpdateThisFrame();
 }
 

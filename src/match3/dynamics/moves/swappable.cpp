@@ -47,7 +47,8 @@ bool RestsOn(IEntity& entity, IEntity& other) {
 }
 
 // There and back again.
-Number ProgressOfRejection(Number progress) { return progress <= 0.5f ? 1 - 2 * progress : 2 * progress - 1; }
+constexpr Number k_turnOfRejection = 0.5f;
+Number ProgressOfRejection(Number progress) { return progress <= k_turnOfRejection ? 1 - 2 * progress : 2 * progress - 1; }
 
 bool IsRefused(SwapResult result) { return result == SwapResult::Rejected_NoLocation || result == SwapResult::Rejected_NoSwappable; }
 
@@ -247,13 +248,21 @@ std::optional<std::string> EntitySwappable::SwapAnimationName() const {
 void EntitySwappable::Update(Number dt) {
     if (!m_swap) return;
     const bool isAccepted = m_swap->Result() == SwapResult::Accepted;
+    const bool wasOnItsWayThere = m_swapProgress < k_turnOfRejection;
     m_swapProgress = Min(m_swapProgress + dt * (isAccepted ? k_acceptedSwapRate : k_rejectedSwapRate), 1);
     UpdateViewDrivers();
+    if (wasOnItsWayThere && m_swapProgress >= k_turnOfRejection) TellOfTurn();
     if (m_swapProgress >= 1) {
         if (isAccepted) m_entity.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::Swap);
         CompleteShownSwap();
     }
     m_entity.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);
+}
+
+// Whoever was moved says for both that they go back.
+void EntitySwappable::TellOfTurn() const {
+    if (m_swap->Result() != SwapResult::Rejected_NoValidMove || m_swapRole != EntitySwapRoleEnum::Active) return;
+    if (const Maybe<IEntityView> view = TryGetMainView(m_entity)) view->ProcessMessage("SwapsBack");
 }
 
 void EntitySwappable::UpdateViewDrivers() {

@@ -63,6 +63,7 @@ private:
 
     std::optional<std::string> SwapAnimationName() const;
     NumberVector2 OffsetOfShownSwap() const;
+    void TellOfTurn() const;
     void UpdateViewDrivers();
     void SetViewDriversActive(bool active);
     void CompleteShownSwap();
