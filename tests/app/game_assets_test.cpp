@@ -233,6 +233,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "isGoalComplete", "isGoalCompleted", "\"isGoalCompleted\""},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("17")", R"("seventeen")", "open-from: value"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "[11, 12", "[1, 12", "tile 1 is there twice"},
+        {qa::CheckOffered, "stand_in_content/events/MayorsCup/event.json", "[1, 2, 3, 5, 8]", "[1, 2, 3, 5]",
+         "custom-payload: MultiplierTiers"},
         {qa::CheckOffered, "stand_in_content/events/GoldenStairs/event.json", R"("ad")", R"("advert")", "way to take a gift \"advert\""},
         {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json",
          R"(vq.game-content-manifest-settings-model.v1",

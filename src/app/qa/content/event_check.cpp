@@ -12,6 +12,7 @@
 #include "game/events/board_collection/board_collection_data.h"
 #include "game/events/event_reward_cards.h"
 #include "game/events/events_registrar.h"
+#include "game/events/multiplier/multiplier_tier_widgets.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/services/service_manager.h"
 #include "rules/events/reward_items.h"
@@ -168,6 +169,9 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
         foundation::Json::Populate(payload, tokens);
         if (const auto tile = tokens.ValidateEventPayload())
             problems.push_back(fmt::format("GroupsOfTileIndices: tile {} is there twice", *tile));
+        const Value* multipliers = payload.Find("MultiplierTiers");
+        if (constexpr int k_shown = events::MultiplierTierView::k_tiers; multipliers && multipliers->AsArray().size() != k_shown)
+            problems.push_back(fmt::format("MultiplierTiers: players would see none, for the popup shows exactly {}", k_shown));
     });
     gifts.collected = TextsIn(MemberAt(event, {"content", "components", "collectable-items"}), "type");
     const Words counted = TextsIn(MemberAt(event, {"content", "components", "goals"}), "type");

@@ -73,7 +73,7 @@ void EventServiceMonitor::CreateEventButton(const std::string& buttonText, Event
 void EventServiceMonitor::ShowEvent(engine::Maybe<Event> gameEvent) {
     m_overview->SetActive(!gameEvent);
     m_eventView->Object().SetActive(static_cast<bool>(gameEvent));
-    if (gameEvent) m_eventView->Initialise(*gameEvent);
+    gameEvent ? m_eventView->Initialise(*gameEvent) : RefreshEventButtons();
 }
 
 void EventServiceMonitor::OnRefreshEventsFromContentEngineClicked() {

@@ -194,6 +194,9 @@ TEST_F(EventPagesJourney, TheMonitorShowsAnEventAndClaimsItsRewards) {
     press("Claim");
     EXPECT_TRUE(Find("RedRoofs")->Rewards()[0]->IsClaimed());
     press("Consume");
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "RedRoofs"));
+    ASSERT_TRUE(Tap("AllEvents"));
+    EXPECT_FALSE(Sees(label));
     PressAllButtons("Event monitor");
 }
 
