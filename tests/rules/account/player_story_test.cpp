@@ -81,6 +81,17 @@ TEST_F(Player, HoldsAfterTenLevelsWhatTheRulesSay) {
     EXPECT_EQ(Now(), (Holdings{8, 2, 700, 0, 0}));
 }
 
+TEST_F(Player, IsNotToldOfAStreakThatTheFormerOneHasLost) {
+    Restart();
+    for (int level = 1; level <= 3; ++level) Play(Won);
+    game->EnterLevel();
+    Restart();
+    ASSERT_TRUE(game->winStreak.TierReset());
+    game->accounts.CreateNewAccount();
+    EXPECT_FALSE(game->winStreak.TierReset());
+    EXPECT_EQ(game->winStreak.PreviousTier(), 0);
+}
+
 TEST_F(Player, KeepsAWinThatWasSavedJustBeforeTheAppEnds) {
     Restart();
     Play(Won);

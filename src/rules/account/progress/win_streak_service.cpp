@@ -121,6 +121,7 @@ void WinStreakService::ResetWinStreakResetPromise(bool performSave) {
 bool WinStreakService::GetStateOfWinStreakResetPromise() const { return Account().Bools().GetValueOrDefault(k_winStreakResetPromiseKey); }
 
 void WinStreakService::ApplyWinStreakResetPromise(GameAccount&) {
+    SetResetTierShown();  // what the former player has lost is no news to this one
     if (!IsUnlocked() || !GetStateOfWinStreakResetPromise()) return;
     ResetTier();
     ResetWinStreakResetPromise(true);
