@@ -53,6 +53,16 @@ protected:
             *World().boardService->CurrentBoardInfo()->GetTileInfo(tile));
     }
 
+    // The camera may not look away from the board on its way to the token.
+    void SeeTokenReach(int tile) {
+        bool isBoardSeen = true;
+        ASSERT_TRUE(Until([&] {
+            const glm::vec2 middle = OnScreen(glm::vec3(0));
+            isBoardSeen &= middle == glm::clamp(middle, glm::vec2(0), glm::vec2(Game().Engine().GetScreen().Size()));
+            return TokenTile() == tile;
+        }));
+        EXPECT_TRUE(isBoardSeen);
+    }
     // And the counters show all that the player has.
     testing::AssertionResult EndTurn() {
         if (const auto finished = FinishTurn(); !finished) return finished;
@@ -159,13 +169,7 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
         World().boardService->PlayerAvatarPresenter().SetTileId(k_goToJail - 3);
         ASSERT_TRUE(Roll(3, {.JailCardPickSequence = picks}));
         ASSERT_TRUE(WaitFor("FSGoToJailTileHerald"));
-        bool isBoardSeen = true;
-        ASSERT_TRUE(Until([&] {
-            const glm::vec2 middle = OnScreen(glm::vec3(0));
-            isBoardSeen &= middle == glm::clamp(middle, glm::vec2(0), glm::vec2(Game().Engine().GetScreen().Size()));
-            return TokenTile() == k_jail;
-        }));
-        EXPECT_TRUE(isBoardSeen) << "the camera looks away from the board on its way to the token";
+        SeeTokenReach(k_jail);
         EXPECT_FALSE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value())
             << "the board is dark while the token moves";
         ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
@@ -238,6 +242,8 @@ TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
         SavePicture(card);
         EXPECT_EQ(Money(), before);
 
+        ASSERT_TRUE(Tap("Close"));
+        SeeTokenReach(tile);
         ASSERT_TRUE(EndTurn());
         EXPECT_EQ(TokenTile(), tile);
         EXPECT_GE(Money(), before + leastMoney);

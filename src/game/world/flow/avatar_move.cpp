@@ -122,7 +122,14 @@ void FSAvatarMove::OnArrived() {
 
 engine::Task<> FSAvatarTeleport::Travel() {
     const board::BoardService& board = *m_services.boardService;
-    co_await board.MainController().TeleportAvatarAsync(*board.BoardPresenter().GetTile(m_targetTileIndex));
+    constexpr float k_flightSeconds = 0.9f;
+    co_await board.MainController().TeleportAvatarAsync(*board.BoardPresenter().GetTile(m_targetTileIndex),
+                                                        [this] { return m_cameraFlight.Fly(m_services, k_flightSeconds); });
+}
+
+void FSAvatarTeleport::StateExit_Active() {
+    m_cameraFlight.GiveCameraBack(m_services);
+    FSAvatarTravel::StateExit_Active();
 }
 
 void FSAvatarTeleport::OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) {

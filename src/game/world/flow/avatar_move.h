@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/task.h"
-#include "game/world/camera/camera_control_modules.h"
+#include "game/world/camera/player_focus_flight.h"
 #include "game/world/world_flow_bases.h"
 
 namespace board {
@@ -91,9 +91,11 @@ protected:
     engine::Task<> Travel() override;
     void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) override;
     void OnArrived() override;
+    void StateExit_Active() override;
 
 private:
     const int m_targetTileIndex;
+    PlayerFocusFlight m_cameraFlight;
 };
 
 // Holds a flow back while a feature has something to show first. Without a flow the state only waits.

@@ -7,9 +7,7 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/world/camera/camera_control_modules.h"
-#include "game/world/camera/camera_settings.h"
-#include "game/world/camera/world_player_provider.h"
+#include "game/world/camera/player_focus_flight.h"
 #include "game/world/tiles/jail_popup.h"
 #include "rules/account/game_account_service.h"
 #include "rules/board/runtime/board_service.h"
@@ -49,7 +47,7 @@ protected:
     }
 
     void StateExit_Dismissing() override {
-        m_services->cameraService->ControlArbitrator().RemoveContestant(m_cameraTweenContestant);
+        m_flight.GiveCameraBack(*m_services);
         m_services->sharedUIService->RemoveContestants(InFullLight());
         FVWorldBase::StateExit_Dismissing();
     }
@@ -59,34 +57,11 @@ private:
         if (m_herald.TeleportDelay > 0) co_await engine::GameSeconds(m_herald.TeleportDelay);
         const board::BoardService& board = *m_services->boardService;
         co_await board.MainController().SendAvatarToJailAsync(*board.BoardPresenter().GetTile(board::BoardUtils::k_jailTileIndex),
-                                                              [this] { return FocusCamera(); });
-    }
-
-    engine::Task<> FocusCamera() {
-        const glm::vec3 token = m_services->worldPlayerProvider->CameraFocusPosition();
-        const WorldCameraPosition end = m_services->cameraSettingsProvider->FollowCameraSettings.GetCameraTransformSettings(token);
-        m_tweenSpecification.RateMode = TweenRateMode::Duration;
-        m_tweenSpecification.RateParameter = m_herald.PlayerFocusDuration;
-        m_cameraTweenModule.SetTweenRoundBoard(m_services->cameraService->WorldCamera(), end, m_tweenSpecification);
-        m_services->cameraService->ControlArbitrator().AddContestant(m_cameraTweenContestant);
-        co_await FlightEnd();
-
-        m_tweenSpecification.Set(end);  // the same picture, with the focus before the lens, as whoever follows the token has it
-        m_tweenSpecification.RateParameter = 0;
-        m_cameraTweenModule.SetTween(m_tweenSpecification);
-        co_await FlightEnd();
-    }
-
-    engine::Task<> FlightEnd() {
-        do {
-            co_await engine::NextFrame();
-        } while (!m_cameraTweenModule.Completed());
+                                                              [this] { return m_flight.Fly(*m_services, m_herald.PlayerFocusDuration); });
     }
 
     FMGoToJailTileHerald& m_herald;
-    TweenSpecification m_tweenSpecification = WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::PlayerFocus);
-    WorldCameraTweenControlModule m_cameraTweenModule;
-    const WorldCameraContestant m_cameraTweenContestant = BidForCamera(m_cameraTweenModule, std::numeric_limits<int>::max());
+    PlayerFocusFlight m_flight;
 };
 
 void FMGoToJailTileHerald::Describe(engine::Fields& f) {

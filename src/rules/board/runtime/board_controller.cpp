@@ -7,9 +7,9 @@ namespace board {
 static constexpr float k_teleportEntrySeconds = 1.2f;
 static constexpr float k_jailEntrySeconds = 1.8f;
 
-engine::Task<> BoardController::TeleportAvatarAsync(TilePresenter& targetTile) {
+engine::Task<> BoardController::TeleportAvatarAsync(TilePresenter& targetTile, OnTeleportedDelegate onTeleported) {
     const engine::Task<> entryDelay = TileEntryDelay(targetTile, k_teleportEntrySeconds);
-    co_await Teleport(targetTile, {});
+    co_await Teleport(targetTile, std::move(onTeleported));
     co_await entryDelay;
 }
 

@@ -13,8 +13,9 @@ public:
         : MainController(boardPresenter, avatarPresenter, diceRoller, traversalStrategy), m_gameAvatarPresenter(avatarPresenter) {}
 
     engine::Task<> SurpriseAvatar() { return m_gameAvatarPresenter.PlayAsyncAnim("Avatar_Surprised"); }
-    // Takes the token straight to the tile, which is entered 1.2 seconds after the start, however long the token takes to stop there.
-    engine::Task<> TeleportAvatarAsync(TilePresenter& targetTile);
+    // Takes the token straight to the tile, which is entered 1.2 seconds after the start, however long the token takes to stop there. It
+    // appears there when the caller's part, if any, is over.
+    engine::Task<> TeleportAvatarAsync(TilePresenter& targetTile, OnTeleportedDelegate onTeleported = {});
     // Takes the token to jail. It stays hidden until the caller's part is over, and for 1.8 seconds at least.
     engine::Task<> SendAvatarToJailAsync(TilePresenter& targetTile, OnTeleportedDelegate onEnteredJail);
 

@@ -1,0 +1,36 @@
+#include "game/world/camera/player_focus_flight.h"
+
+#include "engine/base/waits.h"
+#include "game/world/camera/camera_settings.h"
+#include "game/world/camera/world_player_provider.h"
+#include "game/world/world_scene_services.h"
+
+namespace world {
+
+engine::Task<> PlayerFocusFlight::Fly(WorldSceneServices& services, float seconds) {
+    const glm::vec3 token = services.worldPlayerProvider->CameraFocusPosition();
+    const WorldCameraPosition end = services.cameraSettingsProvider->FollowCameraSettings.GetCameraTransformSettings(token);
+    TweenSpecification flight = WorldCameraUtils::GetInstanceOfTemplateTweenSpecification(TweenTemplateEnum::PlayerFocus);
+    flight.RateMode = TweenRateMode::Duration;
+    flight.RateParameter = seconds;
+    m_module.SetTweenRoundBoard(services.cameraService->WorldCamera(), end, flight);
+    services.cameraService->ControlArbitrator().AddContestant(m_contestant);
+    co_await TweenEnd();
+
+    flight.Set(end);  // the same picture, with the focus before the lens, as whoever follows the token has it
+    flight.RateParameter = 0;
+    m_module.SetTween(flight);
+    co_await TweenEnd();
+}
+
+void PlayerFocusFlight::GiveCameraBack(const WorldSceneServices& services) {
+    services.cameraService->ControlArbitrator().RemoveContestant(m_contestant);
+}
+
+engine::Task<> PlayerFocusFlight::TweenEnd() {
+    do {
+        co_await engine::NextFrame();
+    } while (!m_module.Completed());
+}
+
+}  // namespace world
