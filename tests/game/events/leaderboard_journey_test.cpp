@@ -1020,6 +1020,19 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsN
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
+TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensDuringTheAdvertForAnotherTry) {
+    setup.hasAdverts = true;
+    StartJoined();
+    EnterLevel();
+    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
+    ASSERT_TRUE(Tap("RetryWithBoost"));
+    ASSERT_TRUE(Tap("Decline"));
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    ASSERT_TRUE(Game().Choose("Watch"));
+    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+}
+
 TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {
     StartJoined();
     ASSERT_TRUE(Open("FSLevelEntryPopup"));

@@ -1,4 +1,5 @@
 #include "board_journey.h"
+#include "darkness.h"
 #include "game/world/pos_or_neg/pos_or_neg_board_manager.h"
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
@@ -57,6 +58,8 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     EXPECT_TRUE(Until([this] { return Sees("Win level 35 for more cards!"); }));
     ASSERT_TRUE(Tap("Info"));
     ASSERT_TRUE(WaitFor("FSPosOrNegSocialFeatureInfoPopup"));
+    Wait(0.5f);
+    EXPECT_NEAR(Darkness(*World().stage), 0.69f, 0.05f) << "the popup below has darkened the board already";
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(Tap("PlayerSelectToggle"));
     ASSERT_TRUE(Until([this] { return Sees("Helped your") && CanTap("PlayerSelected"); }));

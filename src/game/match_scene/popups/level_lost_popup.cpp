@@ -46,7 +46,6 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
     if (m_closeRequested) return IFlowMessage::ProcessResult::OK_Ignored;
     if (text == k_levelLostPopupDismissedMessage || (isRetry && m_services.matchGameManagerService->IsLevelForsaken())) {
-        m_closeRequested = true;
         OnCloseRequested();
     } else if (isRetry && !m_services.playerLivesService->LivesRemaining() && !m_services.matchGameManagerService->IsTrial()) {
         Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
@@ -68,8 +67,9 @@ void FSLevelLostPopup::ShowAd() {
 }
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
-    if (success && placementId == AdPlacements::k_retryWithBoost && m_sceneToLoad.empty())
-        HandleRetry(MatchStartReason::FromRetryWithBoost);
+    if (!success || placementId != AdPlacements::k_retryWithBoost || !m_sceneToLoad.empty()) return;
+    if (m_services.matchGameManagerService->IsLevelForsaken()) return OnCloseRequested();
+    HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
@@ -86,6 +86,7 @@ void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
 }
 
 void FSLevelLostPopup::OnCloseRequested() {
+    m_closeRequested = true;
     if (m_view) m_view->SetInputState(framework::FlowInputState::Unresponsive);
     SetOutcome("close");
     const std::string next = m_services.nextSceneProvider->GetPostMatchSceneName();
