@@ -191,7 +191,8 @@ void FSMatchGameSession::BindBoostButtons() {
 
 bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message) {
     const auto* const found = m_inGameBoostButtons.Find(message.InGameBoostType());
-    if (!found || m_allObjectivesCompleteNotified) return false;
+    const bool isOver = m_allObjectivesCompleteNotified || m_services.sessionService->Session().Moves() == 0;
+    if (!found || isOver) return false;  // the board takes none any more, though pieces may still fall
     InGameBoost& boost = **found;
     if (boost.Locked && !boost.FreeUseActive) {
         boost.InvokeLockedTooltip();

@@ -197,6 +197,24 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     EXPECT_EQ(game.Count(InGameBoostDamageRow), 0);
 }
 
+// While the pieces of his last move still fall.
+TEST_F(Boosts, NoneIsSoldAfterTheLastMove) {
+    GameOnDevice game(m_device);
+    StartLevel(game);
+    game.Set(Money, 1000);
+    game.Set(InGameBoostDamageRow, 2);
+    ASSERT_TRUE(game.WaitForLevel());
+    ASSERT_TRUE(game.Press("EntityInGameBoostRowHit"));
+    ASSERT_TRUE(WaitFor(game, InGameBoostPlacement));
+    Tap(game, *FindPiece(game));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Count(InGameBoostDamageRow) == 1; }));
+    game.UseUpMoves();
+    game.Level().sessionService->SetTimeScale(0.1f);
+    ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
+    game.RunUntil([] { return false; }, 60);
+    EXPECT_FALSE(qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), "InGameBoostPurchasePopupPurchaseButtonPressed"));
+}
+
 TEST_F(Boosts, ALockedBoostCanNotBeUsed) {
     GameOnDevice game(m_device);
     ASSERT_TRUE(game.WaitForLevel());  // the first level

@@ -251,15 +251,20 @@ TEST(LevelAfterLevel, AHastyPlayerPaysOnce) {
 }
 
 TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
-    const TempFolder device;
-    GameOnDevice game(device);
-    ASSERT_TRUE(game.WaitForLevel());
-    game.UseUpMoves();
-    game.RunUntil([] { return false; }, 200);  // the offer is open
-    game.ReachObjectives();
-    ASSERT_TRUE(game.Press("CloseButtonPressed"));
-    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
-    EXPECT_EQ(game.Count(Lives), 5);
+    for (const char* answer : {"CloseButtonPressed", "PurchasedButtonPressed"}) {
+        SCOPED_TRACE(answer);
+        const TempFolder device;
+        GameOnDevice game(device);
+        ASSERT_TRUE(game.WaitForLevel());
+        game.Set(Money, 1000);
+        game.UseUpMoves();
+        game.RunUntil([] { return false; }, 200);  // the offer is open
+        game.ReachObjectives();
+        ASSERT_TRUE(game.Press(answer));
+        ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+        EXPECT_EQ(game.Count(Lives), 5);
+        EXPECT_GE(game.Count(Money), 1000);
+    }
 }
 
 TEST(LevelAfterLevel, WhatStillFallsMayWinWhileThePlayerThinksOfGivingUp) {

@@ -54,7 +54,8 @@ void FMLevelQuitPopup::Describe(engine::Fields& f) {
 void FMLevelQuitPopup::ShowLives(bool areInfinite) {
     m_lifeContainer->SetActive(!areInfinite);
     m_infiniteLifeContainer->SetActive(areInfinite);
-    m_messageText->LocaliseWithKey(areInfinite ? m_infiniteLivesMessageKey : m_finiteLivesMessageKey);
+    const std::string& message = areInfinite ? m_infiniteLivesMessageKey : m_finiteLivesMessageKey;
+    if (m_messageText->LocalisedKey() != message) m_messageText->LocaliseWithKey(message);
 }
 
 void FMLevelQuitPopup::ShowLossSummary(bool isShown) {
@@ -74,6 +75,12 @@ void FVLevelQuitPopup::StateEntry_Presenting() {
     m_derivedMono.ShowLossSummary(false);
     m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
     m_levelLossSummaryView.Reset(m_services->levelLossInformationProvider->GetLevelLossInformation());
+}
+
+// Lives without end may end while he thinks about it.
+void FVLevelQuitPopup::StateUpdate_Interactive() {
+    FVMatchBase::StateUpdate_Interactive();
+    m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
 }
 
 bool FVLevelQuitPopup::TryShowNextLossSummary() {

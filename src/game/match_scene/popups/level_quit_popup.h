@@ -65,6 +65,7 @@ public:
 protected:
     PreferencesList SharedUIPrefs() const override { return {{framework::MatchHUDTypes::BackgroundFade, 1, true}}; }
     void StateEntry_Presenting() override;
+    void StateUpdate_Interactive() override;
 
 private:
     FMLevelQuitPopup& m_derivedMono;

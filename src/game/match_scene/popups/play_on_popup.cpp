@@ -18,6 +18,7 @@
 #include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "rules/account/game_account_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/inventory/play_on_service.h"
@@ -207,6 +208,8 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
 }
 
 void FSPlayOnPopup::Purchase() {
+    // What still fell when the moves were used up has won the level since: nobody pays for it.
+    if (m_level.sessionService->Session().Objectives().IsComplete()) return Answer(PlayOnFlowStateResultEnum::Rejected, "give_up");
     // He sees a new price before he pays it.
     if (View()->ShownPrice() != m_services.playOnService->GetPurchaseCost().Amount()) return ShowOffers();
     if (m_services.playOnService->TryPurchase(m_level.sessionService->Session(), View()->ShownRewards())) {
