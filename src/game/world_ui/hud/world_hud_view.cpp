@@ -67,7 +67,7 @@ void WorldHUDView::Update() {
     if (!m_worldSceneServices) return;
     BottomBar().Update();
     m_medallions.Views().Update();
-    m_genericMedallionRewardCeremony->Update();
+    GenericMedallionRewardCeremony().Update();
     m_medallions.TryCreateEventMedallions();
 }
 

@@ -15,7 +15,9 @@ template <class TKey>
 class ObserverViewMono : public engine::Component {
 public:
     TKey Key() const { return m_key; }
-    void SetLabel(std::string text) { m_label->SetText(std::move(text)); }
+    void SetLabel(std::string text) {
+        if (m_label) m_label->SetText(std::move(text));
+    }
 
     void Describe(engine::Fields& f) override { f("Key", m_key)("Label", m_label); }
 
