@@ -94,7 +94,8 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     EXPECT_FALSE(static_cast<GameAccount&>(account).IsInExchange()) << "a die is spent here, or given for nothing";
     Saved now = Read(static_cast<GameAccount&>(account));
     if (m_hasDeleted || now.tag == m_saved[m_device].tag) return;
-    const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device);
+    // The one that he chose on the other device may be saved here before all have heard that it has come.
+    const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device) || m_followers.contains(m_device);
     if (!hasOtherGame) ExpectNoRewardTwice(now);
     // The battery may die between two saves of one frame, so each must be right by itself. What he takes into a level may still be
     // his in the first. The mark of a save is no belonging.

@@ -65,7 +65,7 @@ public:
 
     int MedallionPriority() const override { return m_mono->MedallionPriority(); }
     void SetSiblingIndex(int index) override;
-    bool IsMarkedForDestruction() const override { return m_isMarkedForDestruction; }
+    bool IsMarkedForDestruction() const override { return m_isMarkedForDestruction || IsMonoDestroyed(); }
 
     void Update() override { UpdateTimerLabel(); }
     void Refresh() override {}
