@@ -203,6 +203,16 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeKeptIsWhatBothHaveInCommon) {
     ExpectLasting(phone, k_onTablet);
 }
 
+// Though nothing was played here since the save before it.
+TEST_F(StartUpJourneyOfTwoDevices, ADamagedGameIsNotTakenOverUnasked) {
+    Collide();
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::NoConflictSuspected; }));
+    server.Db().Run("UPDATE player_states SET data = json_set(data, '$.AccountData.Strings', -1), tag = 'other'");
+    StartOn(phone);
+    EXPECT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHisChoiceIsOnItsWayStays) {
     Collide();
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));

@@ -213,7 +213,7 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
     }
     const bool isUnplayed = isUnplayedSince(SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)));
-    return isUnplayed ? StandingEnum::Behind : StandingEnum::Apart;
+    return isUnplayed && theirs ? StandingEnum::Behind : StandingEnum::Apart;  // one without a mark may be damaged: he decides
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
