@@ -207,6 +207,7 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
     const struct {
         const char *target, *screen;
         int level = 25;
+        bool isCityNew = false;
     } k_links[] = {
         {"CuratedShop", "FSWorldShop"},
         {"RewardTrackEvent", "FSRewardTrackIntroPopup"},
@@ -216,14 +217,17 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
         {"PromoPlay", k_idle},
         {"MultiplierLeaderboardEvent", "FSMultiplierLeaderboardStartPopup", 35},
         {"CompetitiveBurstEvent", "FSCompetitiveBurstEventStartPopup", 35},
+        {"BoardCollectionEvent", "FSBoardCollectionEventStartPopup", 35, /*isCityNew*/ true},
     };
-    for (const auto& [target, screen, level] : k_links) {
+    for (const auto& [target, screen, level, isCityNew] : k_links) {
         Account().MatchGameProgress().SetLevelIndex(level);
+        if (isCityNew) Account().Board().IncrementBoardIndex(1);
         Account().RequestSave(true, false);
         Start();
         const std::string link = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target;
         Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
         ASSERT_TRUE(WaitFor(screen)) << target;
+        EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "one can roll from here";
         ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return Screen() == k_idle; })) << target;
         EXPECT_FALSE(Service<DeepLinkingService>().TryGetPendingDeepLinkData());
     }

@@ -17,8 +17,11 @@
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/sweep_stake_service.h"
+#include "game/world/city/city_manager_service.h"
+#include "game/world/introductions/city_intro.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world/world_flow_bases.h"
+#include "rules/account/game_account_service.h"
 #include "services/settings/connectivity_service.h"
 
 namespace analytics {
@@ -28,7 +31,7 @@ namespace {
 constexpr const char* k_deepLinkingContext = "DeepLinking";
 
 // Has no view, and keeps the scene's cover until it knows. It opens the link's target if it can, and then the board starts as it would have
-// without.
+// without. A new city is shown first: one can roll from a target, and behind it there would be an empty board.
 class FSDeepLink : public world::FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;
@@ -38,10 +41,13 @@ protected:
     virtual bool TryRedirect() = 0;
 
     void StateUpdate_Active() override {
-        if (m_isDone)
+        if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) {
+            Stack()->Push(NewState<world::FSCityIntro>(m_services.cityManagerService->ActiveCityMarker()));
+        } else if (m_isDone) {
             Stack()->Swap(world::WorldStartupFeatureJunction::Create(m_services));
-        else
+        } else {
             m_isDone = TryRedirect();
+        }
     }
     void StateExit_Active() override {
         FSWorldBase::StateExit_Active();
