@@ -59,6 +59,12 @@ bool SharedStateCache::ClearChannel(const std::string& channelId) {
     return true;
 }
 
+void SharedStateCache::Clear() {
+    m_channels.Clear();
+    m_stateIdChannelMap.Clear();
+    m_channelExpiry.Clear();
+}
+
 std::optional<std::string> SharedStateCache::TryGetChannelForStateId(const std::string& stateId) const {
     const std::string* const channel = m_stateIdChannelMap.Find(stateId);
     return channel ? std::optional(*channel) : std::nullopt;

@@ -54,6 +54,7 @@ public:
     }
     bool DeleteData(const std::string& stateId);
     bool ClearChannel(const std::string& channelId);
+    void Clear();
 
     std::optional<std::string> TryGetChannelForStateId(const std::string& stateId) const;
     bool StateIdCached(const std::string& stateId) const { return m_stateIdChannelMap.Contains(stateId); }

@@ -1,6 +1,19 @@
 #include "services/multiplayer/shared_state_service.h"
 
+#include "services/backend/core/player_life.h"
+
 namespace multiplayer {
+
+SharedStateService::SharedStateService(IGMSharedStateService& service, const framework::ITimeProvider& timeProvider,
+                                       backend::PlayerLife& player, int gmPageLimit)
+    : m_service(service), m_liveCache(timeProvider), m_deletedCache(timeProvider), m_getListPageLimit(gmPageLimit) {
+    player.Bind(this, &SharedStateService::ForgetPlayer);
+}
+
+void SharedStateService::ForgetPlayer() {
+    m_liveCache.Clear();
+    m_deletedCache.Clear();
+}
 
 engine::Task<bool> SharedStateService::TryDelete(std::string stateId) {
     const auto response = co_await m_service.DeleteSharedState(stateId);

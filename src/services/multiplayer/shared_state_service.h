@@ -8,6 +8,10 @@
 #include "services/multiplayer/gm_shared_state_service.h"
 #include "services/multiplayer/shared_state_cache.h"
 
+namespace backend {
+class PlayerLife;
+}
+
 namespace multiplayer {
 
 struct SharedStateCreateResult {
@@ -40,13 +44,13 @@ struct SharedStateGetListResult {
     }
 };
 
-// Shared states as records of the caller's type. It reads all pages of a channel, and for a while answers from memory.
+// Shared states as records of the caller's type. It reads all pages of a channel, and for a while answers one player from memory.
 class SharedStateService : public engine::Living, public foundation::IService {
 public:
     static constexpr int k_defaultPageLimit = 25;
 
-    SharedStateService(IGMSharedStateService& service, const framework::ITimeProvider& timeProvider, int gmPageLimit = k_defaultPageLimit)
-        : m_service(service), m_liveCache(timeProvider), m_deletedCache(timeProvider), m_getListPageLimit(gmPageLimit) {}
+    SharedStateService(IGMSharedStateService& service, const framework::ITimeProvider& timeProvider, backend::PlayerLife& player,
+                       int gmPageLimit = k_defaultPageLimit);
 
     template <class T>
     engine::Task<SharedStateCreateResult> TryCreate(std::string channel, engine::List<std::string> playerIds, T data) {
@@ -99,6 +103,7 @@ public:
     void HandleUpdate(float) override {}
 
 private:
+    void ForgetPlayer();
     // Fetches all pages: the first one with the states of all, each once; or the page that failed.
     engine::Task<std::optional<SharedStateListResponse>> GetAndBuildSharedStateList(std::string channel, bool getDeletedStates);
 

@@ -30,7 +30,7 @@ protected:
     int Listings() { return server.CountCalls("GET", k_states); }
 
     const std::string channel = "a&b/c";
-    multiplayer::SharedStateService states{phone->SharedStateService(), phone.client->time, /*gmPageLimit*/ 2};
+    multiplayer::SharedStateService states{phone->SharedStateService(), phone.client->time, phone->Player(), /*gmPageLimit*/ 2};
     multiplayer::MatchmakingService matchmaking{phone->MatchmakingService()};
 };
 

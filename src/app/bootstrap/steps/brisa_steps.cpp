@@ -218,7 +218,7 @@ static void CreatePartnerServices(Composition& c) {
 static void CreateMultiplayerServices(Composition& c) {
     auto& gm = c.Get<backend::GameManagerService>();
     c.AddCore<multiplayer::MatchmakingService>(gm.MatchmakingService());
-    c.AddCore<multiplayer::SharedStateService>(gm.SharedStateService(), c.Get<settings::TimeService>());
+    c.AddCore<multiplayer::SharedStateService>(gm.SharedStateService(), c.Get<settings::TimeService>(), gm.Player());
 }
 
 void CreateBrisaServices(Composition& c) {

@@ -30,11 +30,12 @@ void CreateMischiefServices(Composition& c) {
 void CreateTradeServices(Composition& c) {
     auto& accounts = c.Get<account::GameAccountService>();
     const auto settings = c.Settings<social::MatchmakingSettings>("Settings/Matchmaking");
-    auto& matchmaking = c.Add<social::GameMatchmakingService>(c.Get<multiplayer::MatchmakingService>(), accounts, settings);
+    auto& gm = c.Get<backend::GameManagerService>();
+    auto& matchmaking = c.Add<social::GameMatchmakingService>(c.Get<multiplayer::MatchmakingService>(), accounts, settings, gm.Player());
     auto& inboxes = c.Add<social::GameSharedStateService>(c.Get<multiplayer::SharedStateService>(), settings);
     // Answers come when they come: what is drawn after them must not shift the game's own draws.
     auto& random = c.Keep<engine::Random>(c.Engine().GetDrawing().EffectsRandom().Bits());
-    auto& trades = c.Add<social::MatchmakingTradeService>(matchmaking, inboxes, c.Get<backend::GameManagerService>(), settings, accounts,
+    auto& trades = c.Add<social::MatchmakingTradeService>(matchmaking, inboxes, gm, settings, accounts,
                                                           c.Get<account::GameAccountConflictMonitoringService>(), random);
     c.Add<social::TradeService>(trades, accounts, c.Get<account::RewardHandler>());
 }

@@ -17,6 +17,13 @@ MischiefSocialFeatureService::MischiefSocialFeatureService(
       m_gameAccountService(gameAccountService),
       m_participantProvider(participantProvider) {
     matchGameManagerService.OnMatchResultEvent.Add(this, &MischiefSocialFeatureService::OnMatchResult);
+    gameAccountService.ActiveGameAccountChanged.Add(this, &MischiefSocialFeatureService::OnActiveAccountChanged);
+}
+
+// It may be the same game, loaded anew under a board that still shows them. They stay there until the next scene.
+void MischiefSocialFeatureService::OnActiveAccountChanged(account::GameAccount&) {
+    BoardOfOpponents.clear();
+    m_lastMatchOutcome = match_scene::MatchOutcome::Unknown;
 }
 
 bool MischiefSocialFeatureService::IsActive() const {

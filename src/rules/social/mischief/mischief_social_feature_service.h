@@ -49,7 +49,7 @@ public:
     // The board's half of the feature, while the board's scene is there.
     engine::Ref<board::IBoardServiceUser> MischiefSocialFeatureBoardService;
     engine::Maybe<board::IBoardServiceUser> GetBoardServiceUser() override { return MischiefSocialFeatureBoardService.Get(); }
-    // The opponents are placed anew in each run, and on each board.
+    // The opponents are placed anew in each run, on each board, and for another game.
     engine::List<std::shared_ptr<board::OpponentAvatarModel>> OpponentAvatarModels;
     std::string BoardOfOpponents;
     engine::List<int> OpponentTileIndices() const override;
@@ -65,6 +65,7 @@ public:
     void ClearMischiefSocialGameAccountData();
 
 private:
+    void OnActiveAccountChanged(account::GameAccount&);
     void OnMatchResult(const match_scene::MatchResultData& result) { m_lastMatchOutcome = result.outcome; }
     int LifetimeRolls() const;
 

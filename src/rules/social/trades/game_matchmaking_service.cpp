@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "rules/account/game_account.h"
 #include "rules/social/trades/match_making_utils.h"
+#include "services/backend/core/player_life.h"
 
 namespace social {
 
@@ -13,6 +14,13 @@ static std::optional<BrisaProfile> TryReadProfileOf(const multiplayer::Matchmaki
     } catch (const engine::DataError&) {
         return std::nullopt;
     }
+}
+
+GameMatchmakingService::GameMatchmakingService(multiplayer::MatchmakingService& matchmakingService,
+                                               account::GameAccountProvider& gameAccountService,
+                                               std::shared_ptr<const MatchmakingSettings> settings, backend::PlayerLife& player)
+    : m_matchmakingService(matchmakingService), m_gameAccountService(gameAccountService), m_settings(std::move(settings)) {
+    player.Bind(this, &GameMatchmakingService::ForgetPlayer);
 }
 
 engine::Task<std::optional<std::string>> GameMatchmakingService::TryRegister() {

@@ -6,6 +6,10 @@
 #include "rules/social/trades/matchmaking_settings.h"
 #include "services/multiplayer/matchmaking_service.h"
 
+namespace backend {
+class PlayerLife;
+}
+
 namespace social {
 
 struct GameMatchmakingGetOpponentResult {
@@ -18,8 +22,7 @@ struct GameMatchmakingGetOpponentResult {
 class GameMatchmakingService : public engine::Living, public framework::IService {
 public:
     GameMatchmakingService(multiplayer::MatchmakingService& matchmakingService, account::GameAccountProvider& gameAccountService,
-                           std::shared_ptr<const MatchmakingSettings> settings)
-        : m_matchmakingService(matchmakingService), m_gameAccountService(gameAccountService), m_settings(std::move(settings)) {}
+                           std::shared_ptr<const MatchmakingSettings> settings, backend::PlayerLife& player);
 
     // Registers the player, and gives the id of his record.
     engine::Task<std::optional<std::string>> TryRegister();
@@ -32,6 +35,8 @@ public:
     int GetLevelIndex() const;
 
 private:
+    void ForgetPlayer() { m_opponents.clear(); }
+
     multiplayer::MatchmakingService& m_matchmakingService;
     account::GameAccountProvider& m_gameAccountService;
     const std::shared_ptr<const MatchmakingSettings> m_settings;

@@ -84,6 +84,7 @@ MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMat
 }
 
 void MatchmakingTradeService::ForgetPlayer() {
+    m_isRefreshCurrentPlayerCompleted = false;
     m_allOpponentsSharedStates.clear();
     m_activeTrades.clear();
     m_pendingOpponent.reset();
