@@ -1,6 +1,7 @@
 #include "darkness.h"
 #include "engine/animation/clip_player.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/canvas.h"
 #include "event_journey.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/no_internet_connection_popup.h"
@@ -46,6 +47,17 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     Wait(0.6f);
     TapAt({200, 400});
     EXPECT_TRUE(Until([&] { return Screen() != "FSLevelCompletedHerald"; }, 30)) << "a tap sends it away";
+    const auto orderOf = [&](std::string_view path) {
+        const auto canvases = Game().Engine().GetStage().FindAll<engine::Canvas>();
+        return (*std::ranges::find_if(canvases, [&](auto* canvas) { return canvas->Object().PathText().ends_with(path); }))->SortOrder();
+    };
+    bool isBarLit = true;
+    ASSERT_TRUE(Until([&] {
+        const bool isDark = Darkness(Game().Engine().GetStage()) > 0.1f;
+        if (isDark) isBarLit &= orderOf("/HUD/Safe/Top") > orderOf("/Fade");
+        return !isDark;
+    }));
+    EXPECT_TRUE(isBarLit) << "the objectives go dark for a moment";
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 3);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);

@@ -2,6 +2,7 @@
 #include "engine/animation/animator.h"
 #include "engine/app/screen.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/input/input.h"
@@ -134,6 +135,10 @@ TEST_F(TutorialHighlighting, TheDarkeningTakesTouchesButInItsHoles) {
     mask.AddUnmaskedObjectRequest("@NotThere");
     Game().RunFrame();
     EXPECT_FALSE(CanTap("Settings"));
+    const auto fading = Stage().Find<UIScreenMaskObject>()->Object().FindInParents<engine::CanvasGroup>();
+    EXPECT_LT(fading->Alpha(), 0.5f);
+    Wait(0.3f);
+    EXPECT_EQ(fading->Alpha(), 1);
     mask.AddUnmaskedObjectRequest("@Bar/Settings");
     Game().RunFrame();
     EXPECT_TRUE(CanTap("Settings"));

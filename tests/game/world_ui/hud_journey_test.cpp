@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "darkness.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
@@ -270,6 +271,17 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         EXPECT_TRUE(NothingIsHeldBack());
         EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), coins + 123);
     }
+}
+
+TEST_F(HudJourney, TheBoardIsDarkWhenAPouchAmongTheRewardsHasItsTurn) {
+    StartOnBoard();
+    const auto pouch = std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 3);
+    framework::FlowState& first = RewardFlowStateBuilder::Create(World(), gift, {Item(InventoryTypeEnum::Money, 123), pouch}).Build();
+    Push(first);
+    const framework::FlowStack& stack = world::WorldSceneMono::Instance()->GetFlowStack();
+    ASSERT_TRUE(Until([&] { return stack.Top().Get() == &first; }));
+    ASSERT_TRUE(Until([&] { return stack.Top().Get() != &first; }));
+    EXPECT_GT(Darkness(*World().stage), 0.5f) << "it lights up between the two";
 }
 
 TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {

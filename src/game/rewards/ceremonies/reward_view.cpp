@@ -122,8 +122,9 @@ void FVReward::SetUpDarkening() {
 }
 
 // Without any bid the board would stay as dark, and without its medallions, as this ceremony or the screen before it has left it.
+// Before a pouch's ceremony it is dark already, or it would light up between the two.
 void FVReward::UncoverBoard() {
-    if (TransitionsToNextRewardFlowState) return;
+    if (TransitionsToNextRewardFlowState) return SetUpDarkening();
     m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, 0, false));
     m_medallionBid.Add(m_services->sharedUI, Wish(EventMedallions, 0, true));
 }

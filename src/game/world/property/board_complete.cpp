@@ -157,6 +157,17 @@ engine::Routine FVBoardComplete::FlyToAnchor() {
     m_worldCameraTweenControlModule.Skip();
 }
 
+// Fades while the chest's ceremony comes in over it.
+void FVBoardComplete::StateEntry_Backgrounding() {
+    FVWorldBase::StateEntry_Backgrounding();
+    GoToAnimation(DismissAnimName());
+}
+
+void FVBoardComplete::StateEntry_Foregrounding() {
+    SetObjectActive(false);
+    QueueTransition(Transition::CompleteForegrounding);
+}
+
 engine::Routine FVBoardComplete::DismissSequence() {
     GoToAnimation("DimissClaimButton");
     engine::Routine collecting = m_popup.Rewards->Collect(*m_services, m_rewards, RewardHandlingContext::k_boardCompleteContext);

@@ -72,7 +72,7 @@ protected:
 
 class FVBoardComplete : public FVWorldBase {
 public:
-    explicit FVBoardComplete(FMBoardComplete& mono) : FVWorldBase(mono), m_popup(mono) {}
+    explicit FVBoardComplete(FMBoardComplete& mono) : FVWorldBase(mono), m_popup(mono) { m_remainActiveInBackground = true; }
 
     // Call it before the view is presented.
     void SetRewards(rewards::RewardItems rewards, bool isGoingToNextBoard);
@@ -82,8 +82,9 @@ protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(2); }
 
     engine::Routine PresentSequence() override;
+    void StateEntry_Backgrounding() override;
     // Has nothing left to show when the player comes back from the chest.
-    void StateEntry_Foregrounding() override { QueueTransition(Transition::CompleteForegrounding); }
+    void StateEntry_Foregrounding() override;
     void StateEntry_Dismissing() override { m_sequence = DismissSequence(); }
     engine::Routine DismissSequence() override;
     void StateExit_Dismissing() override;

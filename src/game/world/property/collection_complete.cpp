@@ -111,6 +111,12 @@ engine::Routine FVCollectionComplete::AnnounceNextLevel() {
     GoToAnimation(m_boardLevel > 0 ? "HotelIn" : "HouseIn");
 }
 
+// Fades while the chest's ceremony comes in over it.
+void FVCollectionComplete::StateEntry_Backgrounding() {
+    FVWorldTileBase::StateEntry_Backgrounding();
+    GoToAnimation(DismissAnimName());
+}
+
 // Back from the chest.
 void FVCollectionComplete::StateEntry_Foregrounding() {
     FVWorldTileBase::StateEntry_Foregrounding();

@@ -60,7 +60,7 @@ protected:
 
 class FVCollectionComplete : public FVWorldTileBase {
 public:
-    explicit FVCollectionComplete(FMCollectionComplete& mono) : FVWorldTileBase(mono), m_popup(mono) {}
+    explicit FVCollectionComplete(FMCollectionComplete& mono) : FVWorldTileBase(mono), m_popup(mono) { m_remainActiveInBackground = true; }
 
     // Call it before the view is presented.
     void SetRewards(rewards::RewardItems rewards, int boardLevel);
@@ -74,6 +74,7 @@ protected:
 
     void StateEntry_Presenting() override;
     void StateUpdate_Interactive() override { m_activeSequence.Step(); }
+    void StateEntry_Backgrounding() override;
     void StateEntry_Foregrounding() override;
     void StateExit_Dismissing() override;
 
