@@ -8,8 +8,8 @@
 namespace match3 {
 namespace {
 
-int LettersOn(HeadlessMatch& match) {
-    return static_cast<int>(std::ranges::count(match.Session().Grid().AssociatedEntities(), "Letter", &IEntity::EntityType));
+int CountOn(HeadlessMatch& match, const std::string& type) {
+    return static_cast<int>(std::ranges::count(match.Session().Grid().AssociatedEntities(), type, &IEntity::EntityType));
 }
 
 void PlayOneMove(HeadlessMatch& match, const std::string& command) {
@@ -24,7 +24,7 @@ TEST(Generator, ALevelIsNotLostWhileAVanIsAboutToDeliver) {
     level.numMoves = 1;
     HeadlessMatch match(*content, level, {.autoplay = false});
     PlayOneMove(match, "Swap (0,1) Right");
-    EXPECT_EQ(LettersOn(match), 4);
+    EXPECT_EQ(CountOn(match, "Letter"), 4);
 }
 
 TEST(Generator, AVanDeliversWhenAnEmptiedBoardHasFilledAgain) {
@@ -37,7 +37,7 @@ TEST(Generator, AVanDeliversWhenAnEmptiedBoardHasFilledAgain) {
     HeadlessMatch match(*content, level, {.autoplay = false});
     const int needed = match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter");
     PlayOneMove(match, "Swap (3,3) Right");
-    EXPECT_EQ(LettersOn(match), match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter"));
+    EXPECT_EQ(CountOn(match, "Letter"), match.Session().Objectives().GetRemainingQuantityForObjectiveType("Letter"));
     EXPECT_EQ(needed, 12);
 }
 
@@ -50,6 +50,16 @@ TEST(Generator, PuddlesCountAlsoWhenTheirHydrantIsGone) {
     const ObjectivesProgress& objectives = match.Session().Objectives();
     EXPECT_EQ(objectives.GetRemainingQuantityForObjectiveType("Puddle"), 50 + 9);
     EXPECT_FALSE(objectives.IsCompletionLocked("Puddle"));
+}
+
+// The third one's puddles fall where two others are still falling.
+TEST(Generator, ThereIsAPuddleForEachThatHydrantsSideBySideAskFor) {
+    const test::GameContent content;
+    const LevelData level = test::MakeLevel({.board = {"YGBYG", "QQQ-R", "YGBYG"}, .objective = "Puddle"});
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    PlayOneMove(match, "Swap (3,1) Right");
+    EXPECT_EQ(CountOn(match, "Puddle"), 12);
+    EXPECT_EQ(match.Session().Objectives().GetRemainingQuantityForObjectiveType("Puddle"), 50 + 12);
 }
 
 TEST(Generator, ALevelIsNotWonWhileTheLastHydrantBursts) {

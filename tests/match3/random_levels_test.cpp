@@ -14,6 +14,7 @@
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_check.h"
 #include "match3/core/levels/level_file.h"
+#include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
 #include "match3/core/session/supervisor.h"
@@ -26,6 +27,7 @@ namespace match3 {
 namespace {
 
 constexpr int k_boards = 200;
+constexpr int k_pairStep = 31;  // so that few boards have the same kinds
 constexpr int k_framesToSettle = 60 * 30;
 constexpr int k_framesToEnd = 60 * 60 * 15;
 
@@ -369,14 +371,54 @@ TEST_P(ManyLevelsTest, AHastyPlayerLeavesNothingHanging) {
 
 // Every tenth board is also seen.
 TEST_P(ManyLevelsTest, AnyTwoKindsGetOnWithEachOther) {
-    constexpr int k_step = 31;  // so that few boards have many kinds
     test::GameContent content;
     const int first = FirstBoard(k_boards);
     for (int board = first + GetParam(); board < first + k_boards && !testing::Test::HasFailure(); board += k_shares) {
         SCOPED_TRACE("board " + std::to_string(board));
         engine::Random random(static_cast<std::uint64_t>(board) + 1);
-        const LevelData level = MakePair(board * k_step, random);
+        const LevelData level = MakePair(board * k_pairStep, random);
         PlayHastily(content, level, board % 10 == 0, random);
+    }
+}
+
+// How many there are of each thing that counts when it is destroyed. A rolled carpet counts by rows.
+std::map<std::string, int> CountGoals(const MatchContent& content, const IGrid& grid) {
+    std::map<std::string, int> counts;
+    for (const IEntity* entity : grid.AssociatedEntities()) {
+        const std::string context = entity->Objective() ? entity->Objective()->Context() : "";
+        if (context != "RolledCarpet" && content.ObjectiveTypes().TryGetByContext(context) == ObjectiveTypeEnum::Destroy) ++counts[context];
+    }
+    return counts;
+}
+
+// Else the level could never be won, or would be won too early.
+TEST_P(ManyLevelsTest, GoalsAskForWhatIsOnTheBoard) {
+    const test::GameContent content;
+    const int first = FirstBoard(k_boards);
+    for (int board = first + GetParam(); board < first + k_boards && !testing::Test::HasFailure(); board += k_shares) {
+        SCOPED_TRACE("board " + std::to_string(board));
+        engine::Random random(static_cast<std::uint64_t>(board) + 1);
+        LevelData level = MakePair(board * k_pairStep, random);
+        level.objectives = {std::make_shared<ObjectiveData>("Red", 1000), std::make_shared<ObjectiveData>("Puddle", 0)};
+        for (const auto& [context, count] : CountGoals(*content, HeadlessMatch(*content, level, {}).Session().Grid())) {
+            level.objectives.push_back(std::make_shared<ObjectiveData>(context, count));
+        }
+        HeadlessMatch match(*content, level, {.seed = random.Bits(), .autoplay = false});
+        HastyPlayer player(match, random);
+        for (int frames = 300; frames > 0 && match.Outcome() == MatchOutcome::Playing; --frames) {
+            player.Act();
+            match.RunFrame();
+        }
+        for (int quiet = 0; quiet < 60 && match.Outcome() == MatchOutcome::Playing; quiet = match.IsWaitingForMove() ? quiet + 1 : 0)
+            match.RunFrame();
+        if (match.Outcome() != MatchOutcome::Playing) continue;
+        std::map<std::string, int> counts = CountGoals(*content, match.Session().Grid());
+        for (const auto& goal : level.objectives) {
+            if (goal->Context() == "Red") continue;
+            EXPECT_EQ(match.Session().Objectives().GetRemainingQuantityForObjectiveType(goal->Context()), counts[goal->Context()])
+                << goal->Context() << "\n"
+                << match.DrawBoard();
+        }
     }
 }
 

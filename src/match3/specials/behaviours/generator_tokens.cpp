@@ -158,13 +158,8 @@ bool GeneratorTokens::ReplacePieces(IEntity& token, Number duration) {
     }
     bool wasOrdinaryPiece = false;
     for (IEntity* piece : pieces) {
-        const bool wasFlyingIn = IsFlyingIn(*piece);
-        wasOrdinaryPiece |= !wasFlyingIn;
-        if (!piece->Lifecycle()->ShouldEnd()) {
-            ReplaceAfter(duration, *piece);
-        } else if (wasFlyingIn) {
-            CountForObjective(*piece);
-        }
+        wasOrdinaryPiece |= !IsFlyingIn(*piece);  // a token that still flies is counted when it arrives, by its own generator
+        if (!piece->Lifecycle()->ShouldEnd()) ReplaceAfter(duration, *piece);
     }
     return wasOrdinaryPiece;
 }
