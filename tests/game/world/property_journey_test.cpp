@@ -1,7 +1,7 @@
 #include <fmt/core.h>
 
-#include "board_journey.h"
 #include "engine/app/screen.h"
+#include "event_journey.h"
 #include "game/world/property/board_complete.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -13,7 +13,7 @@ namespace {
 
 using account::InventoryTypeEnum;
 
-class PropertyJourney : public BoardJourney {
+class PropertyJourney : public EventJourney {
 protected:
     static constexpr int k_street = 8;  // the last of three
 
@@ -193,6 +193,17 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
 
     Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
+}
+
+TEST_F(PropertyJourney, APrizeThatThisGameDoesNotKnowKeepsNobodyOnAFullBoard) {
+    AllowError("currency");
+    server.Content().Put("settings/Prizes.json", R"({"type": "kq.board-complete-rewards-model.v2", "payload": {"Priority": 1,
+        "RewardsTypes": {"First": [{"Rewards": [{"currency": "Balloons", "quantity": 3}, {"currency": "Money", "quantity": 9}]}]}}})");
+    StartBeforeTheLastStreetOf(0, 0);
+    ASSERT_TRUE(RefreshSettings());
+    ASSERT_TRUE(Roll(k_street));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
 }

@@ -378,6 +378,17 @@ TEST_F(SocialJourney, InATunnelNoTradeIsOfferedThatWouldNotHappen) {
     EXPECT_EQ(Changes(), Counts());
 }
 
+TEST_F(SocialJourney, WhoIsNoLongerMatchedTradesWithABot) {
+    StartAsTrader();
+    server.SetSwitch("invented-traders", false);
+    Trades().RefreshCurrentPlayer();
+    ASSERT_TRUE(Until([this] { return Trades().GetOpponentsCount() == 0; }));
+    MeetFirstOpponent();
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Changes().size(), 2u);
+}
+
 TEST_F(SocialJourney, TheTaxiGivesAThirdDieForOneRoll) {
     StartAsTrader();
     MeetFirstOpponent();

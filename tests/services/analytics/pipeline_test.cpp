@@ -147,6 +147,16 @@ TEST_F(AnalyticsProviders, AttributionGetsTextsOfFlaggedEventsAndNoPurchaseTwice
                                       R"({"day":"3","af_currency":"EUR","af_revenue":"1.5","af_quantity":"1","af_content_type":"pack"})"));
 }
 
+TEST_F(AnalyticsProviders, AttributionNeverHearsThatThereIsNobody) {
+    const auto adapter = StartAttribution(StoreVendor::GooglePlay);
+    for (const char* id : {"first", "", "second"}) adapter->OnUserIdChanged(id, backend::UserIdEventType::UserIdSwitched);
+    std::vector<std::string> ids;
+    for (const Value& line : record.Lines()) {
+        if (line.Find("call")->AsText() == "SetCustomerUserId") ids.push_back(line.Find("value")->AsText());
+    }
+    EXPECT_THAT(ids, ElementsAre("first", "second"));
+}
+
 TEST_F(AnalyticsProviders, TheLastLinkWaitsForTheFirstListener) {
     using Status = IAttributionSdk::DeepLinkResult::Status;
     const auto adapter = StartAttribution(StoreVendor::GooglePlay);

@@ -19,7 +19,9 @@ FSMischiefSocialFeatureLandOnOpponent::FSMischiefSocialFeatureLandOnOpponent(Wor
 void FSMischiefSocialFeatureLandOnOpponent::StateEntry_Attaching() {
     View()->Init(m_opponentAvatarPresenter);
     View()->CardSelected.Add(this, &FSMischiefSocialFeatureLandOnOpponent::OnCardSelected);
-    m_matchmakingOpponentIndex = m_opponentAvatarPresenter.Model().MatchmakingOpponentIndex;
+    // A later search may have found fewer players than there are tokens by now.
+    const int index = m_opponentAvatarPresenter.Model().MatchmakingOpponentIndex;
+    m_matchmakingOpponentIndex = index < m_services.matchmakingTradeService->GetOpponentsCount() ? index : social::TradeService::k_bot;
     m_matchmakingOpponentIndex == social::TradeService::k_bot ? SetupBotTrade() : SetupMatchmakingTrade();
     FSWorldBase::StateEntry_Attaching();
 }

@@ -30,7 +30,10 @@ void AttributionAdapter::SendEvent(const EventBase& e) {
     m_platformProvider->SendEvent(e.Name, std::move(values), e.IapDetails);
 }
 
-void AttributionAdapter::OnUserIdChanged(const std::string& userId, backend::UserIdEventType) { m_platformProvider->SetUserId(userId); }
+// Between a sign-out and the next player there is none.
+void AttributionAdapter::OnUserIdChanged(const std::string& userId, backend::UserIdEventType) {
+    if (!userId.empty()) m_platformProvider->SetUserId(userId);
+}
 
 void AttributionAdapter::SetGdprConsentFlags(bool hasDataUsageConsent, bool hasAdsPersonalisation) {
     m_platformProvider->SetGdprConsentFlags(hasDataUsageConsent, hasAdsPersonalisation);
