@@ -112,7 +112,7 @@ void SweepStakeService::OnReauthenticated(bool success) {
 }
 
 void SweepStakeService::RefreshStatuses() {
-    m_setup.eventProvider.RefreshEvent();
+    m_setup.eventProvider.RefreshAfterChange();
     m_setup.shopCoordinator.Refresh();
 }
 
@@ -134,7 +134,7 @@ void SweepStakeService::OnGeoRestrictionChanged() {
 
 void SweepStakeService::OnTermsApprovalChanged() {
     Log(Logger(), "The terms approval has Changed so we will tell the promo play composite event to refresh.");
-    m_setup.eventProvider.RefreshEvent();
+    m_setup.eventProvider.RefreshAfterChange();
 }
 
 // Picks the partner's event for the player's country.

@@ -295,6 +295,43 @@ TEST_F(SweepstakesJourney, AnAnswerFromBeforeAClaimDoesNotGiveTheFreeTicketBack)
     EXPECT_FALSE(Game().RunUntil([&] { return Sees("Free claims left today: 3"); }, 400));
 }
 
+TEST_F(SweepstakesJourney, WhatIsAnsweredLateDoesNotUndoWhatHasHappenedSince) {
+    const auto isSlow = [this] {
+        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .delivery = {.delaySeconds = 2}});
+    };
+    server.SetSwitch("sweepstakes-prize", "nothing");
+    GiveHoldings(R"({"SE": 300})");
+    StartAsPlayerWhoKnowsIt();
+    SignIn();
+    isSlow();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSSweepStakeTermsPopup", "OK"));
+    ASSERT_TRUE(IsOnMainScreen());
+    EXPECT_FALSE(Game().RunUntil([&] { return Screen() != k_main; }, 300)) << "she has approved them";
+    ASSERT_EQ(Tickets(), 3);
+
+    isSlow();
+    Provider().RefreshEvent();
+    ASSERT_TRUE(OpenCard());
+    ASSERT_TRUE(ScratchToTheEnd());
+    ASSERT_TRUE(IsOnMainScreen());
+    EXPECT_TRUE(Until([&] { return Tickets() == 2 && !Provider().IsRefreshActive(); }));
+}
+
+TEST_F(SweepstakesJourney, WhileThePartnerCannotTellOfHerSheKeepsHerTicketsAndSets) {
+    Join(R"({"SE": 300, "brown_1_x1": 1, "brown_2_x1": 1})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    for (const stand_ins::Fault& fault : Troubles("GET", "/orchestrator/v1/events/Sweepstakes-28.GB/enter", 404, "PLAYER_NOT_FOUND")) {
+        SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
+        server.AddFault(fault);
+        Provider().RefreshEvent();
+        ASSERT_TRUE(SitOutTrouble([&] { return !Provider().IsRefreshActive(); }));
+        EXPECT_EQ(Tickets(), 3);
+        EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
+    }
+}
+
 TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
     Join("{}");
     SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();
