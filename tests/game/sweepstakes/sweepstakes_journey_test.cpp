@@ -332,6 +332,21 @@ TEST_F(SweepstakesJourney, WhileThePartnerCannotTellOfHerSheKeepsHerTicketsAndSe
     }
 }
 
+TEST_F(SweepstakesJourney, WhoGoesOnWithACardThatIsFinishedElsewherePaysForNoOther) {
+    Join(R"({"SE": 200})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    Restart();
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
+    server.Db().Run("DELETE FROM partner_cards");
+    ASSERT_TRUE(Tap("Continue"));
+    ASSERT_TRUE(IsOnMainScreen());
+    Settle();
+    EXPECT_EQ(Tickets(), 1);
+    EXPECT_TRUE(OpenCard()) << "and this one is paid for";
+}
+
 TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
     Join("{}");
     SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();
