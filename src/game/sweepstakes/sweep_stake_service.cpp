@@ -11,6 +11,7 @@
 #include "rules/account/game_account.h"
 #include "rules/social/game_social_service.h"
 #include "rules/sweepstakes/sweep_stakes_account_data.h"
+#include "services/promo_play/sign_in/zendry_token_manager.h"
 
 namespace sweepstakes {
 
@@ -105,14 +106,17 @@ void SweepStakeService::OnTokensRefreshed(bool success) {
     RefreshStatuses();
 }
 
+// With somebody else's partner account he is turned away: that one's tickets and terms are none of his.
 void SweepStakeService::OnReauthenticated(bool success) {
-    if (!success) return;
+    const auto account = m_setup.accounts.ActiveAccount();
+    const std::string own = account ? account->PlayerProfile().GetZendryID() : "";
+    if (!success || (!own.empty() && own != m_setup.socialService.ZendryTokenStore().TryGetAccountId())) return;
     Log(Logger(), "The Game Social Service Reauthenticated so we will refresh promo play statuses.");
     RefreshStatuses();
 }
 
 void SweepStakeService::RefreshStatuses() {
-    m_setup.eventProvider.RefreshEvent();
+    m_setup.eventProvider.RefreshAfterChange();
     m_setup.shopCoordinator.Refresh();
 }
 
@@ -134,7 +138,7 @@ void SweepStakeService::OnGeoRestrictionChanged() {
 
 void SweepStakeService::OnTermsApprovalChanged() {
     Log(Logger(), "The terms approval has Changed so we will tell the promo play composite event to refresh.");
-    m_setup.eventProvider.RefreshEvent();
+    m_setup.eventProvider.RefreshAfterChange();
 }
 
 // Picks the partner's event for the player's country.

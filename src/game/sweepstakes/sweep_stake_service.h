@@ -118,9 +118,9 @@ private:
     void RefreshStatuses();
     // Asks once more for what isn't known: it may first have been asked for in a tunnel.
     void AskForWhatIsMissing();
-    void OnPlayStarted() { m_setup.eventProvider.RefreshEvent(); }
-    void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshEvent(); }
-    void OnRewardRedeemed(const std::string&) { m_setup.eventProvider.RefreshEvent(); }
+    void OnPlayStarted() { m_setup.eventProvider.RefreshAfterChange(); }
+    void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshAfterChange(); }
+    void OnRewardRedeemed(const std::string&) { m_setup.eventProvider.RefreshAfterChange(); }
     void OnTermsApprovalChanged();
 
     void OnSettingsRefreshed(const SweepStakesSettings& settings) { m_setup.availability.SetEnabled(settings.Enabled); }

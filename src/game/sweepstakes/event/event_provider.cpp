@@ -63,6 +63,11 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
     }
 }
 
+void SweepStakesEventProvider::RefreshAfterChange() {
+    ++m_changes;
+    RefreshEvent();
+}
+
 void SweepStakesEventProvider::ForgetPartnerEvent() {
     m_authenticated = m_unauthenticated = {};
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
@@ -100,13 +105,13 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
 // A failure leaves the event as it is.
 engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
     using enum PromoPlayEventRequestResultEnum;
-    // The player may travel meanwhile, and plays another event then.
-    const auto isOfHisCountry = [this, asked = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier()] {
-        return asked == m_setup.promotionalPlay.CurrentZENDRYEventIdentifier();
+    // The player may travel meanwhile, and plays another event then; or he plays on, and has fewer tickets.
+    const auto isOutdated = [this, event = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier(), changes = m_changes] {
+        return event != m_setup.promotionalPlay.CurrentZENDRYEventIdentifier() || changes != m_changes;
     };
     promo_play::RecordAnswer<promo_play::PromotionalPlayEvent> own;
     if (useAuthenticated) own = co_await m_setup.promotionalPlay.TryGetActiveEvent();
-    if (!isOfHisCountry()) co_return co_await RefreshPartnerEvent(useAuthenticated);
+    if (isOutdated()) co_return co_await RefreshPartnerEvent(/*useAuthenticated*/ true);
     if (own.result == promo_play::RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
@@ -120,11 +125,20 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     }
 
     const auto [result, info] = co_await m_setup.promotionalPlay.TryGetEventInfo();
-    if (!isOfHisCountry()) co_return co_await RefreshPartnerEvent(useAuthenticated);
+    if (isOutdated()) co_return co_await RefreshPartnerEvent(/*useAuthenticated*/ true);
     const bool hasSucceeded = result == promo_play::RequestResult::Success;
     if (hasSucceeded) m_unauthenticated.success = m_setup.clock.UtcNow();
     Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});
     if (!hasSucceeded) co_return false;
+
+    // While the partner can't tell of a player who has signed in, he keeps the tickets and stickers that he was last known to have.
+    const auto his = m_compositeEvent.TryGetPromoPlayEvent();
+    if (info && his && his->EventId == info->EventId && own.result != promo_play::RequestResult::FailedNoAccessToken) {
+        promo_play::PromotionalPlayEvent event = *his;
+        static_cast<promo_play::PromotionalPlayBaseInfo&>(event) = *info;
+        m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(std::move(event));
+        co_return false;
+    }
     const bool changed = info && IsAnotherPartnerEvent(info->EventId, false);
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(info);
     co_return changed;

@@ -59,6 +59,8 @@ public:
 
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
+    // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again.
+    void RefreshAfterChange();
     bool IsRefreshActive() const { return m_isRefreshActive; }
     // With the player's tickets and prizes. The next one is fetched like the first.
     void ForgetPartnerEvent();
@@ -86,6 +88,7 @@ private:
     SweepStakeCompositeEvent m_compositeEvent;
     RequestTimes m_authenticated, m_unauthenticated;
     bool m_isRefreshActive = false;
+    int m_changes = 0;
 };
 
 }  // namespace sweepstakes

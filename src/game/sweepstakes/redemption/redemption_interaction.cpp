@@ -67,7 +67,7 @@ void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
     m_redemptionResult = result;
     // The set may be gone all the same: only the answer was lost, or another device has redeemed it.
     if (result != promo_play::RequestResult::FailedMissingPlayerEmail)
-        m_services.sweepStakeService->SweepStakesEventProvider().RefreshEvent();
+        m_services.sweepStakeService->SweepStakesEventProvider().RefreshAfterChange();
     Report(result, m_redemption.rewardInfo, 0);
     foundation::LogUtils::WarningLog(
         fmt::format("PromoPlay: FSSweepStakesPrizesScreen unable to redeem prize. redeemableId: {}, rewardId: {}. Reason {}",

@@ -186,7 +186,9 @@ void FSSweepStakesMainScreen::LaunchPicker() {
     } else {
         View()->SetInputState(framework::FlowInputState::Unresponsive);
         GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
-        m_tryPlayEndPointInteraction = partner.PromoPlayEndPointMonitor().AddInteraction([&partner] { return partner.TryStartPlay(); });
+        // "Continue" never costs a ticket: the open card may have been finished on another device.
+        m_tryPlayEndPointInteraction = partner.PromoPlayEndPointMonitor().AddInteraction(
+            [&partner, goesOn = m_isCardInProgress] { return goesOn ? partner.TryGetEventCardState() : partner.TryStartPlay(); });
         m_tryPlayEndPointInteraction->WhenSuccess(this, &FSSweepStakesMainScreen::OnCardPickerLaunchSuccess)
             .WhenFailure(this, &FSSweepStakesMainScreen::OnCardPickerLaunchFail);
     }
@@ -215,6 +217,10 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
+    } else if (result == RequestResult::FailedNoGameInProgress) {
+        SetCardInProgress(false);
+        View()->SetInputState(framework::FlowInputState::Interactive);
+        Sweepstakes().SweepStakesEventProvider().RefreshAfterChange();
     } else if (result != RequestResult::FailedInsufficientBalance) {
         m_launchEndPointFailResponse = result;
     } else if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
