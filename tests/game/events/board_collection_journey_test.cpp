@@ -10,6 +10,7 @@
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
+#include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
 
@@ -135,6 +136,28 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     ASSERT_TRUE(GoOnTo(k_rewards));
     SavePicture("NextWeek");
     EXPECT_TRUE(Sees("3/15"));
+}
+
+// The first buildings bring up what has begun since he came to the board, in the midst of his turn.
+TEST_F(LiveEventJourneyOfBoardCollection, WhoHearsOfItDuringATurnEndsThatFirst) {
+    Schedule("HouseHunt");
+    GoToNextMonday();
+    clock.Advance(engine::TimeSpan::Hours(-10));
+    const auto holdAllButOneOfASet = [this](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(k_level);
+        const board::IBoardInfo& board = *Service<board::BoardInfoService>().LoadBoardInfo(0);
+        for (const int tile : {6, 7}) account.PropertyPortfolio().TryAddProperty(*board.TryGetPropertyInfo(tile), "test");
+    };
+    StartOnBoard(holdAllButOneOfASet);
+    ASSERT_TRUE(WaitForEvents());
+    PassTime(engine::TimeSpan::Hours(12));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(Roll(8));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_start && CanTap("Close"); }));
+    EXPECT_FALSE(CanTap("Roll"));
+    SavePicture("DuringATurn");
+    ASSERT_TRUE(FinishTurn());
 }
 
 // The camera goes on with the player while the token pops up.

@@ -66,7 +66,7 @@ private:
                        : presentation::GameLocalisationService::GetLocalisedTextWithSingleParamFromText(
                              m_event->ComponentProxyEvent().EventInfoLabel(), std::to_string(m_event->NextGoalRequirement())));
         const board::BoardService& board = *m_services->boardService;
-        const bool isCalled = !IsTimeUp() && !board.IsBoardContentCompleted();
+        const bool isCalled = !IsTimeUp() && !board.IsBoardContentCompleted() && !board.IsTurnInProgress;
         m_popup.OkayButton->SetActive(!isCalled);
         m_popup.RollButton->SetActive(isCalled);
         const int dice = m_services->accountService->Account().DeferredInventory().GetQuantity(board.ActiveDiceContext().Currency);

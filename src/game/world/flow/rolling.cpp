@@ -40,6 +40,7 @@ FSRolling::FSRolling(WorldSceneServices& services) : Screen(services) {
 void FSRolling::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
     m_services.boardService->PlayerMoveInProgress = true;  // an introduction may roll before the board was ever idle
+    m_services.boardService->IsTurnInProgress = true;
     const board::BoardService& board = *m_services.boardService;
     m_rollWaitDuration = board.DiceRoller().MaximumRollDuration() * board.BoardTravelSettings().RollWaitMultiplier;
     m_waitingForRoll = true;

@@ -52,6 +52,7 @@ void FSWaitForWorldSceneInput::StateEntry_Active() {
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
     FSWorldBase::StateEntry_Active();
     m_services.boardService->PlayerMoveInProgress = false;
+    m_services.boardService->IsTurnInProgress = false;
     m_services.boardService->InfiniteBoardParticipationTracker().RefreshParticipationState();
 }
 

@@ -73,6 +73,8 @@ public:
 
     // Whether something covers the idle board: a move, or a screen. Live events don't end meanwhile.
     bool PlayerMoveInProgress = false;
+    // Whether the player has rolled since the board was idle. What comes up during the turn can't begin another one.
+    bool IsTurnInProgress = false;
     engine::Listeners<int> OnBoardIndexChangedEvent;
 
     // The account's board of this moment, which after a board's end, or when the league begins, is no longer the one that is shown.
