@@ -110,6 +110,15 @@ protected:
         ASSERT_TRUE(RefreshCatalog());
         Wait(1.1f);
     }
+    // The studio sets an event's days anew: {"days": 5}.
+    void Reschedule(const std::string& name, const engine::Value::Object& days) {
+        const std::string path = "events/" + name + "/event.json";
+        engine::Value event = server.Content().ReadJson(path);
+        engine::Value calendar = *event.Find("calendar");
+        for (const auto& [key, value] : days) calendar.Set(key, value);
+        event.Set("calendar", calendar);
+        server.Content().Put(path, engine::WriteJson(event));
+    }
     // An hour, after which a new sitting begins.
     void TakeBreak() {
         Game().Engine().GetStage().NotifyFocused(false);

@@ -139,7 +139,36 @@ void Event::Initialise() {
     RegisterStates();
     RegisterRuleFunctions();
     for (const auto& [baseType, module] : m_modules) module->Initialise();
+    KeepToPresentRun();
     OnInitialise();
+}
+
+// An end that is only corrected, to a time at which the backend had already taken its report, is no other.
+bool Event::IsOnAgain() const {
+    const SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
+    if (saved.EndTime == engine::DateTime() || m_endTime <= std::max(saved.EndTime, saved.TerminationTime)) return false;
+    return m_startTime >= saved.EndTime || !HasReachedAll();
+}
+
+// The only place that asks which run of the event the saved game tells of.
+void Event::KeepToPresentRun() {
+    if (!IsOnAgain()) return;
+    if (m_startTime >= GetSavedDataOfType<SavedDataEvent>().EndTime) {
+        m_eventService.PlayerState().Forget(m_id);
+    } else {
+        ForgetEnd();
+    }
+}
+
+void Event::ForgetEnd() {
+    GetSavedDataOfType<SavedDataEvent>() = {};
+    for (const auto& [baseType, module] : m_modules) module->ForgetEnd();
+}
+
+void Event::RememberEnd() {
+    if (IsReleased() || StateCategory() < EventStateCategory::Ending) return;
+    engine::DateTime& end = GetSavedDataOfType<SavedDataEvent>().EndTime;
+    end = std::max(end, m_endTime);
 }
 
 void Event::Update() {
@@ -147,6 +176,7 @@ void Event::Update() {
         if (IsReleased()) return;
         module->Update();
     }
+    RememberEnd();
 }
 
 void Event::Release() {

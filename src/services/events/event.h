@@ -44,7 +44,6 @@ public:
     const std::string& GetName() const { return m_eventName; }
     engine::DateTime StartTime() const { return m_startTime; }
     engine::DateTime EndTime() const override { return m_endTime; }
-    bool IsTimeOver() const { return UtcNow() > m_endTime; }
     // The time by the trusted clock.
     engine::DateTime UtcNow() const;
     const EventPlayerData& PlayerData() const { return m_playerData; }
@@ -104,6 +103,9 @@ public:
     bool UpdateData(const dlc::EventModel& model);
     void Initialise();
     void Update() override;
+    // Whether the studio has set a later end since the player came to one, and something is left for him to reach. The states lead nowhere
+    // but on, so the event is made anew then.
+    bool IsOnAgain() const;
     // Whether the event is over, and the backend has neither taken that nor is being told.
     bool ShouldTerminate() const;
     void TerminateEvent();
@@ -120,6 +122,10 @@ protected:
     virtual void DeregisterRuleFunctions() {}
     // A kind calls this itself when its tasks are due; the framework doesn't.
     virtual void RegisterTasks() {}
+    // Whether the player has nothing to gain from a later end.
+    virtual bool HasReachedAll() const { return !Goals().empty() && AreAllGoalsComplete(); }
+    // Drops what the saved game holds of an end that isn't the last any more. All else that the player has done counts on.
+    virtual void ForgetEnd();
 
     // Adds a module. Modules are updated in the order in which they were added. Of two with one base type the first stays, and is returned.
     template <std::derived_from<EventModule> T, class... Args>
@@ -135,7 +141,7 @@ protected:
     bool IsDefaultEventLoaded() const;
     bool IsDefaultEventStarted() const { return UtcNow() > m_startTime; }
     // Not while the time is uncertain: what has ended doesn't go on, and is reported to the backend.
-    bool IsDefaultEventEnded() const { return IsTimeCertain() && IsTimeOver(); }
+    bool IsDefaultEventEnded() const { return IsTimeCertain() && UtcNow() > m_endTime; }
     bool IsTimeCertain() const;
     bool CanTerminateDefaultEvent() const { return !m_inbox.HasPendingNotifications(); }
 
@@ -145,6 +151,8 @@ private:
     void ReadContent(const dlc::EventModel& model);
     void UpdateComponents(const std::vector<engine::Value>& components);
     void RebuildProxies();
+    void KeepToPresentRun();
+    void RememberEnd();
     void ForgetSavedData();
     void OnTerminatedResult(const TaskWrapperData& output);
 

@@ -50,10 +50,8 @@ void EventService::RefreshEvents(const EventCatalog& catalog) {
     }
     for (const auto& [id, model] : catalog) {
         if (const EventPtr event = GetEventById(id)) {
-            const bool wasOver = event->IsTimeOver();
             const bool isUsable = event->UpdateData(model);
-            // The states of one that the studio has lengthened since its end lead nowhere but on.
-            if (!isUsable || (wasOver && !event->IsTimeOver())) PurgeEvent(id);
+            if (!isUsable || event->IsOnAgain()) PurgeEvent(id);
             if (!isUsable) continue;
         }
         if (!m_eventsById.Contains(id) && m_assetsManager.AllAssetsInstalledForEvent(id)) CreateEvent(id, model);

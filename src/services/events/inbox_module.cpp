@@ -94,4 +94,10 @@ void InboxModule::ConsumeAllNotifications() {
     data.PendingNotifications.Clear();
 }
 
+void InboxModule::ForgetEnd() {
+    const auto isPlain = [](const auto& entry) { return !entry.second.RemoveConsumedOnAdd; };
+    Data().PendingNotifications.RemoveIf(isPlain);
+    Data().ConsumedNotifications.RemoveIf(isPlain);
+}
+
 }  // namespace events

@@ -55,7 +55,7 @@ private:
     NotificationStoreModel m_notification;
 };
 
-// An event's notifications. They go by their ids alone, and a plain one comes once in the life of the saved game.
+// An event's notifications. They go by their ids alone, and a plain one comes once until the event's end.
 class InboxModule : public EventModule {
 public:
     explicit InboxModule(const ISavedDataLocator& savedDataLocator) : m_savedDataLocator(savedDataLocator) {}
@@ -75,6 +75,9 @@ public:
     void ConsumeNotification(std::string_view id);
     void ConsumeAllNotificationsOfType(std::string_view type);
     void ConsumeAllNotifications();
+
+    // Lets the plain ones come again.
+    void ForgetEnd() override;
 
 private:
     SavedDataNotificationInbox& Data() const { return m_savedDataLocator.GetSavedDataOfType<SavedDataNotificationInbox>(); }

@@ -209,11 +209,7 @@ TEST_F(LiveEventJourneyOfDig, OneThatTheStudioLengthensAfterItsEndGoesOnAsItWas)
     TheEvent().UpdateCurrency(-2);
     PassTime(engine::TimeSpan::Days(3));
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
-    Schedule("RailwayDig", [](engine::Value& document) {
-        engine::Value calendar = *document.Find("calendar");
-        calendar.Set("days", 5);
-        document.Set("calendar", calendar);
-    });
+    Reschedule("RailwayDig", {{"days", 5}});
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EXPECT_EQ(TheEvent().GetEventCurrency(), 3);

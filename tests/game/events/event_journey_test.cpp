@@ -6,6 +6,8 @@
 #include "engine/draw/pictures/sprite.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/notifications/notification_builders.h"
+#include "game/events/minigames/token_event.h"
+#include "game/events/offers/chain_offer_event.h"
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/reward_track/reward_track_event_service.h"
@@ -533,6 +535,36 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, UpheavalEventJourney, AllUpheavals(), NameOfUpheaval);
+
+// Of all kinds but those with a rank, which have tests of their own.
+TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
+    const std::vector<std::string> names{"LightningDash", "RedRoofs",     "HouseHunt",    "RailwayDig",
+                                         "GrandGallery",  "GoldenStairs", "LanternNight", "SeasideFair"};
+    for (const std::string& name : names) {
+        const std::string path = "events/" + name + "/event.json";
+        server.Content().Put(path, engine::WriteJson(server.Content().ReadJson(path)));
+        Reschedule(name, {{"first-day", 805}, {"days", 3}, {"every-days", 9999}, {"listed-days-before", 0}, {"listed-days-after", 9}});
+    }
+    GoToNextMonday();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(40); });
+    ASSERT_TRUE(WaitForEvents());
+    for (int end = 1; end <= 2; ++end) {
+        for (const std::string& name : names) EXPECT_TRUE(WaitUntilIn(name, Active)) << name << end;
+        PassTime(TimeSpan::Days(4));
+        EXPECT_TRUE(WaitUntilIn("RailwayDig", Ending)) << "a last chance for his spades";
+        // He has seen what there was to see, and plays on.
+        Find<ChainOfferEvent>("GoldenStairs")->MarkEventAsConcluded();
+        Find<TokenEvent>("GrandGallery")->MarkLastChanceHandled();
+        Service<account::MatchGameManagerService>().OnMatchStartEvent();
+        for (const std::string& name : names) {
+            const auto isReported = [&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE ?", {name + "%"}).empty(); };
+            EXPECT_TRUE(Until(isReported)) << name << end;
+        }
+        server.Db().Run("DELETE FROM event_ends");
+        for (const std::string& name : names) Reschedule(name, {{"days", 7}});
+        ASSERT_TRUE(RefreshCatalog());
+    }
+}
 
 TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
     StartAtLevel(8);

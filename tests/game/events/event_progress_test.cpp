@@ -45,7 +45,6 @@ protected:
         Start();
         ASSERT_TRUE(WaitForEvents());
         ASSERT_TRUE(Game().WaitForLevel());
-        dlc::EventModel model;
         model.ContentId = "plain";
         model.StartAt = "2026-01-01T00:00:00Z";
         model.EndAt = "2026-03-20T00:00:00+02:00";
@@ -63,6 +62,9 @@ protected:
                      "credits": [{{"creditType": "Dice", "quantity": {0}}}]}}}})",
                 i + 1)));
         }
+        MakeEvent();
+    }
+    void MakeEvent() {
         event = std::make_shared<PlainEvent>(Events());
         ASSERT_TRUE(event->UpdateData(model));
         event->Initialise();
@@ -72,6 +74,7 @@ protected:
         EventJourney::TearDown();
     }
 
+    dlc::EventModel model;
     std::shared_ptr<PlainEvent> event;
     std::vector<int> reached;
 };
@@ -115,6 +118,51 @@ TEST_F(EventProgress, TheDefaultStatesEndOnlyWhenThePlayerHasSeenAll) {
     EXPECT_TRUE(event->ShouldTerminate());
 }
 
+TEST_F(EventProgress, ALaterEndComesAnewAndALaterStartBeginsAnew) {
+    using engine::DateTime;
+    Make({10, 20});
+    const auto finish = [this](DateTime now) {
+        Service<settings::TimeService>().SetSyncTime(now, settings::TimeType::Remote);
+        event->Update();
+        const bool isTold = event->Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventEnding);
+        event->Inbox().ConsumeAllNotifications();
+        event->Update();
+        return std::pair(isTold, event->ShouldTerminate());
+    };
+    event->Collect(10);
+    event->Rewards()[0]->Claim();
+    EXPECT_EQ(finish(DateTime::Utc(2026, 3, 19, 22, 1)), std::pair(true, true));
+    event->GetSavedDataOfType<SavedDataEvent>().TerminationTime = DateTime::Utc(2026, 3, 19, 22, 5);
+    const engine::Value saved = Events().PlayerState().GetStateData();
+
+    const struct {
+        const char* what;
+        int collectedSince;
+        const char *start, *end, *rewards;
+        bool comesAgain;
+    } cases[] = {{"nothing has changed", 0, "2026-01-01T00:00:00Z", "2026-03-19T22:00:00Z", "c-", false},
+                 {"it should have ended sooner", 0, "2026-01-01T00:00:00Z", "2026-03-19T20:00:00Z", "c-", false},
+                 {"he had seen the end by then", 0, "2026-01-01T00:00:00Z", "2026-03-19T22:04:00Z", "c-", false},
+                 {"it was lengthened", 0, "2026-01-01T00:00:00Z", "2026-03-21T00:00:00Z", "c-", true},
+                 {"he has reached all", 10, "2026-01-01T00:00:00Z", "2026-03-21T00:00:00Z", "co", false},
+                 {"it runs again", 10, "2026-03-20T00:00:00Z", "2026-03-21T00:00:00Z", "--", true}};
+    for (const auto& [what, collectedSince, start, end, rewards, comesAgain] : cases) {
+        SCOPED_TRACE(what);
+        Events().PlayerState().LoadStateData(saved);
+        std::tie(model.StartAt, model.EndAt) = std::pair(cases[0].start, cases[0].end);
+        MakeEvent();
+        event->Collect(collectedSince);
+        event->Inbox().ConsumeAllNotifications();
+        model.StartAt = start;
+        model.EndAt = end;
+        MakeEvent();
+        EXPECT_EQ(event->RewardStates(), rewards);
+        EXPECT_EQ(finish(DateTime::Utc(2026, 3, 22)), std::pair(comesAgain, comesAgain));
+        MakeEvent();
+        EXPECT_EQ(finish(DateTime::Utc(2026, 3, 22)).first, false) << "after a restart";
+    }
+}
+
 TEST_F(EventProgress, NoGoalIsCompletedWhileItsGateIsShut) {
     Make({10});
     bool isOpen = false;
@@ -128,7 +176,7 @@ TEST_F(EventProgress, NoGoalIsCompletedWhileItsGateIsShut) {
 
 TEST_F(EventProgress, LevelGroupsGoByTheirRelsAndOutliveTheContentThatNamedThem) {
     Make({});
-    dlc::EventModel model;
+    model = {};
     model.ContentId = "plain";
     model.StartAt = model.EndAt = "2026-01-01T00:00:00Z";
     for (const auto& [rel, levels] : {std::pair{"easy", "1, 2"}, {"hard", "9"}, {"easy", "3, 4"}}) {

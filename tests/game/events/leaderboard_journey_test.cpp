@@ -728,6 +728,36 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
     EXPECT_TRUE(EndIsReported());
 }
 
+TEST_F(MultiplierLiveEventJourney, AnEndThatIsPutOffIsPaidForAnewAndNoEndTwice) {
+    Reschedule("MayorsCup", {{"listed-days-after", 2}});
+    StartWithCups(900);
+    const auto collectPrize = [&] {
+        PassTime(TimeLeft() + TimeSpan::Minutes(1));
+        ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
+        ASSERT_TRUE(Claim());
+        ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+        ASSERT_TRUE(EndIsReported());
+        ASSERT_TRUE(RefreshCatalog());
+        Restart();
+        ASSERT_TRUE(WaitUntil(Terminated));
+    };
+    collectPrize();
+    EXPECT_EQ(std::ranges::count(granted, "Money 1000"), 1);
+
+    server.Db().Run("DELETE FROM event_ends");
+    Reschedule("MayorsCup", {{"days", 6.5}});
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(CanTap(medallion));
+    server.Db().Run("INSERT INTO players VALUES ('rival', '')");
+    server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 99999)",
+                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
+    granted.clear();
+    collectPrize();
+    EXPECT_THAT(granted, ElementsAre("Money 600", "Dice 6", "PreGameBoostAreaBomb 1")) << "the second place's";
+}
+
 // He signed in with a partner account and kept this device's game, so his entry is another player's now.
 TEST_F(MultiplierLiveEventJourney, AWinnerWhoHasBecomeAnotherPlayerIsPaidThoughTheBatteryDiesFirst) {
     StartWithCups(900);
@@ -988,6 +1018,34 @@ TEST_F(EndOfContentLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
     CutPrizes();
     ASSERT_TRUE(Claim());
     EXPECT_THAT(granted, testing::Contains("Money 2000"));
+}
+
+TEST_F(EndOfContentLiveEventJourney, ASeasonThatGoesOnAfterItsChestHasAnotherOne) {
+    Reschedule("TycoonLeague", {{"listed-days-after", 1}});
+    StartJoined();
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    for (int end = 1; end <= 2; ++end) {
+        PassTime(TimeLeft() + TimeSpan::Minutes(1));
+        ASSERT_TRUE(WaitUntil(Ending)) << end;
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        ASSERT_TRUE(WaitFor(k_end));
+        ASSERT_TRUE(Claim());
+        ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+        ASSERT_TRUE(WaitUntil(Terminated));
+        EXPECT_EQ(std::ranges::count(granted, "Money 2000"), end);
+        if (end == 2) break;
+
+        Reschedule("TycoonLeague", {{"days", 6.5}});
+        ASSERT_TRUE(RefreshCatalog());
+        ASSERT_TRUE(WaitUntil(Active));
+        ASSERT_TRUE(FinishTurn());
+        Wait(2);
+        SavePicture("SeasonGoesOn");
+        EnterLevel();
+        WinAndReturn();
+        EXPECT_EQ(trophiesShown, "1");
+    }
 }
 
 // The gold dice of a stage are of no use without the league, and the level after the last one is still to come.

@@ -38,6 +38,8 @@ public:
 
 protected:
     virtual std::string& GmIdFirstRegisteredWith() const = 0;
+    // There is always a place to win.
+    bool HasReachedAll() const override { return false; }
 
     void AddLeagueModules();
     // Makes the table of rewards anew.

@@ -142,6 +142,11 @@ bool ChainOfferEvent::IsActiveSaleBlocking() const {
     return !sales.empty() && std::ranges::all_of(sales, &inventory::SalesMedallionAvailabilityProvider::IsConsidered);
 }
 
+void ChainOfferEvent::ForgetEnd() {
+    Event::ForgetEnd();
+    Saved().LastChanceShown = false;
+}
+
 void ChainOfferEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;

@@ -73,6 +73,7 @@ public:
 protected:
     void OnDataUpdated() override;
     void RegisterStates() override;
+    void ForgetEnd() override;
 
 private:
     ChainOfferEventSaveData& Saved() const { return GetSavedDataOfType<ChainOfferEventSaveData>(); }

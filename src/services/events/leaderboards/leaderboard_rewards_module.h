@@ -22,11 +22,15 @@ public:
 
     // Sorts the rewards, also after a content update.
     void Initialise() override;
+    // The places will be decided, and paid for, once more.
+    void ForgetEnd() override;
 
     const engine::OrderedMap<int, RewardPtr>& LeaderboardRewards() const { return m_leaderboardRewards; }
     RewardPtr TryGetRewardForRank(int rank) const override;
 
 private:
+    static engine::Maybe<const GoalRule> PlaceIn(const Goal& goal);
+
     const engine::List<RewardPtr>& m_rewards;
     engine::OrderedMap<int, RewardPtr> m_leaderboardRewards;
 };

@@ -69,4 +69,8 @@ void Goal::Complete() {
     m_parentEvent->GetSavedDataOfType<SavedDataCompletedGoal>().CompletedGoals.Add(Id);
 }
 
+void Goal::Reopen() {
+    if (m_parentEvent) m_parentEvent->GetSavedDataOfType<SavedDataCompletedGoal>().CompletedGoals.Remove(Id);
+}
+
 }  // namespace events

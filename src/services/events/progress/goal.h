@@ -33,7 +33,7 @@ private:
     mutable RuleProgress m_ruleCustomProgressEvaluator;
 };
 
-// A goal of an event. Once complete it stays so, also when its rules no longer hold.
+// A goal of an event. Once complete it stays so, also when its rules no longer hold; but an event's end may come again.
 class Goal {
 public:
     Goal(const ComponentGoalsModel& model, Event& parentEvent);
@@ -44,6 +44,8 @@ public:
     bool AreAllRulesSatisfied() const;
     bool IsCompleted() const;
     void Complete();
+    // Lets it be reached again.
+    void Reopen();
 
 private:
     const engine::Ref<Event> m_parentEvent;

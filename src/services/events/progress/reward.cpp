@@ -69,4 +69,10 @@ void Reward::Claim() {
     m_parentEvent->Inbox().AddNotification({Id, Notification::BuiltInTypes::RewardClaimed});
 }
 
+void Reward::Reopen() {
+    if (!m_parentEvent) return;
+    Saved().Claimable.Remove(Id);
+    Saved().Claimed.Remove(Id);
+}
+
 }  // namespace events

@@ -34,6 +34,8 @@ public:
     bool IsClaimed() const;
     // Marks a claimable reward as claimed. Giving the credits is the caller's.
     void Claim();
+    // Locks it again, also when it was claimed.
+    void Reopen();
 
     // Tells the studio what is wrong with this one.
     void ReportSlip(const std::string& slip) const;

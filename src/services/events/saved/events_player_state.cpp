@@ -8,6 +8,11 @@ const std::shared_ptr<EventSavedData>& EventsPlayerState::GetOrCreateEventData(c
     return data;
 }
 
+void EventsPlayerState::Forget(const std::string& eventId) {
+    m_eventData.Remove(eventId);
+    OnSaveDataChanged();
+}
+
 void EventsPlayerState::PurgeUnreferencedData(const std::function<bool(const std::string&)>& isListed) {
     m_eventData.RemoveIf([&](const auto& entry) { return !isListed(entry.first); });
     OnSaveDataChanged();

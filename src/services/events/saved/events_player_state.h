@@ -15,6 +15,7 @@ public:
     engine::Listeners<> OnSaveDataChanged;
 
     const std::shared_ptr<EventSavedData>& GetOrCreateEventData(const std::string& eventId);
+    void Forget(const std::string& eventId);
     void PurgeUnreferencedData(const std::function<bool(const std::string& eventId)>& isListed);
 
     std::string Name() const override { return "EventsPlayerState"; }

@@ -151,9 +151,12 @@ Answer GetScores(Call& call) {
     return call.Reply(ScoresType(), Object{{"scores", scores}, {"clan", clan ? (*clan)["clan"] : Value()}});
 }
 
-// A board that has ended stays as it is.
+// A board that has ended stays as it is, until the event's end is moved.
 Answer PutScores(Call& call) {
     const std::string player = OwnerOf(call);
+    for (const EventRun& run : EventRun::Listed(call.GetServer())) {
+        call.Db().Run("UPDATE board_entries SET ends = ? WHERE board = ?", {run.end.ticks, run.Id()});
+    }
     const Value body = call.Body(ScoresType());
     for (const Value& score : Required(body, "scores").AsArray()) {
         const std::string& type = RequiredText(score, "type");
