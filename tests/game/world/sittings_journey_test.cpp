@@ -98,6 +98,13 @@ TEST_F(SittingsJourney, OfTwoSalesTheOneThatMattersMoreIsOffered) {
     EXPECT_TRUE(Sees("Welcome Parcel"));
 }
 
+TEST_F(SittingsJourney, WhatFailsToSayWhetherItIsDueStopsNoTurn) {
+    AllowError("Looking for a screen that is due");
+    StartAtLevel(5);
+    World().sweepStakeService = nullptr;
+    for (int turn = 0; turn < 2; ++turn) ASSERT_TRUE(PlayTurn(3));
+}
+
 // Four events of a Saturday introduce themselves, one after another.
 TEST_F(SittingsJourney, WhatIsNoLongerDueWhenItsTurnComesIsPassedOver) {
     server.StartCalendar();
