@@ -81,6 +81,30 @@ TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 1);
 }
 
+TEST_F(SittingsJourney, OfTwoSalesTheOneThatMattersMoreIsOffered) {
+    StartAtLevel(5);
+    StartAgain({}, 33);
+    const auto seeOffer = [this] {
+        return TapThrough({"Claim", "ContinueTapDetected", "Continue"},
+                          [this] { return Screen() == k_offer || (Screen() == k_idle && CanTap("Roll")); });
+    };
+    ASSERT_TRUE(seeOffer());
+    if (Screen() == k_idle) {  // the store hadn't told its prices yet
+        Wait(2);
+        ReloadBoard();
+        ASSERT_TRUE(seeOffer());
+    }
+    ASSERT_TRUE(WaitFor(k_offer));
+    EXPECT_TRUE(Sees("Welcome Parcel"));
+}
+
+TEST_F(SittingsJourney, WhatFailsToSayWhetherItIsDueStopsNoTurn) {
+    AllowError("Looking for a screen that is due");
+    StartAtLevel(5);
+    World().sweepStakeService = nullptr;
+    for (int turn = 0; turn < 2; ++turn) ASSERT_TRUE(PlayTurn(3));
+}
+
 // Four events of a Saturday introduce themselves, one after another.
 TEST_F(SittingsJourney, WhatIsNoLongerDueWhenItsTurnComesIsPassedOver) {
     server.StartCalendar();

@@ -238,6 +238,15 @@ TEST_F(Facets, WonTokensAreThePlayers) {
     EXPECT_TRUE(tokens.HasPlayerToken("Ship"));
 }
 
+TEST_F(Facets, ATokenOfANewerVersionIsAHatHereAndStaysChosen) {
+    GameAccountPlayerToken& tokens = Account().PlayerToken();
+    EXPECT_EQ(tokens.TryGetTokenEnum(), std::nullopt);
+    tokens.SetTokenName("Rocket");
+    EXPECT_EQ(tokens.GetTokenName(), "Hat");
+    EXPECT_EQ(tokens.TryGetTokenEnum(), BoardTokenEnum::Hat);
+    EXPECT_EQ(Account().Strings().GetValueOrDefault("BoardToken"), "Rocket");
+}
+
 TEST_F(Facets, WonAmountsAreThePlayersBeforeTheyAreSeen) {
     const RewardHandler::Items won{std::make_shared<InventoryItem>(Money, 100), nullptr, std::make_shared<InventoryItem>(Money, 20, 2)};
     EXPECT_THAT(game.rewards.HandleRewards(won, RewardHandlingContext::MatchCompleteContext), ElementsAre(nullptr));

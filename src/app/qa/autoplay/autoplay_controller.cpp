@@ -131,7 +131,7 @@ void AutoplayControllerBase::StopRoutines() {
 void ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine::Engine& engine) {
     const std::optional<AutoplayArguments> arguments = TryGetAutoplayArguments(engine.Options().commandLine);
     if (!arguments) return;
-    const bool isStarted = engine::Guarded(k_typeName, [&] {
+    const bool isStarted = engine::Guarded(fmt::format("Whilst configuring {}, an exception occured", k_typeName), [&] {
         constexpr const char* k_path = AutoplayConsts::AUTOPLAY_DATA_RESOURCES_PATH;
         const auto data = engine.GetAssets().Load<AutoplayData>(k_path);
         if (!data) throw engine::Error(fmt::format("Failed to find Autoplay data file at {} within resources", k_path));

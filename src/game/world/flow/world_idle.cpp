@@ -51,6 +51,7 @@ void FSWaitForWorldSceneInput::StateEntry_Active() {
     m_services.performanceContextService->SetHighPerformanceContext();
     m_services.cameraService->ControlArbitrator().AddContestant(m_worldCameraInputControlContestant);
     FSWorldBase::StateEntry_Active();
+    m_looksForDueScreens = true;
     m_services.boardService->PlayerMoveInProgress = false;
     m_services.boardService->IsTurnInProgress = false;
     m_services.boardService->InfiniteBoardParticipationTracker().RefreshParticipationState();
@@ -70,7 +71,10 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
         return;
     }
     if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
-    if (const auto due = DueScreen()) {
+    // Whatever fails there, the player can go on.
+    engine::Maybe<FlowState> due;
+    if (m_looksForDueScreens) m_looksForDueScreens = engine::Guarded("Looking for a screen that is due", [&] { due = DueScreen(); });
+    if (due) {
         Stack()->Push(*due);
         return;
     }

@@ -51,6 +51,7 @@ private:
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
     engine::OrderedSet<std::string> m_concludedEvents;  // each comes by itself once
+    bool m_looksForDueScreens = true;                   // until that fails, and from the next turn on again
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };

@@ -1,5 +1,7 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 
+#include <ranges>
+
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/events/event_contracts.h"
 #include "game/events/game_brisa_event_service.h"
@@ -200,7 +202,9 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateOffer(
         return offer;
     };
     if (const auto lastChance = offerOfEvent(TryCreateConclusion)) return lastChance;
-    for (const std::string& saleId : sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>()) {
+    // The one that matters most to the studio stands last.
+    const auto saleIds = sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>();
+    for (const std::string& saleId : saleIds | std::views::reverse) {
         if (sales.IsSalesPopupAvailable(saleId)) return m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
     }
     return offerOfEvent(TryCreateIntroduction);

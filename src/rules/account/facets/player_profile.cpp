@@ -94,7 +94,11 @@ std::string GameAccountPlayerProfile::GetZendryID() const { return m_gameAccount
 
 void GameAccountPlayerProfile::SetZendryId(std::string zendryID) { m_gameAccount.Strings().Set(k_zendryID, std::move(zendryID)); }
 
-std::string GameAccountPlayerToken::GetTokenName() const { return m_gameAccount.Strings().GetValueOrDefault(k_boardTokenKey); }
+std::string GameAccountPlayerToken::GetTokenName() const {
+    const std::string chosen = m_gameAccount.Strings().GetValueOrDefault(k_boardTokenKey);
+    const bool isKnown = chosen.empty() || engine::ParseEnum<BoardTokenEnum>(chosen);
+    return isKnown ? chosen : engine::EnumName(BoardTokenEnum::Hat);
+}
 
 std::optional<BoardTokenEnum> GameAccountPlayerToken::TryGetTokenEnum() const { return engine::ParseEnum<BoardTokenEnum>(GetTokenName()); }
 

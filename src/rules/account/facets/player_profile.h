@@ -104,9 +104,10 @@ public:
 
     engine::Listeners<> TokenChangedEvent;
 
-    // The token's name; empty until the player has chosen one.
+    // The token's name; empty until the player has chosen one. In place of a token that only a newer version of the game has, it is the
+    // hat.
     std::string GetTokenName() const;
-    // The chosen token; none before the choice, and for a name that is unknown.
+    // The same token; none before the choice.
     std::optional<BoardTokenEnum> TryGetTokenEnum() const;
     void SetTokenName(std::string tokenName);
 
