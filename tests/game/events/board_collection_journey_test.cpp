@@ -224,6 +224,22 @@ TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWo
     EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 
+// It would take the place of the next one, too.
+TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsOverDoesNotBeginWhenTheCalendarArrivesUnderAnOpenScreen) {
+    ScheduleHunt(R"({"near": [2]})");
+    GoToNextMonday();
+    clock.Advance(engine::TimeSpan::Days(4));
+    setup.isOnline = false;
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(k_level); });
+    ASSERT_TRUE(Tap("Settings"));
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(Until([&] { return Find("HouseHunt") != nullptr; }));
+    Wait(3);
+    EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Loading);
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
     Schedule("HouseHunt", [](engine::Value& document) {
         document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));

@@ -52,7 +52,7 @@ void BoardCollectionEvent::RegisterStates() {
 bool BoardCollectionEvent::IsBoardReady() const { return BoardService() && BoardService()->Ready(); }
 
 bool BoardCollectionEvent::IsEventActive() const {
-    return IsDefaultEventStarted() && ReachedLevelForActive() && EndOfBoardsPass() && IsAloneOfItsKind();
+    return IsDefaultEventStarted() && ReachedLevelForActive() && EndOfBoardsPass() && IsAloneOfItsKind() && !HasPassed();
 }
 
 // On the last board the rolls may run out before it has paid anything.
@@ -62,8 +62,12 @@ bool BoardCollectionEvent::EndOfBoardsPass() const {
 
 bool BoardCollectionEvent::IsMoveInProgress() const { return IsBoardReady() && BoardService()->PlayerMoveInProgress; }
 
+bool BoardCollectionEvent::HasPassed() const {
+    return IsOver() && !IsConclusionPending() && GetTotalPendingProgress() == 0 && GetClaimableRewards() == 0;
+}
+
 bool BoardCollectionEvent::CanTerminateFromLoadingState() const {
-    return m_game.gameData.IsAccountAvailable() && IsEventTerminated() && GetTotalPendingProgress() == 0 && GetClaimableRewards() == 0;
+    return m_game.gameData.IsAccountAvailable() && HasPassed() && !IsMoveInProgress();
 }
 
 void BoardCollectionEvent::ConcludeIfNothingToClaim() {

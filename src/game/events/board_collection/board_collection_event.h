@@ -85,6 +85,8 @@ private:
     bool IsMoveInProgress() const;
     bool IsEventEnded() const { return IsOver() && !IsMoveInProgress(); }
     bool IsEventTerminated() const { return !IsConclusionPending() && IsEventEnded(); }
+    // Whether it is over, and has nothing more to say or to give to the player.
+    bool HasPassed() const;
     bool CanTerminateFromLoadingState() const;
     void ConcludeIfNothingToClaim();
 
