@@ -1,6 +1,5 @@
 #include "engine/assets/assets.h"
 
-#include <dirent.h>
 #include <filesystem>
 
 #include "engine/assets/asset_reader.h"
@@ -45,20 +44,10 @@ std::optional<std::string> FolderSource::Read(const std::string& file) const {
     return ReadFile((fs::path(m_folder) / inside).native());
 }
 
-// There are some thousand files, at each start. The library's own iterators take every path apart, which takes several times as long.
 static void AddFilesBelow(const std::string& root, const std::string& folder, std::vector<SourceFile>& files) {
-    const std::unique_ptr<DIR, int (*)(DIR*)> opened(opendir((root + "/" + folder).c_str()), &closedir);
-    while (const dirent* entry = opened ? readdir(opened.get()) : nullptr) {
-        const std::string_view name = entry->d_name;
-        if (name == "." || name == "..") continue;
-        const std::string path = folder + entry->d_name, whole = root + "/" + path;
-        const bool isUnknown = entry->d_type == DT_UNKNOWN;  // some file systems don't tell
-        if (entry->d_type == DT_DIR || (isUnknown && fs::is_directory(whole))) {
-            AddFilesBelow(root, path + "/", files);
-        } else if (entry->d_type == DT_REG || fs::is_regular_file(whole)) {
-            files.emplace_back(path);
-        }
-    }
+    const FolderListing listing(root + "/" + folder);
+    for (const std::string& name : listing.files) files.emplace_back(folder + name);
+    for (const std::string& name : listing.folders) AddFilesBelow(root, folder + name + "/", files);
 }
 
 std::vector<SourceFile> FolderSource::List() const {

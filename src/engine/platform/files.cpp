@@ -1,8 +1,10 @@
 #include "engine/platform/files.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <dirent.h>
 #include <filesystem>
 #include <memory>
 #include <sys/stat.h>
@@ -35,6 +37,24 @@ void WriteFile(const std::string& path, std::string_view bytes) {
     if (!isWritten || std::rename(next.c_str(), path.c_str()) != 0) {
         throw Error("Can't write " + path + ": " + std::strerror(errno));
     }
+}
+
+// Goes through some thousand files at each start. The library's own iterators take every path apart, which takes several times as long.
+FolderListing::FolderListing(const std::string& folder) {
+    const std::unique_ptr<DIR, int (*)(DIR*)> opened(opendir(folder.c_str()), &closedir);
+    while (const dirent* entry = opened ? readdir(opened.get()) : nullptr) {
+        const std::string_view name = entry->d_name;
+        if (name == "." || name == "..") continue;
+        const auto path = [&] { return folder + "/" + entry->d_name; };
+        const bool isUnknown = entry->d_type == DT_UNKNOWN;  // some file systems don't tell
+        if (entry->d_type == DT_DIR || (isUnknown && std::filesystem::is_directory(path()))) {
+            folders.emplace_back(name);
+        } else if (entry->d_type == DT_REG || std::filesystem::is_regular_file(path())) {
+            files.emplace_back(name);
+        }
+    }
+    std::ranges::sort(folders);
+    std::ranges::sort(files);
 }
 
 }  // namespace engine

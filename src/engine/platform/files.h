@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -12,5 +13,12 @@ std::optional<std::string> ReadFile(const std::string& path);
 // Replaces the whole file at once: after a crash either the old or the new bytes are there. They are on disk when this returns; throws when
 // that fails.
 void WriteFile(const std::string& path, std::string_view bytes);
+
+// What lies directly in a folder, by name; nothing when there is no such folder.
+struct FolderListing {
+    std::vector<std::string> folders, files;
+
+    explicit FolderListing(const std::string& folder);
+};
 
 }  // namespace engine

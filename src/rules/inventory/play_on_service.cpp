@@ -1,6 +1,5 @@
 #include "rules/inventory/play_on_service.h"
 
-#include "engine/base/enum_names.h"
 #include "match3/core/session/session.h"
 #include "rules/account/game_account.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
@@ -9,7 +8,6 @@
 
 namespace inventory {
 
-using account::PreGameBoostType;
 using Statistic = account::CurrentMatchGameLevelStatsEnum;
 
 int PlayOnService::NumPlayOnsPurchased() const {
@@ -63,14 +61,12 @@ bool PlayOnService::TryPurchase(match3::IMatchGameSession& session, const engine
 
 void PlayOnService::HandleRewards(match3::IMatchGameSession& session, const engine::List<ItemPtr>& rewards) {
     CachedBoosts.clear();
-    const auto& types = engine::EnumValues<PreGameBoostType>();
     for (const ItemPtr& reward : rewards) {
         if (const auto* const moves = dynamic_cast<const ExtraMovesItem*>(reward.get())) {
             session.SetMoves(session.Moves() + moves->Amount());
-        } else if (const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get())) {
-            const auto type = static_cast<PreGameBoostType>(item->InventoryType());
-            const bool isBoost = std::find(types.begin(), types.end(), type) != types.end();
-            if (isBoost) CachedBoosts.insert(CachedBoosts.end(), static_cast<std::size_t>(std::max(item->Amount(), 0)), type);
+        } else if (const auto boost = BoostOf(*reward)) {
+            const int count = dynamic_cast<const ItemAmount&>(*reward).Amount();
+            CachedBoosts.insert(CachedBoosts.end(), static_cast<std::size_t>(std::max(count, 0)), *boost);
         }
     }
 }

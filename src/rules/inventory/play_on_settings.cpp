@@ -1,5 +1,6 @@
 #include "rules/inventory/play_on_settings.h"
 
+#include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 
@@ -35,17 +36,26 @@ void PlayOnItem::Describe(engine::Fields& f) {
     f("PlayOnBundle", PlayOnBundle)("Prerequisites", Prerequisites)("PlayOnItemViewData", PlayOnItemViewData);
 }
 
+std::optional<account::PreGameBoostType> BoostOf(const ItemBase& reward) {
+    const auto* const item = dynamic_cast<const account::InventoryItem*>(&reward);
+    for (const auto boost : engine::EnumValues<account::PreGameBoostType>()) {
+        if (item && static_cast<int>(item->InventoryType()) == static_cast<int>(boost)) return boost;
+    }
+    return {};
+}
+
+// The popup names its price in coins, and the level has no use for anything but moves and boosts.
 void PlayOnServiceSettings::Check() const {
     constexpr int k_mostOfAKind = 1000;
     const auto isAmount = [](int amount) { return amount > 0 && amount <= k_mostOfAKind; };
-    const auto isSellable = [&](const ItemPtr& item) {
-        const auto* const counted = dynamic_cast<const ItemAmount*>(item.get());
-        return counted && isAmount(counted->Amount());
+    const auto isMoves = [](const ItemPtr& item) { return dynamic_cast<const ExtraMovesItem*>(item.get()) != nullptr; };
+    const auto isUseful = [&](const ItemPtr& item) {
+        return (isMoves(item) || BoostOf(*item)) && isAmount(dynamic_cast<const ItemAmount&>(*item).Amount());
     };
     settings::Require(!TransactionSettings.empty(), "TransactionSettings");
     for (const inventory::TransactionSettings& step : TransactionSettings) {
-        settings::Require(step.Cost.Amount() > 0 && !step.Items.empty() && std::ranges::all_of(step.Items, isSellable),
-                          "TransactionSettings");
+        settings::Require(step.IsDeal() && step.Cost.InventoryType() == account::InventoryTypeEnum::Money, "TransactionSettings");
+        settings::Require(std::ranges::all_of(step.Items, isUseful) && std::ranges::any_of(step.Items, isMoves), "TransactionSettings");
     }
     if (MaxNumMoves <= 0) return;
     settings::Require(isAmount(LevelEasingNumBaseMoves), "LevelEasingNumBaseMoves");

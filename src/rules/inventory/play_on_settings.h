@@ -29,6 +29,9 @@ struct PlayOnItem {
     void Describe(engine::Fields& f);
 };
 
+// The boost that a reward of playing on puts into the level; none for one that is no such boost.
+std::optional<account::PreGameBoostType> BoostOf(const ItemBase& reward);
+
 struct PlayOnServiceSettings {
     using RewardSets = engine::List<engine::List<ItemPtr>>;
 

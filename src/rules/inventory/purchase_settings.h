@@ -44,7 +44,7 @@ public:
 class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
 public:
     std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
-    // Takes out the offers that have no price or bring nothing.
+    // Takes out the offers that have no price or don't bring the boost.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 

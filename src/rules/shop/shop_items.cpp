@@ -1,5 +1,7 @@
 #include "rules/shop/shop_items.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/build/build_data.h"
@@ -51,9 +53,11 @@ const std::string& ShopItem::ProductID(foundation::StoreVendor vendor) const {
 }
 
 bool ShopItem::CanBeGranted() const {
-    const auto unknown = std::ranges::find_if(payouts, [](const ShopItemPayout& payout) { return !payout.Type(); });
-    if (unknown == payouts.end()) return true;
-    foundation::LogUtils::ErrorLog(packID + " isn't sold: there is no inventory type " + unknown->currency, true);
+    const auto isLost = [](const ShopItemPayout& payout) { return !payout.Type() || payout.quantity <= 0; };
+    const auto lost = std::ranges::find_if(payouts, isLost);
+    if (!payouts.empty() && lost == payouts.end()) return true;
+    const std::string goods = payouts.empty() ? "nothing" : fmt::format("{} of \"{}\"", lost->quantity, lost->currency);
+    foundation::LogUtils::ErrorLog(packID + " isn't sold: nobody can be given " + goods, true);
     return false;
 }
 

@@ -52,7 +52,7 @@ struct ShopItem {
 
     // The item's id as that store knows it.
     const std::string& ProductID(foundation::StoreVendor vendor) const;
-    // Whether the game knows all that it grants. If not that is logged: nobody may pay for what he can't get.
+    // Whether it grants something, and all that it names. If not that is logged: nobody may pay for what he can't get.
     bool CanBeGranted() const;
     engine::Maybe<const ShopItemPayout> FirstPayout() const { return payouts.empty() ? nullptr : &payouts.front(); }
 

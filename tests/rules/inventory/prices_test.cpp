@@ -73,9 +73,39 @@ TEST(Prices, FromAfarNothingIsFreeByMistake) {
     }
 }
 
-TEST(Prices, NobodyPaysForGoodsThatTheGameDoesNotKnow) {
+TEST(Prices, NobodyPaysForBoostsOrMovesThatHeDoesNotGet) {
+    constexpr const char* k_item = R"({{"Type": "Quorvel.Game.{}", "InventoryType": "{}", "Amount": {}}})";
+    const auto deal = [](const std::string& currency, const std::string& items) {
+        return fmt::format(R"({{"TransactionCost": {{"InventoryType": "{}", "Amount": 300}}, "TransactionItems": [{}]}})", currency, items);
+    };
+    const auto isSold = [&](const std::string& items) {
+        return FromAfar<BoostPurchaseSettingsModel>(R"({"SettingsDict": {"InGameBoostShuffle": {"Settings": )" + deal("Money", items) +
+                                                    "}}}")
+            .TryGetPurchasePopupSettingsForInventoryType(InGameBoostShuffle)
+            .has_value();
+    };
+    const auto shuffles = [&](int amount) { return fmt::format(k_item, "JsonInventoryItem", "InGameBoostShuffle", amount); };
+    EXPECT_TRUE(isSold(shuffles(2)));
+    for (const std::string& items : {shuffles(0), shuffles(-2), fmt::format(k_item, "JsonInventoryItem", "InGameBoostDamageRow", 2)})
+        EXPECT_FALSE(isSold(items)) << items;
+
+    const auto check = [&](const std::string& currency, const std::string& items) {
+        FromAfar<PlayOnSettingsDataModel>(R"({"JsonTransactionSettings": [)" + deal(currency, items) + "]}").Check();
+    };
+    const std::string moves = fmt::format(k_item, "JsonExtraMovesItem", "Money", 5);
+    const std::string bomb = fmt::format(k_item, "JsonInventoryItem", "PreGameBoostLineBomb", 1);
+    const std::string dice = fmt::format(k_item, "JsonInventoryItem", "Dice", 5);
+    EXPECT_NO_THROW(check("Money", moves + "," + bomb));
+    EXPECT_THROW(check("Money", moves + "," + dice), engine::DataError) << "a level has no use for them";
+    EXPECT_THROW(check("Money", bomb), engine::DataError) << "without a move he can't go on";
+    EXPECT_THROW(check("Dice", moves), engine::DataError) << "the popup names coins";
+}
+
+TEST(Prices, NobodyPaysForGoodsThatTheGameCanNotGive) {
     const auto settings = FromAfar<PlayOnSettingsDataModel>(R"({"PlayOnItems": [
         {"PlayOnBundle": {"packID": "later", "payouts": [{"currency": "Money", "quantity": 5}, {"currency": "OfALaterVersion", "quantity": 1}]}},
+        {"PlayOnBundle": {"packID": "none", "payouts": [{"currency": "Money"}]}}, {"PlayOnBundle": {"packID": "empty"}},
+        {"PlayOnBundle": {"packID": "fewer", "payouts": [{"currency": "Money", "quantity": -5}]}},
         {"PlayOnBundle": {"packID": "present", "payouts": [{"currency": "Money", "quantity": 5}]}}]})");
     ASSERT_EQ(settings.PlayOnItems.Count(), 1);
     EXPECT_EQ(settings.PlayOnItems[0].PlayOnBundle.packID, "present");

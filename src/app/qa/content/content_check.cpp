@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 #include <map>
+#include <ranges>
 
 #include "app/bootstrap/remote_settings_data_models.h"
 #include "app/qa/content/event_check.h"
@@ -13,6 +14,7 @@
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
+#include "game/shop/cards/shop_item_factories.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
 #include "kit/foundation/build/build_data.h"
@@ -58,7 +60,14 @@ void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& proble
                 problems.push_back("store/catalogue.json has no price for \"" + item.ProductID(vendor) + "\", its product at " +
                                    engine::EnumName(vendor));
         }
-        if (item.payouts.empty()) problems.push_back("payouts: nothing is sold");
+        if (item.payouts.empty()) return problems.push_back("payouts: nothing is sold");
+        if (item.payouts[0].Type() != account::InventoryTypeEnum::Money)
+            problems.push_back("payouts: the first is no Money, but the card shows its quantity as coins");
+        for (const shop::ShopItemPayout& payout : item.payouts | std::views::drop(1)) {
+            const shop::PayoutGroups shown({payout});
+            if (!shown.IsInSinglePayoutGroup() && shown.eventCurrencies.empty())
+                problems.push_back("payouts: the card doesn't show \"" + payout.currency + "\"");
+        }
     });
 }
 
@@ -247,7 +256,7 @@ public:
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         const std::size_t before = problems.size();
         CheckValues(json, problems);
-        CheckUnique(json, {"packID", "SaleId", "ID"}, problems);
+        CheckUnique(json, {"packID", "productID_GP", "productID_IOS", "productID_ZENDRY", "SaleId", "ID"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);

@@ -9,10 +9,16 @@
 #include "engine/assets/assets.h"
 #include "engine/base/text.h"
 #include "engine/draw/pictures/pixels.h"
-#include "game/events/board_collection/board_collection_data.h"
+#include "game/events/board_collection/board_collection_event.h"
+#include "game/events/dig/minigame_dig_event.h"
+#include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/event_reward_cards.h"
 #include "game/events/events_registrar.h"
+#include "game/events/multiplier/multiplier_leaderboard_event.h"
 #include "game/events/multiplier/multiplier_tier_widgets.h"
+#include "game/events/offers/dynamic_offer_event.h"
+#include "game/events/picture_reveal/picture_reveal_event.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/services/service_manager.h"
 #include "rules/events/reward_items.h"
@@ -57,6 +63,25 @@ std::vector<Named> NamedInEvents(const Content& content) {
     std::ranges::move(NamedInGifts(), std::back_inserter(named));
     return named;
 }
+
+struct NoPayload {
+    void Describe(engine::Fields&) {}
+};
+
+template <class Payload>
+void CheckPayload(const Value& payload, Problems& problems) {
+    ReadStrictly<Payload>(payload, problems);
+}
+
+// What the kinds of event read of their payload, beside "Packs".
+constexpr std::pair<std::string_view, void (*)(const Value& payload, Problems& problems)> k_payloads[] = {
+    {events::BoardCollectionEvent::TypeAndVersion, &CheckPayload<events::BoardCollectionEventPayload>},
+    {events::DynamicOfferEvent::TypeAndVersion, &CheckPayload<events::DynamicOfferEventPayload>},
+    {events::EndOfContentEvent::TypeAndVersion, &CheckPayload<events::EndOfContentEventPayload>},
+    {events::MinigameDigEvent::TypeAndVersion, &CheckPayload<events::MinigameDigEventPayload>},
+    {events::MultiplierLeaderboardEvent::TypeAndVersion, &CheckPayload<events::MultiplierLeaderboardEventPayload>},
+    {events::PictureRevealEvent::TypeAndVersion, &CheckPayload<events::PictureRevealEventPayload>},
+    {sweepstakes::SweepStakeGMCEvent::TypeAndVersion, &CheckPayload<sweepstakes::SweepStakeGMCEventCustomPayload>}};
 
 }  // namespace
 
@@ -160,11 +185,15 @@ void EventCheck::CheckDays(const Value& calendar, Problems& problems) const {
 void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     Gifts gifts;
     Within("custom-payload", problems, [&] {
-        const Value& payload = MemberAt(event, {"custom-payload"});
-        CheckMembers(payload, m_kinds->members, problems);
+        Value payload = MemberAt(event, {"custom-payload"});
         if (const Value* packs = payload.Find("Packs")) {
-            for (const auto& pack : ReadStrictly<engine::List<events::RewardCardPack>>(*packs, problems)) gifts.pouches.insert(pack.Name());
+            for (const auto& pack : ReadStrictly<engine::List<events::RewardCardPack>>(*packs, problems)) {
+                if (!gifts.pouches.insert(pack.Name()).second) problems.push_back("Packs: \"" + pack.Name() + "\" is there twice");
+            }
+            std::erase_if(payload.AsObject(), [](const Value::Member& member) { return member.name == "Packs"; });
         }
+        const auto known = std::ranges::find(k_payloads, Required(event, "kind").AsText(), [](const auto& each) { return each.first; });
+        (known == std::end(k_payloads) ? &CheckPayload<NoPayload> : known->second)(payload, problems);
         events::BoardCollectionEventPayload tokens;
         foundation::Json::Populate(payload, tokens);
         if (const auto tile = tokens.ValidateEventPayload())
@@ -177,7 +206,11 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     const Words counted = TextsIn(MemberAt(event, {"content", "components", "goals"}), "type");
     CheckCounted(gifts.collected, counted, problems);
     CheckCounted(counted, gifts.collected, problems);
-    const Value& content = Required(event, "content");
+    const Value &content = Required(event, "content"), &pictures = MemberAt(event, {"custom-payload", "Pictures"});
+    for (std::size_t i = 1; pictures.IsArray() && i <= pictures.AsArray().size(); ++i) {
+        const std::string member = fmt::format("hiddenImage{}Rel", i);
+        if (TextsIn(content, member).empty()) problems.push_back(member + ": this is missing");
+    }
     if (const Value* views = content.Find("component-views")) {
         for (const Value& view : views->AsArray()) CheckPart(view, gifts, problems);
     }

@@ -39,15 +39,21 @@ void ForEachMember(const Value& value, const Visit& visit, const std::string& pl
     }
 }
 
-// Reads as the game does, but gathers all that is wrong, also members that nobody knows.
+// Tells what the data can't do without: `read` is what the game has made of it, with a value for each member.
+void CheckMissing(const Value& data, const Value& read, const std::string& place, Problems& problems);
+
+// Reads as the game does, but gathers all that is wrong, also members that nobody knows, and those that are missing.
 class StrictReader : public engine::DataReader {
 public:
     explicit StrictReader(Problems& problems) : m_problems(problems) {}
 
     template <class T>
     void Read(const Value& json, T& target) {
+        const std::size_t before = m_problems.size();
         try {
             engine::TypeOf<T>().Read(&target, json, *this);
+            if (m_problems.size() > before) return;  // what is missing may have been told with it
+            CheckMissing(json, engine::TypeOf<T>().Write(&target, engine::FieldStyle::Plain), "", m_problems);
         } catch (const engine::DataError& error) {
             ReportProblem(error);
         }

@@ -74,4 +74,40 @@ void Check(const Value& data, const Bounds& bounds, const std::string& place, Pr
 
 void CheckNumbers(const Value& data, Problems& problems) { Check(data, {}, "", problems); }
 
+// Whether the game can go on with what a member is without any data. A number may be missing where 0 is one of its values, and a picture
+// where the game has its own; an event's text may not.
+static bool CanLack(std::string_view member, const Value& kept) {
+    constexpr const char *k_chosen = "InventoryType",  // the first of them would take its place
+        *k_needed =
+            "AdCap Comparison GroupsOfTileIndices MessageTextKey MultiplierTiers Pictures RewardID SaleId Stages "
+            "TitleKey TitleTextKey Weight bundleTitleKey currency packID packType specialType",
+                         *k_unused = "ObjectiveTypeRel multiLabelRel singleLabelRel";
+    const auto isAmong = [&](const char* members) { return std::ranges::count(engine::Split(members, ' '), member) > 0; };
+    const bool isNothing =
+        kept.IsNull() || kept == Value("") || kept == Value(0) || kept == Value(Value::Array()) || kept == Value(Value::Object());
+    if (isAmong(k_chosen) || (isNothing && isAmong(k_needed))) return false;
+    if (kept.IsText()) return !isNothing || isAmong(k_unused) || !member.ends_with("Rel") || member.find("Image") != member.npos;
+    Problems problems;
+    CheckNumbers(Value::Object{{std::string(member), kept}}, problems);
+    return problems.empty();
+}
+
+void CheckMissing(const Value& data, const Value& read, const std::string& place, Problems& problems) {
+    if (data.IsArray() && read.IsArray() && data.AsArray().size() == read.AsArray().size()) {
+        for (std::size_t i = 0; i < data.AsArray().size(); ++i)
+            CheckMissing(data.AsArray()[i], read.AsArray()[i], fmt::format("{}[{}]", place, i), problems);
+    }
+    if (!data.IsObject() || !read.IsObject()) return;
+    for (const auto& [name, value] : read.AsObject()) {
+        const std::string inside = place.empty() ? name : place + "." + name;
+        const auto isIt = [&](const Value::Member& stated) { return engine::IsSameIgnoringCase(stated.name, name); };
+        const auto stated = std::ranges::find_if(data.AsObject(), isIt);
+        if (stated != data.AsObject().end() && !stated->value.IsNull() && stated->value != Value("")) {
+            CheckMissing(stated->value, value, inside, problems);
+        } else if (!CanLack(name, value)) {
+            problems.push_back(inside + ": this is missing");
+        }
+    }
+}
+
 }  // namespace qa

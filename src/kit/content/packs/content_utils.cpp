@@ -4,7 +4,7 @@
 #include <fnmatch.h>
 
 #include "engine/base/text.h"
-#include "kit/content/packs/folder_listing.h"
+#include "engine/platform/files.h"
 #include "kit/content/variants/game_client_quality_utils.h"
 #include "kit/foundation/log_utils.h"
 
@@ -35,9 +35,9 @@ public:
 
 private:
     void Explore(const fs::path& folder, std::size_t index) {
-        const FolderListing listing(folder);
-        for (const fs::path& subFolder : listing.folders) ExploreSubFolder(subFolder, index);
-        if (index + 1 == m_parts.size()) AddFile(listing.files);
+        const engine::FolderListing listing(folder);
+        for (const std::string& name : listing.folders) ExploreSubFolder(folder / name, index);
+        if (index + 1 == m_parts.size()) AddFile(folder, listing.files);
     }
 
     void ExploreSubFolder(const fs::path& folder, std::size_t index) {
@@ -63,19 +63,14 @@ private:
         return value && m_search.permutationSet->CompatibleWith(Permutation(*value->category, value->value, false));
     }
 
-    void AddFile(const std::vector<fs::path>& files) {
-        const fs::path* match = nullptr;
-        for (const fs::path& file : files) {
-            if (fnmatch(m_parts.back().c_str(), file.filename().c_str(), 0) != 0) continue;
-            if (match) return;
-            match = &file;
-        }
-        if (!match) return;
-        const fs::path relative = match->lexically_relative(m_basePath);
+    void AddFile(const fs::path& folder, const std::vector<std::string>& names) {
+        const auto isMeant = [this](const std::string& name) { return fnmatch(m_parts.back().c_str(), name.c_str(), 0) == 0; };
+        if (std::ranges::count_if(names, isMeant) != 1) return;
+        const fs::path match = folder / *std::ranges::find_if(names, isMeant), relative = match.lexically_relative(m_basePath);
         const bool isResource = std::find(relative.begin(), std::prev(relative.end()), fs::path(ContentUtils::k_resourcesFolderName)) !=
                                 std::prev(relative.end());
         if (m_search.validateAsResource && !isResource) return;
-        m_found.push_back(m_search.formatAsResource ? ResourcePath(relative) : match->string());
+        m_found.push_back(m_search.formatAsResource ? ResourcePath(relative) : match.string());
     }
 
     static std::string ResourcePath(fs::path relative) {

@@ -1,8 +1,8 @@
 #include <filesystem>
 
 #include "engine/base/text.h"
+#include "engine/platform/files.h"
 #include "kit/content/packs/content_utils.h"
-#include "kit/content/packs/folder_listing.h"
 #include "kit/content/packs/pack_info.h"
 #include "kit/content/packs/pack_utils.h"
 #include "kit/foundation/log_utils.h"
@@ -18,19 +18,17 @@ std::string InFolder(std::string_view folder, std::string_view path) {
 }
 
 void FillFromFolder(VirtualFolderInfo& folder, const fs::path& path, const std::string& packName, int priority) {
-    const FolderListing listing(path);
-    for (const fs::path& file : listing.files) {
+    const engine::FolderListing listing(path);
+    for (const std::string& name : listing.files) {
         auto resource = std::make_shared<VirtualResourceInfo>();
-        resource->SetName(file.filename().string());
-        resource->SetFileSystemPath(fs::absolute(file).string());
+        resource->SetName(name);
+        resource->SetFileSystemPath(fs::absolute(path / name).string());
         resource->SetVirtualFolder(folder);
         resource->Pack = packName;
         resource->Priority = priority;
         folder.VirtualResources.Set(resource->Name(), resource);
     }
-    for (const fs::path& subFolder : listing.folders) {
-        FillFromFolder(folder.AddSubFolder(subFolder.filename().string()), subFolder, packName, priority);
-    }
+    for (const std::string& name : listing.folders) FillFromFolder(folder.AddSubFolder(name), path / name, packName, priority);
 }
 
 }  // namespace
