@@ -953,6 +953,24 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     EXPECT_THAT(granted, ElementsAre("Money 2000", "PreGameBoostColourBomb 3", "PreGameBoostAreaBomb 2"));
 }
 
+TEST_F(EndOfContentLiveEventJourney, TheFinalRanksStayKnownWhileHePlaysOnAndTheNetworkFalters) {
+    StartJoined();
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(Until([&] { return TheEvent().CanShowMainPopup(); }));
+    EnterLevel();
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    Wait(3);
+    server.AddFault({.path = "/player-scores/leaderboards", .times = -1, .status = 422});
+    PassTime(TimeSpan::Minutes(2));
+    Wait(3);
+    WinAndReturn();
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor(k_end));
+    EXPECT_TRUE(Claim());
+}
+
 TEST_F(EndOfContentLiveEventJourney, OnlyTheGoldDiceAreCountedWhenAStageIsWon) {
     StartJoined();
     Game().Set(account::InventoryTypeEnum::Dice, 7777);

@@ -376,6 +376,9 @@ TEST_F(SocialJourney, InATunnelNoTradeIsOfferedThatWouldNotHappen) {
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Changes(), Counts());
+    ASSERT_TRUE(Tap("Social"));
+    EXPECT_TRUE(Until([this] { return Sees("No connection"); })) << "and not that he has never traded";
+    SavePicture("SocialLogOffline");
 }
 
 TEST_F(SocialJourney, WhoIsNoLongerMatchedTradesWithABot) {

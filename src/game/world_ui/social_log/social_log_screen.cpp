@@ -51,6 +51,8 @@ std::unique_ptr<framework::FlowView> FMSocialLogScreen::CreateFlowView() { retur
 
 void FVSocialLogScreen::PopulateLogEntries(const social::TradeRecords& records) {
     m_records = records.SharedStateListEntries;
+    const bool isTooEarly = m_derivedFlowMono.NothingYet->IsActive();
+    if (!records.Success && !isTooEarly) m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[NoConnection]");
     ShowNothingYet(m_records.empty());
 }
 

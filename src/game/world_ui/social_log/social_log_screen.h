@@ -84,7 +84,7 @@ private:
     std::optional<content::CASK> m_pictures;
 };
 
-// The tab that lists the player's past trades. It is empty until they have been fetched, and when they can't be.
+// The tab that lists the player's past trades. It is empty until they have been fetched, and says so when they can't be.
 class FSSocialLogScreen : public framework::Screen<FSTabScreen, FMSocialLogScreen, FVSocialLogScreen> {
 public:
     explicit FSSocialLogScreen(world::WorldSceneServices& services);

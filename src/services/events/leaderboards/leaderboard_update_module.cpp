@@ -25,14 +25,16 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
     m_nextUpdateTime = m_gameEvent.UtcNow() + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
 }
 
+// A board that can't be read stays as it was: it may hold the final ranks already.
 void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind) {
+    if (ranks.Result != TaskWrapperResult::Succeeded) return;
     m_leaderboardScores = std::move(ranks.scores);
     if (const auto own = FindCurrentPlayer(m_leaderboardScores, fallbackGmIdToFind)) {
         m_localPlayerScoreInLeaderboard = own;
         OnRankUpdated(own->rank);
         UpdateLocalPlayerScoreWithLocalScoreIfRequired(m_getLocalScore());
     }
-    if (ranks.Result == TaskWrapperResult::Succeeded) m_lastSuccessfulLeaderboardUpdateTime = m_gameEvent.UtcNow();
+    m_lastSuccessfulLeaderboardUpdateTime = m_gameEvent.UtcNow();
 }
 
 void LeaderboardUpdateModule::ForceUpdate(const std::string& fallbackGmIdToFind) {

@@ -17,7 +17,7 @@ public:
           m_leagueLeaderboardModule(leagueLeaderboardModule),
           m_getLocalScore(std::move(getLocalScore)) {}
 
-    // Everybody on the board; empty after a fetch that has failed. The player's own entry stays.
+    // Everybody on the board, as it was last read.
     const events::LeaderboardScores& LeaderboardScores() const { return m_leaderboardScores; }
     const std::optional<leaderboards::ScoreModel>& LocalPlayerScoreInLeaderboard() const { return m_localPlayerScoreInLeaderboard; }
     engine::Listeners<int> OnRankUpdated;
