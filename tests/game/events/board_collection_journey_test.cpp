@@ -138,6 +138,16 @@ TEST_F(LiveEventJourneyOfBoardCollection, FromItsIntroductionToTheGrandPrizeWith
     EXPECT_TRUE(Sees("3/15"));
 }
 
+TEST_F(LiveEventJourneyOfBoardCollection, NobodyRollsOnABoardThatHeHasLeft) {
+    BeginHunt();
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(GoOnTo(k_start));
+    Account().Board().SetEndOfContentBoardActive(true);  // as when the league begins
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice);
+}
+
 // The first buildings bring up what has begun since he came to the board, in the midst of his turn.
 TEST_F(LiveEventJourneyOfBoardCollection, WhoHearsOfItDuringATurnEndsThatFirst) {
     Schedule("HouseHunt");

@@ -3,6 +3,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "rules/board/runtime/board_service.h"
+#include "rules/config/game_configuration_service.h"
 
 namespace {
 
@@ -83,6 +84,27 @@ TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
         const Belongings before = Owned();
         ASSERT_TRUE(Roll(total, {.ChanceCardNameSequence = {"Shortcut"}}));
         ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return Owned().deeds > before.deeds && TokenTile() < from; }));
+        Stage().NotifyFocused(false);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_EQ(Owned(), before);
+    }
+}
+
+TEST_F(LeavingJourney, WhoIsCutOffBetweenTheGiftAndThePrizeOnGoHasNeitherAndHisDie) {
+    constexpr int k_chance = 23;
+    StartOnBoard();
+    for (const int from : {37, k_chance - 3}) {
+        SCOPED_TRACE(from);
+        PutTokenOn(from);
+        const Belongings before = Owned();
+        Service<config::GameConfigurationService>().AddOverride(
+            {.Name = "Prizes",
+             .Priority = 2000,
+             .Strings = {{config::GameConfigurationStringEnum::GoTileBehaviourVariation, "NewVariation"}}});
+        ASSERT_TRUE(Roll(3, {.ChanceCardNameSequence = {"Parade"}}));
+        ASSERT_TRUE(TapThrough({"Close", "ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
+        EXPECT_GT(Owned().money, before.money);
         Stage().NotifyFocused(false);
         Start();
         ASSERT_TRUE(FinishTurn());

@@ -134,7 +134,9 @@ FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventStartPopup::Pro
 
 void FSBoardCollectionEventStartPopup::Roll() {
     m_analyticsOutcome = analytics::EventPopupOutcomes::RollPressed;
-    if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) {
+    if (!m_services.boardService->IsCurrentBoardShown()) {
+        Stack()->Pop();  // the league has begun since the scene did, and the idle board takes him to its board
+    } else if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) {
         Stack()->Swap(NewState<world::FSRolling>());
     } else {
         Stack()->Swap(NewState<world::FSOutOfDice>());

@@ -60,18 +60,26 @@ TileActionFeatureJunction::TileActionFeatureJunction(WorldSceneServices& service
       m_saveRemote(saveRemote) {
     m_exitFeature = std::make_shared<framework::PopFlowFeature>(0);
     if (!m_saveLocal) return;
+    if (m_currentTileInfo) ArriveOn(*m_currentTileInfo);
     services.tileInteractionListenerService->TileInteractionEvent.Add(this, &TileActionFeatureJunction::OnTileInteracted);
     services.rewardHandler->RewardHandled.Add(this, &TileActionFeatureJunction::OnRewardHandled);
 }
 
-void TileActionFeatureJunction::OnTileInteracted(const board::ITileInfo&, const std::string& behaviourType) {
+void TileActionFeatureJunction::OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) {
     if (behaviourType == board::Behaviours::Exited) m_isWalkingOn = true;
-    if (behaviourType == board::Behaviours::Stopped) m_isWalkingOn = false;
+    if (behaviourType == board::Behaviours::Stopped) ArriveOn(tile);
 }
 
-// He sees what his roll has brought. What he gets on the way is no such thing, for he walks on.
+void TileActionFeatureJunction::ArriveOn(const board::ITileInfo& tile) {
+    m_isWalkingOn = false;
+    m_isGiftFirst = tile.Type() == board::TileTypeEnum::Go && HasNewVariation(m_services, TileVariation::GoTileBehaviourVariation);
+}
+
+// He sees what his roll has brought. What he gets on the way is no such thing, for he walks on; nor is a gift before he has spun for his
+// prize.
 void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&) {
-    if (!m_isWalkingOn) m_services.accountService->Account().SettleExchange();
+    if (m_isWalkingOn || std::exchange(m_isGiftFirst, false)) return;
+    m_services.accountService->Account().SettleExchange();
 }
 
 template <class StateType, class... Args>

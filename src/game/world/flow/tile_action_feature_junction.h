@@ -32,7 +32,8 @@ protected:
     void OnExit() override;
 
 private:
-    void OnTileInteracted(const board::ITileInfo&, const std::string& behaviourType);
+    void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType);
+    void ArriveOn(const board::ITileInfo& tile);
     void OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&);
     void AddToFeatureQueue(framework::FlowState& flowState, int priority = 1);
     template <class StateType, class... Args>
@@ -44,6 +45,7 @@ private:
     const bool m_saveLocal;
     const bool m_saveRemote;
     bool m_isWalkingOn = false;  // a card has sent him further
+    bool m_isGiftFirst = false;  // and then the tile's prize
 };
 
 }  // namespace world
