@@ -7,9 +7,7 @@
 
 namespace events {
 
-bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const {
-    return m_lastSuccessfulLeaderboardUpdateTime >= m_gameEvent.EndTime();
-}
+bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const { return m_endOfFinalRanks == m_gameEvent.EndTime(); }
 
 bool LeaderboardUpdateModule::CanUpdateLeaderboard() const {
     const auto interval = engine::TimeSpan::Seconds(m_updateIntervalSeconds);
@@ -32,7 +30,8 @@ void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const
         OnRankUpdated(own->rank);
         UpdateLocalPlayerScoreWithLocalScoreIfRequired(m_getLocalScore());
     }
-    if (ranks.Result == TaskWrapperResult::Succeeded) m_lastSuccessfulLeaderboardUpdateTime = m_gameEvent.UtcNow();
+    const bool isFinal = ranks.Result == TaskWrapperResult::Succeeded && m_gameEvent.UtcNow() >= m_gameEvent.EndTime();
+    if (isFinal) m_endOfFinalRanks = m_gameEvent.EndTime();
 }
 
 void LeaderboardUpdateModule::ForceUpdate(const std::string& fallbackGmIdToFind) {
