@@ -468,6 +468,10 @@ TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMor
     ASSERT_TRUE(Tap("Okay"));
     EXPECT_TRUE(EndIsReported());
     EXPECT_FALSE(CanTap(medallion));
+
+    Reschedule("LightningDash", {{"days", 7.5}});
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(Until([&] { return CanTap(medallion); })) << "there is time for one again";
 }
 
 TEST_F(RaceLiveEventJourney, EachPrizeIsForTheRacesThatItsGoalNames) {
