@@ -468,6 +468,10 @@ TEST_F(RaceLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenNoRaceFitsAnyMor
     ASSERT_TRUE(Tap("Okay"));
     EXPECT_TRUE(EndIsReported());
     EXPECT_FALSE(CanTap(medallion));
+
+    Reschedule("LightningDash", {{"days", 7.5}});
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(Until([&] { return CanTap(medallion); })) << "there is time for one again";
 }
 
 TEST_F(RaceLiveEventJourney, EachPrizeIsForTheRacesThatItsGoalNames) {
@@ -756,6 +760,26 @@ TEST_F(MultiplierLiveEventJourney, AnEndThatIsPutOffIsPaidForAnewAndNoEndTwice) 
     granted.clear();
     collectPrize();
     EXPECT_THAT(granted, ElementsAre("Money 600", "Dice 6", "PreGameBoostAreaBomb 1")) << "the second place's";
+}
+
+// What he wins until he hears of it stands on no board but his own.
+TEST_F(MultiplierLiveEventJourney, OneThatEndsBeforeItsTimePaysThePlaceThatTheBackendKnows) {
+    StartWithCups(900);
+    server.Db().Run("INSERT INTO players VALUES ('rival', '')");
+    server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 910)",
+                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
+    PassTime(TimeSpan::Minutes(5));
+    ASSERT_TRUE(Until([&] { return TheEvent().GetRankInLeaderboard() == 2; }));
+    Reschedule("MayorsCup", {{"days", 0.375}, {"listed-days-after", 9}});
+    Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, 20);
+    TellOfLevel(MatchOutcome::Won);
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
+
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
+    EXPECT_TRUE(Sees("#2"));
+    ASSERT_TRUE(Claim());
+    EXPECT_THAT(granted, testing::Contains("Money 600"));
 }
 
 // He signed in with a partner account and kept this device's game, so his entry is another player's now.

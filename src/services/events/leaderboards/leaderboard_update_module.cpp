@@ -7,9 +7,7 @@
 
 namespace events {
 
-bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const {
-    return m_lastSuccessfulLeaderboardUpdateTime >= m_gameEvent.EndTime();
-}
+bool LeaderboardUpdateModule::IsLeaderboardUpToDateForEndTime() const { return m_endOfFinalRanks == m_gameEvent.EndTime(); }
 
 bool LeaderboardUpdateModule::CanUpdateLeaderboard() const {
     const auto interval = engine::TimeSpan::Seconds(m_updateIntervalSeconds);
@@ -34,7 +32,7 @@ void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const
         OnRankUpdated(own->rank);
         UpdateLocalPlayerScoreWithLocalScoreIfRequired(m_getLocalScore());
     }
-    m_lastSuccessfulLeaderboardUpdateTime = m_gameEvent.UtcNow();
+    if (m_gameEvent.UtcNow() >= m_gameEvent.EndTime()) m_endOfFinalRanks = m_gameEvent.EndTime();
 }
 
 void LeaderboardUpdateModule::ForceUpdate(const std::string& fallbackGmIdToFind) {

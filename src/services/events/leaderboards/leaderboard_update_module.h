@@ -22,7 +22,7 @@ public:
     const std::optional<leaderboards::ScoreModel>& LocalPlayerScoreInLeaderboard() const { return m_localPlayerScoreInLeaderboard; }
     engine::Listeners<int> OnRankUpdated;
 
-    // Whether the ranks are final.
+    // Whether the ranks are final. Those that came before the end aren't, also when the studio has brought it forward since.
     bool IsLeaderboardUpToDateForEndTime() const;
     bool CanUpdateLeaderboard() const;
     // Fetches the board. The id is the one under which the player first registered. Offline nothing happens.
@@ -41,7 +41,7 @@ private:
     events::LeaderboardScores m_leaderboardScores;
     std::optional<leaderboards::ScoreModel> m_localPlayerScoreInLeaderboard;
     engine::DateTime m_nextUpdateTime;
-    engine::DateTime m_lastSuccessfulLeaderboardUpdateTime;
+    engine::DateTime m_endOfFinalRanks;
 };
 
 }  // namespace events
