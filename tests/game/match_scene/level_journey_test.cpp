@@ -31,12 +31,7 @@ TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     ASSERT_TRUE(Until([&] { return CanTap("Settings"); }));
     Game().UseUpMoves();
     ASSERT_TRUE(Tap("CloseButtonPressed"));
-    float leastDarkness = 1;
-    ASSERT_TRUE(Until([&] {
-        leastDarkness = std::min(leastDarkness, Darkness(Game().Engine().GetStage()));
-        return CanTap("LevelRetryButtonPressed");
-    }));
-    EXPECT_GT(leastDarkness, 0.5f) << "it flashes between the two popups";
+    ASSERT_TRUE(StaysDarkUntilCanTap("LevelRetryButtonPressed"));
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     EXPECT_FALSE(CanTap("Settings"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
