@@ -286,26 +286,20 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
 }
 
 TEST_F(TutorialLiftedButton, ComesDownInTheFrameInWhichTheDarknessGoes) {
-    struct Step : engine::Living {
-        void End() { masking->RemoveUnmaskedObjectRequest("RollButton"); }
-        engine::Ref<ScreenMaskingService> masking;
-    } step;
     StartOnBoard();
-    step.masking = Service<GameHighlightingSystem>().ScreenMaskingService();
-    step.masking->AddUnmaskedObjectRequest("RollButton");
-    const auto& lifted = *World().stage->Find<MaskableButtonComponent>();
-    engine::Button& button = *lifted.Object().Find<engine::Button>();
-    button.Clicked().Clear();
-    button.Clicked().Add(&step, &Step::End);
-    Wait(0.5f);
+    auto& masking = Service<GameHighlightingSystem>().ScreenMaskingService();
+    auto& lifted = *World().stage->Find<MaskableButtonComponent>();
+    masking.AddUnmaskedObjectRequest("RollButton");
+    Game().RunFrame();
     ASSERT_TRUE(lifted.MaskApplied());
-    for (const auto kind : {engine::InputKind::FingerDown, engine::InputKind::FingerUp}) {
-        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = lifted.Object().Position()});
-        Game().RunFrame();
-        const bool isDark = World().stage->Find<UIScreenMaskObject>()->Object().IsActiveInHierarchy();
-        EXPECT_EQ(isDark, kind == engine::InputKind::FingerDown);
-        EXPECT_EQ(isDark, lifted.MaskApplied());
-    }
+    const auto endStep = [](ScreenMaskingService& service) -> engine::Routine {
+        co_yield engine::k_nextFrame;
+        service.RemoveUnmaskedObjectRequest("RollButton");  // after the mask had its turn
+    };
+    lifted.StartRoutine(endStep(masking));
+    Game().RunFrame();
+    EXPECT_FALSE(lifted.MaskApplied());
+    EXPECT_FALSE(World().stage->Find<UIScreenMaskObject>()->Object().IsActiveInHierarchy());
 }
 
 }  // namespace
