@@ -5,6 +5,7 @@
 #include <fmt/ranges.h>
 #include <regex>
 
+#include "darkness.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
@@ -234,6 +235,16 @@ testing::AssertionResult Journey::TapThrough(const std::vector<std::string>& but
             return condition();
         },
         frames);
+}
+
+testing::AssertionResult Journey::StaysDarkUntilCanTap(std::string_view button) {
+    float least = 1;
+    const testing::AssertionResult result = Until([&] {
+        least = std::min(least, Darkness(Game().Engine().GetStage()));
+        return CanTap(button);
+    });
+    if (!result || least > 0.5f) return result;
+    return testing::AssertionFailure() << "it flashes between the two popups";
 }
 
 void Journey::Wait(float seconds) {

@@ -72,6 +72,8 @@ protected:
     // Taps whichever of these comes, the earlier in the list first, until the condition holds.
     testing::AssertionResult TapThrough(const std::vector<std::string>& buttons, const std::function<bool()>& condition,
                                         int frames = 4 * k_patience);
+    // Waits from one popup to the next, whose button this is, and fails if the screen lights up between the two.
+    testing::AssertionResult StaysDarkUntilCanTap(std::string_view button);
     void Wait(float seconds);
     // Presses every button of this screen at its four corners, just inside, and takes the touch back. These would have missed it.
     std::vector<std::string> DeafRims();

@@ -129,6 +129,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     for (const char* text : {"Level 7", "765", "Level 9", "4321"}) EXPECT_TRUE(Sees(text)) << text;
 
     ASSERT_TRUE(Tap(k_keepDevice));
+    ASSERT_TRUE(StaysDarkUntilCanTap("Cancel"));
     ASSERT_TRUE(Tap("Cancel"));
     ASSERT_TRUE(Tap(k_keepCloud));
     ASSERT_TRUE(WaitFor("FSSaveRecoveryConflictResolutionConfirmation"));

@@ -1,7 +1,6 @@
 #include <filesystem>
 
 #include "board_journey.h"
-#include "darkness.h"
 #include "engine/app/folders.h"
 #include "engine/ui/button.h"
 #include "game/shop/sales/sales_medallion.h"
@@ -117,12 +116,7 @@ TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {
     ASSERT_TRUE(Game().Press(k_pack));
     qa::TryPressFIButtonInSceneByID(Game().Engine().GetStage(), k_pack);
     ASSERT_TRUE(Tap("Pay"));
-    float leastDarkness = 1;
-    ASSERT_TRUE(Until([&] {
-        leastDarkness = std::min(leastDarkness, Darkness(Stage()));
-        return CanTap("OK");
-    }));
-    EXPECT_GT(leastDarkness, 0.5f) << "it flashes between the two popups";
+    ASSERT_TRUE(StaysDarkUntilCanTap("OK"));
     ASSERT_TRUE(Tap("OK"));
     Wait(2);
     SavePicture("Goods");

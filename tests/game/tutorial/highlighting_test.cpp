@@ -285,5 +285,22 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
     EXPECT_FALSE(lifted.MaskApplied());
 }
 
+TEST_F(TutorialLiftedButton, ComesDownInTheFrameInWhichTheDarknessGoes) {
+    StartOnBoard();
+    auto& masking = Service<GameHighlightingSystem>().ScreenMaskingService();
+    auto& lifted = *World().stage->Find<MaskableButtonComponent>();
+    masking.AddUnmaskedObjectRequest("RollButton");
+    Game().RunFrame();
+    ASSERT_TRUE(lifted.MaskApplied());
+    const auto endStep = [](ScreenMaskingService& service) -> engine::Routine {
+        co_yield engine::k_nextFrame;
+        service.RemoveUnmaskedObjectRequest("RollButton");  // after the mask had its turn
+    };
+    lifted.StartRoutine(endStep(masking));
+    Game().RunFrame();
+    EXPECT_FALSE(lifted.MaskApplied());
+    EXPECT_FALSE(World().stage->Find<UIScreenMaskObject>()->Object().IsActiveInHierarchy());
+}
+
 }  // namespace
 }  // namespace tutorial

@@ -56,6 +56,14 @@ protected:
         Base::StateUpdate_Interactive();
         UpdateView();
     }
+    // Who has bought endless lives in the shop doesn't see it again: it is about to close.
+    void StateEntry_Foregrounding() override {
+        if (this->m_services->playerLivesService->CanUseMoreLives()) {
+            Base::StateEntry_Foregrounding();
+        } else {
+            this->QueueTransition(framework::FlowView::Transition::CompleteForegrounding);
+        }
+    }
 
 private:
     void UpdateView() { m_mono.Labels().Update(*this->m_services->playerLivesService); }

@@ -84,6 +84,10 @@ void UIScreenMask::SetAlpha(float alpha) {
 
 void UIScreenMask::SetActive(bool active) { m_container->SetActive(active); }
 
+void UIScreenMask::OnLateUpdate() {
+    if (m_service && !m_service->Highlighting()) SetActive(false);
+}
+
 void UIScreenMask::RegisterWithSystem() {
     const auto system = GameHighlightingSystem::Find();
     if (!system) return;

@@ -37,13 +37,15 @@ private:
 };
 
 // The darkening of a scene's screen, with its holes.
-class UIScreenMask : public engine::Component {
+class UIScreenMask : public engine::Component, public engine::ILateUpdated {
 public:
     void Rebuild(const RectDefinitions& holes);
     void SetAlpha(float alpha);
     void SetActive(bool active);
     void DeregisterFromSystem();
 
+    // A step that ends takes down at once what it had lifted, which would be dark for a frame.
+    void OnLateUpdate() override;
     void Describe(engine::Fields& f) override;
 
 protected:

@@ -1,0 +1,92 @@
+#include "kit/presentation/widgets/popup_shade.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/app/engine.h"
+#include "engine/app/frame_time.h"
+#include "engine/data/fields.h"
+#include "engine/data/type_registry.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/image.h"
+#include "engine/scene/stage.h"
+
+namespace presentation {
+
+namespace {
+
+// The darkness that a popup has left, on a sheet of its own. It lifts by itself.
+class LeftShade : public engine::Component, public engine::IUpdated {
+public:
+    void Begin(const engine::Colour& colour) {
+        m_image = Object().Add<engine::Image>();
+        m_image->SetColour(colour);
+        m_image->SetRaycastTarget(false);
+        m_darkness = colour.a;
+    }
+    float TakeOver() {
+        const float darkness = m_image->GetColour().a;
+        Object().Parent()->DestroyNow();
+        return darkness;
+    }
+
+    void OnUpdate() override {
+        constexpr float k_wait = 0.08f, k_lifting = 0.17f;  // seconds
+        m_age += GetEngine().Time().Delta();
+        m_image->SetAlpha(m_darkness * std::clamp(1 - (m_age - k_wait) / k_lifting, 0.f, 1.f));
+        if (m_age >= k_wait + k_lifting) Object().Parent()->Destroy();
+    }
+
+private:
+    engine::Ref<engine::Image> m_image;
+    float m_darkness = 0, m_age = 0;
+};
+
+const engine::Registered<PopupShade> s_popupShade;
+
+}  // namespace
+
+void PopupShade::Describe(engine::Fields& f) { f("IsLeaving", m_isLeaving); }
+
+void PopupShade::OnCreated() { m_image = Object().Find<engine::Image>().Get(); }
+
+void PopupShade::OnEnabled() {
+    const float darkness = TakeOverDarkness();
+    if (m_image->GetColour().a == 0) m_image->SetAlpha(darkness);
+}
+
+float PopupShade::TakeOverDarkness() const {
+    const engine::Stage& stage = Object().GetStage();
+    float darkness = 0;
+    for (LeftShade* left : stage.FindAll<LeftShade>()) darkness = std::max(darkness, left->TakeOver());
+    for (const PopupShade* other : stage.FindAll<PopupShade>()) {
+        if (!other->m_isLeaving || !other->IsActiveAndEnabled()) continue;
+        darkness = std::max(darkness, other->m_image->GetColour().a);
+        other->m_image->SetAlpha(0);
+    }
+    return darkness;
+}
+
+void PopupShade::OnDisabled() {
+    const bool isSwitchedOff = Object().Parent() && !Object().Parent()->IsActive();  // and not destroyed with its scene
+    if (isSwitchedOff && m_image->GetColour().a > 0) LeaveDarkness();
+    if (std::exchange(m_isLeaving, false)) m_image->SetAlpha(0);
+}
+
+// Just below the canvas of the popup, where the next one may come.
+void PopupShade::LeaveDarkness() const {
+    const engine::Canvas* canvas = Object().FindInParents<engine::Canvas>().Get();
+    while (!canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>().Get();
+    engine::SceneObject& sheet = Object().GetStage().Create("LeftShade");
+    sheet.SetPlacement({});
+    auto& under = sheet.Add<engine::Canvas>();
+    under.SetSpace(canvas->Space());
+    under.SetCamera(canvas->GetCamera());
+    under.SetSortingLayer(canvas->SortingLayer());
+    under.SetSortOrder(canvas->SortOrder() - 1);
+    engine::SceneObject& shade = Object().GetStage().Create("Shade", &sheet);
+    shade.SetPlacement({.anchorMin{0}, .anchorMax{1}, .sizeDelta{0}});
+    shade.Add<LeftShade>().Begin(m_image->GetColour());
+}
+
+}  // namespace presentation

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+}
+
+namespace presentation {
+
+// Darkens what lies behind a popup. The clips of the popup bring the darkness and say when it leaves; it stays a moment longer than the
+// popup, so that the next one can take it over. Otherwise the screen would light up between the two.
+class PopupShade : public engine::Component {
+public:
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    // The darkness that popups on their way out have left on the screen, which is then this one's.
+    float TakeOverDarkness() const;
+    void LeaveDarkness() const;
+
+    engine::Ref<engine::Image> m_image;
+    bool m_isLeaving = false;
+};
+
+}  // namespace presentation
