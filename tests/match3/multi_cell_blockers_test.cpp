@@ -214,5 +214,18 @@ TEST_F(BlockersTest, ASwapCarriesATileOver) {
     EXPECT_THAT(CellsOf("Meadow"), ElementsAre("(2,0)", "(3,0)", "(4,0)", "(5,0)"));
 }
 
+// Each new tile waits until its neighbour lies still, also behind a gap where the first one doesn't slide in.
+TEST_F(BlockersTest, ALevelIsNotLostWhileTilesStillSpread) {
+    m_level.numMoves = 1;
+    std::erase_if(m_level.grids.front().locations, [](GridCoordinates cell) { return cell.x == 1 || cell == GridCoordinates{0, 2}; });
+    Put("Meadow", {0, 0});
+    Put("EntitySpecialAreaBomb", {0, 0});
+    Start();
+    Play("Press (0,0)");
+    for (int frame = 0; frame < 300 && m_match->Outcome() == MatchOutcome::Playing; ++frame) Step(1);
+    EXPECT_EQ(m_match->Outcome(), MatchOutcome::Lost);
+    EXPECT_THAT(CellsOf("Meadow"), ElementsAre("(0,0)", "(2,0)", "(0,1)", "(2,1)", "(2,2)"));
+}
+
 }  // namespace
 }  // namespace match3

@@ -56,6 +56,7 @@ void SpreadingTileBehaviourModule::BeginToSettle() {
 void SpreadingTileBehaviourModule::Update() {
     TileableBehaviourModule::Update();
     if (!m_isSettling) return;
+    Entity().ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // others may wait for this one
     m_timeUntilSettled -= Delta();
     if (m_timeUntilSettled <= 0) Settle();
 }

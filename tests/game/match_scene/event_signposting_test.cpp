@@ -11,6 +11,8 @@
 #include "match3/core/entities/activatable.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/grid/grid.h"
+#include "match3/dynamics/damage/credits.h"
+#include "match3/dynamics/lifecycle/lifecycle.h"
 
 namespace match_scene {
 namespace {
@@ -143,6 +145,14 @@ TEST_F(EventSignposting, TargetBombsCountWhenThePlayerMakesThem) {
     EXPECT_EQ(Count(game.Level().matchGameObserver->EntityCreatedStatTracker(), "CreditIndicator"), 1);
     Win();
     EXPECT_EQ(targetBombs.collected, 1) << "neither the player's boost nor the streak's";
+}
+
+TEST_F(EventSignposting, ATargetBombThatCountedAsItWasMadeCountsForARaceWhenItIsDestroyed) {
+    StartLevelWith({&race, &targetBombs});
+    PreGameBoostEntityPlacer(Session(), PreGameBoostEntityPlacerTypeEnum::HeroModeBoost)
+        .TryPlace({PreGameBoostType::PreGameBoostTargetBomb});
+    Run(10);
+    EXPECT_FALSE(FindPiece("EntitySpecialTargetBomb")->Lifecycle()->Credit()->Given());
 }
 
 }  // namespace

@@ -33,11 +33,7 @@ struct RewardTrackToken {
     bool shouldShowIndicator;
 };
 
-match3::IEntityCredit& AttachCredit(IEntity& entity) {
-    match3::IEntityCredit& credit = entity.Match().New<EntitySingleCredit>(entity);
-    entity.Lifecycle()->TrySetCredit(credit);
-    return credit;
-}
+void AttachCredit(IEntity& entity) { entity.Lifecycle()->TrySetCredit(entity.Match().New<EntitySingleCredit>(entity)); }
 
 // One taker for each way in which the piece destroys others, beside those of other events.
 template <class Taker, class... Args>
@@ -79,11 +75,10 @@ public:
 protected:
     void OnEntityCreated(const EntitySpecification&, IEntity& entity) override {
         if (!IsToken(entity) || !IsMadeByPlayer(entity)) return;
-        match3::IEntityCredit& credit = AttachCredit(entity);
-        auto& taker = entity.Match().New<EntitySpawningCreditTaker>(entity, m_token.targetId, m_token.indicatorType,
-                                                                    m_token.shouldShowIndicator, m_eventProgressTracker);
-        entity.Lifecycle()->TrySetCreditTaker(taker);
-        credit.TryTakeCredit(CombinedEntityCreditTaker::CombineWithExisting(entity.Match(), taker, credit.CurrentCreditTaker()));
+        // A credit beside the piece's own, which is for those who destroy it.
+        auto& credit = entity.Match().New<EntitySingleCredit>(entity);
+        credit.TryTakeCredit(entity.Match().New<EntitySpawningCreditTaker>(entity, m_token.targetId, m_token.indicatorType,
+                                                                           m_token.shouldShowIndicator, m_eventProgressTracker));
         credit.TryGiveCredit();
     }
 
