@@ -325,7 +325,8 @@ Task<> GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetR
     m_consentService->SwitchPlayerWithRemoteState(relink.remoteConsent.value_or(GetRemoteConsentListResult()));
     const auto inventory = m_inventoryService->UseLocalStateWithRemotePlayer(relink.remoteAuth.playerId, relink.localInventoryState,
                                                                              relink.remoteInventoryVersion);
-    const auto state = m_playerStateService->UseLocalStateWithRemotePlayer(relink.localPlayerState);
+    const auto state = m_playerStateService->UseLocalStateWithRemotePlayer(
+        relink.localPlayerState, relink.remotePlayerState.value_or(GetRemotePlayerStateResult()).etag);
     m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
     m_playerService->AssociatePlayer(Id(), relink.localAuth.playerId);
     return engine::WhenAll(inventory, state);

@@ -303,8 +303,9 @@ void GMPlayerStateService::SwitchPlayerWithRemoteState(const GetRemotePlayerStat
     MergeToLocal(remote.data, remote.etag, ParseEpochSeconds(remote.updatedAt).value_or(0));
 }
 
-Task<PutPlayerStateResult> GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState) {
-    SetLocalETag("");
+// Should it not arrive now, the next save follows the version that was given up, and nobody has to choose again.
+Task<PutPlayerStateResult> GMPlayerStateService::UseLocalStateWithRemotePlayer(Value localState, std::string replacedTag) {
+    SetLocalETag(std::move(replacedTag));
     return ReplaceRemote(std::move(localState));
 }
 

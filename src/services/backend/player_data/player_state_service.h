@@ -106,8 +106,8 @@ public:
     void SwitchPlayer() { Reset(); }
     // Takes over the state of the player that the device has become.
     void SwitchPlayerWithRemoteState(const GetRemotePlayerStateResult& remote);
-    // Gives the player that the device has become this device's own state.
-    engine::Task<PutPlayerStateResult> UseLocalStateWithRemotePlayer(engine::Value localState);
+    // Gives the player that the device has become this device's own state, in place of the version with that tag.
+    engine::Task<PutPlayerStateResult> UseLocalStateWithRemotePlayer(engine::Value localState, std::string replacedTag);
 
     engine::Listeners<> OnInit, OnSave, OnLoad;
     engine::Listeners<bool, bool> OnGet;  // was it an error, and an expected one
