@@ -25,6 +25,7 @@ public:
     engine::List<std::string> RewardsPerBoard;                                             // those names, by board
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.board-complete-rewards-model.v2"; }
+    void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 };
 
