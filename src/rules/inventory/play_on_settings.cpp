@@ -54,7 +54,7 @@ void PlayOnServiceSettings::Check() const {
     };
     settings::Require(!TransactionSettings.empty(), "TransactionSettings");
     for (const inventory::TransactionSettings& step : TransactionSettings) {
-        settings::Require(step.IsDeal() && step.Cost.InventoryType() == account::InventoryTypeEnum::Money, "TransactionSettings");
+        settings::Require(step.Cost.Amount() > 0 && step.Cost.InventoryType() == account::InventoryTypeEnum::Money, "TransactionSettings");
         settings::Require(std::ranges::all_of(step.Items, isUseful) && std::ranges::any_of(step.Items, isMoves), "TransactionSettings");
     }
     if (MaxNumMoves <= 0) return;

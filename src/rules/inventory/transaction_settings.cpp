@@ -47,14 +47,6 @@ account::InventoryItem CountedItem(const account::JsonInventoryItem& item) {
     return account::InventoryItem(item.InventoryType, item.Amount);
 }
 
-bool TransactionSettings::IsDeal() const {
-    const auto isSome = [](const ItemPtr& item) {
-        const auto* const counted = dynamic_cast<const ItemAmount*>(item.get());
-        return counted && counted->Amount() > 0;
-    };
-    return Cost.Amount() > 0 && !Items.empty() && std::ranges::all_of(Items, isSome);
-}
-
 void TransactionSettings::Describe(engine::Fields& f) { f("Cost", Cost)("Items", Items); }
 
 std::optional<TransactionSettings> JsonTransactionSettings::ToSettings() const {

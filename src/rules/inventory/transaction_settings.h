@@ -18,8 +18,6 @@ struct TransactionSettings {
     account::InventoryItem Cost;
     engine::List<ItemPtr> Items;
 
-    // Whether the player pays, and gets some of each item.
-    bool IsDeal() const;
     void Describe(engine::Fields& f);
 };
 

@@ -53,8 +53,7 @@ const std::string& ShopItem::ProductID(foundation::StoreVendor vendor) const {
 }
 
 bool ShopItem::CanBeGranted() const {
-    const auto isLost = [](const ShopItemPayout& payout) { return !payout.Type() || payout.quantity <= 0; };
-    const auto lost = std::ranges::find_if(payouts, isLost);
+    const auto lost = std::ranges::find_if_not(payouts, &ShopItemPayout::CanBeGranted);
     if (!payouts.empty() && lost == payouts.end()) return true;
     const std::string goods = payouts.empty() ? "nothing" : fmt::format("{} of \"{}\"", lost->quantity, lost->currency);
     foundation::LogUtils::ErrorLog(packID + " isn't sold: nobody can be given " + goods, true);

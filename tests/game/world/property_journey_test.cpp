@@ -170,6 +170,21 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
     EXPECT_FALSE(Sees("66/66"));
 }
 
+TEST_F(PropertyJourney, ASlipInItsRewardsKeepsNobodyOnAFullBoard) {
+    constexpr const char* k_settings = "kq.board-complete-rewards-model.v2";
+    AllowError(k_settings);
+    server.Content().Put("settings/BoardRewards.json",
+                         fmt::format(R"({{"type": "{}", "payload": {{"Priority": 1, "RewardsTypes": {{"First": [{{"Rewards": [
+                             {{"currency": "Mony", "quantity": 5}}]}}]}}}}}})",
+                                     k_settings));
+    StartBeforeTheLastStreetOf(0, 0);
+    const int coins = Game().Count(InventoryTypeEnum::Money);
+    ASSERT_TRUE(Roll(k_street));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
+    EXPECT_GT(Game().Count(InventoryTypeEnum::Money), coins) << "the built-in rewards stay";
+}
+
 TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     StartBeforeTheLastStreetOf(0, 0);
     ASSERT_TRUE(Roll(k_street));

@@ -20,13 +20,14 @@ TEST(CheckTexts, TheGameHasItsWordsInEveryLanguage) {
 
 TEST(CheckTexts, TellsWhatALanguageLacks) {
     const TestFiles assets({
-        {"Database/mtf_en.json", R"({"Button[Play]": "Play", "Info[Moves]": "{0} moves", "Info[Own]": "Mine"})"},
-        {"Database/mtf_ar.json", R"({"Button[Play]": "العب", "Info[Moves]": "{0 حركات", "Info[Template]": "نص"})"},
+        {"Database/mtf_en.json", R"({"Button[Play]": "Play", "Info[Moves]": "{0} moves", "Info[Own]": "Mine", "Info[Done]": "Done"})"},
+        {"Database/mtf_ar.json", R"({"Button[Play]": "العب", "Info[Moves]": "{0 حركات", "Info[Template]": "نص", "Info[Done]": ""})"},
         {"Popup.json", R"({"LocalisedKey": "Info[Template]"})"},
     });
     const TestFiles program({{"popup.cpp", "Show(\"Info[Code]\");  // not \"Info[Comment]\""}});
     EXPECT_THAT(CheckTexts(assets, program),
                 testing::UnorderedElementsAre(AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Own]")),
+                                              AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Done]"), HasSubstr("is empty")),
                                               AllOf(HasSubstr("mtf_ar.json"), HasSubstr("Info[Moves]"), HasSubstr("placeholders")),
                                               AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Template]")),
                                               AllOf(HasSubstr("mtf_en.json"), HasSubstr("Info[Code]"), HasSubstr("popup.cpp"))));

@@ -86,8 +86,8 @@ TEST(Prices, NobodyPaysForBoostsOrMovesThatHeDoesNotGet) {
     };
     const auto shuffles = [&](int amount) { return fmt::format(k_item, "JsonInventoryItem", "InGameBoostShuffle", amount); };
     EXPECT_TRUE(isSold(shuffles(2)));
-    for (const std::string& items : {shuffles(0), shuffles(-2), fmt::format(k_item, "JsonInventoryItem", "InGameBoostDamageRow", 2)})
-        EXPECT_FALSE(isSold(items)) << items;
+    EXPECT_FALSE(isSold(fmt::format(k_item, "JsonInventoryItem", "InGameBoostDamageRow", 2)));
+    for (const int amount : {0, -2}) EXPECT_THROW(isSold(shuffles(amount)), engine::DataError) << amount;
 
     const auto check = [&](const std::string& currency, const std::string& items) {
         FromAfar<PlayOnSettingsDataModel>(R"({"JsonTransactionSettings": [)" + deal(currency, items) + "]}").Check();

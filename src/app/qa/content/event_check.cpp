@@ -206,10 +206,15 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     const Words counted = TextsIn(MemberAt(event, {"content", "components", "goals"}), "type");
     CheckCounted(gifts.collected, counted, problems);
     CheckCounted(counted, gifts.collected, problems);
+    const Words won = TextsIn(MemberAt(event, {"content", "components", "rewards"}), "goal-rel");
+    for (const std::string& goal : TextsIn(MemberAt(event, {"content", "components", "goals"}), "rel")) {
+        if (!won.contains(goal)) problems.push_back(goal + ": there is no reward for this goal");
+    }
     const Value &content = Required(event, "content"), &pictures = MemberAt(event, {"custom-payload", "Pictures"});
     for (std::size_t i = 1; pictures.IsArray() && i <= pictures.AsArray().size(); ++i) {
         const std::string member = fmt::format("hiddenImage{}Rel", i);
-        if (TextsIn(content, member).empty()) problems.push_back(member + ": this is missing");
+        if (const Words files = TextsIn(content, member); files.empty() || files.contains(""))
+            problems.push_back(member + ": this is missing");
     }
     if (const Value* views = content.Find("component-views")) {
         for (const Value& view : views->AsArray()) CheckPart(view, gifts, problems);

@@ -93,7 +93,10 @@ static bool CanLack(std::string_view member, const Value& kept) {
 }
 
 void CheckMissing(const Value& data, const Value& read, const std::string& place, Problems& problems) {
-    if (data.IsArray() && read.IsArray() && data.AsArray().size() == read.AsArray().size()) {
+    if (data.IsArray() && read.IsArray()) {
+        if (data.AsArray().size() != read.AsArray().size())
+            return problems.push_back(
+                fmt::format("{}: of these {} only {} can be read", place, data.AsArray().size(), read.AsArray().size()));
         for (std::size_t i = 0; i < data.AsArray().size(); ++i)
             CheckMissing(data.AsArray()[i], read.AsArray()[i], fmt::format("{}[{}]", place, i), problems);
     }
@@ -106,6 +109,8 @@ void CheckMissing(const Value& data, const Value& read, const std::string& place
             CheckMissing(stated->value, value, inside, problems);
         } else if (!CanLack(name, value)) {
             problems.push_back(inside + ": this is missing");
+        } else if (value.IsObject()) {
+            CheckMissing(Value::Object(), value, inside, problems);
         }
     }
 }

@@ -15,7 +15,8 @@ void AdLotteryService::ReadSettings() {
 }
 
 bool AdLotteryService::IsUnlockedAt(int levelIndex) const {
-    return levelIndex >= m_settings.UnlockLevel && !m_settings.Rewards.Items().empty() &&
+    const auto isPrize = [](const account::WeightedJsonInventoryItems& slice) { return !slice.Items().empty(); };
+    return levelIndex >= m_settings.UnlockLevel && std::ranges::any_of(m_settings.Rewards.Items(), isPrize) &&
            m_gameAdService.GetPlacementNextReadyTime(AdPlacements::k_adLottery).has_value();
 }
 

@@ -161,6 +161,7 @@ std::set<std::string> Without(const std::set<std::string>& things, const Terms::
 }  // namespace
 
 std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engine::IFileSource& program) {
+    constexpr std::string_view k_endings = "rank.suffix.";  // as of "1st", which not every language has
     std::vector<std::string> problems;
     for (const auto& [kind, languages] : ReadTables(files)) {
         TextTable all;
@@ -183,6 +184,8 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
                 if (text == table.end() && language != "en" && (waiting.contains(key) || isUntranslatable(key))) continue;
                 if (text == table.end()) {
                     problems.push_back(file + " lacks \"" + key + "\", which stands in " + found.place);
+                } else if (text->second.text.empty() && !key.starts_with(k_endings)) {
+                    problems.push_back(file + ": \"" + key + "\" is empty");
                 } else if (text->second.placeholders != found.placeholders) {
                     problems.push_back(file + ": \"" + key + "\" has other placeholders than in " + found.place);
                 }

@@ -33,6 +33,14 @@ void BoardCompleteRewardsDataModel::Describe(engine::Fields& f) {
     f("RewardsTypes", RewardsTypes)("RewardsPerBoard", RewardsPerBoard);
 }
 
+// Who has completed a board would lose all rewards by one that can't be made.
+void BoardCompleteRewardsDataModel::OnPostDeserialisation() {
+    for (const auto& [name, tiers] : RewardsTypes) {
+        for (const BoardTierCompleteRewards& tier : tiers)
+            settings::Require(std::ranges::all_of(tier.Rewards, &shop::ShopItemPayout::CanBeGranted), "RewardsTypes");
+    }
+}
+
 TierRewards BoardCompleteRewardsProviderService::TryGetCompletionRewardsForCurrentBoardAndTier() const {
     const auto board = m_currentBoard.CurrentBoardInfo();
     if (!board) return std::nullopt;
