@@ -124,9 +124,9 @@ void SweepStakeService::AskForWhatIsMissing() {
     using enum promo_play::GeoLocationStatus;
     const auto& place = m_setup.geoInformation.Info();
     if (place && (place->type == BlockNoInternet || place->type == BlockServerError)) m_setup.geoInformation.Refresh();
-    if (m_setup.eventProvider.CachedCompositeEvent().IsEventValid()) {
+    if (m_setup.eventProvider.CachedCompositeEvent().IsEventValid() && !m_setup.eventProvider.IsOutdated()) {
         m_setup.shopCoordinator.RefreshIfUnknown();
-    } else if (!m_setup.eventProvider.IsRefreshActive()) {
+    } else {
         RefreshStatuses();
     }
 }

@@ -365,6 +365,35 @@ TEST_F(SweepstakesJourney, WhoGoesOnWithACardThatIsFinishedElsewherePaysForNoOth
     EXPECT_TRUE(OpenCard()) << "and this one is paid for";
 }
 
+TEST_F(SweepstakesJourney, ACardThatIsDealtAsTheNetworkGoesIsCountedWhenItIsBack) {
+    Join(R"({"SE": 300})");
+    ASSERT_TRUE(OpenMainScreen());
+    server.AddFault({.path = "/scratch/v1/play", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Until([&] { return Moves() == 1; }));
+    Game().Network().SetOnline(false);
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure() && !Provider().IsRefreshActive(); }));
+    ASSERT_EQ(Tickets(), 3);
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return Tickets() == 2; }));
+    ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "LaunchPicker", "Continue"}, [&] { return Screen() == k_card; }));
+    Settle();
+    EXPECT_EQ(Tickets(), 2);
+}
+
+TEST_F(SweepstakesJourney, WhoComesBackWhileThePartnerFailsToAnswerIsAskedAboutAnew) {
+    Join(R"({"SE": 300})");
+    server.Db().Run("UPDATE partner_holdings SET amount = 500 WHERE item = 'SE'");
+    server.AddFault(
+        {.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = 1, .status = 409, .delivery = {.delaySeconds = 1}});
+    Provider().RefreshAfterChange();
+    Wait(0.5f);
+    ASSERT_TRUE(Provider().IsRefreshActive());
+    Sweepstakes().AppGainedFocus();
+    ASSERT_TRUE(Until([&] { return !Provider().IsRefreshActive(); }));
+    EXPECT_EQ(Tickets(), 5);
+}
+
 TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
     Join("{}");
     SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();

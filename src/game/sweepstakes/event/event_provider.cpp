@@ -115,6 +115,7 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     if (own.result == promo_play::RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
+        m_changesTold = m_changes;
         const bool changed = own.value && IsAnotherPartnerEvent(own.value->EventId, true);
         if (own.value) {
             m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(*own.value);

@@ -61,6 +61,8 @@ public:
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again.
     void RefreshAfterChange();
+    // Whether the partner hasn't told of the player since the last change.
+    bool IsOutdated() const { return m_changesTold != m_changes; }
     bool IsRefreshActive() const { return m_isRefreshActive; }
     // With the player's tickets and prizes. The next one is fetched like the first.
     void ForgetPartnerEvent();
@@ -88,7 +90,7 @@ private:
     SweepStakeCompositeEvent m_compositeEvent;
     RequestTimes m_authenticated, m_unauthenticated;
     bool m_isRefreshActive = false;
-    int m_changes = 0;
+    int m_changes = 0, m_changesTold = 0;
 };
 
 }  // namespace sweepstakes

@@ -214,13 +214,14 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
 
 void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_tryPlayEndPointInteraction = nullptr;
+    // A card may have been dealt, and only the answer was lost; or the tickets were spent elsewhere.
+    Sweepstakes().SweepStakesEventProvider().RefreshAfterChange();
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
     } else if (result == RequestResult::FailedNoGameInProgress) {
         SetCardInProgress(false);
         View()->SetInputState(framework::FlowInputState::Interactive);
-        Sweepstakes().SweepStakesEventProvider().RefreshAfterChange();
     } else if (result != RequestResult::FailedInsufficientBalance) {
         m_launchEndPointFailResponse = result;
     } else if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
