@@ -19,15 +19,6 @@ static TierRewards RewardsOfTier(const BoardCompleteRewardsDataModel& model, con
 
 void BoardTierCompleteRewards::Describe(engine::Fields& f) { f("Rewards", Rewards); }
 
-// Nobody leaves a full board without its prize.
-void BoardCompleteRewardsDataModel::OnPostDeserialisation() {
-    for (const auto& [name, tiers] : RewardsTypes) {
-        for (const BoardTierCompleteRewards& tier : tiers) {
-            for (const shop::ShopItemPayout& payout : tier.Rewards) settings::Require(payout.Type().has_value(), "currency");
-        }
-    }
-}
-
 void BoardCompleteRewardsDataModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
     f("RewardsTypes", RewardsTypes)("RewardsPerBoard", RewardsPerBoard);
