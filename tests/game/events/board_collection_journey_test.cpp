@@ -10,6 +10,7 @@
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
 
@@ -199,6 +200,24 @@ TEST_F(LiveEventJourneyOfBoardCollection, WithNothingLeftToClaimItEndsWithoutAWo
     }));
     EXPECT_FALSE(screens.contains(k_rewards));
     EXPECT_THAT(granted, ElementsAre("Money 60"));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNoneOfItsTokensAway) {
+    ScheduleHunt(R"({"near": [2], "far": [6], "back": [21, 22, 23, 26]})");
+    Reschedule("HouseHunt", {{"every-days", 3}, {"listed-days-after", 9}});
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    PassTime(engine::TimeSpan::Days(3));
+    Service<account::MatchGameManagerService>().OnMatchStartEvent();  // he plays on
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
+
+    Reschedule("HouseHunt", {{"days", 5}});
+    ASSERT_TRUE(RefreshCatalog());
+    WinLevel();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
