@@ -48,6 +48,8 @@ public:
     account::RewardCardPackPtr TryGetPack(const std::string& name) const override;
 
 protected:
+    // An event that is lengthened after its end stays over while the next of its kind runs.
+    bool HasReachedAll() const override { return !IsAloneOfItsKind() || Event::HasReachedAll(); }
     // Registers the module for packs of reward cards, when the payload has some.
     void RegisterModules() override;
 

@@ -10,6 +10,7 @@
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
@@ -248,6 +249,24 @@ TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsOverDoesNotBeginWhenTheCalend
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Loading);
     ASSERT_TRUE(Tap("Close"));
     EXPECT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNoneOfItsTokensAway) {
+    ScheduleHunt(R"({"near": [2], "far": [6], "back": [21, 22, 23, 26]})");
+    Reschedule("HouseHunt", {{"every-days", 3}, {"listed-days-after", 9}});
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    PassTime(engine::TimeSpan::Days(3));
+    Service<account::MatchGameManagerService>().OnMatchStartEvent();  // he plays on
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
+
+    Reschedule("HouseHunt", {{"days", 5}});
+    ASSERT_TRUE(RefreshCatalog());
+    WinLevel();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
