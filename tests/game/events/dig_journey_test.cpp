@@ -203,6 +203,17 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     EXPECT_THAT(granted, testing::IsEmpty());
 }
 
+TEST_F(LiveEventJourneyOfDig, TheMedallionFollowsAClockThatIsPutRight) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    PassTime(engine::TimeSpan::Days(3));
+    EXPECT_TRUE(Sees("Open"));
+    PassTime(engine::TimeSpan::Days(-1));
+    EXPECT_FALSE(Sees("Open"));
+    PassTime(engine::TimeSpan::Days(1));
+    EXPECT_TRUE(Sees("Open"));
+}
+
 TEST_F(LiveEventJourneyOfDig, OneThatTheStudioLengthensAfterItsEndGoesOnAsItWas) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));

@@ -6,12 +6,14 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "game/framework/game_transition_service.h"
+#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_popup.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/reward_pouches.h"
+#include "game/world_ui/concepts/concept_introduction_popup.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
 #include "game/world_ui/hud/tab_screens.h"
@@ -235,6 +237,37 @@ TEST_F(HudJourney, TheFirstArrowsToStartALevelWithAreAGift) {
     ASSERT_TRUE(Until([this] { return Sees("Start the level with an arrow."); }));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::PreGameBoostLineBomb), 3);
+}
+
+TEST_F(HudJourney, ABoostWithoutAGiftIsIntroducedAndASlipInOneCostsTheOthersNothing) {
+    using Boost = account::InGameBoostType;
+    struct Monitor : world_ui::InGameBoostIntroductionMonitor {
+        using InGameBoostIntroductionMonitor::InGameBoostIntroductionMonitor;
+        const match_scene::IntroductionRewardData slip{.Amount = 3, .Currency = "Stamps"};
+
+        bool IsRewardDue(Boost) const override { return true; }
+        engine::Maybe<const match_scene::IntroductionRewardData> RewardOf(Boost boost) const override {
+            return boost == Boost::DamageSingle ? &slip : nullptr;
+        }
+    };
+    StartOnBoard();
+    auto& progress = Account().InGameBoostIntroductionProgress();
+    for (const Boost boost : engine::EnumValues<Boost>()) Account().Strings().TryRemove(progress.GetKeyForConcept(boost));
+    Monitor monitor(Service<account::GameAccountService>(), Service<match_scene::MatchGameBoostUnlockService>());
+    AllowError("Couldn't find inventory type for Stamps");
+    monitor.Refresh();
+    const auto due = monitor.GetPendingConcepts();
+    ASSERT_EQ(due.Count(), 3);
+
+    Push(World().life->New<world_ui::FSConceptIntroductionRewardSequence<Boost>>(World(), monitor, due.front()));
+    ASSERT_TRUE(Tap("Claim"));
+    bool isCongratulated = false;
+    ASSERT_TRUE(Until([&] {
+        isCongratulated |= Sees("Congratulations!");
+        return Screen() == k_idle;
+    }));
+    EXPECT_FALSE(isCongratulated) << "on nothing";
+    EXPECT_EQ(progress.GetConceptIntroductionStatus(due.front().Concept), account::ConceptIntroductionStateEnum::RewardPaid);
 }
 
 TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {

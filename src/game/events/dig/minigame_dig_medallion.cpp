@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "game/events/dig/minigame_dig_popups.h"
-#include "kit/framework/time/time_provider.h"
 
 namespace events {
 
@@ -31,14 +30,10 @@ void MinigameDigMedallionMono::SetCoverNotification(int currency) {
 MinigameDigMedallionView::MinigameDigMedallionView(MinigameDigMedallionMono& mono, MinigameDigEvent& event,
                                                    const world::WorldSceneServices& services)
     : TokenEventMedallionView(mono, event, services), m_digMono(mono) {
+    m_timeExpiredLocaKey = "Prompt[Open]";
     mono.Button->Event = event;
     mono.GoToState("In");
     ShowBadge(event.GetEventCurrency());
-}
-
-void MinigameDigMedallionView::UpdateTimerLabel() {
-    if (m_timeProvider.UtcNow() < EndTime()) return TokenEventMedallionView::UpdateTimerLabel();
-    m_digMono->SetTimerLabelLocKey("Prompt[Open]");
 }
 
 }  // namespace events

@@ -40,7 +40,6 @@ public:
 
 protected:
     void ShowBadge(int tokens) override { m_digMono->SetCoverNotification(tokens); }
-    void UpdateTimerLabel() override;
 
 private:
     const engine::Ref<MinigameDigMedallionMono> m_digMono;

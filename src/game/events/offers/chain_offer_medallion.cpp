@@ -5,7 +5,6 @@
 #include "game/events/offers/chain_offer_popups.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/medallions/timed_medallion.h"
-#include "kit/framework/time/time_provider.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace events {
@@ -41,6 +40,7 @@ class ChainOfferMedallionView : public world_ui::EventMedallionView, public pres
 public:
     ChainOfferMedallionView(ChainOfferMedallionMono& mono, ChainOfferEvent& event, const world::WorldSceneServices& services)
         : EventMedallionView(mono, event, *services.timeProvider, *services.localisationService), m_chainMono(mono) {
+        m_timeExpiredLocaKey = "Prompt[LastChance]";
         mono.Button->Event = event;
         mono.AnimationFsmMono->GoToState("In");
     }
@@ -59,15 +59,8 @@ public:
     void PlayArrivalAnimation() override {}
     void StopArrivalAnimation() override {}
 
-protected:
-    void UpdateTimerLabel() override {
-        if (m_timeProvider.UtcNow() < EndTime()) return EventMedallionView::UpdateTimerLabel();
-        if (!std::exchange(m_showsLastChance, true)) m_mono->SetLocKeyForTimeUp("Prompt[LastChance]");
-    }
-
 private:
     const engine::Ref<ChainOfferMedallionMono> m_chainMono;
-    bool m_showsLastChance = false;
 };
 
 }  // namespace

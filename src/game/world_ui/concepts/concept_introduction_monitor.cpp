@@ -14,17 +14,20 @@ using match_scene::BoostTypeUtils;
 // What was pending may have been so for another account.
 template <class T>
 void BoostIntroductionMonitor<T>::Refresh() {
-    using enum account::ConceptIntroductionStateEnum;
     this->m_pendingConcept.Clear();
-    for (const T boost : engine::EnumValues<T>()) {
-        const auto status = this->Progress().GetConceptIntroductionStatus(boost);
-        if (status == RewardPaid || (status == NotIntroduced && !IsRewardDue(boost))) continue;
-        if (status == NotIntroduced) this->Progress().MarkConceptIntroduced(boost);
-        IntroducedConcept<T> introduced = TextsOf(boost);
-        if (const auto reward = RewardOf(boost))
-            introduced.Rewards.Add(std::make_shared<account::InventoryItem>(reward->AsInventoryAmount()));
-        this->m_pendingConcept.Set(boost, std::move(introduced));
-    }
+    // A slip in the settings of one boost costs the others nothing.
+    for (const T boost : engine::EnumValues<T>()) engine::Guarded("Introducing " + engine::EnumName(boost), [&] { RefreshBoost(boost); });
+}
+
+template <class T>
+void BoostIntroductionMonitor<T>::RefreshBoost(T boost) {
+    using enum account::ConceptIntroductionStateEnum;
+    const auto status = this->Progress().GetConceptIntroductionStatus(boost);
+    if (status == RewardPaid || (status == NotIntroduced && !IsRewardDue(boost))) return;
+    if (status == NotIntroduced) this->Progress().MarkConceptIntroduced(boost);
+    IntroducedConcept<T> introduced = TextsOf(boost);
+    if (const auto reward = RewardOf(boost)) introduced.Rewards.Add(std::make_shared<account::InventoryItem>(reward->AsInventoryAmount()));
+    this->m_pendingConcept.Set(boost, std::move(introduced));
 }
 
 template class BoostIntroductionMonitor<InGameBoostType>;

@@ -64,6 +64,9 @@ protected:
 
     account::GameAccountProvider& m_gameAccountService;
     match_scene::MatchGameBoostUnlockService& m_boostUnlockService;
+
+private:
+    void RefreshBoost(T boost);
 };
 
 // The tools of a level.

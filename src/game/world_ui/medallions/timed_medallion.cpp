@@ -23,7 +23,10 @@ void TimedMedallionMono::Describe(engine::Fields& f) {
     f("MedallionHudAlignment", m_medallionHudAlignment)("MedallionPriority", m_medallionPriority);
 }
 
+bool TimedMedallionMono::ShowsTime() const { return m_timeLabel->LocalisedKey().empty(); }
+
 void TimedMedallionMono::SetTimerLabel(const std::string& text) {
+    m_timeLabel->SetLocalisedKey({});
     if (text != m_timeLabel->Text()) m_timeLabel->SetText(text);
 }
 
@@ -33,7 +36,7 @@ void TimedMedallionMono::SetTimerLabelLocKey(const std::string& key) {
 
 void TimedMedallionMono::SetLocKeyForTimeUp(const std::string& key) {
     m_timeLabel->SetDynamic(false);
-    m_timeLabel->LocaliseWithKey(key);
+    SetTimerLabelLocKey(key);
 }
 
 void TimedMedallionMono::SetTimerVisibility(bool isVisible) { m_timerParent->SetActive(isVisible); }
@@ -59,15 +62,14 @@ void TimedMedallionView::UpdateTimerLabel() {
     const engine::DateTime end = EndTime();
     const TimeSpan remaining = end - now;
     if (remaining.ticks <= 0) {
-        if (!std::exchange(m_isShownAsExpired, true)) m_mono->SetLocKeyForTimeUp(m_timeExpiredLocaKey);
+        m_mono->SetLocKeyForTimeUp(m_timeExpiredLocaKey);
         return;
     }
     const auto minute = TimeSpan::Minutes(1);
-    if (!framework::IsPauseOver(now, m_nextTimeLabelRefreshTime, minute) && end == m_shownEndTime && !m_isShownAsExpired) return;
+    if (!framework::IsPauseOver(now, m_nextTimeLabelRefreshTime, minute) && end == m_shownEndTime && m_mono->ShowsTime()) return;
 
     m_nextTimeLabelRefreshTime = now + TimeSpan{remaining.ticks % (remaining >= minute ? minute.ticks : TimeSpan::k_ticksPerSecond)};
     m_shownEndTime = end;
-    m_isShownAsExpired = false;
     m_mono->SetTimerLabel(
         m_localisationService.LocaliseTimeSpan(remaining, presentation::GameLocalisationService::GameTimeFormatType::ShortVariable));
 }

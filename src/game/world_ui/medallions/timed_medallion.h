@@ -25,6 +25,8 @@ public:
     MedallionHudAlignmentEnum MedallionHudAlignment() const { return m_medallionHudAlignment; }
     int MedallionPriority() const { return m_medallionPriority; }
 
+    // Whether the label shows a time, not the words of a key.
+    bool ShowsTime() const;
     void SetTimerLabel(const std::string& text);
     // The first key is of a text with parameters, the second of one without.
     void SetTimerLabelLocKey(const std::string& key);
@@ -81,12 +83,11 @@ protected:
     const engine::Ref<TimedMedallionMono> m_mono;
     const framework::ITimeProvider& m_timeProvider;
     const presentation::GameLocalisationService& m_localisationService;
+    std::string m_timeExpiredLocaKey;
 
 private:
-    const std::string m_timeExpiredLocaKey;
     engine::DateTime m_nextTimeLabelRefreshTime;
     engine::DateTime m_shownEndTime;
-    bool m_isShownAsExpired = false;
 };
 
 // The medallion of a live event, which has to be an IEndTimeProvider. Its template has one button, named "Event".

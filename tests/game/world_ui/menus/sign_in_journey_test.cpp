@@ -202,6 +202,15 @@ TEST_F(SocialJourneyOfASignIn, OneThatHasRunOutIsRenewedWithTheSameAccountOnly) 
     EXPECT_TRUE(HasMembers(LastSent(Game(), "dice_roll"), "user", fmt::format(R"("furthest_board_name": "{}")", board)));
 }
 
+TEST_F(SocialJourneyOfASignIn, WithoutANetworkNobodyIsToldThatItHasRunOut) {
+    ASSERT_TRUE(SignInAsAnna());
+    Game().Network().SetOnline(false);
+    ASSERT_TRUE(Tap("ProfileButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSProfileScreen"));
+    Wait(4);
+    EXPECT_EQ(Screen(), "FSProfileScreen");
+}
+
 TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
     server.AddFault({.path = "/social-store", .status = 503});
     ASSERT_TRUE(SignInAsAnna());

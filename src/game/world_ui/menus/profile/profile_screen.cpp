@@ -12,6 +12,7 @@
 #include "rules/social/image_downloader_service.h"
 #include "rules/social/player_name_follower.h"
 #include "services/content/game_content_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace world_ui {
 
@@ -68,7 +69,8 @@ void FSProfileScreen::StateFirstEntry_Active() {
 
 engine::Task<> FSProfileScreen::RefreshTokens() {
     const bool isRefreshed = co_await m_services.gameSocialService->RefreshTokens();
-    m_signInRequired = !isRefreshed;
+    // Without a network nobody knows whether it has run out.
+    m_signInRequired = !isRefreshed && m_services.connectivityService->ConnectivityService().ConnectionStatus();
 }
 
 engine::Task<> FSProfileScreen::RefreshSocialProfile() {
