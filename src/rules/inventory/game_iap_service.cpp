@@ -42,6 +42,7 @@ engine::List<ProductDefinition> GameIapService::BuildProductDefinitionsToFetch()
     engine::List<ProductDefinition> definitions;
     const auto add = [&](const shop::ShopItem& item) {
         const std::string& id = item.ProductID(Vendor());
+        if (id.empty()) return;  // it is sold in other stores only, and this one would refuse the whole question
         const ProductDefinition definition{id, id, ProductType::Consumable};
         if (!GetProduct(id) && !definitions.Contains(definition)) definitions.Add(definition);
     };

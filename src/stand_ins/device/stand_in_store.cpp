@@ -63,6 +63,8 @@ engine::List<inventory::ProductDefinition> StandInStore::DefaultCatalogue() cons
 engine::Task<> StandInStore::FetchProducts(engine::List<inventory::ProductDefinition> definitions) {
     co_await engine::NextFrame();
     if (failsToFetchProducts) throw engine::Error("The store didn't answer");
+    const auto hasNoId = [](const inventory::ProductDefinition& definition) { return definition.StoreSpecificId.empty(); };
+    if (std::ranges::any_of(definitions, hasNoId)) throw engine::Error("The store refuses a question about a product without an id");
     for (const inventory::ProductDefinition& definition : definitions) {
         if (m_catalogue.prices.Contains(definition.StoreSpecificId)) m_fetched.Add(definition.Id);
     }

@@ -318,6 +318,16 @@ TEST_F(ShopJourneyWithAdverts, APlayerWhomTheSettingsGiveNoTurnsSeesNoMedallion)
     EXPECT_TRUE(Game().Engine().GetStage().FindAll<AdLotteryTimedMedallionMono>().empty());
 }
 
+TEST_F(ShopJourneyWithAdverts, TheMedallionGoesWhenTheStudioClosesTheLottery) {
+    StartAtLottery(Outcome::Fill);
+    ASSERT_TRUE(WaitFor(k_idle));
+    const auto isThere = [&] { return !Game().Engine().GetStage().FindAll<AdLotteryTimedMedallionMono>().empty(); };
+    ASSERT_TRUE(isThere());
+    ChangeSettings("Quorvel.Game.AdLottery.AdLotterySettingsModel", R"("UnlockLevel":)", R"("UnlockLevel":9)");
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_TRUE(Until([&] { return !isThere(); }));
+}
+
 TEST_F(ShopJourneyWithAdverts, ADeviceWithoutAdvertsHasOnlyTheScriptedPanels) {
     setup.firstScene = "AdTest";
     setup.height = 2400;

@@ -356,6 +356,14 @@ TEST_F(SalesJourney, OneThatCannotBeReadKeepsBackNoOther) {
     EXPECT_TRUE(Until([&] { return IsActive("Housewarming"); }));
 }
 
+TEST_F(SalesJourney, APackThatOnlyOtherStoresSellCostsNoneItsPrice) {
+    ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("productID_GP":"com.quorvel.game.coins_1")", R"("productID_GP":"")");
+    StartOnBoard();
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    EXPECT_TRUE(Until([&] { return CanTap("coins_2"); }));
+    EXPECT_FALSE(CanTap("coins_1"));
+}
+
 // Until then he was sold what is built in, also when the studio had changed something else about sales.
 TEST_F(SalesJourney, ASlipInTheStudiosFirstListEndsNoneThatRuns) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });

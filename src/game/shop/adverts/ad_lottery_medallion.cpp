@@ -22,6 +22,10 @@ constexpr const char* k_lotteryMedallionPath = "EVENTS/ADLOTTERY/AdLotteryMedall
 const engine::Registered<AdLotteryTimedMedallionMono> s_lotteryMedallion;
 const engine::Registered<FIAdLotteryMedallion> s_lotteryMedallionInput;
 
+bool IsLotteryOpen(const world::WorldSceneServices& services) {
+    return services.adLotteryService->IsUnlockedAt(services.accountService->Account().MatchGameProgress().GetLevelIndex());
+}
+
 }  // namespace
 
 void AdLotteryTimedMedallionMono::ShowReady(bool isReady) {
@@ -61,9 +65,9 @@ AdLotteryMedallionView::AdLotteryMedallionView(std::string medallionId, world::W
                                                AdLotteryTimedMedallionMono& mono)
     : TimedMedallionView(mono, *services.timeProvider, *services.localisationService, k_adReadyLocaKey),
       m_medallionId(std::move(medallionId)),
-      m_adLotteryService(*services.adLotteryService),
+      m_services(services),
       m_lotteryMono(mono),
-      m_previousAdReady(m_adLotteryService.IsAdReady()) {
+      m_previousAdReady(services.adLotteryService->IsAdReady()) {
     settings::IConnectivityService& connectivity = services.connectivityService->ConnectivityService();
     connectivity.OnConnectionStatusChanged.Add(this, &AdLotteryMedallionView::OnConnectionStatusChanged);
     OnConnectionStatusChanged(connectivity.ConnectionStatus());
@@ -75,11 +79,17 @@ void AdLotteryMedallionView::Update() {
     TimedMedallionView::Update();
     const std::int64_t second = m_timeProvider.UtcNow().ticks / engine::TimeSpan::k_ticksPerSecond;
     if (std::exchange(m_secondOfLastPoll, second) == second) return;
-    const bool isReady = m_adLotteryService.IsAdReady();
+    if (!IsLotteryOpen(m_services)) return DestroyMedallion();
+    const bool isReady = m_services.adLotteryService->IsAdReady();
     if (std::exchange(m_previousAdReady, isReady) != isReady) m_lotteryMono->ShowReady(isReady);
 }
 
-engine::DateTime AdLotteryMedallionView::EndTime() const { return m_adLotteryService.NextAdReadyTime(); }
+void AdLotteryMedallionView::DestroyMedallion() {
+    m_lotteryMono->Object().Destroy();
+    TimedMedallionView::DestroyMedallion();
+}
+
+engine::DateTime AdLotteryMedallionView::EndTime() const { return m_services.adLotteryService->NextAdReadyTime(); }
 
 void AdLotteryMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_lotteryMono) m_lotteryMono->SetConnectionImageState(!isConnected);
@@ -89,8 +99,7 @@ world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(c
                                                                                world_ui::MedallionViewHolderMono& holders,
                                                                                world::WorldSceneServices& services,
                                                                                const world_ui::MedallionViews&) {
-    const int level = services.accountService->Account().MatchGameProgress().GetLevelIndex();
-    if (identifier != AdPlacements::k_adLottery || !services.adLotteryService->IsUnlockedAt(level)) return {};
+    if (identifier != AdPlacements::k_adLottery || !IsLotteryOpen(services)) return {};
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(k_lotteryMedallionPath);
     if (!original) {
         foundation::LogUtils::WarningLog(std::string("Failed to create the medallion prefab ") + k_lotteryMedallionPath + " from CAS");
@@ -100,7 +109,10 @@ world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(c
     world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<AdLotteryTimedMedallionMono>();
     const auto view = std::make_shared<AdLotteryMedallionView>(identifier, services, mono);
-    if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) column->AddMedallionToHolder(*view);
+    if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) {
+        column->AddMedallionToHolder(*view);
+        view->OnDestroyed.Add(column, &world_ui::ColumnMedallionHolder::SetDirty);
+    }
     services.gameAdService->TryFireAdOpportunityEventForPlacement(identifier);
     return {view};
 }

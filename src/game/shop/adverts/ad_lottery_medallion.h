@@ -6,8 +6,6 @@
 
 namespace shop {
 
-class AdLotteryService;
-
 class AdLotteryTimedMedallionMono : public world_ui::TimedMedallionMono {
 public:
     engine::Ref<framework::FIButton> Button;
@@ -32,7 +30,7 @@ private:
     engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
 };
 
-// Counts down to the next turn, and calls attention to it when it has come.
+// Counts down to the next turn, and calls attention to it when it has come. It goes when the studio closes the lottery.
 class AdLotteryMedallionView : public world_ui::TimedMedallionView, public world_ui::IInteractiveMedallion {
 public:
     AdLotteryMedallionView(std::string medallionId, world::WorldSceneServices& services, AdLotteryTimedMedallionMono& mono);
@@ -41,6 +39,7 @@ public:
     framework::IFlowInput& FlowInputComponent() const override { return *m_lotteryMono->Button; }
 
     void Update() override;
+    void DestroyMedallion() override;
 
 protected:
     engine::DateTime EndTime() const override;
@@ -49,7 +48,7 @@ private:
     void OnConnectionStatusChanged(bool isConnected);
 
     const std::string m_medallionId;
-    const AdLotteryService& m_adLotteryService;
+    const world::WorldSceneServices& m_services;
     const engine::Ref<AdLotteryTimedMedallionMono> m_lotteryMono;
     std::int64_t m_secondOfLastPoll = 0;
     bool m_previousAdReady = false;
