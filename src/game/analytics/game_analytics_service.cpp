@@ -110,7 +110,7 @@ void GameAnalyticsService::AnnounceOpening() {
 void GameAnalyticsService::OnLogin(const LoginSignal&) { m_isLoginUntold = !m_hasAnnouncedOpening; }
 
 bool GameAnalyticsService::TrySendNewSessionEvent() {
-    if (std::exchange(m_newSessionEventSent, true)) return false;
+    if (std::exchange(m_newSessionEventSent, true) && m_setup.sessionModel.SessionCount() > 0) return false;
     m_setup.sessionTrackerService.SendSessionSignal();
     m_setup.sessionTrackerService.TrySendRetentionSignal();
     m_setup.sessionTrackerService.StartNewSession();

@@ -41,7 +41,8 @@ public:
     void RegisterEvents();
     void AnnounceOpening();
     void PostConsentInitialise() { m_analyticsManager.PostConsentInitialise(); }
-    // Call it when a level or the board is ready to be played. True for the first time in a run, with which the session begins.
+    // Call it when a level or the board is ready to be played. True for the first time in a run, with which the session begins, and for
+    // whoever begins anew on this device later in the run: what he is offered and how well he plays go by the time since his first session.
     bool TrySendNewSessionEvent();
 
 private:

@@ -18,6 +18,7 @@
 #include "rules/board/board_info_service.h"
 #include "rules/inventory/ad_tracker_service.h"
 #include "rules/match_scene/levels/level_library.h"
+#include "stand_ins/device/analytics/notification_centre.h"
 
 namespace debug {
 namespace {
@@ -256,6 +257,9 @@ TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
     ASSERT_TRUE(Tap("ScheduleNotification"));
     EXPECT_TRUE(Sees("Scheduled notification for"));
     SavePicture("Cheats scheduled notification");
+    Game().Engine().GetStage().NotifyFocused(false);
+    const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
+    EXPECT_EQ(std::ranges::count(scheduled, "Test", [](const auto& each) { return each.channelId; }), 1) << "though it is due so soon";
 }
 
 TEST_F(CheatPagesJourney, ATesterWatchesAnAdvert) {

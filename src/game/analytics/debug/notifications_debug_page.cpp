@@ -67,6 +67,8 @@ private:
         const engine::TimeSpan delay = engine::TimeSpan::Minutes(std::trunc(m_scheduleTimeSlider->Value()));
         LocalNotificationService& notifications = m_notificationService->LocalNotificationService();
         notifications.AddNotificationChannel(LocalNotificationChannels::CreateChannel(LocalNotificationChannels::k_TestChannelID));
+        // He waits for it, however soon it comes and whatever else is due. The game's own come as close together in this run.
+        notifications.MinTimeFromAppBackground = notifications.MinTimeBetweenNotifications = {};
         m_notificationService->AddBuilder(
             std::make_shared<TestNotificationBuilder>(notifications, delay, m_notificationService->TimeProvider()));
         m_scheduledNotificationInfoText->SetText(

@@ -37,7 +37,8 @@ bool SessionTrackerService::TrySendRetentionSignal() {
 }
 
 void SessionTrackerService::StartNewSession() {
-    if (std::exchange(m_sessionStarted, true)) return;
+    m_sessionStarted = true;
+    m_secondsInFocus = 0;
     m_sessionModel.SetSessionCount(m_sessionModel.SessionCount() + 1);
     m_sessionModel.SetSessionDuration(0);
     AppGainedFocus();

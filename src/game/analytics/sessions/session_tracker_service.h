@@ -38,8 +38,7 @@ public:
                           const framework::SignalService& signals)
         : m_sessionModel(sessionModel), m_timeProvider(timeProvider), m_clock(clock), m_signals(signals) {}
 
-    // The next three belong to the moment when the first level or board of a run is ready, in this order. Only the first StartNewSession
-    // counts.
+    // The next three belong to the moment when the first level or board of a run is ready, in this order.
     void SendSessionSignal();
     bool TrySendRetentionSignal();
     void StartNewSession();
