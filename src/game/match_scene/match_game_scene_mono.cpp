@@ -101,11 +101,13 @@ void MatchGameSceneMono::Kickstart() {
     }
 }
 
-// What the finale collected after the win goes to the live events now.
+// What the finale collected after the win goes to the live events now, and the rivals hear of it.
 void MatchGameSceneMono::OnDestroyed() {
     m_atlasOverrides.Unregister();
-    if (m_postMatchGameObservationReactor && framework::AppMono::Instance())
+    if (m_postMatchGameObservationReactor && framework::AppMono::Instance()) {
         m_postMatchGameObservationReactor->CollectAndBankEventProgress();
+        framework::AppMono::Service<events::LeaderboardScoreSendingService>()->SendScoresToLeaderboard();
+    }
     if (m_hitchTrackingService) m_hitchTrackingService->OnMatchSessionTrackingCompleted();
     if (const auto frameRates = foundation::ServiceManager::Get<profiling::PerformanceTrackerService>()) frameRates->StopGameplayTracking();
     SceneMono::OnDestroyed();

@@ -282,6 +282,14 @@ TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel)
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
 }
 
+TEST_F(RaceLiveEventJourney, TheRivalsHearOfWhatTheFinaleHasCollectedWithoutAnotherLevel) {
+    StartRegistered();
+    BeginRace();
+    EnterLevel();
+    WinAndReturn(Sparks(300));
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
+}
+
 TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUsedUp) {
     StartRegistered();
     for (const int sparks : {0, 500, 500}) {

@@ -1,7 +1,9 @@
 // The finale of a won level, as the player sees it or skips it. What it brings is there in any case, once.
 #include <gtest/gtest.h>
 
+#include "engine/draw/text/label.h"
 #include "game/match_scene/match_game_observer.h"
+#include "game/match_scene/popups/level_lost_popup.h"
 #include "game_on_device.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
@@ -93,6 +95,20 @@ TEST_F(HeroMode, SkippedWhileTheSpecialsGoOff) {
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
     EXPECT_GE(game.Count(Money), k_forLevel + 4 * k_forMove);
     EXPECT_EQ(game.Count(Money), k_forLevel + game.Level().heroModeService->TotalRewardAsInt());
+}
+
+// A hard level's finale brings something by itself, which the popups promise together with the level's own coins.
+TEST_F(HeroMode, NobodyIsPromisedTheCoinsOfAFinaleThatIsSwitchedOff) {
+    constexpr int k_hardLevel = 35;
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Account().MatchGameProgress().SetLevelIndex(k_hardLevel);
+    game.Level().heroModeService->DebugSetHeroModeEnabled(false);
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    const auto popup = game.Engine().GetStage().Find<FMLevelLostPopup>();
+    const auto coins = popup->RewardPanel()->Object().FindInChildren<engine::Label>();
+    ASSERT_TRUE(game.RunUntil([&] { return !coins->Text().empty(); }));
+    EXPECT_EQ(coins->Text(), "80");
 }
 
 }  // namespace

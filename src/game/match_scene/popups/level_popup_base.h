@@ -110,8 +110,8 @@ protected:
         const LevelParameters level = CurrentLevel();
         auto rewards =
             MatchRewardsProvider(level, *this->m_services->gameFeatureRegistryService, *this->m_services->rewardMutator).PossibleRewards();
-        const int finale = this->m_services->heroModeService->Settings().GetScoreValueOfDifficulty(level.difficulty);
-        AddCoins(rewards, finale);
+        const account::HeroModeService& finale = *this->m_services->heroModeService;
+        if (finale.IsActive()) AddCoins(rewards, finale.Settings().GetScoreValueOfDifficulty(level.difficulty));
         m_levelPopupMono.RewardPanel()->RefreshRewards(rewards, this->m_services->accountService->Account().Inventory());
     }
 
