@@ -61,6 +61,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::GetTrade},
     {1, &ClumsyPlayer::Travel},
     {1, &ClumsyPlayer::MissEvents},
+    {1, &ClumsyPlayer::GetMoreOrLessTime},
     {2, &ClumsyPlayer::GetOtherSettings},
 };
 
@@ -405,6 +406,15 @@ void ClumsyPlayer::MissEvents() {
     }
     Note(fmt::format("misses {} events", withdrawn.size()));
     server.SetSwitch("withdrawn", withdrawn);
+}
+
+// The studio moves an event's end, also after he has seen it.
+void ClumsyPlayer::GetMoreOrLessTime() {
+    const std::vector<std::string> events = server.Content().List("events");
+    const std::string& event = events[static_cast<std::size_t>(Draw(static_cast<int>(events.size())))];
+    const int days = 1 + Draw(9);
+    Note(fmt::format("has {} days for {}", days, event));
+    Reschedule(event, {{"days", days}});
 }
 
 // One at a time; the studio takes the one before back. He hears of them at once, whatever he is doing.

@@ -64,6 +64,7 @@ private:
     void GetTrade();
     void Travel();
     void MissEvents();
+    void GetMoreOrLessTime();
     void GetOtherSettings();
 
     void TakeADevice();

@@ -91,6 +91,7 @@ Promises::Saved Promises::Read(GameAccount& account) {
 
 // Each local save gives the account a new tag first.
 void Promises::OnStartingSave(foundation::IAccount& account) {
+    ExpectNoHalfSave();
     EXPECT_FALSE(static_cast<GameAccount&>(account).IsInExchange()) << "a die is spent here, or given for nothing";
     Saved now = Read(static_cast<GameAccount&>(account));
     if (m_hasDeleted || now.tag == m_saved[m_device].tag) return;
@@ -108,11 +109,13 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     const bool bringsReward =
         std::ranges::any_of(now.rewards, [&](const auto& reward) { return reward.second && !m_saved[m_device].rewards[reward.first]; });
     if (now.moment == m_saved[m_device].moment && !bringsGoods && !bringsReward)
-        EXPECT_EQ(Differences(quantities, m_saved[m_device].quantities), "") << Top();
+        m_halfSaved = Differences(quantities, m_saved[m_device].quantities);
     if (hasOtherGame) now.rewards.clear();
     if (!hasOtherGame) now.rewards.merge(m_saved[m_device].rewards);  // of events that are not listed just now
     m_saved[m_device] = std::move(now);
 }
+
+void Promises::ExpectNoHalfSave() { EXPECT_EQ(std::exchange(m_halfSaved, ""), ""); }
 
 void Promises::ExpectNoRewardTwice(const Saved& now) const {
     const auto& before = m_saved.at(m_device).rewards;
@@ -168,12 +171,15 @@ void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
     if (offers != m_offers.end()) EXPECT_TRUE(offers->second.contains(goods)) << item.packID << " was not offered with " << goods;
 }
 
+// It is saved at once, whatever else the frame has brought.
 void Promises::OnTraded(const engine::List<events::Shard>&) {
+    m_halfSaved.clear();
     EXPECT_FALSE(Find<account::GameAccountConflictMonitoringService>()->MayGameGiveWay())
         << "this game may be given up, and the trade with it";
 }
 
 void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
+    ExpectNoHalfSave();
     if (m_hasDeleted) return;
     // One that was paid by somebody who has signed out waits for him.
     const std::string player = foundation::ServiceManager::Get<backend::GameManagerService>()->Id();

@@ -60,6 +60,7 @@ private:
 
     void OnMessage(const framework::InputFlowMessage& message);
     void ExpectNoRewardTwice(const Saved& now) const;
+    void ExpectNoHalfSave();
     void OnStartingSave(foundation::IAccount& account);
     void OnAccountLoaded(account::GameAccount& account);
     void OnPurchaseSucceeded(const shop::ShopItem& item);
@@ -72,6 +73,7 @@ private:
     std::set<std::string> m_orders;                         // of both devices
     std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped
     std::map<std::string, Saved> m_saved;                   // by device
+    std::string m_halfSaved;                                // what two saves of one frame differ in, unless a trade explains it
     std::set<std::string> m_choosers;   // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
     std::set<std::string> m_followers;  // the others, which will take it over
     bool m_hasOtherGame = false;        // since the start, by his choice; the events may still show the former one's rewards
