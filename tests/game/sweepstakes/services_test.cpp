@@ -17,6 +17,7 @@
 #include "game/sweepstakes/redemption/redemption_interaction.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/sweepstakes_fixture.h"
+#include "game/world_ui/medallions/timed_medallion.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -86,6 +87,20 @@ TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_FALSE(Sweepstakes().CanShowEndOfEventPopup());
     EXPECT_FALSE(CanTap(k_medallion));
+    const auto places = [&] {
+        std::vector<float> heights;
+        for (const auto* medallion : World().stage->FindAll<world_ui::TimedMedallionMono>())
+            heights.push_back(medallion->Object().Position().y);
+        return heights;
+    };
+    const std::vector<float> before = places();
+    ASSERT_FALSE(before.empty());
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Tap("Close"));
+    for (int frame = 0; frame < 60; ++frame) {
+        Game().RunFrame();
+        ASSERT_EQ(places(), before) << "the others make room for it, and close up again";
+    }
 }
 
 TEST_F(SweepstakesServices, StayHiddenWhereThereIsNoEventOrThePartnerOrTheStudioSaysNo) {

@@ -45,6 +45,7 @@ world_ui::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionV
                                                                                      world::WorldSceneServices& services,
                                                                                      const world_ui::MedallionViews&) {
     if (identifier != m_availability.Identifier() || !m_availability.CanShowMedallion()) return {};
+    if (SweepStakeEventMedallionView::IsOverForPlayer(*services.sweepStakeService, services.timeProvider->UtcNow())) return {};
     if (m_promotionalPlay.IsCurrentEventIDRejected() || !m_eventProvider.CachedCompositeEvent().TryGetGMCEvent()) return {};
     const std::string path = BuildMedallionTemplatePath(SweepStakeGMCEvent::k_eventName);
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(path);

@@ -106,12 +106,13 @@ void SweepStakeEventMedallionView::Update() {
     const bool isClosed = event && !event->IsActive(now) && m_sweepstakes.SweepStakeLoginProvider().LoggedIn();
     const auto state = isClosed ? framework::FlowInputState::Unresponsive : framework::FlowInputState::Interactive;
     if (m_ownMono->Button->LocalState() != state) m_ownMono->Button->SetLocalState(state);
-    if (IsOverForPlayer(now)) DestroyMedallion();
+    if (IsOverForPlayer(m_sweepstakes, now)) DestroyMedallion();
 }
 
-bool SweepStakeEventMedallionView::IsOverForPlayer(engine::DateTime now) const {
-    const auto cutOff = m_compositeEvent.TryGetAmoeCutOffTime(), end = m_compositeEvent.TryGetEndTime();
-    return (cutOff && now >= *cutOff && !m_sweepstakes.SweepStakeTermsController().Approved()) || (end && now > *end);
+bool SweepStakeEventMedallionView::IsOverForPlayer(const SweepStakeService& sweepstakes, engine::DateTime now) {
+    const SweepStakeCompositeEvent& event = sweepstakes.SweepStakesEventProvider().CachedCompositeEvent();
+    const auto cutOff = event.TryGetAmoeCutOffTime(), end = event.TryGetEndTime();
+    return (cutOff && now >= *cutOff && !sweepstakes.SweepStakeTermsController().Approved()) || (end && now > *end);
 }
 
 void SweepStakeEventMedallionView::Release() {

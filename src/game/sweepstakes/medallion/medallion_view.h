@@ -54,6 +54,9 @@ public:
 
     SweepStakeEventMedallionView(SweepStakeTimedMedallionMono& mono, world::WorldSceneServices& services);
 
+    // Whether the medallion has nothing more to offer. It goes then, and none comes.
+    static bool IsOverForPlayer(const SweepStakeService& sweepstakes, engine::DateTime now);
+
     const std::string& MedallionId() const override { return m_medallionId; }
     framework::IFlowInput& FlowInputComponent() const override { return *m_ownMono->Button; }
     void Update() override;
@@ -69,7 +72,6 @@ protected:
     void UpdateTimerLabel() override;
 
 private:
-    bool IsOverForPlayer(engine::DateTime now) const;
     void OnEventChanged(SweepStakeCompositeEvent& event);
     void OnConnectionStatusChanged(bool isConnected);
     void RefreshNotification(int count);
