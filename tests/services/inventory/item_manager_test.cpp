@@ -170,6 +170,8 @@ TEST_F(Items, AnItemGrowsAndKeepsItsProgressWhenItIsSpent) {
 
     PassMinutes(-600);  // the player sets the clock back
     EXPECT_EQ(Count("Energy"), 4);
+    PassMinutes(30);
+    EXPECT_EQ(Count("Energy"), 5);
 }
 
 TEST_F(Items, AReloadEndsTheEarlierWaits) {

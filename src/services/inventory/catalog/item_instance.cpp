@@ -17,9 +17,10 @@ std::shared_ptr<IModuleMetaData> IModuleMetaData::Create(ModuleMetaDataType type
 }
 
 engine::DateTime AccumulationMetaData::TimerStart(engine::DateTime now) {
-    if (TimerStartTimestamp == 0) SetTimerStart(now);
-    const auto latest = static_cast<std::uint64_t>(engine::DateTime{engine::DateTime::k_lastTicks}.ToUnixSeconds());
-    return engine::DateTime::FromUnixSeconds(static_cast<std::int64_t>(std::min(TimerStartTimestamp, latest)));
+    // A clock that was ahead, perhaps another device's, must not keep the item from growing until then.
+    const bool isToCome = TimerStartTimestamp > static_cast<std::uint64_t>(std::max<std::int64_t>(now.ToUnixSeconds(), 0));
+    if (TimerStartTimestamp == 0 || isToCome) SetTimerStart(now);
+    return engine::DateTime::FromUnixSeconds(static_cast<std::int64_t>(TimerStartTimestamp));
 }
 
 void AccumulationMetaData::SetTimerStart(engine::DateTime start) {

@@ -31,7 +31,7 @@ class AccumulationMetaData : public IModuleMetaData {
 public:
     explicit AccumulationMetaData(std::uint64_t timerStart = 0) : TimerStartTimestamp(timerStart) {}
 
-    // When the timer started; one that hasn't been set starts now.
+    // When the timer started; one that hasn't been set, or would start later, starts now.
     engine::DateTime TimerStart(engine::DateTime now);
     void SetTimerStart(engine::DateTime start);
 

@@ -45,11 +45,10 @@ bool AccumulationModule::Initialize(ItemInstance& item) const {
     return true;
 }
 
-// A clock that was set back takes nothing away.
 AccumulationModule::Progress AccumulationModule::ProgressOf(ItemInstance& item) const {
     if (Rate <= 0) return {};
     const engine::DateTime now = ItemInstance::Now();
-    const std::int64_t elapsed = std::max<std::int64_t>((now - item.GetModuleMeta<AccumulationMetaData>(true)->TimerStart(now)).ticks, 0);
+    const std::int64_t elapsed = (now - item.GetModuleMeta<AccumulationMetaData>(true)->TimerStart(now)).ticks;
     const std::int64_t period = engine::TimeSpan::Minutes(Rate).ticks;
     return {elapsed / period, {elapsed % period}};
 }
