@@ -211,6 +211,19 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
+TEST_F(LiveEventJourneyOfOffers, APriceIsShownAsSoonAsTheStoreTellsIt) {
+    Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
+    Start();
+    auto& store = Game().Device().store;
+    store.failsToFetchProducts = true;
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Wait(3);
+    EXPECT_FALSE(Sees("$5.99"));
+    store.failsToFetchProducts = false;
+    EXPECT_TRUE(Until([&] { return Sees("$5.99"); }));
+}
+
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));
