@@ -640,6 +640,8 @@ TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
         {"NoRules", k_theming, R"({"type": "goal-v3", "rel": "a", "data": {}})", "Data validation of the component failed"},
         {"EmptyRel", k_theming, R"({"type": "goal-v3", "rel": "", "data": {"rules": []}})", "Impossible to validate the component"},
         {"NothingToCollect", RewardTrackEvent::TypeAndVersion, "", "needs a collectable item"},
+        {"NoSteps", ChainOfferEvent::TypeAndVersion,
+         R"({"type": "chain-offer-event-view-v1", "rel": "view", "data": {"ChainOfferVersion": "version_1"}})", "counts its steps"},
         {"BackwardsRace", CompetitiveBurstEvent::TypeAndVersion,
          R"({"type": "competitive-burst-event-view-v1", "rel": "view", "data": {"RaceDurationRel": -600}}, {"type": "collectable-item-v1",
              "rel": "points", "data": {"type": "burst-event-tokens", "item-group-rel": "", "view-rel": "view"}})",

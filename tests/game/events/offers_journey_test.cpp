@@ -211,6 +211,39 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
+TEST_F(LiveEventJourneyOfOffers, APriceIsShownAsSoonAsTheStoreTellsIt) {
+    Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
+    Start();
+    auto& store = Game().Device().store;
+    store.failsToFetchProducts = true;
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Wait(3);
+    EXPECT_FALSE(Sees("$5.99"));
+    store.failsToFetchProducts = false;
+    EXPECT_TRUE(Until([&] { return Sees("$5.99"); }));
+}
+
+// Both sell under the same product.
+TEST_F(LiveEventJourneyOfOffers, WhatOneChainSellsDoesntMoveTheNextThatIsListedAlready) {
+    Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
+    ASSERT_TRUE(Open("GoldenStairs"));
+    const auto running = Find<ChainOfferEvent>("GoldenStairs");
+    Reschedule("GoldenStairs", {{"listed-days-before", 7}});
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Claim(0));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Until([&] { return running->GetCurrentProgress() == 1; }));
+    int others = 0;
+    for (const auto& [id, event] : Events().GetAllEvents()) {
+        const auto chain = std::dynamic_pointer_cast<ChainOfferEvent>(event);
+        if (!chain || chain == running) continue;
+        ++others;
+        EXPECT_EQ(chain->GetCurrentProgress(), 0) << id;
+    }
+    EXPECT_EQ(others, 1);
+}
+
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));

@@ -29,6 +29,7 @@ void ChainOfferEvent::OnDataUpdated() {
     if (!GetComponentProxyByType<ChainOfferEventComponentProxy>()) throw engine::DataError("A chain offer needs its view.");
     // Content that would fail in the popup leaves the event out.
     GetUiType();
+    if (GetObjectiveType().empty()) throw engine::DataError("A chain offer needs an item that counts its steps.");
     for (int tier = 0; tier < Rewards().Count(); ++tier) {
         if (IsPaidTier(tier) && !CanShopHandOut(tier)) throw engine::DataError("The shop can't hand out what is to be paid for.");
     }
@@ -94,6 +95,12 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
     return bundle;
 }
 
+// Chains may sell under one product, and the next may be known while this one runs: what the player has never seen, he hasn't bought.
+bool ChainOfferEvent::IsOnSale(int tier) const {
+    const bool hasBeenShown = Saved().AutomaticPopupTimestamp != engine::DateTime() || Saved().LastChanceShown;
+    return hasBeenShown && tier == GetCurrentProgress() && IsPaidTier(tier);
+}
+
 bool ChainOfferEvent::IsPaidTier(int index) const {
     return index < Rewards().Count() && GetChainOfferTypeForRewardIndex(index) == ChainOfferEventOfferType::eIAP;
 }
@@ -110,7 +117,7 @@ engine::List<shop::ShopItemPtr> ChainOfferEvent::PaidTiers(const EventService& e
     for (const auto& [id, event] : eventService.GetAllEvents()) {
         const auto* const chain = dynamic_cast<const ChainOfferEvent*>(event.get());
         for (int tier = 0; chain && tier < chain->Rewards().Count(); ++tier) {
-            if (chain->IsPaidTier(tier)) (tier == chain->GetCurrentProgress() ? next : others).Add(chain->BuildShopItemForRewardTier(tier));
+            if (chain->IsPaidTier(tier)) (chain->IsOnSale(tier) ? next : others).Add(chain->BuildShopItemForRewardTier(tier));
         }
     }
     next.insert(next.end(), others.begin(), others.end());
@@ -121,7 +128,7 @@ void ChainOfferEvent::OnPurchaseSucceeded(const shop::ShopItem& item) {
     // An order of an earlier run may come before the event has woken up.
     if (item.packID != k_chainOfferPackId || StateCategory() == EventStateCategory::Terminated) return;
     const int tier = GetCurrentProgress();
-    if (IsPaidTier(tier) && item.productID_GP == GetProductIdForRewardIndex(tier)) IncrementEventProgress();
+    if (IsOnSale(tier) && item.productID_GP == GetProductIdForRewardIndex(tier)) IncrementEventProgress();
 }
 
 bool ChainOfferEvent::CanShowDailyReminder() const {

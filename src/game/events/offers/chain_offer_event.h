@@ -78,6 +78,7 @@ protected:
 private:
     ChainOfferEventSaveData& Saved() const { return GetSavedDataOfType<ChainOfferEventSaveData>(); }
     bool IsPaidTier(int index) const;
+    bool IsOnSale(int tier) const;
     bool CanShopHandOut(int tier) const;
     void OnPurchaseSucceeded(const shop::ShopItem& item);
     bool CanStartEvent() const;

@@ -121,9 +121,9 @@ void FVChainOfferMainPopup::SetupRewardTrackTiers() {
     };
     DeregisterInputs(inputs());
     m_shownRewards = m_event->Rewards();
+    m_tiersWithoutPrice.clear();
     m_tiers.DisplayRewards(m_shownRewards, *m_popup.InventoryAtlas, m_shownProgress, [this](RewardTierDisplayItem& row, int tier) {
-        dynamic_cast<ChainOfferRewardTierDisplayItem&>(row).SetChainOfferType(m_event->GetChainOfferTypeForRewardIndex(tier),
-                                                                              CaptionOf(tier));
+        if (!TryLabelButton(dynamic_cast<ChainOfferRewardTierDisplayItem&>(row), tier)) m_tiersWithoutPrice.Add(tier);
     });
     m_tiers.UpdateTierTextures(m_shownProgress);
     RegisterInputs(inputs());
@@ -138,6 +138,12 @@ std::optional<std::string> FVChainOfferMainPopup::CaptionOf(int tier) const {
             return m_services->shopService->TryGetProductPriceString(m_event->GetProductIdForRewardIndex(tier));
     }
     return std::nullopt;
+}
+
+bool FVChainOfferMainPopup::TryLabelButton(ChainOfferRewardTierDisplayItem& row, int tier) const {
+    const std::optional<std::string> caption = CaptionOf(tier);
+    row.SetChainOfferType(m_event->GetChainOfferTypeForRewardIndex(tier), caption);
+    return caption.has_value();
 }
 
 void FVChainOfferMainPopup::FitTierObjects() {
@@ -173,6 +179,7 @@ void FVChainOfferMainPopup::StateEntry_Interactive() {
 void FVChainOfferMainPopup::StateUpdate_Interactive() {
     FVTitledEventPopup::StateUpdate_Interactive();
     if (IsLockedByPurchaseSucceededPopup) return;
+    if (!IsOutdated()) std::erase_if(m_tiersWithoutPrice, [this](int tier) { return TryLabelButton(m_tiers.Row(tier), tier); });
     m_isAnimating = m_animation.Step();
     std::erase_if(m_rewardRoutines, [](engine::Routine& icons) { return !icons.Step(); });
     if (m_isAnimating) return;

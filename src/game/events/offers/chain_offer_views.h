@@ -80,6 +80,8 @@ private:
     void RefreshPopup();
     void SetupRewardTrackTiers();
     std::optional<std::string> CaptionOf(int tier) const;
+    // False without the price, which the store may tell only later.
+    bool TryLabelButton(ChainOfferRewardTierDisplayItem& row, int tier) const;
     void FitTierObjects();
     void PlaceRows(int leavingRow, float progress, std::optional<float> xOverride = {});
 
@@ -94,6 +96,7 @@ private:
     ChainOfferRewardTiersDisplay& m_tiers;
     int m_shownProgress = 0;
     engine::List<RewardPtr> m_shownRewards;
+    engine::List<int> m_tiersWithoutPrice;
     engine::Routine m_animation;  // a ceremony or a slide
     bool m_isAnimating = false;
     std::vector<engine::Routine> m_rewardRoutines;
