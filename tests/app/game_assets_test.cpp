@@ -173,6 +173,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          "DiscountPercentage: expected 0 to 100"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("performance": 25)", R"("performance": 250)",
          "SamplingRates.performance: expected 0 to 100"},
+        {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("Body": "Notification[Away1_Body]", )", "",
+         "InactivityNotifications[0].Body: this is missing"},
         {qa::CheckSettings, "assets/Settings/GoSpinner.json", R"("NewCardChance": 90)", R"("NewCardChance": 900)",
          "NewCardChance: expected 0 to 100"},
         {qa::CheckSettings, "assets/Settings/Matchmaking.json", R"("GroupSize": 3)", R"("GroupSize": 0)", "GroupSize: expected 1 or more"},
