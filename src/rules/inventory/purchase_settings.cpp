@@ -28,7 +28,7 @@ void BoostPurchaseSettingsModel::Describe(engine::Fields& f) {
 void BoostPurchaseSettingsModel::OnPostDeserialisation() {
     for (const auto& [type, offer] : m_settingsDict) {
         const auto transaction = offer.Settings.ToSettings();
-        if (transaction && account::InventoryUtils::Count(transaction->Items, type) > 0) {
+        if (transaction && transaction->Cost.Amount() > 0 && account::InventoryUtils::Count(transaction->Items, type) > 0) {
             m_offers.Set(type, {offer.TitleTextKey, offer.MessageTextKey, *transaction});
         } else {
             m_offers.Remove(type);

@@ -54,8 +54,9 @@ const std::string& ShopItem::ProductID(foundation::StoreVendor vendor) const {
 
 bool ShopItem::CanBeGranted() const {
     const auto lost = std::ranges::find_if_not(payouts, &ShopItemPayout::CanBeGranted);
-    if (!payouts.empty() && lost == payouts.end()) return true;
-    const std::string goods = payouts.empty() ? "nothing" : fmt::format("{} of \"{}\"", lost->quantity, lost->currency);
+    const bool isSomething = std::ranges::any_of(payouts, [](const ShopItemPayout& payout) { return payout.quantity > 0; });
+    if (isSomething && lost == payouts.end()) return true;
+    const std::string goods = lost == payouts.end() ? "nothing" : fmt::format("{} of \"{}\"", lost->quantity, lost->currency);
     foundation::LogUtils::ErrorLog(packID + " isn't sold: nobody can be given " + goods, true);
     return false;
 }

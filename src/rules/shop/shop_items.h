@@ -26,8 +26,8 @@ struct ShopItemPayout {
     // The name under which live events collect this; none for what isn't theirs.
     std::optional<std::string> EventItemName() const;
 
-    // Whether it gives anything that the game knows.
-    bool CanBeGranted() const { return quantity > 0 && Type(); }
+    // Whether the game can give it. None of something is no slip: a card's coins stand first, also where there are none.
+    bool CanBeGranted() const { return quantity >= 0 && Type(); }
     // Makes the item to grant. An event's currency goes to the event that collects it, or waits for the next one. An error for an unknown
     // currency.
     inventory::ItemPtr ToItemBase(engine::Maybe<const events::IGameBrisaEventService> eventService = {}) const;

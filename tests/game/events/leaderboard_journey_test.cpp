@@ -338,6 +338,29 @@ TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     EXPECT_TRUE(EndIsReported());
 }
 
+// The last answer before the finish comes after it.
+TEST_F(RaceLiveEventJourney, WhatARivalWinsBeforeTheFinishCountsHoweverSlowTheNetworkIs) {
+    StartRegistered();
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(500));
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    const int before = server.CountCalls("GET", k_ranks);
+    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 2}});
+    PassTime(TimeSpan::Minutes(9));
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
+    server.AddFault({.path = k_ranks, .method = "GET", .times = -1, .change = [](stand_ins::Answer& answer) {
+                         engine::Value ranks = engine::ParseJson(answer.body), scores = *ranks.Find("scores");
+                         for (engine::Value& score : scores.AsArray()) {
+                             if (!score.Find("currentPlayer")->AsBool()) score.Set("rankedScore", 99999);
+                         }
+                         ranks.Set("scores", scores);
+                         answer.body = engine::WriteJson(ranks);
+                     }});
+    PassTime(TimeSpan::Minutes(1));
+    OpenResult();
+    EXPECT_TRUE(Sees("#5"));
+}
+
 TEST_F(RaceLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
     StartRegistered();
     BeginRace();
@@ -788,6 +811,21 @@ TEST_F(MultiplierLiveEventJourney, OneThatEndsBeforeItsTimePaysThePlaceThatTheBa
     EXPECT_TRUE(Sees("#2"));
     ASSERT_TRUE(Claim());
     EXPECT_THAT(granted, testing::Contains("Money 600"));
+}
+
+TEST_F(MultiplierLiveEventJourney, RanksThatWereAskedForBeforeTheEndAreNotTheFinalOnes) {
+    StartWithCups(900);
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    const int before = server.CountCalls("GET", k_ranks);
+    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 2}});
+    PassTime(TimeLeft() - TimeSpan::Minutes(1));
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
+    server.Db().Run("INSERT INTO players VALUES ('rival', '')");
+    server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 99999)",
+                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
+    PassTime(TimeLeft() + TimeSpan::Seconds(1));
+    ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
+    EXPECT_TRUE(Sees("#2"));
 }
 
 // He signed in with a partner account and kept this device's game, so his entry is another player's now.

@@ -394,6 +394,15 @@ TEST_F(SweepstakesJourney, WhoComesBackWhileThePartnerFailsToAnswerIsAskedAboutA
     EXPECT_EQ(Tickets(), 5);
 }
 
+TEST_F(SweepstakesJourney, ThePartnerIsNotAskedEachTimeAGuestComesBack) {
+    StartAsPlayerWhoKnowsIt();
+    ASSERT_TRUE(Until([&] { return Provider().TryGetActiveCachedCompositeEvent() && !Provider().IsRefreshActive(); }));
+    Provider().RefreshAfterChange();
+    ASSERT_TRUE(Until([&] { return !Provider().IsRefreshActive(); }));
+    Sweepstakes().AppGainedFocus();
+    EXPECT_FALSE(Provider().IsRefreshActive());
+}
+
 TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
     Join("{}");
     SweepStakeShopCoordinator& offers = Sweepstakes().SweepStakeShopItemCoordinator();

@@ -2,6 +2,7 @@
 #include "board_journey.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/introductions/board_token_selection_view.h"
+#include "rules/account/rewards/reward_handler.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/config/game_configuration_service.h"
 
@@ -105,6 +106,7 @@ TEST_F(LeavingJourney, WhoIsCutOffBetweenTheGiftAndThePrizeOnGoHasNeitherAndHisD
         ASSERT_TRUE(Roll(3, {.ChanceCardNameSequence = {"Parade"}}));
         ASSERT_TRUE(TapThrough({"Close", "ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
         EXPECT_GT(Owned().money, before.money);
+        Service<account::RewardHandler>().HandleRewards({}, account::RewardHandlingContext::GoTileContext);  // as a pouch in the gift does
         Stage().NotifyFocused(false);
         Start();
         ASSERT_TRUE(FinishTurn());

@@ -86,8 +86,8 @@ TEST(Prices, NobodyPaysForBoostsOrMovesThatHeDoesNotGet) {
     };
     const auto shuffles = [&](int amount) { return fmt::format(k_item, "JsonInventoryItem", "InGameBoostShuffle", amount); };
     EXPECT_TRUE(isSold(shuffles(2)));
-    EXPECT_FALSE(isSold(fmt::format(k_item, "JsonInventoryItem", "InGameBoostDamageRow", 2)));
-    for (const int amount : {0, -2}) EXPECT_THROW(isSold(shuffles(amount)), engine::DataError) << amount;
+    for (const std::string& items : {shuffles(0), shuffles(-2), fmt::format(k_item, "JsonInventoryItem", "InGameBoostDamageRow", 2)})
+        EXPECT_FALSE(isSold(items)) << items;
 
     const auto check = [&](const std::string& currency, const std::string& items) {
         FromAfar<PlayOnSettingsDataModel>(R"({"JsonTransactionSettings": [)" + deal(currency, items) + "]}").Check();
@@ -106,8 +106,9 @@ TEST(Prices, NobodyPaysForGoodsThatTheGameCanNotGive) {
         {"PlayOnBundle": {"packID": "later", "payouts": [{"currency": "Money", "quantity": 5}, {"currency": "OfALaterVersion", "quantity": 1}]}},
         {"PlayOnBundle": {"packID": "none", "payouts": [{"currency": "Money"}]}}, {"PlayOnBundle": {"packID": "empty"}},
         {"PlayOnBundle": {"packID": "fewer", "payouts": [{"currency": "Money", "quantity": -5}]}},
-        {"PlayOnBundle": {"packID": "present", "payouts": [{"currency": "Money", "quantity": 5}]}}]})");
-    ASSERT_EQ(settings.PlayOnItems.Count(), 1);
+        {"PlayOnBundle": {"packID": "present", "payouts": [{"currency": "Money", "quantity": 5}]}},
+        {"PlayOnBundle": {"packID": "without coins", "payouts": [{"currency": "Money"}, {"currency": "Dice", "quantity": 5}]}}]})");
+    ASSERT_EQ(settings.PlayOnItems.Count(), 2);
     EXPECT_EQ(settings.PlayOnItems[0].PlayOnBundle.packID, "present");
 }
 

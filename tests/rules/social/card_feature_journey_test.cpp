@@ -187,7 +187,7 @@ TEST(SocialFeatureRewards, ACardPaysByItsActionAndItsLuck) {
                "}]}]}";
     };
     const auto settings = foundation::Json::Deserialize<social::PosOrNegSocialFeatureGameSettings>(
-        R"({"RewardsJson": {"RewardsDict": {"14": {"UnaffectedRewards": )" + table(50) + R"(, "NegativeRewards": )" + table(10) +
+        R"({"RewardsJson": {"RewardsDict": {"14": {"UnaffectedRewards": )" + table(50) + R"(, "NegativeRewards": )" + table(0) +
         R"(, "PositiveRewards": )" + table(150) + "}}}}");
     const struct {
         int tile;

@@ -131,7 +131,9 @@ void CompetitiveBurstEvent::PollLeaderboard() {
 engine::Task<> CompetitiveBurstEvent::FetchLeaderboard() {
     m_isFetching = true;
     const engine::Undo done([this] { m_isFetching = false; });
+    const bool wasRacing = m_raceModule->InActiveRace();
     co_await m_leaderboardModule->RequestRanksAsync(/*forceFetch*/ true);
+    if (wasRacing && m_raceModule->InFinishedRace()) co_return;  // its result is what the board says from now on
     m_nextFetchTime = UtcNow() + engine::TimeSpan::Seconds(k_updateInterval);
     FetchLeaderboardRanksOutput ranks = m_leaderboardModule->LeaderboardRanksData();
     if (ranks.Result == TaskWrapperResult::Succeeded) TakeMainLeaderboard(std::move(ranks.scores));

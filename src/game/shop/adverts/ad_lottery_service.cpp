@@ -4,6 +4,13 @@
 
 namespace shop {
 
+static bool HasPrize(const account::WeightedJsonInventoryItems& slice) {
+    const auto isSomething = [](const inventory::ItemPtr& item) {
+        return dynamic_cast<const account::IInventoryItem&>(*item).Amount() > 0;
+    };
+    return std::ranges::any_of(slice.Items(), isSomething);
+}
+
 AdLotteryService::AdLotteryService(GameAdService& gameAdService, settings::IRemoteSettingsService& remoteSettingsService)
     : m_gameAdService(gameAdService), m_remoteSettingsService(remoteSettingsService) {
     ReadSettings();
@@ -15,8 +22,7 @@ void AdLotteryService::ReadSettings() {
 }
 
 bool AdLotteryService::IsUnlockedAt(int levelIndex) const {
-    const auto isPrize = [](const account::WeightedJsonInventoryItems& slice) { return !slice.Items().empty(); };
-    return levelIndex >= m_settings.UnlockLevel && std::ranges::any_of(m_settings.Rewards.Items(), isPrize) &&
+    return levelIndex >= m_settings.UnlockLevel && std::ranges::any_of(m_settings.Rewards.Items(), &HasPrize) &&
            m_gameAdService.GetPlacementNextReadyTime(AdPlacements::k_adLottery).has_value();
 }
 

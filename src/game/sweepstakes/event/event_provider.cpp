@@ -112,6 +112,8 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     promo_play::RecordAnswer<promo_play::PromotionalPlayEvent> own;
     if (useAuthenticated) own = co_await m_setup.promotionalPlay.TryGetActiveEvent();
     if (isOutdated()) co_return co_await RefreshPartnerEvent(/*useAuthenticated*/ true);
+    const bool hasSignedIn = own.result != promo_play::RequestResult::FailedNoAccessToken;
+    if (!hasSignedIn) m_changesTold = m_changes;  // there is nothing to tell of him
     if (own.result == promo_play::RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
@@ -134,7 +136,7 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
 
     // While the partner can't tell of a player who has signed in, he keeps the tickets and stickers that he was last known to have.
     const auto his = m_compositeEvent.TryGetPromoPlayEvent();
-    if (info && his && his->EventId == info->EventId && own.result != promo_play::RequestResult::FailedNoAccessToken) {
+    if (info && his && his->EventId == info->EventId && hasSignedIn) {
         promo_play::PromotionalPlayEvent event = *his;
         static_cast<promo_play::PromotionalPlayBaseInfo&>(event) = *info;
         m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(std::move(event));

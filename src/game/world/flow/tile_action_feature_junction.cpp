@@ -72,14 +72,13 @@ void TileActionFeatureJunction::OnTileInteracted(const board::ITileInfo& tile, c
 
 void TileActionFeatureJunction::ArriveOn(const board::ITileInfo& tile) {
     m_isWalkingOn = false;
-    m_isGiftFirst = tile.Type() == board::TileTypeEnum::Go && HasNewVariation(m_services, TileVariation::GoTileBehaviourVariation);
+    m_isBeforeWheel = tile.Type() == board::TileTypeEnum::Go && HasNewVariation(m_services, TileVariation::GoTileBehaviourVariation);
 }
 
-// He sees what his roll has brought. What he gets on the way is no such thing, for he walks on; nor is a gift before he has spun for his
-// prize.
+// He sees what his roll has brought. What he gets on the way is no such thing, for he walks on; nor is what comes before Go's wheel, which
+// settles the exchange itself.
 void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&) {
-    if (m_isWalkingOn || std::exchange(m_isGiftFirst, false)) return;
-    m_services.accountService->Account().SettleExchange();
+    if (!m_isWalkingOn && !m_isBeforeWheel) m_services.accountService->Account().SettleExchange();
 }
 
 template <class StateType, class... Args>

@@ -44,8 +44,8 @@ private:
     const std::string m_context;
     const bool m_saveLocal;
     const bool m_saveRemote;
-    bool m_isWalkingOn = false;  // a card has sent him further
-    bool m_isGiftFirst = false;  // and then the tile's prize
+    bool m_isWalkingOn = false;    // a card has sent him further
+    bool m_isBeforeWheel = false;  // Go has more for him than the gift
 };
 
 }  // namespace world

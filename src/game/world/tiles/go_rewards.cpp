@@ -83,6 +83,7 @@ void FSGoPopup::Spin() {
     if (const auto refused = m_services.rewardHandler->HandleRewards(m_rewards, k_goContext); !refused.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Unhandled go spinner rewards"));
     }
+    m_services.accountService->Account().SettleExchange();
     m_services.accountService->Account().RequestSave(true, false);
     View()->Spin(m_bundles->IndexOf(drawn), {this, &FSGoPopup::OnSpinCompleted});
 }

@@ -2,26 +2,13 @@
 
 namespace account {
 
-namespace {
-
-// None, or fewer, are nothing to win and no price.
-struct AmountForm : engine::DataForm<int> {
-    static void Read(int& target, const engine::Value& from, engine::DataReader& reader) {
-        DataForm::Read(target, from, reader);
-        if (target < 1) reader.Fail("expected 1 or more");
-    }
-};
-
-}  // namespace
-
 inventory::ItemPtr JsonInventoryItem::ToItem() const {
     if (IsUnlimited) return std::make_shared<TimedInventoryItem>(InventoryType, Amount);
     return std::make_shared<InventoryItem>(InventoryType, Amount);
 }
 
 void JsonInventoryItem::Describe(engine::Fields& f) {
-    f("InventoryType", InventoryType, engine::FieldStyle::ByName);
-    f("Amount", Amount, engine::TypeOf<int, AmountForm>(), engine::FieldStyle::Required)("IsUnlimited", IsUnlimited);
+    f("InventoryType", InventoryType, engine::FieldStyle::ByName)("Amount", Amount)("IsUnlimited", IsUnlimited);
 }
 
 engine::List<inventory::ItemPtr> WeightedJsonInventoryItems::Items() const {

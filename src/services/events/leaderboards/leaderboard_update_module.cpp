@@ -18,13 +18,14 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
     if (m_leaderboardUpdateInProgress || !m_gameEvent.Service().Setup().gameManagerService.AuthenticatedAndOnline()) co_return;
     m_leaderboardUpdateInProgress = true;
     const engine::Undo done([this] { m_leaderboardUpdateInProgress = false; });
+    const engine::DateTime asked = m_gameEvent.UtcNow();
     co_await m_leagueLeaderboardModule.RequestRanksAsync(/*forceFetch*/ true);
-    TakeRanks(m_leagueLeaderboardModule.LeaderboardRanksData(), fallbackGmIdToFind);
+    TakeRanks(m_leagueLeaderboardModule.LeaderboardRanksData(), fallbackGmIdToFind, asked);
     m_nextUpdateTime = m_gameEvent.UtcNow() + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
 }
 
 // A board that can't be read stays as it was: it may hold the final ranks already.
-void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind) {
+void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind, engine::DateTime asked) {
     if (ranks.Result != TaskWrapperResult::Succeeded) return;
     m_leaderboardScores = std::move(ranks.scores);
     if (const auto own = FindCurrentPlayer(m_leaderboardScores, fallbackGmIdToFind)) {
@@ -32,7 +33,7 @@ void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const
         OnRankUpdated(own->rank);
         UpdateLocalPlayerScoreWithLocalScoreIfRequired(m_getLocalScore());
     }
-    if (m_gameEvent.UtcNow() >= m_gameEvent.EndTime()) m_endOfFinalRanks = m_gameEvent.EndTime();
+    if (asked >= m_gameEvent.EndTime()) m_endOfFinalRanks = m_gameEvent.EndTime();
 }
 
 void LeaderboardUpdateModule::ForceUpdate(const std::string& fallbackGmIdToFind) {

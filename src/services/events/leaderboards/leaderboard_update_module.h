@@ -22,7 +22,7 @@ public:
     const std::optional<leaderboards::ScoreModel>& LocalPlayerScoreInLeaderboard() const { return m_localPlayerScoreInLeaderboard; }
     engine::Listeners<int> OnRankUpdated;
 
-    // Whether the ranks are final. Those that came before the end aren't, also when the studio has brought it forward since.
+    // Whether the ranks are final. Those that were asked for before the end aren't, also when the studio has brought it forward since.
     bool IsLeaderboardUpToDateForEndTime() const;
     bool CanUpdateLeaderboard() const;
     // Fetches the board. The id is the one under which the player first registered. Offline nothing happens.
@@ -31,7 +31,7 @@ public:
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired(int localScore);
 
 private:
-    void TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind);
+    void TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind, engine::DateTime asked);
 
     const int m_updateIntervalSeconds;
     Event& m_gameEvent;
