@@ -1,5 +1,7 @@
 #include "rules/account/rewards/weighted_rewards.h"
 
+#include "rules/account/rewards/given_type_form.h"
+
 namespace account {
 
 namespace {
@@ -20,7 +22,7 @@ inventory::ItemPtr JsonInventoryItem::ToItem() const {
 }
 
 void JsonInventoryItem::Describe(engine::Fields& f) {
-    f("InventoryType", InventoryType, engine::FieldStyle::ByName);
+    f("InventoryType", InventoryType, engine::TypeOf<InventoryTypeEnum, GivenTypeForm>(), engine::FieldStyle::ByName);
     f("Amount", Amount, engine::TypeOf<int, AmountForm>(), engine::FieldStyle::Required)("IsUnlimited", IsUnlimited);
 }
 
