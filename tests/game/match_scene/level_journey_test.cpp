@@ -16,6 +16,7 @@
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/commands.h"
+#include "rules/account/progress/hero_mode_service.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/framework/game_message_service.h"
 #include "services/settings/remote_settings_service.h"
@@ -86,6 +87,22 @@ TEST_F(LevelJourney, AWinStreakBringsWhatTheStudioGives) {
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     EXPECT_EQ(Account().WinStreakProgress().GetTier(), 5);
     EXPECT_TRUE(Until([&] { return canBegin("31"); })) << "a tier without boosts";
+}
+
+TEST_F(LevelJourney, AFinaleThatIsToPayWhatThisVersionDoesNotKnowPaysCoins) {
+    server.Content().Put("settings/Finale.json",
+                         R"({"type": "kq.heromode-settings-model.v1", "payload": {"Priority": 1, "RewardType": 24}})");
+    AllowError("RewardType");
+    Prepare([this](account::GameAccount& account) {
+        EXPECT_TRUE(Until([&] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
+        account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 2);
+    });
+    ASSERT_TRUE(Game().WaitForLevel());
+    const int before = Game().Count(account::InventoryTypeEnum::Money);
+    Game().Level().sessionService->Session().SetMoves(2);
+    Game().ReachObjectives();
+    ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
+    EXPECT_GE(Game().Count(account::InventoryTypeEnum::Money), before + Game().Level().heroModeService->TotalRewardAsInt());
 }
 
 TEST_F(LevelJourney, TheCounterTellsHowManyAreStillMissing) {

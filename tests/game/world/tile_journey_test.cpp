@@ -222,6 +222,19 @@ TEST_F(TileJourney, ALostGameInJailSendsNothingFlyingThoughRewardsAreLeft) {
     EXPECT_EQ(Money(), k_money);
 }
 
+TEST_F(TileJourney, WhoWinsInJailLeavesItThoughTheStudioOffersWhatThisVersionDoesNotKnow) {
+    server.Content().Put("settings/JailRewards.json", R"({"type": "kq.jail-rewards-settings-model.v1", "payload": {"Priority": 1,
+        "JsonRewardsSettings": {"JsonInventoryItems": [{"InventoryType": 1, "Amount": 10}, {"InventoryType": 24, "Amount": 1}]}}})");
+    StartBefore(k_goToJail);
+    AllowError("JsonInventoryItems");
+    ASSERT_TRUE(RefreshSettings());
+    ASSERT_TRUE(Roll(3, {.JailCardPickSequence = {true}}));
+    ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
+    ASSERT_TRUE(Tap("Pick"));
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), k_money + 60) << "the app's own prizes";
+}
+
 TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {
     const struct {
         const char* card;

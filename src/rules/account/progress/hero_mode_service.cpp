@@ -6,6 +6,7 @@
 #include "match3/core/entities/entity.h"
 #include "match3/core/grid/grid.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/rewards/given_type_form.h"
 #include "rules/account/rewards/reward_mutator_service.h"
 
 namespace account {
@@ -32,7 +33,8 @@ int HeroModeSettings::GetScoreValueOfDifficulty(match_scene::LevelDifficultyEnum
 void HeroModeSettings::DescribeSettings(engine::Fields& f) {
     f("HeroModeEnabled", HeroModeEnabled)("SpecialToSpawn", SpecialToSpawn)("ScoreValues", ScoreValues);
     f("SpecialSpawnedScoreMultiplier", SpecialSpawnedScoreMultiplier)("LevelDifficultyScoreValues", LevelDifficultyScoreValues);
-    f("DisableRewardsOnSpecialsFormedByAutoMatches", DisableRewardsOnSpecialsFormedByAutoMatches)("RewardType", RewardType);
+    f("DisableRewardsOnSpecialsFormedByAutoMatches", DisableRewardsOnSpecialsFormedByAutoMatches);
+    f("RewardType", RewardType, engine::TypeOf<InventoryTypeEnum, GivenTypeForm>());
 }
 
 void HeroModeSettingsDataModel::Describe(engine::Fields& f) {

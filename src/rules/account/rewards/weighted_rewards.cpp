@@ -1,5 +1,7 @@
 #include "rules/account/rewards/weighted_rewards.h"
 
+#include "rules/account/rewards/given_type_form.h"
+
 namespace account {
 
 inventory::ItemPtr JsonInventoryItem::ToItem() const {
@@ -8,7 +10,8 @@ inventory::ItemPtr JsonInventoryItem::ToItem() const {
 }
 
 void JsonInventoryItem::Describe(engine::Fields& f) {
-    f("InventoryType", InventoryType, engine::FieldStyle::ByName)("Amount", Amount)("IsUnlimited", IsUnlimited);
+    f("InventoryType", InventoryType, engine::TypeOf<InventoryTypeEnum, GivenTypeForm>(), engine::FieldStyle::ByName);
+    f("Amount", Amount)("IsUnlimited", IsUnlimited);
 }
 
 engine::List<inventory::ItemPtr> WeightedJsonInventoryItems::Items() const {
