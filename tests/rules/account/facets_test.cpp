@@ -265,7 +265,8 @@ TEST(RewardItems, AreReadByTheirType) {
     EXPECT_EQ(items[1], nullptr);
     EXPECT_EQ(items[2]->ToString(), "Lives:00:01:00");
     EXPECT_EQ(foundation::Json::Deserialize<inventory::ItemPtr>(foundation::Json::Serialize(items[2]))->ToString(), "Lives:00:01:00");
-    EXPECT_THROW(foundation::Json::Deserialize<inventory::ItemPtr>(R"({"Amount": 3})"), engine::DataError);
+    for (const char* wrong : {R"({"Amount": 3})", R"({"ItemType": "InventoryItem", "InventoryType": 24, "Amount": 3})"})
+        EXPECT_THROW(foundation::Json::Deserialize<inventory::ItemPtr>(wrong), engine::DataError) << wrong;
 }
 
 }  // namespace

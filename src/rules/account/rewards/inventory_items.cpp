@@ -3,6 +3,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "rules/account/rewards/given_type_form.h"
 
 namespace account {
 
@@ -22,14 +23,14 @@ std::string InventoryItem::ItemName() const { return std::string(engine::EnumNam
 
 void InventoryItem::Describe(engine::Fields& f) {
     ItemAmount::Describe(f);
-    f("InventoryType", m_inventoryType, engine::FieldStyle::ByName);
+    f("InventoryType", m_inventoryType, engine::TypeOf<InventoryTypeEnum, GivenTypeForm>(), engine::FieldStyle::ByName);
 }
 
 std::string TimedInventoryItem::ItemName() const { return std::string(engine::EnumName(m_inventoryType)); }
 
 void TimedInventoryItem::Describe(engine::Fields& f) {
     ItemDuration::Describe(f);
-    f("InventoryType", m_inventoryType, engine::FieldStyle::ByName);
+    f("InventoryType", m_inventoryType, engine::TypeOf<InventoryTypeEnum, GivenTypeForm>(), engine::FieldStyle::ByName);
 }
 
 void AvatarTokenItem::Describe(engine::Fields& f) { f("TokenName", m_tokenName); }
