@@ -180,6 +180,15 @@ TEST_F(HudJourney, TheTabsFollowTheScreensAndAllKeepsClearOfANotch) {
     EXPECT_EQ(FocusedTab(), "Shop");
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(FocusedTab(), "Home");
+
+    const auto isBarShown = [&] {
+        return World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::BottomBar).value();
+    };
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Until([&] { return !isBarShown(); }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until(isBarShown));
+    EXPECT_EQ(FocusedTab(), "Home") << "already when the bar comes back";
 }
 
 TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {

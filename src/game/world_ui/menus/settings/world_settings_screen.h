@@ -50,6 +50,8 @@ public:
 
     void OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) override;
     std::string TabToFocus(std::string_view) const override;
+    // The bar, which is hidden here, is to come back as the board has it.
+    bool FocusesHomeWhenDetaching() const override { return true; }
 
 protected:
     void OnViewProvided() override;
