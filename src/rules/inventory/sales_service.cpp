@@ -274,7 +274,8 @@ std::optional<engine::DateTime> SalesService::ChooseEndTime(const shop::SaleItem
     if (!data.DurationGovernedByEventType.empty()) {
         const auto event = FindActiveEvent<events::Event>(
             m_setup.eventService, [&](const events::Event& one) { return one.GetName() == data.DurationGovernedByEventType; });
-        return event ? std::optional(event->EndTime() - data.DurationOffsetFromEndOfEvent) : std::nullopt;
+        const engine::DateTime end = event ? event->EndTime() - data.DurationOffsetFromEndOfEvent : engine::DateTime{};
+        return end > Now() ? std::optional(end) : std::nullopt;  // nobody gets a last chance without a first one
     }
     if (HasLengthOfItsOwn(data)) return Now() + engine::TimeSpan::Seconds(data.DurationInSeconds);
     return sale.EndTime.ticks != 0 ? sale.EndTime : k_endlessSaleEndTime;

@@ -109,6 +109,17 @@ TEST_F(ShopJourney, AMedallionWhoseSaleEndsIsNoButtonAnyMore) {
     EXPECT_TRUE(medallions().empty());
 }
 
+TEST_F(ShopJourney, AMedallionSaysWhenItsSaleMustWaitForTheStore) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    Start();
+    Game().Device().store.failsToConnect = true;
+    ASSERT_TRUE(WaitFor(k_idle));
+    World().stage->Find<shop::SalesTimedMedallionMono>()->Button->OnPressed();
+    EXPECT_TRUE(Until([&] { return Sees("Waiting for the store."); }));
+    Wait(0.4f);
+    SavePicture("WaitingForTheStore");
+}
+
 using PurchaseJourney = ShopJourney;
 
 TEST_F(PurchaseJourney, WhoPaysGetsTheGoodsAndSeesThemCounted) {

@@ -288,6 +288,12 @@ TEST_F(SalesJourney, OneEndsWithItsEventAndAnothersPopupComesOnceADay) {
     EXPECT_FALSE(sales.IsSalesPopupAvailable("StarterBundle"));
     PassTime(engine::TimeSpan::Minutes(1));
     EXPECT_TRUE(sales.IsSalesPopupAvailable("StarterBundle"));
+
+    PassTime(event->second->EndTime() - engine::TimeSpan::Hours(1) - server.Now());
+    Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates.Set("TrackFinale", {});
+    Wait(2);
+    EXPECT_EQ(event->second->StateCategory(), events::EventStateCategory::Active);
+    EXPECT_FALSE(IsActive("TrackFinale")) << "who comes later has no first chance, and no last one";
 }
 
 TEST_F(SalesJourney, APhoneWhoseClockWasAYearAheadPutsNoneOffForAYear) {
