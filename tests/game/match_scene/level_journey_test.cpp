@@ -1,3 +1,4 @@
+#include "board_journey.h"
 #include "darkness.h"
 #include "engine/animation/clip_player.h"
 #include "engine/draw/camera.h"
@@ -179,11 +180,14 @@ TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Engine().GetAssets().AddSource(std::make_unique<NoSecondLevel>());
+    SkipBoardIntroductions(Account());
     Game().ReachObjectives();
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
     ASSERT_TRUE(Until([&] { return Game().Engine().GetStage().SceneName() == framework::SceneNames::k_world; }));
     EXPECT_FALSE(Service<account::PlayerLivesService>().IsLifeDeductionPromised());
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 5);
+    ASSERT_TRUE(TapThrough({"LevelEntryButtonPressed"}, [&] { return Screen() == "FSLevelEntryPopup"; }));
+    EXPECT_TRUE(Tap("CloseLevelEntryPopup"));
 }
 
 TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {

@@ -91,6 +91,18 @@ TEST(EndOfContentLevelLibrary, MixesLevelsByDifficultyAndAlwaysAlike) {
     EXPECT_EQ(odd.GetDebugLevelOrder(), library.GetDebugLevelOrder());
 }
 
+TEST(EndOfContentLevelLibrary, IsNeverEmptyThoughTheStudioAsksForLevelsThatThereAreNot) {
+    const LogLines log;
+    Texts texts;
+    texts.ListLevels(64);
+    EndOfContentLevelLibrary beyond(texts, {}, 7);
+    beyond.Initialise();
+    EXPECT_EQ(beyond.GetLevelCount(), 60) << "whole sequences of what there is";
+    texts.ListLevels(4);
+    beyond.Initialise();
+    EXPECT_EQ(beyond.GetLevelCount(), 4) << "none of them super hard";
+}
+
 TEST(LevelDataProvider, PrefersTheVariantOfAnExperiment) {
     Texts texts;
     const std::string level = R"({"Grids": [{"Width": 1, "Height": 1, "Locations": ["1"], "Entities": [], "DistributionSets": []}],

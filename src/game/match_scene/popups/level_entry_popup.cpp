@@ -27,8 +27,8 @@ FSLevelEntryPopup::FSLevelEntryPopup(world::WorldSceneServices& services)
         *services.endOfContentService);
 }
 
-const match3::LevelData& FSLevelEntryPopup::GetLevelData() const {
-    return *engine::Maybe(m_services.matchGameManagerService->GetCurrentLevelData().get());
+engine::Maybe<const match3::LevelData> FSLevelEntryPopup::GetLevelData() const {
+    return m_services.matchGameManagerService->GetCurrentLevelData().get();  // which the service holds
 }
 
 void FSLevelEntryPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {

@@ -18,7 +18,7 @@ public:
     explicit FSLevelEntryPopup(world::WorldSceneServices& services);
 
 protected:
-    const match3::LevelData& GetLevelData() const override;
+    engine::Maybe<const match3::LevelData> GetLevelData() const override;
     void TryPurchasePreGameBoost(account::InventoryTypeEnum type) override;
     void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;

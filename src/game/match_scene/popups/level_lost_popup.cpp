@@ -25,7 +25,7 @@ FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services)
     : Screen(services, *services.objectiveTypeRegister),
       m_boostsForAdvert(services.retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes) {}
 
-const match3::LevelData& FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
+engine::Maybe<const match3::LevelData> FSLevelLostPopup::GetLevelData() const { return m_services.sessionService->Adapter().LevelData(); }
 
 void FSLevelLostPopup::TryPurchasePreGameBoost(account::InventoryTypeEnum type) {
     OfferBoost<FSMatchGameBoostPurchasePopup>(*Stack(), m_services, type, {this, &FSLevelLostPopup::OnBoostPurchased});
@@ -125,7 +125,7 @@ FVLevelLostPopup::FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mo
 
 FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
 
-void FVLevelLostPopup::Init(const PreGameBoosts& boosts, const match3::LevelData& level,
+void FVLevelLostPopup::Init(const PreGameBoosts& boosts, engine::Maybe<const match3::LevelData> level,
                             const match3::IObjectiveTypeRegister& objectiveTypes) {
     Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());

@@ -19,7 +19,7 @@ public:
     explicit FSLevelLostPopup(MatchGameSceneServices& services);
 
 protected:
-    const match3::LevelData& GetLevelData() const override;
+    engine::Maybe<const match3::LevelData> GetLevelData() const override;
     void TryPurchasePreGameBoost(account::InventoryTypeEnum type) override;
     std::string AnalyticsContext() const override;
     void StateFirstEntry_Active() override;
@@ -65,7 +65,8 @@ class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framewo
 public:
     explicit FVLevelLostPopup(FMLevelLostPopup& mono);
 
-    void Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) override;
+    void Init(const PreGameBoosts& boosts, engine::Maybe<const match3::LevelData> level,
+              const match3::IObjectiveTypeRegister& objectiveTypes) override;
 
 protected:
     PreferencesList SharedUIPrefs() const override;

@@ -49,10 +49,11 @@ public:
     explicit FVLevelPopupBase(FMLevelPopupBase& mono)
         : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_levelPopupMono(mono) {}
 
-    // Called by the popup's state each time that it opens.
-    virtual void Init(const PreGameBoosts& boosts, const match3::LevelData& level, const match3::IObjectiveTypeRegister& objectiveTypes) {
+    // Called by the popup's state each time that it opens. Without a level there are no objectives to show.
+    virtual void Init(const PreGameBoosts& boosts, engine::Maybe<const match3::LevelData> level,
+                      const match3::IObjectiveTypeRegister& objectiveTypes) {
         m_levelPopupMono.BindPreGameBoosts(boosts, *this->m_services->localisationService);
-        const match3::MatchGameObjectivesData objectives(level.objectives, objectiveTypes);
+        const match3::MatchGameObjectivesData objectives(level ? level->objectives : decltype(level->objectives)(), objectiveTypes);
         m_objectivesUIView = std::make_unique<ObjectivesUIView>(*m_levelPopupMono.ObjectivesUI(), objectives);
     }
 
@@ -135,8 +136,8 @@ public:
 protected:
     using Base = FSLevelPopupBase;
 
-    // The level that the popup is about.
-    virtual const match3::LevelData& GetLevelData() const = 0;
+    // The level that the popup is about; none when it can't be loaded.
+    virtual engine::Maybe<const match3::LevelData> GetLevelData() const = 0;
     // Offers a boost to a player who has none.
     virtual void TryPurchasePreGameBoost(account::InventoryTypeEnum type) = 0;
 

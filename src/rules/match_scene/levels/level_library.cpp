@@ -66,12 +66,21 @@ EndOfContentLevels EndOfContentLevels::Checked() const {
     return checked;
 }
 
+// Whoever has won all levels isn't left without any, also when the studio asks for some that the game doesn't have.
 engine::List<LevelDescription> EndOfContentLevelLibrary::Select(engine::List<LevelDescription> all) const {
+    for (const auto& [first, last] : {std::pair(m_levels.MinLevel, m_levels.MaxLevel), std::pair(1, all.Count())}) {
+        auto mixed = Mix(all, first, last);
+        if (!mixed.empty()) return mixed;
+        LogUtils::WarningLog("Levels " + std::to_string(first) + " to " + std::to_string(last) + " are too few for the end of content");
+    }
+    return all;
+}
+
+engine::List<LevelDescription> EndOfContentLevelLibrary::Mix(const engine::List<LevelDescription>& all, int first, int last) const {
     // Relief levels are drawn from the regular ones.
     const auto kindOf = [](LevelDifficultyEnum difficulty) { return difficulty == Relief ? Regular : difficulty; };
     engine::OrderedMap<LevelDifficultyEnum, std::deque<LevelDescription>> levels;
-    const int last = std::min(m_levels.MaxLevel, static_cast<int>(all.size()));
-    for (int number = m_levels.MinLevel; number <= last; ++number) {
+    for (int number = first; number <= std::min(last, all.Count()); ++number) {
         const LevelDescription& level = all[static_cast<std::size_t>(number) - 1];
         if (std::ranges::find(m_levels.BlacklistLevelIds, level.Id) != m_levels.BlacklistLevelIds.end()) continue;
         levels[number % 10 == 0 ? SuperHard : number % 5 == 0 ? Hard : Regular].push_back(level);

@@ -116,6 +116,9 @@ protected:
     engine::List<LevelDescription> Select(engine::List<LevelDescription> all) const override;
 
 private:
+    // Takes from these levels as often as the whole sequence can be filled.
+    engine::List<LevelDescription> Mix(const engine::List<LevelDescription>& all, int first, int last) const;
+
     const EndOfContentLevels m_levels;
     const int m_seed;
 };
