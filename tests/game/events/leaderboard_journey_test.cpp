@@ -345,8 +345,9 @@ TEST_F(RaceLiveEventJourney, WhatARivalWinsBeforeTheFinishCountsHoweverSlowTheNe
     TellOfLevel(MatchOutcome::Won, Sparks(500));
     constexpr const char* k_ranks = "/player-scores/leaderboards";
     const int before = server.CountCalls("GET", k_ranks);
-    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 2}});
-    PassTime(TimeSpan::Minutes(9));
+    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
+    const auto timeLeft = [&] { return TheEvent().GetEventSaveData().CurrentRaceEndTime - server.Now(); };
+    PassTime(timeLeft() - TimeSpan::Seconds(4));
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
     server.AddFault({.path = k_ranks, .method = "GET", .times = -1, .change = [](stand_ins::Answer& answer) {
                          engine::Value ranks = engine::ParseJson(answer.body), scores = *ranks.Find("scores");
@@ -356,7 +357,7 @@ TEST_F(RaceLiveEventJourney, WhatARivalWinsBeforeTheFinishCountsHoweverSlowTheNe
                          ranks.Set("scores", scores);
                          answer.body = engine::WriteJson(ranks);
                      }});
-    PassTime(TimeSpan::Minutes(1));
+    PassTime(timeLeft() + TimeSpan::Seconds(1));
     OpenResult();
     EXPECT_TRUE(Sees("#5"));
 }
@@ -817,8 +818,8 @@ TEST_F(MultiplierLiveEventJourney, RanksThatWereAskedForBeforeTheEndAreNotTheFin
     StartWithCups(900);
     constexpr const char* k_ranks = "/player-scores/leaderboards";
     const int before = server.CountCalls("GET", k_ranks);
-    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 2}});
-    PassTime(TimeLeft() - TimeSpan::Minutes(1));
+    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
+    PassTime(TimeLeft() - TimeSpan::Seconds(4));
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
     server.Db().Run("INSERT INTO players VALUES ('rival', '')");
     server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 99999)",

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
 #include "engine/platform/files.h"
 #include "event_journey.h"
@@ -87,6 +88,14 @@ protected:
         return seen;
     }
 
+    // Whether the darkness of a popup that has gone lifts from the chain, and not from the board behind it.
+    bool LiesUnderLeftDarkness() {
+        const auto canvases = World().stage->FindAll<engine::Canvas>();
+        const auto left = std::ranges::find(canvases, "LeftShade", [](const engine::Canvas* canvas) { return canvas->Object().Name(); });
+        const auto& chain = *World().stage->Find<FMChainOfferMainPopup>()->Object().FindInParents<engine::Canvas>();
+        return left != canvases.end() && (*left)->SortOrder() >= chain.SortOrder();
+    }
+
     std::map<int, int> diceWhenFirstSaved;  // by progress
 
 private:
@@ -110,6 +119,8 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(Claim(1));
     ASSERT_TRUE(Tap("Leave early"));
     ASSERT_TRUE(WaitFor("FSAdLotteryLoadingErrorPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_TRUE(Until([this] { return LiesUnderLeftDarkness(); })) << "the chain lights up at once";
     ASSERT_TRUE(Reach(k_popup));
     EXPECT_EQ(Progress(), 1);
     ASSERT_TRUE(Claim(1));

@@ -44,6 +44,12 @@ private:
 
 const engine::Registered<PopupShade> s_popupShade;
 
+const engine::Canvas& RootCanvasOf(const PopupShade& shade) {
+    const engine::Canvas* canvas = shade.Object().FindInParents<engine::Canvas>().Get();
+    while (!canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>().Get();
+    return *canvas;
+}
+
 }  // namespace
 
 void PopupShade::Describe(engine::Fields& f) { f("IsLeaving", m_isLeaving); }
@@ -73,17 +79,20 @@ void PopupShade::OnDisabled() {
     if (std::exchange(m_isLeaving, false)) m_image->SetAlpha(0);
 }
 
-// Just below the canvas of the popup, where the next one may come.
+// Just below the canvas of the popup, where the next one may come; but above a popup that stays there, or that would light up at once.
 void PopupShade::LeaveDarkness() const {
-    const engine::Canvas* canvas = Object().FindInParents<engine::Canvas>().Get();
-    while (!canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>().Get();
+    const engine::Canvas& canvas = RootCanvasOf(*this);
+    const auto staysThere = [&](const PopupShade* other) {
+        return other->IsActiveAndEnabled() && !other->m_isLeaving && RootCanvasOf(*other).SortOrder() == canvas.SortOrder();
+    };
+    const bool isOverAnother = std::ranges::any_of(Object().GetStage().FindAll<PopupShade>(), staysThere);
     engine::SceneObject& sheet = Object().GetStage().Create("LeftShade");
     sheet.SetPlacement({});
-    auto& under = sheet.Add<engine::Canvas>();
-    under.SetSpace(canvas->Space());
-    under.SetCamera(canvas->GetCamera());
-    under.SetSortingLayer(canvas->SortingLayer());
-    under.SetSortOrder(canvas->SortOrder() - 1);
+    auto& left = sheet.Add<engine::Canvas>();
+    left.SetSpace(canvas.Space());
+    left.SetCamera(canvas.GetCamera());
+    left.SetSortingLayer(canvas.SortingLayer());
+    left.SetSortOrder(canvas.SortOrder() - (isOverAnother ? 0 : 1));
     engine::SceneObject& shade = Object().GetStage().Create("Shade", &sheet);
     shade.SetPlacement({.anchorMin{0}, .anchorMax{1}, .sizeDelta{0}});
     shade.Add<LeftShade>().Begin(m_image->GetColour());
