@@ -1,6 +1,9 @@
 #include <fmt/core.h>
 
 #include "engine/app/screen.h"
+#include "engine/assets/assets.h"
+#include "engine/data/members.h"
+#include "engine/data/reader.h"
 #include "event_journey.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
@@ -10,6 +13,7 @@
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/account/shards/shard_system_service.h"
+#include "rules/board/data/biasing_settings.h"
 #include "rules/board/rewards/corner_rewards.h"
 #include "rules/board/rewards/free_parking_service.h"
 #include "rules/board/runtime/board_service.h"
@@ -233,6 +237,18 @@ TEST_F(TileJourney, WhoWinsInJailLeavesItThoughTheStudioOffersWhatThisVersionDoe
     ASSERT_TRUE(Tap("Pick"));
     ASSERT_TRUE(EndTurn());
     EXPECT_EQ(Money(), k_money + 60) << "the app's own prizes";
+}
+
+TEST_F(TileJourney, TheLastCardInJailEndsTheGameThoughSettingsAllowMorePicks) {
+    StartBefore(k_goToJail);
+    const auto settings = Game().Engine().GetAssets().Load<board::BoardGameBiasingInitialisationSettings>("Settings/BoardBiasing");
+    engine::DataReader reader;
+    engine::ReadMembers(*settings,
+                        engine::ParseJson(R"({"JailPickerSettings": {"PickEscapeChances": [0, 0, 0, 0], "MaxNumberOfPicks": 9}})"), reader);
+    ASSERT_TRUE(Roll(3));
+    ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), k_money);
 }
 
 TEST_F(TileJourney, ASurpriseCardIsPlayedWhenItHasBeenRead) {

@@ -102,7 +102,9 @@ void JailPickerView::Decide(JailPickerEntryView& card) {
         m_picker.SuccessCardRevealing.Raise();
         return;
     }
-    if (CurrentNumberPicked() == m_picker.JailLogicSettings().MaxNumberOfPicks) ChangeState(StateEnum::Losing);
+    // Settings may allow more picks than there are cards.
+    const bool isLastCard = CurrentNumberPicked() == Entries().Count();
+    if (isLastCard || CurrentNumberPicked() == m_picker.JailLogicSettings().MaxNumberOfPicks) ChangeState(StateEnum::Losing);
     m_picker.FailCardRevealing.Raise();
     PickedBadCard.Raise();
 }
