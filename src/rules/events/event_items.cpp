@@ -25,15 +25,18 @@ account::InventoryTypeEnum EventCurrencyItem::InventoryType() const {
 }
 
 engine::Maybe<Event> FindCollector(const engine::List<IEvent*>& events, std::string_view itemName) {
-    engine::Maybe<Event> former;
+    engine::Maybe<Event> collector, former;
     for (IEvent* candidate : events) {
         auto* const event = dynamic_cast<Event*>(candidate);
         const auto items = event ? event->GetComponentProxyByType<ComponentProxyCollectableItems>() : nullptr;
         if (!items || !items->CollectableItemsIds().Contains(itemName)) continue;
-        if (event->IsCollecting()) return event;
-        former = event;
+        if (!event->IsCollecting()) {
+            former = event;
+        } else if (!collector || event->StartTime() < collector->StartTime()) {
+            collector = event;
+        }
     }
-    return former;
+    return collector ? collector : former;
 }
 
 }  // namespace events

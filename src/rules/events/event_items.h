@@ -42,7 +42,8 @@ private:
     std::string m_itemName;
 };
 
-// The event that an amount of this item is for: the first that is still collecting it, or else one that did. None when no event knows it.
+// The event that an amount of this item is for: the earliest that is still collecting it, for the next one may be listed already, or else
+// one that did. None when no event knows it.
 engine::Maybe<Event> FindCollector(const engine::List<IEvent*>& events, std::string_view itemName);
 
 }  // namespace events

@@ -154,6 +154,21 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatWerePaidForAfterTheLastOneWaitForIt) {
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 0);
 }
 
+TEST_F(LiveEventJourneyOfDig, ItsSpadesAreNotForNextWeeksDigThatIsListedAlready) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-before": 7})"));
+    });
+    Begin();
+    ASSERT_EQ(Events().GetAllEvents().size(), 2u);
+    const auto running = Events().GetEarliestEventByType<MinigameDigEvent>();
+    ASSERT_TRUE(Until([&] { return running->GetEventCurrency() == 5; }));
+    running->UpdateCurrency(7);
+    Open();
+    for (const glm::ivec2 cell : Hiding()) Dig(cell);
+    ASSERT_EQ(running->GetCompletedStages(), 1);
+    EXPECT_EQ(running->GetEventCurrency(), 5 + 7 - 7 + 5);
+}
+
 TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {
     Schedule("RailwayDig", [](engine::Value& document) {
         engine::Value payload = *document.Find("custom-payload");

@@ -45,6 +45,15 @@ protected:
     }
 };
 
+TEST_F(LiveEventJourneyOfPictureReveal, WaitingTokensAreForTheGalleryThatRunsAndNotForTheNextThatIsListed) {
+    Schedule("GrandGallery", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-before": 7})"));
+    });
+    Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, 4); });
+    ASSERT_TRUE(Until([&] { return Events().GetAllEvents().size() == 2; }));
+    EXPECT_TRUE(Until([&] { return Events().GetEarliestEventByType<PictureRevealEvent>()->GetEventCurrency() == 4; }));
+}
+
 TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithARestartOnTheWay) {
     BeginAndEnter(4);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 0);

@@ -113,17 +113,20 @@ TEST_F(Shards, EachPlayerGetsTheTutorialsPouchesOnceAndWhole) {
     }
 }
 
-TEST_F(Shards, TheDeckOfAnEventEndsWithIt) {
+TEST_F(Shards, TheDeckOfAnEventEndsWithItThoughTheNextRunHasOneOfThatName) {
     struct Event : events::IEvent, IRewardCardPackEvent {
         events::EventStateCategory state = events::EventStateCategory::Active;
         RewardCardPackPtr pack;
 
         std::string Id() const override { return "Event"; }
         events::EventStateCategory StateCategory() const override { return state; }
-        RewardCardPackPtr TryGetPack(const std::string& name) const override { return pack && name == pack->Name() ? pack : nullptr; }
-    } event;
+        RewardCardPackPtr TryGetPack(const std::string&) const override { return pack; }
+    } event, nextWeeks;
     event.pack = Decks().TryGetPack("BoardPouch");
+    nextWeeks.pack = Decks().TryGetPack("BigBoardPouch");
+    nextWeeks.state = events::EventStateCategory::Loading;
     FakeEvents events;
+    events.AddEvent(nextWeeks);
     events.AddEvent(event);
     RewardCardDeckFactory factory(1);
     EventRewardCardProvider provider(events, factory);
@@ -131,8 +134,13 @@ TEST_F(Shards, TheDeckOfAnEventEndsWithIt) {
     const RewardCardDeckPtr deck = provider.TryGetDeck("BoardPouch");
     provider.PurgeInvalidDecks();
     EXPECT_EQ(provider.TryGetDeck("BoardPouch"), deck);
+    EXPECT_EQ(provider.TryGetPack("BoardPouch"), event.pack);
     event.pack = nullptr;
+    nextWeeks.state = events::EventStateCategory::Active;
     EXPECT_EQ(provider.TryGetDeck("BoardPouch"), deck);
+    provider.PurgeInvalidDecks();
+    EXPECT_EQ(provider.TryGetPack("BoardPouch"), nextWeeks.pack);
+    nextWeeks.pack = nullptr;
     provider.PurgeInvalidDecks();
     EXPECT_FALSE(provider.TryGetDeck("BoardPouch"));
 }

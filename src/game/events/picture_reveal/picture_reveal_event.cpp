@@ -18,11 +18,6 @@ void PictureRevealEvent::OnDataUpdated() {
     m_rewardsModule->Reinitialise();
 }
 
-void PictureRevealEvent::OnInitialise() {
-    MakeSequential();
-    m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this);
-}
-
 void PictureRevealEvent::MakeSequential() {
     if (Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) return;
     foundation::LogUtils::WarningLog("Picture Reveal Event " + GetName() + " could not be sequentialized for performance");
@@ -53,7 +48,9 @@ void PictureRevealEvent::RegisterStates() {
     AddInitialState(
         Ids::LoadingStateId, Loading,
         {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
-    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}});
+    // Not sooner: the next run may be listed already, and made before this one.
+    const auto takeWaitingTokens = [this] { m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this); };
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}}, {.onEnter = takeWaitingTokens});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
              {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});

@@ -36,7 +36,7 @@ protected:
     void RegisterStates() override;
     void RegisterRuleFunctions() override;
     void DeregisterRuleFunctions() override { RemoveStepRule(k_pictureCompleteFormulaName); }
-    void OnInitialise() override;
+    void OnInitialise() override { MakeSequential(); }
 
 private:
     void MakeSequential();

@@ -9,12 +9,17 @@ static RewardCardPackPtr PackOfEvent(const events::IEvent* event, const std::str
     return packs ? packs->TryGetPack(name) : nullptr;
 }
 
+// The next run of an event may be known already, with other cards in the pack of that name.
 RewardCardPackPtr EventRewardCardProvider::TryGetPack(const std::string& name) {
+    using enum events::EventStateCategory;
     if (const auto* const cached = m_cachedEventPacks.Find(name)) return *cached;
+    RewardCardPackPtr found;
     for (const events::IEvent* event : m_eventService.GetAllEvents()) {
-        if (auto pack = PackOfEvent(event, name)) return m_cachedEventPacks[name] = pack;
+        const bool isOn = event->StateCategory() == Active || event->StateCategory() == Ending;
+        if (auto pack = isOn || !found ? PackOfEvent(event, name) : nullptr) found = std::move(pack);
     }
-    return nullptr;
+    if (found) m_cachedEventPacks.Set(name, found);
+    return found;
 }
 
 RewardCardDeckPtr EventRewardCardProvider::TryGetDeck(const std::string& name) {
@@ -25,13 +30,12 @@ RewardCardDeckPtr EventRewardCardProvider::TryGetDeck(const std::string& name) {
 }
 
 void EventRewardCardProvider::PurgeInvalidDecks() {
-    const auto isOver = [events = m_eventService.GetAllEvents()](const auto& cached) {
+    m_cachedEventPacks.RemoveIf([events = m_eventService.GetAllEvents()](const auto& cached) {
         return std::ranges::none_of(events, [&](const events::IEvent* event) {
-            return event->StateCategory() == events::EventStateCategory::Active && PackOfEvent(event, cached.first);
+            return event->StateCategory() == events::EventStateCategory::Active && PackOfEvent(event, cached.first) == cached.second;
         });
-    };
-    m_cachedEventDecks.RemoveIf(isOver);
-    m_cachedEventPacks.RemoveIf(isOver);
+    });
+    m_cachedEventDecks.RemoveIf([this](const auto& cached) { return !m_cachedEventPacks.Contains(cached.first); });
 }
 
 }  // namespace account
