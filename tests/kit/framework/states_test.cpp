@@ -124,6 +124,28 @@ TEST_F(FSBaseTest, LeavesWhenItFailsBeforeItsViewIsSeen) {
     EXPECT_EQ(below.View()->CurrentState(), FlowViewFSMStateEnum::Interactive);
 }
 
+TEST_F(FSBaseTest, CanBeUsedThoughItFailsWhileItsViewComesUp) {
+    struct SlowView : EndlessView {
+        void EndPresentation() { QueueTransition(Transition::CompletePresentation); }
+    };
+    struct Broken : WithView {
+        using WithView::WithView;
+        void StateEntry_Attaching() override {
+            WithView::StateEntry_Attaching();
+            throw engine::Error("Nothing to show");
+        }
+    };
+    LogLines log;
+    auto& view = life.New<SlowView>();
+    stack.Push(life.New<Broken>(view));
+    stack.Update();
+    EXPECT_EQ(view.CurrentState(), FlowViewFSMStateEnum::Presenting);
+    view.EndPresentation();
+    stack.Update();
+    EXPECT_EQ(view.CurrentState(), FlowViewFSMStateEnum::Interactive);
+    EXPECT_EQ(log.errors.size(), 1u);
+}
+
 TEST(FlowViewTest, IsFreeOnlyAfterItHasCalledBack) {
     struct Caller : engine::Living {
         void OnPresented(const FlowView::RequestStatus&) { answer = view.TryBeginInteraction().status; }

@@ -123,7 +123,12 @@ void FlowState::ReceiveMessage(std::shared_ptr<const IFlowMessage> message) {
 }
 
 void FlowState::Update() {
-    if (const auto view = View()) view->Update();
+    if (const auto view = View()) {
+        view->Update();
+        // A state whose hook has failed goes on at once, and is active before its view is there.
+        const bool isLate = CurrentState() == State::Active && view->CurrentState() == FlowView::State::Presented;
+        if (isLate) view->TryBeginInteraction();
+    }
     m_FSM.Update();
     ClearMessages();
     m_activeRequest.FailIfOvertaken(m_FSM);
