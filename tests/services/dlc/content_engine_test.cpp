@@ -137,6 +137,17 @@ TEST_F(ContentEngine, AnotherPlayerGetsNothingOfTheFormerOne) {
     EXPECT_EQ(Service().ContentData().UserId, client->backend.gm.Id());
 }
 
+TEST_F(ContentEngine, AFetchIsOverWhenItsPlayerGoes) {
+    Start();
+    server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 3}});
+    const auto fetch = Service().CompleteInitialisation();
+    Wait(1);
+    client->backend.gm.Reset();
+    Wait(1);
+    EXPECT_TRUE(fetch.IsCompleted());
+    EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
+}
+
 TEST_F(ContentEngine, APlayerWhoIsAnnouncedAgainKeepsHisCatalogWhenTheFetchFails) {
     OfferTitled("Race", "old");
     Start();

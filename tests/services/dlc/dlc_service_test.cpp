@@ -357,6 +357,21 @@ TEST_F(Downloads, AnEventsAssetsComeAndGoWithTheCatalogAndBelongToOnePlayer) {
     EXPECT_THAT(Stored("Events"), IsEmpty());
 }
 
+TEST_F(Downloads, NewerManifestsAreLookedForAlsoAfterAChangeOfPlayer) {
+    const auto asksAgain = [this] {
+        const int asked = server.CountCalls("GET", "/dlc/versions");
+        clock.Advance(engine::TimeSpan::Minutes(10));
+        Wait(1);
+        return server.CountCalls("GET", "/dlc/versions") > asked;
+    };
+    Begin();
+    server.AddFault({.path = "/dlc/versions", .delivery = {.delaySeconds = 4}});
+    ASSERT_TRUE(asksAgain());
+    client->backend.gm.Reset();
+    Await(client->backend.gm.Connect());
+    EXPECT_TRUE(asksAgain());
+}
+
 TEST_F(Downloads, EachHasAPlaceOfItsOwnOnTheDeviceWhateverItIsCalled) {
     const auto entry = [](const char* url, int type) {
         return fmt::format(R"({{"asset_id": "x", "source_url": "https://{}", "checksum": "0", "size": 1, "type": {}}})", url, type);

@@ -20,13 +20,14 @@ std::unique_ptr<foundation::tasks::Sequence> DeferredContentEngineService::Creat
 }
 
 engine::Task<> DeferredContentEngineService::CompleteContentEngine() {
-    co_await m_contentEngine.CompleteInitialisation();
     m_gmService.OnIdChanged.Remove(this, &DeferredContentEngineService::OnIdChanged);  // of an earlier run
     m_gmService.OnIdChanged.Add(this, &DeferredContentEngineService::OnIdChanged);
+    return m_contentEngine.CompleteInitialisation();
 }
 
 engine::Task<> DeferredContentEngineService::SwitchUser() {
     co_await m_contentEngine.SwitchUser();
+    m_remoteSettings.RefreshSettingsFromContentEngine();
     UserSwitchedEvent.Raise();
 }
 

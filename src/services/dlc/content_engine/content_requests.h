@@ -5,6 +5,7 @@
 #include <stop_token>
 
 #include "engine/base/listeners.h"
+#include "engine/base/waits.h"
 #include "services/dlc/content_engine/gm_content_engine_service.h"
 
 namespace dlc {
@@ -38,7 +39,9 @@ public:
         T response = GetErrorResponseForGameManagerUnavailable();
         if (!cancellation.stop_requested() && CanPerformRequest()) {
             State = RequestState::Requesting;
-            response = co_await OnRequestContentAsync(m_gameManagerService.ContentEngineService());
+            const engine::Task<T> answer = OnRequestContentAsync(m_gameManagerService.ContentEngineService());
+            co_await engine::WhenAny(answer);  // none comes when the player changes meanwhile
+            response = answer.Status() == engine::TaskStatus::Done ? answer.Result() : GetErrorResponseForRequestCancellation();
         }
         if (cancellation.stop_requested()) response = GetErrorResponseForRequestCancellation();
         State = response.WasError ? RequestState::ResultFailure : RequestState::ResultSuccess;

@@ -104,7 +104,7 @@ std::optional<GameContentManifest> GameContentManifestProvider::HandleManifestRe
 Task<> GameContentManifestProvider::RefreshRemote() {
     for (;;) {
         co_await engine::Delay(m_dlcService.Environment().clock, TakeNextWait());
-        co_await Refresh();
+        co_await engine::WhenAny(Refresh());  // it ends early if the player changes
     }
 }
 
