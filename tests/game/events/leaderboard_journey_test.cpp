@@ -683,6 +683,24 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     EXPECT_EQ(server.CountCalls("GET", "/player-scores/leaderboards"), fetches);
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoNeverGotIntoALeagueGetsWhatHeReachedOnTheWay) {
+    StartAtLevel(26);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    server.AddFault({.path = "/teams/leagues", .method = "PUT", .times = -1, .status = 422});
+    for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    server.ClearFaults();
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Open(k_end));
+    Wait(1);
+    SavePicture("CupWithoutLeague");
+    EXPECT_FALSE(Sees("#0"));
+    ASSERT_TRUE(Tap("Continue"));
+    EXPECT_TRUE(EndIsReported());
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+}
+
 TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     StartWithCups(2);
     // Other players' games may write anything.
