@@ -672,6 +672,11 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
     ASSERT_TRUE(Tap(medallion));
     EXPECT_TRUE(Until([&] { return Sees("Finding your rivals"); }));
+    // The phone's clock was ahead, and is put right.
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(1), settings::TimeType::Local);
+    Wait(4);
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
     server.ClearFaults();
     ASSERT_TRUE(IsRanked());
     EXPECT_EQ(ScoreAtServer(), 3);
