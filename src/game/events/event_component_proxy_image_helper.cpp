@@ -9,9 +9,11 @@ namespace events {
 auto EventComponentProxyImageHelper::TryGetImage(const std::string& assetId, engine::Maybe<EventResourceCache> resourceCache,
                                                  const Event& parentEvent) -> SpritePtr {
     if (assetId.empty()) return nullptr;
-    if (SpritePtr cached = resourceCache ? resourceCache->TryGetSpriteForKey(assetId) : nullptr) return cached;
+    // By its file: the studio may put another picture in its place.
+    const std::string file = parentEvent.GetAssetPath(assetId);
+    if (SpritePtr cached = resourceCache ? resourceCache->TryGetSpriteForKey(file) : nullptr) return cached;
     SpritePtr sprite = parentEvent.GetSpriteAsset(assetId);
-    if (sprite && resourceCache) resourceCache->TryAddOrUpdateSpriteForKey(assetId, sprite);
+    if (sprite && resourceCache) resourceCache->TryAddOrUpdateSpriteForKey(file, sprite);
     return sprite;
 }
 

@@ -27,11 +27,6 @@ std::shared_ptr<engine::Sprite> EventResourceCacheUser::SpriteOf(const std::stri
     return EventComponentProxyImageHelper::TryGetImage(assetId, m_resourceCache.get(), ParentEvent());
 }
 
-std::string EventResourceCacheUser::TextOf(const std::string& textId) const {
-    if (auto cached = m_resourceCache ? m_resourceCache->TryGetTextForKey(textId) : std::nullopt) return *cached;
-    const std::string text = ParentEvent().GetLocalisedText(textId);
-    if (m_resourceCache) m_resourceCache->TryAddOrUpdateTextForKey(textId, text);
-    return text;
-}
+std::string EventResourceCacheUser::TextOf(const std::string& textId) const { return ParentEvent().GetLocalisedText(textId); }
 
 }  // namespace events

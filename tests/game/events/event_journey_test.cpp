@@ -589,6 +589,31 @@ TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
     EXPECT_EQ(Track().GetTotalProgress(), 12);
 }
 
+TEST_F(EventJourney, WhatTheStudioChangesInAThemeIsWornAtOnce) {
+    GoToNextMonday();
+    clock.Advance(TimeSpan::Days(5));
+    server.StartCalendar();
+    StartOnBoard();
+    const auto& themes = Service<theming::ThemingService>();
+    const auto star = [&] { return themes.TryGetImage("ThemingEvent", "shopTitleDecalImageRel"); };
+    const auto title = [&] { return themes.TryGetText("ThemingEvent", "titleLabelRel"); };
+    ASSERT_TRUE(Until([&] { return star() && title() == "Seaside Fair"; }));
+    const auto before = star();
+    EXPECT_EQ(star(), before) << "it isn't read again";
+
+    const std::string path = "events/SeasideFair/event.json";
+    engine::Value event = server.Content().ReadJson(path), assets = *event.Find("assets");
+    assets.Set("star", "Bunting.png");
+    event.Set("assets", assets);
+    server.Content().Put(path, engine::WriteJson(event));
+    engine::Value texts = server.Content().ReadJson("texts/mtf_en.json");
+    texts.Set("SeasideFair.title", "Harbour Fair");
+    server.Content().Put("texts/mtf_en.json", engine::WriteJson(texts));
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(Until([&] { return star() && star() != before; }));
+    EXPECT_EQ(title(), "Harbour Fair");
+}
+
 TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     GoToNextMonday();
     clock.Advance(TimeSpan::Days(3));  // the day before it starts

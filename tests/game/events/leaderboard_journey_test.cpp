@@ -672,6 +672,11 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
     ASSERT_TRUE(Tap(medallion));
     EXPECT_TRUE(Until([&] { return Sees("Finding your rivals"); }));
+    // The phone's clock was ahead, and is put right.
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(1), settings::TimeType::Local);
+    Wait(4);
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
     server.ClearFaults();
     ASSERT_TRUE(IsRanked());
     EXPECT_EQ(ScoreAtServer(), 3);
@@ -681,6 +686,24 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     TellOfLevel(MatchOutcome::Won);
     EXPECT_LT(TheEvent().GetRankInLeaderboard(), rank);
     EXPECT_EQ(server.CountCalls("GET", "/player-scores/leaderboards"), fetches);
+}
+
+TEST_F(MultiplierLiveEventJourney, WhoNeverGotIntoALeagueGetsWhatHeReachedOnTheWay) {
+    StartAtLevel(26);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    server.AddFault({.path = "/teams/leagues", .method = "PUT", .times = -1, .status = 422});
+    for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    server.ClearFaults();
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Open(k_end));
+    Wait(1);
+    SavePicture("CupWithoutLeague");
+    EXPECT_FALSE(Sees("#0"));
+    ASSERT_TRUE(Tap("Continue"));
+    EXPECT_TRUE(EndIsReported());
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
 }
 
 TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {

@@ -54,6 +54,21 @@ TEST_F(LiveEventJourneyOfPictureReveal, WaitingTokensAreForTheGalleryThatRunsAnd
     EXPECT_TRUE(Until([&] { return Events().GetEarliestEventByType<PictureRevealEvent>()->GetEventCurrency() == 4; }));
 }
 
+TEST_F(LiveEventJourneyOfPictureReveal, TokensThatComeBetweenTwoGalleriesWaitForTheNext) {
+    Schedule("GrandGallery", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 4, "days": 2, "every-days": 7, "listed-days-after": 3})"));
+    });
+    Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, 4); });
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
+
+    TheEvent().UpdateCurrency(1);  // one that he had left there
+    Account().RequestSave(true, false);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
+}
+
 TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithARestartOnTheWay) {
     BeginAndEnter(4);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 0);

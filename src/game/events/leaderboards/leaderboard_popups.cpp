@@ -56,7 +56,7 @@ void FMLeaderboardEndPopup::SetHeaders(const std::string& rank, const std::strin
 
 void FMLeaderboardEndPopup::ShowResult(const RankResult& result, const engine::List<MultiRewardDisplay::DisplayType>& excluded) {
     const auto& [rank, reward] = result;
-    m_rankLabel->SetText(m_rankPrefix + std::to_string(rank));
+    m_rankLabel->SetText(rank > 0 ? m_rankPrefix + std::to_string(rank) : "–");
     m_rewardDisplay->SetVisibility(reward != nullptr);
     if (reward) m_rewardDisplay->SetRewardToDisplay(*reward, rank, excluded);
     m_claimButton->SetActive(reward != nullptr);

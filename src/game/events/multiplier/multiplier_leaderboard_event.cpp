@@ -77,9 +77,10 @@ void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
 }
 
 bool MultiplierLeaderboardEvent::CanConcludeEvent() const {
-    if (!IsRegisteredToLeaderboardAndHasScores()) return false;
+    // Whoever never got into a league has no rank, but what he has reached on the way is his.
     if (CanShowEventEndPopup()) return HasPendingEndNotification() && (GetClaimableRewards() > 0 || RewardOfRank());
-    return StateCategory() == EventStateCategory::Active && !HasPendingProgress() && m_progressRewardsModule->HasAnyClaimableRewards();
+    return StateCategory() == EventStateCategory::Active && IsRegisteredToLeaderboardAndHasScores() && !HasPendingProgress() &&
+           m_progressRewardsModule->HasAnyClaimableRewards();
 }
 
 // Right after a start the rank isn't known yet; a rank's reward that the saved game holds as claimable tells as much.

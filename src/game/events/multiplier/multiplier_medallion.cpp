@@ -11,8 +11,9 @@ class FIMultiplierLeaderboardMedallion : public FILeaderboardMedallion {
         auto& event = dynamic_cast<MultiplierLeaderboardEvent&>(*Event);
         if (IsOffline(services)) return Refuse(k_noConnection);
         const bool isOver = event.CanShowEventEndPopup();
-        if (event.HasProgressInEvent() && event.IsRegisteredToLeaderboardAndHasScores()) {
-            if (isOver) return services.life->New<FSMultiplierLeaderboardEndPopup>(services, event);
+        const bool isRanked = event.HasProgressInEvent() && event.IsRegisteredToLeaderboardAndHasScores();
+        if (isOver && (isRanked || event.CanConcludeEvent())) return services.life->New<FSMultiplierLeaderboardEndPopup>(services, event);
+        if (isRanked) {
             event.TryConsumeProgressChangeMessage();
             return services.life->New<FSMultiplierLeaderboardMainPopup>(services, event);
         }

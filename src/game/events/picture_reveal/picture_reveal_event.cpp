@@ -48,21 +48,19 @@ void PictureRevealEvent::RegisterStates() {
     AddInitialState(
         Ids::LoadingStateId, Loading,
         {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
-    // Not sooner: the next run may be listed already, and made before this one.
-    const auto takeWaitingTokens = [this] { m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this); };
+    // Not sooner: the next run may be listed already, and made before this one. Nor later: one that is over goes through this state again
+    // at every start, and what has come since waits for the next.
+    const auto takeWaitingTokens = [this] {
+        if (UtcNow() <= EndTime()) m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this);
+    };
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}}, {.onEnter = takeWaitingTokens});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
              {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
-    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
 }
 
 void PictureRevealEvent::AddLastChanceNotificationIfRequired() {
     if (!HasCompleted()) AddLastChanceNotification();
-}
-
-void PictureRevealEvent::OnTerminated() {
-    m_gameInventoryEventCurrencyHandler.ClearEventCurrencyFromGameInventory();
-    OnEventTerminated();
 }
 
 const PictureRevealEventComponentProxy& PictureRevealEvent::ComponentProxyEvent() const {

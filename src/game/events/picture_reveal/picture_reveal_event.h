@@ -41,7 +41,6 @@ protected:
 private:
     void MakeSequential();
     void AddLastChanceNotificationIfRequired();
-    void OnTerminated();
 
     const GameInventoryEventCurrencyHandler m_gameInventoryEventCurrencyHandler;
     PictureRevealEventPayload m_eventPayload;

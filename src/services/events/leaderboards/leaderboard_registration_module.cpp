@@ -1,5 +1,6 @@
 #include "services/events/leaderboards/leaderboard_registration_module.h"
 
+#include "kit/framework/time/pause.h"
 #include "services/events/event.h"
 
 namespace events {
@@ -22,11 +23,12 @@ void LeaderboardRegistrationModule::ReplaceRegisterTask() {
 void LeaderboardRegistrationModule::UpdateLeaderboardRegistration() {
     if (!m_registerTask) return;
     const engine::DateTime now = m_gameEvent.UtcNow();
+    const auto pause = engine::TimeSpan::Seconds(k_registrationAttemptCooldown);
     if (!m_registrationTimer) {
-        m_registrationTimer = now + engine::TimeSpan::Seconds(k_registrationAttemptCooldown);
+        m_registrationTimer = now + pause;
         m_gameEvent.Tasks().EnqueueTask(m_registerTask);
     } else if (m_registerTask->IsCompleted() && m_registerTask->Output().Result != TaskWrapperResult::Succeeded &&
-               now > *m_registrationTimer) {
+               framework::IsPauseOver(now, *m_registrationTimer, pause)) {
         ReplaceRegisterTask();
     }
     if (IsRegisteredToLeaderboard()) m_registrationComplete = true;
