@@ -87,6 +87,17 @@ TEST_F(AnalyticsJourneyOfADeletion, ThePartnerIsAskedAlsoWhenTheBackendDidNotTel
     EXPECT_EQ(Sent(k_partnerRequest), 1);
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, TheProofThatTheStartCouldNotFetchIsFetchedForIt) {
+    AllowError(R"("status":500)");
+    server.AddFault({.path = "/player-summary/", .times = -1, .status = 500});
+    Start();
+    ASSERT_TRUE(Tap("Settings"));
+    server.ClearFaults();
+    ASSERT_TRUE(AskForDeletion());
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_backendRequest), 1);
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, WhenTheBackendsHalfFailsOnlyThatIsAskedAgain) {
     AllowError(R"("status":400)");
     ASSERT_TRUE(SignInAsAnna());
