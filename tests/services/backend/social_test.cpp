@@ -104,6 +104,33 @@ TEST_F(SocialSignIn, SheMovesTheLinkToTheNewPlayerAndUnlinksIt) {
     EXPECT_FALSE(connector.LoadLinking() || provider.IsLinked() || signIn.isLoggedIn);
 }
 
+// The backend takes the sign-in, but from then on doesn't tell who is signed in.
+TEST_F(SocialSignIn, TheDeviceKnowsOfItWhileTheBackendCannotBeAsked) {
+    const std::string links = "/players/" + newPlayer + "/social-links";
+    signIn.token = stand_ins::SignToken(server, Value::Object{{"sub", "ben"}, {"exp", clock.now.ToUnixSeconds() + 3600}});
+    Fail("GET", links, 500);
+    EXPECT_EQ(Await(provider.Link()), LinkingResult::Success);
+    EXPECT_TRUE(provider.IsLinked());
+    phone.Restart();
+    Connect(phone);
+    EXPECT_TRUE(phone->SocialService().IsSocialNetworkLinked(SocialNetwork::Zendry));
+
+    server.ClearFaults();
+    server.Db().Run("DELETE FROM social_links WHERE player = ?", {newPlayer});
+    Await(phone->SocialService().GetSocialLinks());
+    EXPECT_FALSE(phone->SocialService().IsSocialNetworkLinked(SocialNetwork::Zendry)) << "the backend knows better";
+}
+
+TEST_F(SocialSignIn, TheNetworksThatTheConnectCouldNotReadAreReadForIt) {
+    Fail("GET", "/players/" + newPlayer + "/social-links", 500);
+    phone.Restart();
+    Connect(phone);
+    server.ClearFaults();
+    GmZendryAuth restarted(phone->SocialService());
+    EXPECT_TRUE(Await(restarted.Relink(signIn.Auth())).playerChanging);
+    EXPECT_TRUE(phone->SocialService().IsSocialLinkAvailable(SocialNetwork::Zendry));
+}
+
 TEST_F(SocialSignIn, AFailedSwitchLeavesHerWhoSheWas) {
     FindConflict();
     const AuthData before = phone->Credentials().Get();

@@ -10,7 +10,6 @@
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/social/game_social_service.h"
 #include "services/analytics/providers/product_analytics_adapter.h"
-#include "services/backend/core/auth_data.h"
 #include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
@@ -58,14 +57,10 @@ void GameUserPropertiesProvider::RefreshUserProperties() {
     m_userProperties.Set("end_of_content_reached", m_sources.endOfContentService.IsInEndOfContent());
 }
 
-// As far as the device knows: without a network, and at first with one, the backend hasn't told it anew.
-bool GameUserPropertiesProvider::IsSignedIn() const {
-    return m_sources.socialService.IsSocialNetworkLinked() || m_sources.gameManagerService.Credentials().Get().zendryAuthLinked;
-}
-
 // Only a player who has signed in is the same on every device.
 void GameUserPropertiesProvider::RefreshProductAnalyticsUserId() const {
-    if (m_sources.productAnalytics) m_sources.productAnalytics->SetUserId(IsSignedIn() ? m_sources.gameManagerService.Id() : "");
+    if (m_sources.productAnalytics)
+        m_sources.productAnalytics->SetUserId(m_sources.socialService.IsSocialNetworkLinked() ? m_sources.gameManagerService.Id() : "");
 }
 
 void GameUserPropertiesProvider::WriteSessionAndDevice() {
@@ -99,7 +94,7 @@ void GameUserPropertiesProvider::WriteAccount(account::GameAccount& account) {
     p.Set("player_token", engine::EnumName(account.PlayerToken().TryGetTokenEnum().value_or(account::BoardTokenEnum::Hat)));
     p.Set("furthest_board_id", account.Board().GetBoardIndex());
     p.Set("in_app_time", account.PlayTimeTracker().GetTotalPlayTimeInSeconds());
-    p.Set("login_status", IsSignedIn());
+    p.Set("login_status", m_sources.socialService.IsSocialNetworkLinked());
     p.Set("days_logged_in_count", account.SocialLoginTracker().TotalLoginDays());
     p.Set("days_logged_in_streak", account.SocialLoginTracker().CurrentLoginStreak());
     p.Set("login_type", account.SocialLoginTracker().LoginType());

@@ -86,7 +86,6 @@ protected:
 private:
     void OnPlayerGone() { m_hasPlayerGone = true; }
     void OnActiveAccountChanged(account::GameAccount&);
-    bool IsSignedIn() const;
     void RefreshProductAnalyticsUserId() const;
     void WriteSessionAndDevice();
     void WriteExperiments();

@@ -21,7 +21,6 @@ public:
 
     // Whether the network is linked, as the device knows it, offline too.
     bool LoadLinking() const;
-    void SaveLinking(bool isLinked);
 
 private:
     ResponseType SaveOnSuccess(ResponseType result, bool isLinked);

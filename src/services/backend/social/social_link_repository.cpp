@@ -1,17 +1,24 @@
 #include "services/backend/social/social_link_repository.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/data/fields.h"
+#include "services/backend/core/auth_data.h"
 #include "services/backend/core/service_base.h"
 
 namespace backend {
+
+// In the order of SocialNetwork.
+static constexpr std::array k_linkFlags{&AuthData::facebookLinked, &AuthData::appleLinked, &AuthData::facebookLimitedLinked,
+                                        &AuthData::playGamesLinked, &AuthData::zendryAuthLinked};
 
 void SocialNetworkModel::Describe(engine::Fields& f) { f("name", name)("is-linked", isLinked); }
 
 void SocialLinksResponse::Describe(engine::Fields& f) { f("networks", networks); }
 
-SocialLinkRepository::SocialLinkRepository(ServiceBase& service) : m_service(service) {
+SocialLinkRepository::SocialLinkRepository(ServiceBase& service, AuthDataStore& credentials)
+    : m_service(service), m_credentials(credentials) {
     service.Player().Bind(this, &SocialLinkRepository::ForgetPlayer);
 }
 
@@ -19,7 +26,22 @@ engine::Task<> SocialLinkRepository::GetSocialLinks(std::string playerId) {
     auto route = m_service.Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + playerId + "/social-links");
     route.AddAcceptHeaders({SocialLinksResponse::k_contentType});
     const auto answer = co_await m_service.PerformManagedRoute<SocialLinksResponse>(route.Build());
-    if (!answer.WasError) m_socialLinks = answer;
+    if (answer.WasError) co_return;
+    m_socialLinks = answer;
+    for (std::size_t i = 0; i < k_linkFlags.size(); ++i) {
+        const auto network = static_cast<SocialNetwork>(i);
+        SetLinked(network, Find(network) && Find(network)->isLinked);
+    }
+}
+
+bool SocialLinkRepository::IsSocialNetworkLinked(SocialNetwork network) const {
+    return m_credentials.Get().*k_linkFlags.at(static_cast<std::size_t>(network));
+}
+
+void SocialLinkRepository::SetLinked(SocialNetwork network, bool isLinked) {
+    AuthData stored = m_credentials.Get();
+    stored.*k_linkFlags.at(static_cast<std::size_t>(network)) = isLinked;
+    m_credentials.Set(stored);
 }
 
 const SocialNetworkModel* SocialLinkRepository::Find(SocialNetwork network) const {

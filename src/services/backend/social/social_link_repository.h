@@ -9,6 +9,7 @@
 
 namespace backend {
 
+class AuthDataStore;
 class ServiceBase;
 
 struct SocialNetworkModel {
@@ -26,22 +27,25 @@ struct SocialLinksResponse : BaseResponse {
     void Describe(engine::Fields& f);
 };
 
-// The networks that the backend offers to the player, and which of them are linked. In memory only.
+// The networks that the backend offers to the player, and which of them are linked. The latter the device remembers: who has signed in
+// is signed in also when the backend can't be asked.
 class SocialLinkRepository : public engine::Living {
 public:
-    explicit SocialLinkRepository(ServiceBase& service);
+    SocialLinkRepository(ServiceBase& service, AuthDataStore& credentials);
 
     // Fetches the networks. When that fails, what was known before holds.
     engine::Task<> GetSocialLinks(std::string playerId);
 
     bool IsSocialLinkAvailable(SocialNetwork network) const { return Find(network) != nullptr; }
-    bool IsSocialNetworkLinked(SocialNetwork network) const { return Find(network) && Find(network)->isLinked; }
+    bool IsSocialNetworkLinked(SocialNetwork network) const;
+    void SetLinked(SocialNetwork network, bool isLinked);
 
 private:
     void ForgetPlayer() { m_socialLinks = {}; }
     const SocialNetworkModel* Find(SocialNetwork network) const;
 
     ServiceBase& m_service;
+    AuthDataStore& m_credentials;
     SocialLinksResponse m_socialLinks;
 };
 

@@ -23,7 +23,8 @@ Task<ResponseLinks> DeleteSocialLink(ServiceBase& asPlayer, const AuthData& play
 
 }  // namespace
 
-GMSocialService::GMSocialService(GameManagerService& root) : m_root(root), m_links(root.Base()), m_relinkPlayersDataProvider(root) {}
+GMSocialService::GMSocialService(GameManagerService& root)
+    : m_root(root), m_links(root.Base(), root.Credentials()), m_relinkPlayersDataProvider(root) {}
 
 AuthDataStore& GMSocialService::Credentials() { return m_root.Credentials(); }
 
@@ -38,6 +39,7 @@ Task<LoginResponseModel> GMSocialService::SocialLogin(const SocialAuth& auth, So
 
 Task<GetRelinkingPlayersResult> GMSocialService::GetRelinkingPlayers(SocialAuth auth, SocialNetwork network) {
     if (!m_root.AuthenticatedAndOnline()) co_return GetRelinkingPlayersResult::Error(Credentials().Get(), k_offlineResponse.message);
+    if (!IsSocialLinkAvailable(network)) co_await GetSocialLinks();  // the connect may have failed to
     const LoginResponseModel login = co_await SocialLogin(auth, network);
     if (login.WasError) co_return GetRelinkingPlayersResult::Error(Credentials().Get(), login.ErrorMessage);
     co_return co_await m_relinkPlayersDataProvider.GetRelinkResult(Credentials().Get(), login);

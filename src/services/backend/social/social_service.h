@@ -12,7 +12,9 @@ public:
 
     engine::Task<> GetSocialLinks();
     bool IsSocialLinkAvailable(SocialNetwork network) const { return m_links.IsSocialLinkAvailable(network); }
+    // As far as the device knows: without a network, and at first with one, the backend hasn't told it anew.
     bool IsSocialNetworkLinked(SocialNetwork network) const { return m_links.IsSocialNetworkLinked(network); }
+    void SetLinked(SocialNetwork network, bool isLinked) { m_links.SetLinked(network, isLinked); }
 
     // Opens a session for the account's player, who is the present one when the account is new. The device's own session stays.
     engine::Task<LoginResponseModel> SocialLogin(const SocialAuth& auth, SocialNetwork network);
@@ -27,9 +29,8 @@ public:
     engine::Task<ResponseType> SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink);
     engine::Task<GmResponse> SwitchPlayerWithLocalState(GetRelinkingPlayersResult relink, SocialAuth auth, SocialNetwork network);
 
-    AuthDataStore& Credentials();
-
 private:
+    AuthDataStore& Credentials();
     engine::Task<ResponseType> AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, std::function<void()> takeOverData);
 
     GameManagerService& m_root;

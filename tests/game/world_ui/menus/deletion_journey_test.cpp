@@ -76,6 +76,28 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     EXPECT_EQ(Sent(k_partnerRequest), 1);
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, ThePartnerIsAskedAlsoWhenTheBackendDidNotTellOfTheAccountThere) {
+    AllowError(R"("status":500)");
+    ASSERT_TRUE(SignInAsAnna());
+    server.AddFault({.path = "/players/" + Backend().Id() + "/social-links", .method = "GET", .times = -1, .status = 500});
+    Start();
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_partnerRequest), 1);
+}
+
+TEST_F(AnalyticsJourneyOfADeletion, TheProofThatTheStartCouldNotFetchIsFetchedForIt) {
+    AllowError(R"("status":500)");
+    server.AddFault({.path = "/player-summary/", .times = -1, .status = 500});
+    Start();
+    ASSERT_TRUE(Tap("Settings"));
+    server.ClearFaults();
+    ASSERT_TRUE(AskForDeletion());
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_backendRequest), 1);
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, WhenTheBackendsHalfFailsOnlyThatIsAskedAgain) {
     AllowError(R"("status":400)");
     ASSERT_TRUE(SignInAsAnna());
