@@ -136,9 +136,9 @@ bool BoardAutoBot::TryAnswerScreen(framework::FlowState& state) {
 
 void BoardAutoBot::TakeTurn(framework::FlowState& idleState) {
     const WorldSceneServices& services = WorldSceneMono::Instance()->Services();
-    const bool hasDice =
-        services.accountService->Account().Inventory().GetQuantity(services.boardService->ActiveDiceContext().Currency) > 0;
-    if (!hasDice || (TargetRolls != 0 && m_numberRolls >= TargetRolls)) return MockPlayLevel();
+    const int dice = services.accountService->Account().Inventory().GetQuantity(services.boardService->ActiveDiceContext().Currency);
+    const bool canRoll = dice >= services.boardService->CurrentBoardInfo()->RollCost();
+    if (!canRoll || (TargetRolls != 0 && m_numberRolls >= TargetRolls)) return MockPlayLevel();
     TellAsBot(idleState, "Roll");
     ++m_numberRolls;
 }
