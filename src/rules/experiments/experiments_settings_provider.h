@@ -14,6 +14,7 @@ public:
     engine::List<Experiment> Experiments;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.experiment-settings-model.v1"; }
+    std::vector<settings::EntryList> IndependentEntries() const override { return {{"Experiments", "Profile.Name"}}; }
     void Describe(engine::Fields& f) override;
 };
 

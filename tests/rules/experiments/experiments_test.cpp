@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/fields.h"
+#include "event_journey.h"
 #include "game/framework/flow_view_providers.h"
 #include "journey.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/flow/flow_view_presentations.h"
-#include "log_lines.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/experiments/experiment_group_picker.h"
 #include "rules/experiments/experiments_settings_provider.h"
@@ -71,15 +71,8 @@ struct ExperimentList : settings::IRemoteSettingsService {
     engine::Maybe<const settings::GameSettingsDataModel> FindDataModel(const std::type_info&) const override { return model; }
 };
 
-TEST(RemoteExperiments, ASlipInOneTakesNoOtherAway) {
-    const LogLines log;
-    ExperimentList remote;
-    remote.Send(R"({"Profile": {"Groups": 5}}, {"Profile": {"Name": "Sound"}})");
-    ASSERT_EQ(remote.model.Experiments.size(), 1u);
-    EXPECT_EQ(remote.model.Experiments.front().Profile.Name, "Sound");
-}
-
 using Experiments = Journey;
+using RemoteExperiments = EventJourney;
 
 TEST_F(Experiments, APlayerKeepsHisGroupForAsLongAsItExists) {
     Start();
@@ -118,6 +111,25 @@ TEST_F(Experiments, APlayerKeepsHisGroupForAsLongAsItExists) {
 
     remote.Send(late);
     EXPECT_FALSE(service.TryGetGroupForExperiment("Tiles"));
+}
+
+// It may be meant for a later version of the game, in which the player is to find his old group.
+TEST_F(RemoteExperiments, OneThatCannotBeReadAnyMoreKeepsItsGroup) {
+    const auto offer = [&](const char* condition) {
+        server.Content().Put("settings/Experiments.json", fmt::format(R"({{"type": "kq.experiment-settings-model.v1", "payload": {{
+            "Priority": 1, "Experiments": [{{"Profile": {{"Name": "Tiles", "Groups": [{{"Name": "New"}}], "Prerequisites": [{}]}}}},
+            {{"Profile": {{"Name": "Sound", "Groups": [{{"Name": "On"}}]}}}}]}}}})",
+                                                                      condition));
+    };
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    offer("");
+    ASSERT_TRUE(RefreshSettings());
+    AllowError("Impossible to deserialise the remote data");
+    offer(R"({"Type": "LaterPrerequisite"})");
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_EQ(Service<GameExperimentsService>().CreateExperimentGroupAssignmentsString(), "Tiles:New Sound:On");
+    EXPECT_EQ(Account().Strings().TryGetValue("EXPE_Tiles"), "New");
 }
 
 struct FMVariant : framework::FlowViewMono, framework::IExperimentFlowMonoVariant, framework::IFlowMonoVariantPrerequisites {
