@@ -9,9 +9,11 @@
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world_ui/menus/menu_journey.h"
+#include "rules/account/lives/player_lives_service.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
+#include "services/dlc/content_engine/content_engine_service.h"
 #include "services/leaderboards/leaderboards_service.h"
 
 namespace world_ui::change_of_player_journey_test {
@@ -238,6 +240,28 @@ TEST_F(ChangeOfPlayer, WhatHeHasChosenStandsThoughTheBackendTakesItOnlyLater) {
     Wait(5);
     Expect(RowsOf(annasId), {std::to_string(k_guestsCoins)}, {std::to_string(k_annasCoins)});
     SwitchOff();
+}
+
+TEST_F(ChangeOfPlayer, DuringTheFirstFetchBringsTheNextOnesContentToo) {
+    server.AddFault({.path = "/contentengine", .times = -1, .delivery = {.delaySeconds = 50}});
+    late = k_late.front();
+    ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
+    server.ClearFaults();
+    for (int minute = 0; minute < 2; ++minute) LetAMinutePass();
+    const auto& content = Service<dlc::ContentEngineService>();
+    EXPECT_TRUE(content.AreEventServiceEventUpdatesSafe());
+    EXPECT_EQ(content.ContentData().UserId, annasId);
+}
+
+TEST_F(ChangeOfPlayer, BringsTheNextOnesSettings) {
+    server.Content().Put("settings/Lives.json", R"({"type": "kq.lives-settings-model.v1",
+        "segmentation-conditions": {"user-ids": [")" +
+                                                    annasId + R"("]},
+        "payload": {"Priority": 1, "MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100}})");
+    late = k_late.front();
+    ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
+    const auto& lives = Service<account::PlayerLivesService>();
+    EXPECT_TRUE(Until([&] { return lives.GetNumLives() + lives.GetNumberOfLivesToRefill() == 8; }));
 }
 
 class ChangeOfPlayerWhile : public ChangeOfPlayer,
