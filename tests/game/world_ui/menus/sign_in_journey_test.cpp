@@ -202,6 +202,21 @@ TEST_F(SocialJourneyOfASignIn, OneThatHasRunOutIsRenewedWithTheSameAccountOnly) 
     EXPECT_TRUE(HasMembers(LastSent(Game(), "dice_roll"), "user", fmt::format(R"("furthest_board_name": "{}")", board)));
 }
 
+// The browser is an app of its own, in which the page stays open.
+TEST_F(SocialJourneyOfASignIn, ARenewalThatWasGivenUpTakesNoAnswerAnyMore) {
+    ASSERT_TRUE(SignInAsAnna());
+    ExpireSignIn();
+    Game().Device().browser.hasTabs = false;
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed", "SignInWithGoogle"}));
+    ASSERT_TRUE(Until([&] { return !diary.cancellations.empty(); }, 32 * 60));
+    EXPECT_TRUE(diary.cancellations[0].Actioned);
+    const std::string token = Social().GetAccessToken();
+    ASSERT_TRUE(Tap("Anna"));
+    Wait(3);
+    EXPECT_EQ(Social().GetAccessToken(), token);
+    EXPECT_THAT(diary.outcomes, ElementsAre("Success||Google|first", testing::StartsWith("Fail|Cancelled")));
+}
+
 TEST_F(SocialJourneyOfASignIn, WithoutANetworkNobodyIsToldThatItHasRunOut) {
     ASSERT_TRUE(SignInAsAnna());
     Game().Network().SetOnline(false);
