@@ -112,7 +112,10 @@ GameSocialService::GameSocialService(Setup setup) : m_setup(setup), m_providers(
 
 GameSocialService::~GameSocialService() { MarkDead(); }
 
-engine::Task<> GameSocialService::Initialise() { return m_providers->linking.Initialize(); }
+engine::Task<> GameSocialService::Initialise() {
+    if (!IsSocialNetworkLinked()) ClearAuthTokens();  // the last run ended before the account was his
+    return m_providers->linking.Initialize();
+}
 
 bool GameSocialService::IsSocialNetworkLinked() const { return m_providers->linking.IsLinked(); }
 

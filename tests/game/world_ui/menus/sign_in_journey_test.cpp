@@ -177,6 +177,11 @@ TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
     StartOn(tablet);
     ASSERT_TRUE(IsOnBoard());
     ComeBackFromBrowserAsAnna(tablet);
+    ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution"));
+    StartOn(tablet);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Social().GetAccessToken(), "") << "without an answer the account isn't this game's";
+    ComeBackFromBrowserAsAnna(tablet);
     ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution")) << "both games are shown before she is asked to give one up";
     ASSERT_TRUE(TapAll({"Option0", "Cancel", "Option1", "OK"}));
     ASSERT_TRUE(IsOnBoard());
