@@ -112,7 +112,10 @@ GameSocialService::GameSocialService(Setup setup) : m_setup(setup), m_providers(
 
 GameSocialService::~GameSocialService() { MarkDead(); }
 
-engine::Task<> GameSocialService::Initialise() { return m_providers->linking.Initialize(); }
+engine::Task<> GameSocialService::Initialise() {
+    if (!IsSocialNetworkLinked()) ClearAuthTokens();  // the last run ended before the account was his
+    return m_providers->linking.Initialize();
+}
 
 bool GameSocialService::IsSocialNetworkLinked() const { return m_providers->linking.IsLinked(); }
 
@@ -134,32 +137,40 @@ bool GameSocialService::IsSwitchingUser() const {
 
 engine::Task<SocialLinkResult> GameSocialService::SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider,
                                                          bool continuation) {
+    return TakeTurn(identityProvider, [=, this](std::stop_token cancellation) { return LinkAccount(network, continuation, cancellation); });
+}
+
+engine::Task<SocialLinkResult> GameSocialService::Reauthenticate(ZendryIdentityProvider identityProvider) {
+    return TakeTurn(identityProvider, [this](std::stop_token cancellation) { return RenewTokens(cancellation); });
+}
+
+engine::Task<SocialLinkResult> GameSocialService::TakeTurn(ZendryIdentityProvider identityProvider, SignInProcess process) {
     const std::stop_source cancellation = m_cancellation.emplace();
     const auto turn = co_await m_signingIn.Take();
-    const auto linking = LinkAccount(network, identityProvider, continuation, cancellation.get_token());
-    co_await engine::WhenAny(linking);
+    BeginWaiting(identityProvider, cancellation.get_token());
+    const auto signingIn = cancellation.stop_requested() ? engine::CompletedTask(Conclude({SocialLinkResultEnum::Cancelled}))
+                                                         : process(cancellation.get_token());
+    co_await engine::WhenAny(signingIn);
+    m_setup.partner.input.DeepLinkOpened().Remove(this, &GameSocialService::OnDeepLinkOpened);
     // No guard does this: a game that is ended meanwhile must leave its attempt for the next run. So must one that was given up,
     // if the next has begun.
     if (m_cancellation == cancellation) {
         m_cancellation.reset();
         m_setup.socialLoginAttemptContext.ClearContext();
     }
-    co_return linking.Result();
+    co_return signingIn.Result();
 }
 
-engine::Task<SocialLinkResult> GameSocialService::LinkAccount(backend::SocialNetwork network, ZendryIdentityProvider identityProvider,
-                                                              bool continuation, std::stop_token cancellation) {
+engine::Task<SocialLinkResult> GameSocialService::LinkAccount(backend::SocialNetwork network, bool continuation,
+                                                              std::stop_token cancellation) {
     m_socialLinkResult.reset();
     if (IsSocialNetworkLinked()) co_return Conclude({SocialLinkResultEnum::Success});
     const auto provider = TryGetSocialLinkingProvider(network);
     if (!provider) co_return Conclude({SocialLinkResultEnum::SocialNetworkUnsupported});
-    if (cancellation.stop_requested()) co_return Conclude({SocialLinkResultEnum::Cancelled});
 
     if (!continuation) m_providers->logger.ClearLastReceivedToken();
-    BeginRelink(identityProvider, cancellation);
     const auto relinking = provider->RelinkPlayer(cancellation);
     co_await engine::WhenAny(relinking);
-    m_setup.partner.input.DeepLinkOpened().Remove(this, &GameSocialService::OnDeepLinkOpened);
 
     const backend::RelinkingPlayerResult outcome = relinking.Result();
     const SocialLinkResult result = ClassifyRelink(outcome);
@@ -177,9 +188,10 @@ engine::Task<SocialLinkResult> GameSocialService::LinkAccount(backend::SocialNet
     co_return result;
 }
 
-void GameSocialService::BeginRelink(ZendryIdentityProvider identityProvider, std::stop_token cancellation) {
+void GameSocialService::BeginWaiting(ZendryIdentityProvider identityProvider, std::stop_token cancellation) {
     m_providers->logger.SetIdentityProvider(identityProvider);
-    m_providers->logger.Authenticator().SetCancellationToken(std::move(cancellation));
+    m_providers->logger.Authenticator().SetCancellationToken(cancellation);
+    m_providers->authenticator.SetCancellationToken(cancellation);
     m_setup.partner.cache.SetCacheContext(promo_play::ZendryAuthenticationCache::SocialLinkContext);
     m_lostFocus = m_gainedFocus = {};
     m_deepLinkDetectedDuringRelink = false;
@@ -195,11 +207,13 @@ void GameSocialService::OnDeepLinkOpened(const std::string& url) {
     m_deepLinkDetectionTime = Now();
 }
 
-engine::Task<SocialLinkResult> GameSocialService::Reauthenticate(ZendryIdentityProvider identityProvider) {
-    m_setup.partner.cache.SetCacheContext(promo_play::ZendryAuthenticationCache::SocialLinkContext);
-    m_providers->logger.SetIdentityProvider(identityProvider);
-    const bool isAuthenticated = co_await m_providers->authenticator.Authenticate();
-    const SocialLinkResult result{isAuthenticated ? SocialLinkResultEnum::Success : SocialLinkResultEnum::LoginFailed};
+engine::Task<SocialLinkResult> GameSocialService::RenewTokens(std::stop_token cancellation) {
+    bool isAuthenticated = co_await m_providers->authenticator.Authenticate();
+    SocialLinkResult result{isAuthenticated ? SocialLinkResultEnum::Success : SocialLinkResultEnum::LoginFailed};
+    if (cancellation.stop_requested()) {
+        if (std::exchange(isAuthenticated, false)) ClearAuthTokens();  // they came too late
+        result = {SocialLinkResultEnum::Cancelled};
+    }
     m_socialLinkResult = result;
     ReauthenticationCompletedEvent(isAuthenticated);
     if (!isAuthenticated) InvokeSignInAnalyticsEvent();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <stop_token>
@@ -176,9 +177,12 @@ private:
         std::string ToString() const;
     };
 
-    engine::Task<SocialLinkResult> LinkAccount(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation,
-                                               std::stop_token cancellation);
-    void BeginRelink(ZendryIdentityProvider identityProvider, std::stop_token cancellation);
+    using SignInProcess = std::function<engine::Task<SocialLinkResult>(std::stop_token cancellation)>;
+
+    engine::Task<SocialLinkResult> TakeTurn(ZendryIdentityProvider identityProvider, SignInProcess process);
+    engine::Task<SocialLinkResult> LinkAccount(backend::SocialNetwork network, bool continuation, std::stop_token cancellation);
+    engine::Task<SocialLinkResult> RenewTokens(std::stop_token cancellation);
+    void BeginWaiting(ZendryIdentityProvider identityProvider, std::stop_token cancellation);
     void OnDeepLinkOpened(const std::string& url);
     engine::Task<backend::ResponseType> SwitchPlayer(engine::Task<backend::ResponseType> providersSwitch);
     SocialLinkResult Conclude(SocialLinkResult result);

@@ -177,6 +177,11 @@ TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
     StartOn(tablet);
     ASSERT_TRUE(IsOnBoard());
     ComeBackFromBrowserAsAnna(tablet);
+    ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution"));
+    StartOn(tablet);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Social().GetAccessToken(), "") << "without an answer the account isn't this game's";
+    ComeBackFromBrowserAsAnna(tablet);
     ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution")) << "both games are shown before she is asked to give one up";
     ASSERT_TRUE(TapAll({"Option0", "Cancel", "Option1", "OK"}));
     ASSERT_TRUE(IsOnBoard());
@@ -200,6 +205,21 @@ TEST_F(SocialJourneyOfASignIn, OneThatHasRunOutIsRenewedWithTheSameAccountOnly) 
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Dice), k_dice - 1);
     const std::string& board = World().boardService->CurrentBoardInfo()->ID();
     EXPECT_TRUE(HasMembers(LastSent(Game(), "dice_roll"), "user", fmt::format(R"("furthest_board_name": "{}")", board)));
+}
+
+// The browser is an app of its own, in which the page stays open.
+TEST_F(SocialJourneyOfASignIn, ARenewalThatWasGivenUpTakesNoAnswerAnyMore) {
+    ASSERT_TRUE(SignInAsAnna());
+    ExpireSignIn();
+    Game().Device().browser.hasTabs = false;
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed", "SignInWithGoogle"}));
+    ASSERT_TRUE(Until([&] { return !diary.cancellations.empty(); }, 32 * 60));
+    EXPECT_TRUE(diary.cancellations[0].Actioned);
+    const std::string token = Social().GetAccessToken();
+    ASSERT_TRUE(Tap("Anna"));
+    Wait(3);
+    EXPECT_EQ(Social().GetAccessToken(), token);
+    EXPECT_THAT(diary.outcomes, ElementsAre("Success||Google|first", testing::StartsWith("Fail|Cancelled")));
 }
 
 TEST_F(SocialJourneyOfASignIn, WithoutANetworkNobodyIsToldThatItHasRunOut) {
