@@ -67,5 +67,22 @@ TEST(Objectives, WhatLiesThereFromTheStartMayBeEnough) {
     EXPECT_TRUE(progress.IsComplete());
 }
 
+TEST(Objectives, AGoalThatGrowsWhileTheLastPiecesAreOnTheirWayTakesMore) {
+    const test::GameContent content;
+    LevelData level = test::PlainLevel({3, 3}, 5, 1, 10);
+    level.objectives = {std::make_shared<ObjectiveData>("Red", 1)};
+    HeadlessMatch match(*content, level, {.autoplay = false});
+    ObjectivesProgress& progress = match.Session().Objectives();
+    TrackedObjective& reds = *progress.TrackedObjectives().At("Red").front();
+    std::string taken;
+    for (IEntity* piece : match.Session().Grid().AttachedEntities()) {
+        if (!piece->Objective() || piece->Objective()->Value() != 1) continue;
+        taken += reds.TryCollect(*piece, {}) ? '+' : '-';
+        if (taken.size() == 2) progress.IncreaseObjectiveTypeQuantity("Red");
+        if (taken.size() == 4) break;
+    }
+    EXPECT_EQ(taken, "+-+-");
+}
+
 }  // namespace
 }  // namespace match3

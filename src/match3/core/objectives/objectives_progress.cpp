@@ -25,6 +25,11 @@ std::optional<ObjectiveTypeEnum> MatchGameObjectivesData::ObjectiveTypeFromConte
 TrackedObjective::TrackedObjective(IObjectiveData& data, const ObjectivesProgress& progress, bool isLevelObjective)
     : m_data(data), m_progress(progress), m_isLevelObjective(isLevelObjective), m_objectiveQuantity(data.Quantity()) {}
 
+void TrackedObjective::AdjustObjectiveQuantity(int change) {
+    m_objectiveQuantity += change;
+    if (!IsCompleted.Value() && m_pendingProgress < m_objectiveQuantity) AllCollectablesSpawned.SetValue(false);
+}
+
 bool TrackedObjective::TryCollect(IEntity& entity, const std::function<void(const EntityClaimInformation&)>& onReachedTarget) {
     if (!entity.Objective() || IsCompleted.Value() || AllCollectablesSpawned.Value()) return false;
     for (ObjectiveClaimer* claimer : ObjectiveClaimers) claimer->TryStartClaim(entity, m_data.Context(), onReachedTarget);

@@ -48,7 +48,7 @@ public:
     bool IsLevelObjective() const { return m_isLevelObjective; }
     int TargetProgress() const { return m_objectiveQuantity; }
     int Remaining() const { return m_objectiveQuantity - Progress.Value(); }
-    void AdjustObjectiveQuantity(int change) { m_objectiveQuantity += change; }
+    void AdjustObjectiveQuantity(int change);
 
     // Sends the piece to the claimers; false when enough are on their way.
     bool TryCollect(IEntity& entity, const std::function<void(const EntityClaimInformation&)>& onReachedTarget);
