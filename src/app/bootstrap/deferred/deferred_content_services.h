@@ -26,7 +26,7 @@ public:
     explicit DeferredDLCService(content::GameDLCService& gameDlcService);
 };
 
-// Fetches what the backend offers the player and takes in its settings. From then on it fetches for every other player too.
+// Fetches what the backend offers the player and takes in its settings. From then on it does so for every other player too.
 class DeferredContentEngineService : public framework::BaseDeferredInitialiseService {
 public:
     DeferredContentEngineService(backend::GameManagerService& gmService, dlc::ContentEngineService& contentEngine,
