@@ -674,8 +674,9 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     EXPECT_TRUE(Until([&] { return Sees("Finding your rivals"); }));
     // The phone's clock was ahead, and is put right.
     auto& time = Service<settings::TimeService>();
+    const auto tries = [&] { return server.CountCalls("PUT", "/teams/leagues"); };
     time.SetSyncTime(server.Now() + TimeSpan::Days(1), settings::TimeType::Local);
-    Wait(4);
+    ASSERT_TRUE(Until([&, before = tries()] { return tries() > before + 1; }));
     time.SetSyncTime(server.Now(), settings::TimeType::Remote);
     server.ClearFaults();
     ASSERT_TRUE(IsRanked());
