@@ -38,7 +38,8 @@ void PerformanceTrackingService::Init() {
     m_lastSceneTransitionDurationSeconds = m_time.RealNow();
 }
 
-void PerformanceTrackingService::Update() { m_performanceTracker.ProcessDelta(m_time.RealDelta() * m_time.Scale(), false); }
+// The game's own time may run quicker while a player hurries it, or stand still; the frames don't.
+void PerformanceTrackingService::Update() { m_performanceTracker.ProcessDelta(m_time.RealDelta(), false); }
 
 void PerformanceTrackingService::OnRemoteSettingsUpdated() {
     const auto model = m_remoteSettingsService.TryGetDataModelCopy<PerformanceTrackerRemoteSettings>();

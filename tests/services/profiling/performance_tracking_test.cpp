@@ -40,6 +40,18 @@ TEST_F(FrameRatesOfARun, AreReadAsFarAsTheyAreNumbers) {
     EXPECT_THAT(tracker.FrameRatesSeen(), ElementsAre(5, 0, 0, 0));
 }
 
+TEST_F(FrameRatesOfARun, AreThoseThatThePlayerSeesHoweverQuicklyTheGameRuns) {
+    ServedModel<PerformanceTrackerRemoteSettings> settings;
+    framework::TransitionService transitions(engine->GetStage());
+    PerformanceTrackingService service(settings, tracker, transitions, engine->Time());
+    for (const float scale : {0.f, 1.f, 3.f}) {
+        engine->Time().SetScale(scale);
+        engine->Time().Step(0.5f);
+        service.Update();
+    }
+    EXPECT_THAT(tracker.FrameRatesSeen(), ElementsAre(0, 0, 3, 0));
+}
+
 TEST_F(FrameRatesOfARun, GoAsHighAsTheRemoteSettingsSay) {
     ServedModel<PerformanceTrackerRemoteSettings> settings;
     framework::TransitionService transitions(engine->GetStage());
