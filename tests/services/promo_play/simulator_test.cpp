@@ -249,12 +249,18 @@ TEST_F(Simulator, DecidesLateAnswersOneAfterTheOther) {
     client->TryAMOERequest("any");
     client->SetAsyncDelay(1000);
     const auto first = client->TryAMOERequest("any"), second = client->TryAMOERequest("any");
+    const auto card = client->TryStartPlay(), sameCard = client->TryStartPlay();
     run->engine->RunFrame(0.1f);
     EXPECT_FALSE(first.IsCompleted());
-    clock.Advance(engine::TimeSpan::Seconds(1));
-    for (int frame = 0; frame < 3; ++frame) run->engine->RunFrame(0.1f);
+    for (int frame = 0; frame < 6; ++frame) {
+        clock.Advance(engine::TimeSpan::Seconds(1));
+        run->engine->RunFrame(0.1f);
+    }
     EXPECT_EQ(first.Result().result, Success);
     EXPECT_EQ(second.Result().result, FailedLimitExceeded);
+    EXPECT_EQ(card.Result().result, Success);
+    EXPECT_EQ(sameCard.Result().result, SuccessGameAlreadyInProgress);
+    EXPECT_EQ(Balance(), 5 + 2 * 5 - 2) << "one card is paid";
 }
 
 }  // namespace promo_play::simulator_test

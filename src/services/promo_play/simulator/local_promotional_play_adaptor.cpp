@@ -123,9 +123,7 @@ engine::Task<Answer<std::string>> LocalPromotionalPlayAdaptor::TryInitiateRedemp
 
 engine::Task<RecordAnswer<EventCardState>> LocalPromotionalPlayAdaptor::TryStartPlay() {
     co_await AsyncDelay();
-    if (!m_events.TryGetActiveEvent()) co_return {RequestResult::FailedNoEventActive};
-    const RecordAnswer<EventCardState> card = co_await TryGetEventCardState();
-    if (card.value) co_return {RequestResult::SuccessGameAlreadyInProgress, card.value};
+    if (m_events.TryGetActiveEvent()) co_await AsyncDelay();  // two questions in one
     co_return m_cards.TryStartPlay();
 }
 

@@ -58,6 +58,9 @@ RecordAnswer<EventCardState> LocalScratchCards::TryGetEventCardState() {
 RecordAnswer<EventCardState> LocalScratchCards::TryStartPlay() {
     const auto event = m_events.TryGetActiveEvent();
     if (!event) return {RequestResult::FailedNoEventActive};
+    if (const EventCardState* const card = m_store->eventCardStates.Find(event->EventId)) {
+        return {RequestResult::SuccessGameAlreadyInProgress, *card};
+    }
     if (event->IsInGracePeriod(m_events.Now())) return {RequestResult::FailedInGracePeriod};
     if (event->EntryTokenBalance < event->EntryTokenCost) return {RequestResult::FailedInsufficientBalance};
 

@@ -14,7 +14,7 @@ public:
                       engine::Random& random);
 
     RecordAnswer<EventCardState> TryGetEventCardState();
-    // Buys the active event's next card, while none is in play. Failed for an event whose cards can't be dealt.
+    // Buys the active event's next card, or answers the one in play. Failed for an event whose cards can't be dealt.
     RecordAnswer<EventCardState> TryStartPlay();
     RecordAnswer<ScratchResult> TryScratch(int selectedSlot);
     // Ends every card and pays for none.
