@@ -2,12 +2,15 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "rules/account/rewards/given_type_form.h"
 
 namespace inventory {
 
 static const engine::Registered<RetryWithBoostSettingsSO> s_retryWithBoostSettings;
 
-void RetryWithBoostSettings::DescribeSettings(engine::Fields& f) { f("PreGameBoostTypes", PreGameBoostTypes); }
+void RetryWithBoostSettings::DescribeSettings(engine::Fields& f) {
+    f("PreGameBoostTypes", PreGameBoostTypes, engine::TypeOf<engine::List<account::PreGameBoostType>, account::GivenBoostsForm>());
+}
 
 void RetryWithBoostSettingsModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);

@@ -150,8 +150,15 @@ bool Event::IsOnAgain() const {
     return m_startTime >= saved.EndTime || !HasReachedAll();
 }
 
+bool Event::IsOnEarly() const {
+    const EventStateCategory state = StateCategory();
+    const bool isOn = state == EventStateCategory::Active || state == EventStateCategory::Ending;
+    return isOn && IsTimeCertain() && !IsDefaultEventStarted();
+}
+
 // The only place that asks which run of the event the saved game tells of.
 void Event::KeepToPresentRun() {
+    if (IsTimeCertain() && !IsDefaultEventStarted()) m_inbox.Forget(Notification::BuiltInTypes::EventStarted);
     if (!IsOnAgain()) return;
     if (m_startTime >= GetSavedDataOfType<SavedDataEvent>().EndTime) {
         m_eventService.PlayerState().Forget(m_id);

@@ -51,7 +51,7 @@ void EventService::RefreshEvents(const EventCatalog& catalog) {
     for (const auto& [id, model] : catalog) {
         if (const EventPtr event = GetEventById(id)) {
             const bool isUsable = event->UpdateData(model);
-            if (!isUsable || event->IsOnAgain()) PurgeEvent(id);
+            if (!isUsable || event->IsOnAgain() || event->IsOnEarly()) PurgeEvent(id);
             if (!isUsable) continue;
         }
         if (!m_eventsById.Contains(id) && m_assetsManager.AllAssetsInstalledForEvent(id)) CreateEvent(id, model);
@@ -86,6 +86,9 @@ void EventService::Reset() {
 
 void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
+    const bool isAnyEarly = std::ranges::any_of(m_eventsById, [](const auto& entry) { return entry.second->IsOnEarly(); });
+    if (isAnyEarly && RefreshEventsFromContentEngine()) return;  // which has updated them
+
     // Whoever listens to an event may have the catalog refreshed.
     engine::List<EventPtr> events;
     events.reserve(m_eventsById.size());

@@ -94,10 +94,18 @@ void InboxModule::ConsumeAllNotifications() {
     data.PendingNotifications.Clear();
 }
 
+void InboxModule::ForgetIf(const std::function<bool(const NotificationStoreModel&)>& isMeant) {
+    const auto isEntryMeant = [&](const auto& entry) { return isMeant(entry.second); };
+    Data().PendingNotifications.RemoveIf(isEntryMeant);
+    Data().ConsumedNotifications.RemoveIf(isEntryMeant);
+}
+
+void InboxModule::Forget(std::string_view type) {
+    ForgetIf([&](const NotificationStoreModel& each) { return each.Type == type; });
+}
+
 void InboxModule::ForgetEnd() {
-    const auto isPlain = [](const auto& entry) { return !entry.second.RemoveConsumedOnAdd; };
-    Data().PendingNotifications.RemoveIf(isPlain);
-    Data().ConsumedNotifications.RemoveIf(isPlain);
+    ForgetIf([](const NotificationStoreModel& each) { return !each.RemoveConsumedOnAdd; });
 }
 
 }  // namespace events

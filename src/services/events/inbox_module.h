@@ -76,10 +76,13 @@ public:
     void ConsumeAllNotificationsOfType(std::string_view type);
     void ConsumeAllNotifications();
 
+    // Lets those of a type come again.
+    void Forget(std::string_view type);
     // Lets the plain ones come again.
     void ForgetEnd() override;
 
 private:
+    void ForgetIf(const std::function<bool(const NotificationStoreModel&)>& isMeant);
     SavedDataNotificationInbox& Data() const { return m_savedDataLocator.GetSavedDataOfType<SavedDataNotificationInbox>(); }
 
     const ISavedDataLocator& m_savedDataLocator;

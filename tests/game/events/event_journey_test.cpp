@@ -494,6 +494,24 @@ TEST_F(EventJourney, AWrongClockOnADeviceThatWasSwitchedOffEndsNoEvent) {
     EXPECT_EQ(server.CountCalls("PUT", "/events/"), reports);
 }
 
+TEST_F(EventJourney, WhatSuchAClockHasBegunBeginsAgainInItsTime) {
+    clock.now = engine::DateTime::Utc(2026, 3, 19, 9);  // the fair opens on the next day
+    server.StartCalendar();
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(8); });
+    ASSERT_TRUE(WaitForEvents());
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(1), settings::TimeType::Local);
+    ASSERT_TRUE(WaitUntilIn("SeasideFair", Active));
+    Find("SeasideFair")->Inbox().ConsumeAllNotifications();
+
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Wait(1.1f);
+    EXPECT_EQ(Find("SeasideFair")->StateCategory(), Loading);
+    PassTime(TimeSpan::Days(1));
+    EXPECT_EQ(Find("SeasideFair")->StateCategory(), Active);
+    EXPECT_TRUE(Find("SeasideFair")->Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted));
+}
+
 class UpheavalEventJourney : public RewardTrackEventJourney, public testing::WithParamInterface<Upheaval> {};
 
 TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {

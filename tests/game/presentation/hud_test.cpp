@@ -137,6 +137,9 @@ TEST_F(HudTest, APictureThatCannotBeFetchedStaysThePlayersChoice) {
     EXPECT_EQ(shown(), "Star");
     EXPECT_FLOAT_EQ(frame.LocalScale().x, 0.7f);
 
+    profile.SetSocialPictureUrl("https://example.com/me-in-summer.png");
+    EXPECT_EQ(downloader.asked.size(), 3u) << "a new one is shown at once";
+
     profile.SetSocialPictureUrl("");
     profile.SetAvatarName("SocialPicture");
     EXPECT_EQ(profile.GetAvatarName(), "Hotel");

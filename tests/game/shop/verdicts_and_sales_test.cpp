@@ -33,10 +33,12 @@ protected:
     struct Partner : inventory::IiapReceiptVerificator {
         engine::List<Verdict> questions;
         std::string receipt;
+        bool breaksDown = false;
 
         engine::Task<> VerifyPurchase(inventory::StoreProduct, inventory::OrderInfo order, Verdict callback) override {
             receipt = order.Receipt;
             questions.Add(std::move(callback));
+            if (breaksDown) throw engine::Error("The partner's client broke down");
             return engine::CompletedTask();
         }
     };
@@ -93,6 +95,22 @@ TEST_F(VerdictJourney, ThePaidBundleIsGivenWhateverTheVerdictAndItsTicketsWhenTh
         EXPECT_EQ(buyer.heard, "succeeded");
     }
     EXPECT_EQ(inventory::ReceiptGoogle::Read(partner.receipt).value().Payload.json.productId, "com.quorvel.game.bundle_small");
+}
+
+TEST_F(VerdictJourney, APartnersErrorHoldsBackOnlyTheTickets) {
+    StartOnBoard();
+    partner.breaksDown = true;
+    ASSERT_NO_FATAL_FAILURE(PayForPromotionalBundle());
+    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), coinsWithBundle);
+    EXPECT_EQ(buyer.heard, "succeeded");
+    partner.breaksDown = false;
+    const int tickets = Tickets();
+    const std::size_t questions = partner.questions.size();
+    clock.Advance(engine::TimeSpan::Minutes(5));
+    ASSERT_TRUE(Until([&] { return partner.questions.size() > questions; })) << "he is asked again";
+    partner.questions.back()(VerificationState::PASSED, 0);
+    EXPECT_TRUE(Until([&] { return Tickets() == tickets + k_tickets; }));
 }
 
 TEST_F(VerdictJourney, AGameThatEndsBeforeTheVerdictGivesTheBundleAtTheNextStart) {

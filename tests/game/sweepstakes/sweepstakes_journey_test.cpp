@@ -527,6 +527,23 @@ TEST_F(SweepstakesJourney, ChestsAreOpenedLikeSlots) {
     EXPECT_TRUE(IsOnMainScreen());
 }
 
+TEST_F(SweepstakesJourney, APrizeIsShownAlsoWhenPlayStopsInThatMoment) {
+    struct Closing : engine::Living {
+        explicit Closing(FakeClock& clock) : clock(clock) {}
+        void Come(const promo_play::ScratchResult&) { clock.Advance(TimeSpan::Days(21)); }
+        FakeClock& clock;
+    } closing(clock);
+    server.SetSwitch("sweepstakes-prize", "brown_2_x1");
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    Sweepstakes().PromotionalPlayService().UncoveredScratchReward.Add(&closing, &Closing::Come);
+    ASSERT_TRUE(ScratchToTheEnd());
+    EXPECT_TRUE(WaitFor("FSSweepStakeReward"));
+    SavePicture("Prize");
+    EXPECT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSSweepStakesEventEndedPopup"; }));
+}
+
 TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBringsMore) {
     Join(R"({"SE": 100})");
     ASSERT_TRUE(OpenMainScreen());

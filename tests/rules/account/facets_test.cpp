@@ -5,8 +5,10 @@
 #include "rules/account/facets/activity_log.h"
 #include "rules/account/player_device.h"
 #include "rules/account/progress/cooldown_service.h"
+#include "rules/account/progress/win_streak_service.h"
 #include "rules/account/rewards/deed_items.h"
 #include "rules/config/game_configuration_service.h"
+#include "rules/inventory/retry_with_boost_settings.h"
 
 namespace account {
 namespace {
@@ -267,6 +269,14 @@ TEST(RewardItems, AreReadByTheirType) {
     EXPECT_EQ(foundation::Json::Deserialize<inventory::ItemPtr>(foundation::Json::Serialize(items[2]))->ToString(), "Lives:00:01:00");
     for (const char* wrong : {R"({"Amount": 3})", R"({"ItemType": "InventoryItem", "InventoryType": 24, "Amount": 3})"})
         EXPECT_THROW(foundation::Json::Deserialize<inventory::ItemPtr>(wrong), engine::DataError) << wrong;
+}
+
+TEST(RewardItems, ABoostThatThisVersionLacksIsRefusedByItsNumberToo) {
+    for (const char* boosts : {R"(["PreGameBoostRocket"])", "[3, 24]"}) {
+        const std::string settings = std::string(R"({"PreGameBoostTypes": )") + boosts + "}";
+        EXPECT_THROW(foundation::Json::Deserialize<PreGameBoostTypeArray>(settings), engine::DataError) << boosts;
+        EXPECT_THROW(foundation::Json::Deserialize<inventory::RetryWithBoostSettingsModel>(settings), engine::DataError) << boosts;
+    }
 }
 
 }  // namespace

@@ -105,6 +105,22 @@ TEST_F(RewardStrategies, APouchGivesWhatItsCardsCarry) {
     EXPECT_EQ(listener.boardId, "Sea_Port");
 }
 
+TEST_F(RewardStrategies, AnErrorOverOneCardOfAPouchCostsNoOther) {
+    struct Mistake : engine::Living {
+        int heard = 0;
+        void OnReward(const RewardContextProvider&, const RewardHandler::Items&) {
+            if (++heard == 1) throw engine::Error("a listener's mistake");
+        }
+    } mistake;
+    const framework::SignalService signals;
+    CoinDeck decks;
+    game.rewards.AddStrategy(std::make_shared<RewardCardsRewardItemStrategy>(game.accounts, decks, game.rewards, game.boards, signals));
+    game.rewards.RewardHandled.Add(&mistake, &Mistake::OnReward);
+    EXPECT_TRUE(Give(std::make_shared<RewardCardsRewardItem>("Coins", 3)));
+    EXPECT_EQ(game.Count(Money), 30);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("a listener's mistake")));
+}
+
 TEST_F(RewardStrategies, BuildingsRiseNextToThePlayersFigure) {
     using enum board::PropertyGroupColorEnum;
     engine::SceneObject& city = device.engine.GetStage().Create("City");

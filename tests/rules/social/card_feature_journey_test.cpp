@@ -1,8 +1,15 @@
+#include <gmock/gmock.h>
+
 #include "board_journey.h"
 #include "darkness.h"
+#include "engine/draw/image.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/pos_or_neg/pos_or_neg_board_manager.h"
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/medallions/medallion_reward_ceremony.h"
 #include "kit/foundation/json.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/social/bots/bot_service.h"
@@ -65,6 +72,24 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
     ASSERT_TRUE(Until([this] { return Sees("Helped your") && CanTap("PlayerSelected"); }));
     Wait(0.5f);
     SavePicture("PastDeals");
+}
+
+TEST_F(SocialJourneyWithCards, CardsFromALevelFlyIntoTheMedallionAsCards) {
+    StartOnBoard();
+    world_ui::MedallionCeremonyItems items;
+    items.Add(std::make_shared<world_ui::MedallionCeremonyInventoryItem>(events::MedallionCeremonyType::CardFeature, k_card, 2));
+    World().worldHUDService->View().GenericMedallionRewardCeremony().PlayCeremony(items);
+    const auto flying = [this] {
+        std::vector<std::string> pictures;
+        for (const auto* icon : Stage().FindAll<presentation::CurrencyStreamMono>())
+            if (icon->Object().IsActiveInHierarchy())
+                pictures.push_back(icon->Object().FindChild("Item")->Find<engine::Image>()->GetSprite()->Name());
+        return pictures;
+    };
+    ASSERT_TRUE(Until([&] { return !flying().empty(); }));
+    SavePicture("Flying");
+    const auto atlas = Stage().Find<rewards::InventoryStreamServiceMono>()->InventoryAtlas;
+    EXPECT_THAT(flying(), testing::Each(atlas->TryGetSprite("SocialFeatureCard")->Name()));
 }
 
 TEST_F(SocialJourneyWithCards, WhoLeavesBeforeHePicksKeepsHisCard) {

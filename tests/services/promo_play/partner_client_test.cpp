@@ -442,6 +442,16 @@ TEST_F(PartnerClient, IdsCannotSteerARequestAndTheRecordHoldsNoPlayToken) {
     EXPECT_THAT(phone->requests.sent.back().Url, testing::EndsWith("/restrictions?externalPlayerId=p%26q%3D1"));
 }
 
+TEST_F(PartnerClient, AnswersAlsoWhatCannotBeSent) {
+    Join();
+    client->SetIapProductIds({"tickets"});
+    Give(R"({"SE": 100})");
+    ASSERT_EQ(Await(client->TryStartPlay()).result, Success);
+    phone->requests.isRefusing = true;
+    EXPECT_EQ(Await(client->TryScratch(1)).result, FailedNetworkError);
+    EXPECT_EQ(Verify("tickets", "1"), VerificationState::NOT_VERIFIED);
+}
+
 TEST_F(PartnerClient, ASignedTransactionIsApprovedInPlaceOfTheReceipt) {
     Join();
     const std::string product = "com.quorvel.game.bundle_small";

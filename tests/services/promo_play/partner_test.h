@@ -28,10 +28,12 @@ protected:
 
         engine::Task<backend::HttpResponse> SendRequest(backend::HttpRequest request) override {
             sent.push_back(request);
+            if (isRefusing) throw engine::Error("The request's URL is no web address");
             return EngineHttpRequestProvider::SendRequest(std::move(request));
         }
 
         std::vector<backend::HttpRequest> sent;
+        bool isRefusing = false;  // what can't be sent at all
     };
 
     struct Phone {

@@ -54,6 +54,9 @@ public:
     bool TryAddEventCurrencyStream(const glm::vec3& start, const events::EventCurrencyItem& item,
                                    const rewards::CurrencyStreamSettingsProvider& settings, const OnLanded& onLanded);
 
+    // Lets the icons of a stream that was requested look like the item.
+    void SetSprites(presentation::CurrencyStreamSequence& stream, const account::IInventoryItem& item) const;
+
     int NumberActiveStreamSequences() const override { return CurrencyStreamService::NumberActiveStreamSequences(); }
 
 private:
@@ -61,7 +64,6 @@ private:
                                                                       const account::IInventoryItem& item,
                                                                       presentation::ICeremonyStreamDestination& destination,
                                                                       const rewards::CurrencyStreamSettingsProvider& settings);
-    void SetSprites(presentation::CurrencyStreamSequence& stream, const account::IInventoryItem& item) const;
 
     world_ui::WorldHUDService& m_worldHudService;
     const std::shared_ptr<const InventoryItemSpriteAtlas> m_spriteAtlas;

@@ -42,8 +42,9 @@ void FSSweepStakesCardPicker::StateUpdate_Active() {
     }
     FSSweepStakesBase::StateUpdate_Active();
 
+    if (!Stack()->ReadyForRequest() || !ViewAs<BaseFVSweepStakesCardPicker>()->IsPlayersTurn()) return;
     const auto lastChance = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetLastChanceTime();
-    if (Stack()->ReadyForRequest() && lastChance && *lastChance < Now()) {
+    if (lastChance && *lastChance < Now()) {
         m_isPendingClose = true;
         Stack()->Push(NewState<FSInPromoPlayGraceEndedPopup>());
     }

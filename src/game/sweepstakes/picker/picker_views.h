@@ -36,6 +36,9 @@ public:
     // Says which card to show. Call it before the view is presented.
     void SetEventCardState(promo_play::EventCardState card) { m_eventCardState = std::move(card); }
 
+    // Whether the next step is the player's: no slot waits for its symbol, and nothing that was won waits to be shown.
+    bool IsPlayersTurn() const { return m_pickerMono.Picker->Interactable() && !m_isCardFinished && !m_pendingFlowStateMessage; }
+
 protected:
     virtual void OnCardPickerEntryStateChanged(presentation::CardPickerEntryView& entry, const promo_play::EventCardState& card) = 0;
     virtual bool IsCelebrating() const { return false; }

@@ -92,10 +92,13 @@ private:
         const rewards::BaseCurrencyStreamSettings& flight = m_ceremony.m_mono->FlowStateSettings->TweenSettings;
         const auto curve = flight.ScatteredCurve(m_participant->StreamSpawnPosition().Position(), m_participant->StreamSpawnRadius(),
                                                  m_participant->StreamDestinationPosition(), 0);
-        const auto stream = m_ceremony.m_inventoryStreamService.Request(std::string(engine::EnumName(m_inventoryItem->InventoryType)),
-                                                                        m_participant->StreamCeremonyParent(), m_inventoryItem->Quantity,
-                                                                        flight.DelayBetweenItems, {curve});
-        if (stream) stream->ChildStreamReachedDestination.Add(this, &Collection::OnInventoryUnitLanded);
+        rewards::InventoryStreamService& streams = m_ceremony.m_inventoryStreamService;
+        const account::InventoryItem item(m_inventoryItem->InventoryType, m_inventoryItem->Quantity);
+        const auto stream =
+            streams.Request(item.ItemName(), m_participant->StreamCeremonyParent(), item.Amount(), flight.DelayBetweenItems, {curve});
+        if (!stream) co_return;
+        streams.SetSprites(*stream, item);
+        stream->ChildStreamReachedDestination.Add(this, &Collection::OnInventoryUnitLanded);
     }
 
     void OnInventoryUnitLanded() {

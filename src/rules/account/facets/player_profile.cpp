@@ -63,6 +63,7 @@ std::string GameAccountPlayerProfile::GetSocialFirstName() const { return m_game
 
 void GameAccountPlayerProfile::SetSocialFirstName(std::string firstName) {
     m_gameAccount.Strings().Set(k_socialFirstNameKey, std::move(firstName));
+    ProfileChangedEvent(ProfileDataTypeEnum::Name);
 }
 
 std::string GameAccountPlayerProfile::GetSocialPictureUrl() const {
@@ -71,6 +72,7 @@ std::string GameAccountPlayerProfile::GetSocialPictureUrl() const {
 
 void GameAccountPlayerProfile::SetSocialPictureUrl(std::string pictureUrl) {
     m_gameAccount.Strings().Set(k_socialPictureUrlKey, std::move(pictureUrl));
+    ProfileChangedEvent(ProfileDataTypeEnum::Avatar);
 }
 
 bool GameAccountPlayerProfile::HasUseFirstNameBeenSet() const { return m_gameAccount.Bools().TryGetValue(k_useFirstNameKey).has_value(); }

@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "kit/foundation/texts/text_localisation_manager.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/account/rewards/given_type_form.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/events/event_items.h"
 
@@ -26,7 +27,9 @@ bool IsEventContext(std::string_view rewardingContext) {
 
 }  // namespace
 
-void PreGameBoostTypeArray::Describe(engine::Fields& f) { f("PreGameBoostTypes", PreGameBoostTypes); }
+void PreGameBoostTypeArray::Describe(engine::Fields& f) {
+    f("PreGameBoostTypes", PreGameBoostTypes, engine::TypeOf<engine::List<PreGameBoostType>, GivenBoostsForm>());
+}
 
 engine::Maybe<const PreGameBoostTypeArray> WinStreakServiceSettings::TryGetTierRewardsForWinStreakLevel(int level) const {
     if (level < 0 || level >= TierRewards.Count()) return {};

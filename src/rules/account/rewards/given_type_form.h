@@ -8,13 +8,27 @@
 
 namespace account {
 
+template <class T>
+bool IsKnownType(T type) {
+    const auto& known = engine::EnumValues<T>();
+    return std::ranges::find(known, type) != known.end();
+}
+
 // How settings name a type that the player is to be given. One that this version of the game doesn't have is refused by its number too, as
 // it is by its name.
 struct GivenTypeForm : engine::DataForm<InventoryTypeEnum> {
     static void Read(InventoryTypeEnum& target, const engine::Value& from, engine::DataReader& reader) {
         DataForm::Read(target, from, reader);
-        const auto& known = engine::EnumValues<InventoryTypeEnum>();
-        if (std::ranges::find(known, target) == known.end()) reader.Fail("there is no such type");
+        if (!IsKnownType(target)) reader.Fail("there is no such type");
+    }
+};
+
+// The same for a list of boosts to start a level with.
+struct GivenBoostsForm : engine::DataForm<engine::List<PreGameBoostType>> {
+    static void Read(engine::List<PreGameBoostType>& target, const engine::Value& from, engine::DataReader& reader) {
+        DataForm::Read(target, from, reader);
+        const auto unknown = std::erase_if(target, [](PreGameBoostType type) { return !IsKnownType(type); });
+        if (unknown > 0) reader.ReportProblem(engine::DataError("there is no such boost"));
     }
 };
 

@@ -120,9 +120,16 @@ engine::Task<> IapService::ProcessOrder(Order order) {
 engine::Task<VerificationState> IapService::AskForVerdict(StoreProduct product, OrderInfo order) {
     if (!m_receiptVerificator) co_return VerificationState::PASSED;
     engine::TaskSource<VerificationState> answer;
-    m_receiptVerificator->VerifyPurchase(std::move(product), std::move(order), [answer](VerificationState state, int) mutable {
+    auto take = [answer](VerificationState state, int) mutable {
         if (!answer.IsCompleted()) answer.SetResult(state);
-    });
+    };
+    try {
+        co_await m_receiptVerificator->VerifyPurchase(std::move(product), std::move(order), take);
+    } catch (const std::exception& error) {
+        // Nobody calls back any more.
+        foundation::LogUtils::WarningLog(std::string("An order could not be judged: ") + error.what());
+        take(VerificationState::NOT_VERIFIED, 0);
+    }
     co_return co_await answer.GetTask();
 }
 

@@ -114,7 +114,15 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
     const std::string_view method = route.method;
     method == "GET" ? request.Get() : method == "PUT" ? request.Put(body) : request.Post(body);
 
-    const backend::HttpResponse response = co_await m_setup.requests.SendRequest(request.Build(), k_maxRequestRetries, route.neverRetried);
+    backend::HttpResponse response;
+    try {
+        response = co_await m_setup.requests.SendRequest(request.Build(), k_maxRequestRetries, route.neverRetried);
+    } catch (const engine::Cancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        // An address or a token of the partner's that is none. Whoever waits gets an answer all the same.
+        response = backend::HttpResponse::ConnectionError(error.what());
+    }
     co_return {response.Success() ? RequestResult::Success : route.ResultOfFailure(response), response};
 }
 

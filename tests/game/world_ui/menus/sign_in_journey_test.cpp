@@ -10,6 +10,7 @@
 #include "rules/analytics/signals/sign_in_signals.h"
 #include "rules/board/runtime/board_service.h"
 #include "sent_events.h"
+#include "services/promo_play/zendry_social_store_service.h"
 
 namespace world_ui::sign_in_journey_test {
 
@@ -74,6 +75,11 @@ TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
     ASSERT_TRUE(Tap("CloseButtonPressed"));
     ASSERT_TRUE(WaitFor("FSProfileScreen"));
     EXPECT_FALSE(Sees("Anna")) << "but not a name that she has saved";
+
+    const promo_play::PlayerProfileData changed{.firstName = "Annie", .pictureUrl = "https://example.com/summer.png"};
+    Social().SocialProfileRequestCompletedEvent(true, changed);
+    EXPECT_TRUE(Until([&] { return Published("SocialFirstName") == engine::Value(changed.firstName); }));
+    EXPECT_EQ(Published("SocialPictureUrl"), engine::Value(changed.pictureUrl));
 }
 
 TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
