@@ -278,11 +278,11 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     Account().Board().SetBoardIndex(1);  // the next player begins on another one
     ASSERT_TRUE(WaitFor("FSTravelToNextBoard"));
     ASSERT_TRUE(IsOnBoard());
-    const engine::Ref<presentation::AnimationFSMMono> coverForNewBoards = World().newBoardTransition.Get();
     Game().Set(account::InventoryTypeEnum::Money, 4321);
     ASSERT_TRUE(SignInAsAnna());
     const std::string anna = Backend().Id();
     ASSERT_TRUE(TapAll({"Settings", "SignOut", "CloseButtonPressed", "SignOut", "ConfirmButtonPressed"}));
+    const engine::Ref<presentation::AnimationFSMMono> coverForNewBoards = World().newBoardTransition.Get();
     ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
     EXPECT_TRUE(Social().IsSocialNetworkLinked());
 
