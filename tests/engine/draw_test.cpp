@@ -301,6 +301,10 @@ TEST_F(DrawTest, ACanvasBeforeACameraFillsItsView) {
     EXPECT_EQ("..rrr.....", Row(50));
     EXPECT_TRUE(image.IsHit({30, 50}));
     EXPECT_FALSE(image.IsHit({60, 50}));
+
+    image.Object().Add<Canvas>();  // one inside it stands where it does
+    EXPECT_TRUE(image.IsHit({30, 50}));
+    EXPECT_FALSE(image.IsHit({60, 50}));
 }
 
 TEST_F(DrawTest, ABrokenDrawingIsLoggedOnceAndShownAsAPlaceholder) {

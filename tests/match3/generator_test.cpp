@@ -60,6 +60,7 @@ TEST(Generator, ThereIsAPuddleForEachThatHydrantsSideBySideAskFor) {
     PlayOneMove(match, "Swap (3,1) Right");
     EXPECT_EQ(CountOn(match, "Puddle"), 12);
     EXPECT_EQ(match.Session().Objectives().GetRemainingQuantityForObjectiveType("Puddle"), 50 + 12);
+    EXPECT_FALSE(match.Session().Objectives().IsCompletionLocked("Puddle"));
 }
 
 TEST(Generator, ALevelIsNotWonWhileTheLastHydrantBursts) {

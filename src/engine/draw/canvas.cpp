@@ -17,9 +17,16 @@ static const Registered<Canvas> s_canvas;
 Canvas::Canvas() = default;
 Canvas::~Canvas() = default;
 
+const Canvas& Canvas::Root() const {
+    const auto parent = Object().Parent();
+    const auto outer = parent ? parent->FindInParents<Canvas>() : nullptr;
+    return outer ? outer->Root() : *this;
+}
+
 Maybe<Camera> Canvas::GetCamera() const {
-    if (m_space == CanvasSpace::Overlay) return {};
-    return m_camera ? Maybe<Camera>(m_camera.Get()) : Camera::Main(Object().GetStage());
+    const Canvas& root = Root();
+    if (root.m_space == CanvasSpace::Overlay) return {};
+    return root.m_camera ? Maybe<Camera>(root.m_camera.Get()) : Camera::Main(Object().GetStage());
 }
 
 void Canvas::SetSpace(CanvasSpace space) {
@@ -39,11 +46,6 @@ void Canvas::SetCamera(Maybe<Camera> camera) {
 void Canvas::SetReferenceSize(glm::vec2 size) {
     m_referenceSize = size;
     Fit();
-}
-
-bool Canvas::IsRoot() const {
-    const auto parent = Object().Parent();
-    return !parent || !parent->FindInParents<Canvas>();
 }
 
 float Canvas::ScaleFactor() const {

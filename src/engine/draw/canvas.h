@@ -22,7 +22,11 @@ public:
     Canvas();
     ~Canvas() override;
 
-    CanvasSpace Space() const { return m_space; }
+    // Itself, or the outermost one that it lies in, which says where they all stand.
+    const Canvas& Root() const;
+    bool IsRoot() const { return &Root() == this; }
+
+    CanvasSpace Space() const { return Root().m_space; }
     void SetSpace(CanvasSpace space);
 
     // The camera that sees the canvas: the main one when none is set. None for an overlay.
@@ -39,7 +43,6 @@ public:
     bool OverridesSorting() const { return m_overridesSorting; }
     void SetOverridesSorting(bool overrides) { m_overridesSorting = overrides; }
 
-    bool IsRoot() const;
     glm::vec2 ReferenceSize() const { return m_referenceSize; }
     void SetReferenceSize(glm::vec2 size);
     // How many pixels of the screen are one unit of a canvas that is fitted to it.

@@ -103,13 +103,6 @@ bool WipesAll(const Camera& camera, const Rect& screen) {
 // Canvases inside others come with them, unless they have an order of their own.
 bool IsDrawnAlone(const Canvas& canvas) { return canvas.IsRoot() || canvas.OverridesSorting(); }
 
-// What a canvas inside another one lies on.
-const Canvas& RootOf(const Canvas& canvas) {
-    const Canvas* root = &canvas;
-    while (!root->IsRoot()) root = root->Object().Parent()->FindInParents<Canvas>().Get();
-    return *root;
-}
-
 // All that a camera sees, in the order in which it is drawn.
 class Sight {
 public:
@@ -162,7 +155,7 @@ private:
 
     void Draw(const Entry& entry, DrawList& list, const DrawState& usual) const {
         if (entry.canvas) {  // nothing pierces one that stands before the camera
-            const bool isInWorld = RootOf(*entry.canvas).Space() == CanvasSpace::World;
+            const bool isInWorld = entry.canvas->Space() == CanvasSpace::World;
             return entry.canvas->Content().Draw(list, isInWorld ? usual : DrawState{}, m_camera);
         }
         list.SetState(StateFor(entry.renderer->SharedMaterial().get(), usual));
@@ -311,8 +304,7 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
         if (sees(renderer->Object().Layer())) sight.Add(*renderer, *m_view);
     }
     for (Canvas* canvas : m_canvases) {
-        if (IsDrawnAlone(*canvas) && camera.Sees(canvas->Object().Layer()) && RootOf(*canvas).GetCamera().Get() == &camera)
-            sight.Add(*canvas);
+        if (IsDrawnAlone(*canvas) && camera.Sees(canvas->Object().Layer()) && canvas->GetCamera().Get() == &camera) sight.Add(*canvas);
     }
     sight.Sort();
 
@@ -335,7 +327,7 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
 void Drawing::DrawOverlays() {
     std::vector<Canvas*> overlays;
     for (Canvas* canvas : m_canvases) {
-        if (IsDrawnAlone(*canvas) && !RootOf(*canvas).GetCamera()) overlays.push_back(canvas);
+        if (IsDrawnAlone(*canvas) && !canvas->GetCamera()) overlays.push_back(canvas);
     }
     std::stable_sort(overlays.begin(), overlays.end(), [](const Canvas* a, const Canvas* b) { return a->SortOrder() < b->SortOrder(); });
 
@@ -369,7 +361,7 @@ List<Graphic*> Drawing::GraphicsAt(glm::vec2 screenPoint) const {
     std::vector<Sheet> sheets;
     for (Canvas* canvas : m_canvases) {
         if (!IsDrawnAlone(*canvas)) continue;
-        const auto camera = RootOf(*canvas).GetCamera();
+        const auto camera = canvas->GetCamera();
         const float distance = camera ? glm::dot(canvas->Object().Position() - camera->Object().Position(), camera->Object().Forward()) : 0;
         const int layer = camera ? canvas->SortingLayer() : 0;
         sheets.push_back(

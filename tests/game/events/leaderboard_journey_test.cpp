@@ -1202,6 +1202,7 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsN
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
     SavePicture("LostWithoutLeague");
+    EXPECT_TRUE(Sees("Continue") && !Sees("Try again"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }

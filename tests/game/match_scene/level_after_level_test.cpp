@@ -251,7 +251,7 @@ TEST(LevelAfterLevel, AHastyPlayerPaysOnce) {
 }
 
 TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
-    for (const char* answer : {"CloseButtonPressed", "PurchasedButtonPressed"}) {
+    for (const std::string answer : {"", "CloseButtonPressed", "PurchasedButtonPressed"}) {
         SCOPED_TRACE(answer);
         const TempFolder device;
         GameOnDevice game(device);
@@ -260,7 +260,7 @@ TEST(LevelAfterLevel, WhatStillFallsMayWinWhileMoreMovesAreOffered) {
         game.UseUpMoves();
         game.RunUntil([] { return false; }, 200);  // the offer is open
         game.ReachObjectives();
-        ASSERT_TRUE(game.Press(answer));
+        if (!answer.empty()) ASSERT_TRUE(game.Press(answer)) << "in the same moment";
         ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
         EXPECT_EQ(game.Count(Lives), 5);
         EXPECT_GE(game.Count(Money), 1000);

@@ -315,6 +315,13 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
     }
 }
 
+TEST_F(HudJourney, AGrandPrizeWithoutGoodsIsPassedOver) {
+    StartOnBoard();
+    Push(RewardFlowStateBuilder::Create(World(), gift, {}).UsingRewardCeremonyStyle(rewards::RewardCeremonyStyles::GrandPrize).Build());
+    EXPECT_FALSE(Until([this] { return Sees("Congratulations!"); }, 120));
+    EXPECT_EQ(Screen(), k_idle) << "without a tap";
+}
+
 TEST_F(HudJourney, TheBoardIsDarkWhenAPouchAmongTheRewardsHasItsTurn) {
     StartOnBoard();
     const auto pouch = std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 3);

@@ -108,6 +108,7 @@ void FMLevelLostPopup::Describe(engine::Fields& f) {
     f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
     f("EnterPresentingState", m_enterPresentingState);
     f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
+    f("RetryButtonText", m_retryButtonText);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelLostPopup::TitleText() const { return m_titleText.Get(); }
@@ -117,6 +118,7 @@ void FMLevelLostPopup::OfferRetryWithBoost(bool isOffered) {
     m_retryButtonParent->SetActive(!isOffered);
 }
 
+void FMLevelLostPopup::SetRetryButtonTextKey(std::string key) { m_retryButtonText->LocaliseWithKey(std::move(key)); }
 void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }
 
 std::unique_ptr<framework::FlowView> FMLevelLostPopup::CreateFlowView() { return std::make_unique<FVLevelLostPopup>(*this); }
@@ -129,10 +131,12 @@ void FVLevelLostPopup::Init(const PreGameBoosts& boosts, engine::Maybe<const mat
                             const match3::IObjectiveTypeRegister& objectiveTypes) {
     Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
+    const bool isForsaken = m_services->matchGameManagerService->IsLevelForsaken();  // then the way leads to the board
+    m_mono.SetRetryButtonTextKey(isForsaken ? "Prompt[Continue]" : "Prompt[Retry]");
     const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
     m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
     shop::GameAdService& ads = *m_services->gameAdService;
-    const bool isOffered = extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::k_retryWithBoost);
+    const bool isOffered = !isForsaken && extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::k_retryWithBoost);
     m_mono.OfferRetryWithBoost(isOffered);
     if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::k_retryWithBoost);
 }

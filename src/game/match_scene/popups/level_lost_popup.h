@@ -46,6 +46,7 @@ public:
     const engine::EventList& EnterPresentingState() const { return m_enterPresentingState; }
     // Shows one of the two ways to try again: with boosts for an advert, or without.
     void OfferRetryWithBoost(bool isOffered);
+    void SetRetryButtonTextKey(std::string key);
     void SetRetryWithBoostButtonTextKey(std::string key);
     void Describe(engine::Fields& f) override;
 
@@ -58,7 +59,7 @@ private:
     engine::EventList m_enterPresentingState;
     engine::Ref<engine::SceneObject> m_retryButtonParent;
     engine::Ref<engine::SceneObject> m_retryWithBoostButtonParent;
-    engine::Ref<foundation::LocalisedTextLabel> m_retryWithBoostButtonText;
+    engine::Ref<foundation::LocalisedTextLabel> m_retryButtonText, m_retryWithBoostButtonText;
 };
 
 class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {

@@ -178,8 +178,10 @@ void FSPlayOnPopup::StateEntry_Active() {
 }
 
 void FSPlayOnPopup::StateUpdate_Active() {
-    if (!m_requestPopup) FSShopBase::StateUpdate_Active();
-    if (std::exchange(m_requestPopup, false)) Stack()->Pop();
+    // What still fell when the moves were used up may win the level. Then he needs no more of them.
+    const bool isWon = m_level.sessionService->Session().Objectives().IsComplete();
+    if (!isWon && !m_requestPopup) FSShopBase::StateUpdate_Active();
+    if (isWon || std::exchange(m_requestPopup, false)) Stack()->Pop();
 }
 
 void FSPlayOnPopup::FireOfferPopupShownAnalytics(const char* outcome) const {
@@ -208,8 +210,6 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
 }
 
 void FSPlayOnPopup::Purchase() {
-    // What still fell when the moves were used up has won the level since: nobody pays for it.
-    if (m_level.sessionService->Session().Objectives().IsComplete()) return Answer(PlayOnFlowStateResultEnum::Rejected, "give_up");
     // He sees a new price before he pays it.
     if (View()->ShownPrice() != m_services.playOnService->GetPurchaseCost().Amount()) return ShowOffers();
     if (m_services.playOnService->TryPurchase(m_level.sessionService->Session(), View()->ShownRewards())) {

@@ -12,7 +12,9 @@ RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services,
       m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
 
 FSRewardBase& RewardFlowStateBuilder::Build() const {
-    auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext, m_viewProviderFactory, Rewards);
+    const auto noView = [] { return nullptr; };  // nobody is congratulated on nothing
+    auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext,
+                                                                  Rewards.empty() ? noView : m_viewProviderFactory, Rewards);
     state.Options = m_options;
     return state;
 }

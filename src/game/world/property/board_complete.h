@@ -42,13 +42,15 @@ public:
     FSRewardBoardComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType, bool isGoingToNextBoard);
 };
 
-// Keeps the flow still until the next board's scene has taken this one's place.
+// Keeps the flow still until the next board's scene has taken this one's place, or another one to which the player is on his way.
 class FSTravelToNextBoard : public FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;
 
 protected:
-    void StateFirstEntry_Active() override { LoadWorldScene(); }
+    void StateUpdate_Active() override {
+        if (!m_services.transitionService->IsLoading()) LoadWorldScene();
+    }
 };
 
 class FMBoardComplete : public FMWorldVariant {

@@ -81,7 +81,7 @@ void FSConceptIntroductionRewardSequence<T>::StateUpdate_Active() {
             break;
         case SequenceStageEnum::ShowReward:
             m_sequenceStage = SequenceStageEnum::Complete;
-            m_concept.Rewards.empty() ? OnRewardsHandled() : ShowReward();
+            ShowReward();
             break;
         case SequenceStageEnum::Complete: Stack()->Pop(); break;
     }

@@ -44,11 +44,7 @@ private:
 
 const engine::Registered<PopupShade> s_popupShade;
 
-const engine::Canvas& RootCanvasOf(const PopupShade& shade) {
-    const engine::Canvas* canvas = shade.Object().FindInParents<engine::Canvas>().Get();
-    while (!canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>().Get();
-    return *canvas;
-}
+const engine::Canvas& RootCanvasOf(const PopupShade& shade) { return shade.Object().FindInParents<engine::Canvas>()->Root(); }
 
 }  // namespace
 

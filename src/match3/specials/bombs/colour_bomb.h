@@ -31,6 +31,7 @@ protected:
     // What happens when the beam has reached the piece.
     virtual std::function<void()> CreateTargetCallback(IEntity& target);
     virtual void AddLifecycleEndFlags(IEntityLifecycleModule& lifecycle);
+    // Hits each piece once.
     void HandleTargetedEntityDestruction(IEntity& target);
 
 private:
@@ -55,6 +56,7 @@ private:
     bool m_hasLockedColour = false;
     Maybe<ITargetEntityHandler> m_targetHandler;
     engine::OrderedSet<IEntity*> m_acquiredTargets;
+    engine::OrderedSet<IEntity*> m_hitTargets;
 };
 
 }  // namespace match3

@@ -89,9 +89,13 @@ TEST_F(AnalyticsJourneyOfADeletion, ThePartnerIsAskedAlsoWhenTheBackendDidNotTel
 
 TEST_F(AnalyticsJourneyOfADeletion, TheProofThatTheStartCouldNotFetchIsFetchedForIt) {
     AllowError(R"("status":500)");
-    server.AddFault({.path = "/player-summary/", .times = -1, .status = 500});
+    const std::string proof = "/player-summary/" + Backend().Id() + "/secret";
+    server.AddFault({.path = proof, .times = -1, .status = 500});
+    const int before = server.CountCalls("GET", proof);
     Start();
     ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", proof) == before + 3; })) << "then the connect gives up";
+    Wait(1);
     server.ClearFaults();
     ASSERT_TRUE(AskForDeletion());
     ExpectNothingLeft();

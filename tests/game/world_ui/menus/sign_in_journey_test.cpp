@@ -281,16 +281,21 @@ TEST_F(SocialJourneyOfASignIn, NoButtonCountsWhileSheIsBeingSignedOut) {
 }
 
 TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNextPlayer) {
+    Account().Board().SetBoardIndex(1);  // the next player begins on another one
+    ASSERT_TRUE(WaitFor("FSTravelToNextBoard"));
+    ASSERT_TRUE(IsOnBoard());
     Game().Set(account::InventoryTypeEnum::Money, 4321);
     ASSERT_TRUE(SignInAsAnna());
     const std::string anna = Backend().Id();
     ASSERT_TRUE(TapAll({"Settings", "SignOut", "CloseButtonPressed", "SignOut", "ConfirmButtonPressed"}));
+    const engine::Ref<presentation::AnimationFSMMono> coverForNewBoards = World().newBoardTransition.Get();
     ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
     EXPECT_TRUE(Social().IsSocialNetworkLinked());
 
     ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline() && Backend().Id() != anna; }));
     ASSERT_TRUE(Game().WaitForLevel()) << "the next player begins as all do";
+    EXPECT_FALSE(coverForNewBoards) << "it would lie over all that comes";
     ASSERT_TRUE(Until([&] { return *LastSent(Game(), "af_login").Find("userId") == engine::Value(""); })) << "nobody's yet";
     EXPECT_FALSE(Social().IsSocialNetworkLinked());
     EXPECT_EQ(Social().GetAccessToken(), "");

@@ -29,9 +29,8 @@ engine::Rect ViewportRectBetween(const engine::Camera& camera, const glm::vec3& 
 
 // Its own canvas knows where it is on the screen, whether that is an overlay or stands before a camera.
 void AddWidgetRect(const engine::SceneObject& widget, const engine::Camera& camera, RectDefinitions& rects) {
-    auto canvas = widget.FindInParents<engine::Canvas>();
+    const auto canvas = widget.FindInParents<engine::Canvas>();
     if (!canvas) return;
-    while (!canvas->IsRoot()) canvas = canvas->Object().Parent()->FindInParents<engine::Canvas>();
     const auto corner = [&](float x, float y) {
         return ObjectPositionProvider::ScreenToViewport(camera, canvas->WorldToScreen(widget.ToWorld({x, y, 0})));
     };
