@@ -106,6 +106,8 @@ public:
     // Whether the studio has set a later end since the player came to one, and something is left for him to reach. The states lead nowhere
     // but on, so the event is made anew then.
     bool IsOnAgain() const;
+    // Whether the player has nothing more to do with it, as far as its last end goes.
+    bool IsPast() const;
     // Whether the event is over, and the backend has neither taken that nor is being told.
     bool ShouldTerminate() const;
     void TerminateEvent();
