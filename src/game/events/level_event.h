@@ -24,6 +24,8 @@ struct UniqueEventChecker {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
     }
     static bool IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType);
+    // Whether this event was past when the next of its type began. It stays so then while that one runs, though it may be lengthened.
+    static bool HasMadeWay(const Event& thisEvent);
 };
 
 // What an event that is played in levels needs of the game. All of it outlives the event.
@@ -48,8 +50,7 @@ public:
     account::RewardCardPackPtr TryGetPack(const std::string& name) const override;
 
 protected:
-    // An event that is lengthened after its end stays over while the next of its kind runs.
-    bool HasReachedAll() const override { return !IsAloneOfItsKind() || Event::HasReachedAll(); }
+    bool HasReachedAll() const override { return UniqueEventChecker::HasMadeWay(*this) || Event::HasReachedAll(); }
     // Registers the module for packs of reward cards, when the payload has some.
     void RegisterModules() override;
 

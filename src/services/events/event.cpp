@@ -172,10 +172,15 @@ void Event::ForgetEnd() {
     for (const auto& [baseType, module] : m_modules) module->ForgetEnd();
 }
 
+// One that stays over though it was lengthened may still go on.
 void Event::RememberEnd() {
     if (IsReleased() || StateCategory() < EventStateCategory::Ending) return;
     engine::DateTime& end = GetSavedDataOfType<SavedDataEvent>().EndTime;
-    end = std::max(end, m_endTime);
+    if (end == engine::DateTime() || IsDefaultEventEnded()) end = std::max(end, m_endTime);
+}
+
+bool Event::IsPast() const {
+    return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().TerminationTime != engine::DateTime();
 }
 
 void Event::Update() {
@@ -202,6 +207,8 @@ void Event::Release() {
 }
 
 void Event::AddInitialState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks) {
+    // What was past for the player is past after a restart too, also when the studio has lengthened it.
+    transitions.insert(transitions.begin(), {DefaultEventStates::TerminatedStateId, [this] { return IsPast() && HasReachedAll(); }});
     m_fsm.AddInitialState({std::move(id), category, std::move(transitions), std::move(callbacks)});
 }
 

@@ -46,27 +46,30 @@ bool EventService::RefreshEventsFromContentEngine() {
 
 void EventService::RefreshEvents(const EventCatalog& catalog) {
     for (const auto& [id, event] : Events(m_eventsById)) {
-        if (!catalog.Contains(id)) PurgeEvent(id);
+        const dlc::EventModel* const model = catalog.Find(id);
+        if (!model || !event->UpdateData(*model)) PurgeEvent(id);
     }
+    for (const auto& [id, event] : Events(m_eventsById)) {
+        if (event->IsOnAgain() || event->IsOnEarly()) PurgeEvent(id);
+    }
+    engine::List<EventPtr> made;
     for (const auto& [id, model] : catalog) {
-        if (const EventPtr event = GetEventById(id)) {
-            const bool isUsable = event->UpdateData(model);
-            if (!isUsable || event->IsOnAgain() || event->IsOnEarly()) PurgeEvent(id);
-            if (!isUsable) continue;
-        }
-        if (!m_eventsById.Contains(id) && m_assetsManager.AllAssetsInstalledForEvent(id)) CreateEvent(id, model);
+        if (m_eventsById.Contains(id) || !m_assetsManager.AllAssetsInstalledForEvent(id)) continue;
+        const EventPtr event = m_setup.types.Events.CreateEvent(*this, model);
+        if (!event) continue;
+        m_eventsById.Set(id, event);
+        made.Add(event);
     }
+    // An event asks how it stands to others of its kind.
+    for (const EventPtr& event : made) InitialiseEvent(*event);
 }
 
-void EventService::CreateEvent(const std::string& id, const dlc::EventModel& model) {
-    const EventPtr event = m_setup.types.Events.CreateEvent(*this, model);
-    if (!event) return;
-    m_eventsById.Set(id, event);
+void EventService::InitialiseEvent(Event& event) {
     try {
-        event->Initialise();
-    } catch (const engine::DataError& error) {
-        ReportBrokenContent(fmt::format("[EventService] Failing to initialise the event '{}': {}", id, error.what()));
-        PurgeEvent(id);
+        event.Initialise();
+    } catch (const std::exception& error) {
+        ReportBrokenContent(fmt::format("[EventService] Failing to initialise the event '{}': {}", event.Id(), error.what()));
+        PurgeEvent(event.Id());
     }
 }
 

@@ -101,7 +101,7 @@ public:
 
 private:
     void RefreshEvents(const EventCatalog& catalog);
-    void CreateEvent(const std::string& id, const dlc::EventModel& model);
+    void InitialiseEvent(Event& event);
     void PurgeEvent(const std::string& id);
 
     const EventServiceSetup m_setup;

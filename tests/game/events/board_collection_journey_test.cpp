@@ -262,11 +262,22 @@ TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNon
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
 
+    const auto isRunning = [&, running = Events().GetEventsInStateCategory(EventStateCategory::Active).begin()->first] {
+        const EventPtr event = Events().GetEventById(running);
+        return event && event->StateCategory() == EventStateCategory::Active && TilesWithTokens().size() == 3;
+    };
     Reschedule("HouseHunt", {{"days", 5}});
     ASSERT_TRUE(RefreshCatalog());
     WinLevel();
     ASSERT_TRUE(FinishTurn());
-    EXPECT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
+    EXPECT_TRUE(Until(isRunning));
+    for (const double days : {5., 5.5}) {
+        Reschedule("HouseHunt", {{"days", days}});
+        Restart();
+        ASSERT_TRUE(WaitForEvents());
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_TRUE(Until(isRunning)) << "after a restart, of " << days << " days";
+    }
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {

@@ -559,6 +559,11 @@ protected:
         TellOfLevel(MatchOutcome::Won);
         ASSERT_TRUE(IsRanked());
     }
+    void AddRival(int cups) {
+        server.Db().Run("INSERT INTO players VALUES ('rival', '')");
+        server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, ?)",
+                        {TheEvent().PlayerData().CollectableItemId, server.Now().ticks, cups});
+    }
     testing::AssertionResult IsRanked() {
         return Until([&] { return TheEvent().IsRegisteredToLeaderboardAndHasScores(); });
     }
@@ -810,9 +815,7 @@ TEST_F(MultiplierLiveEventJourney, AnEndThatIsPutOffIsPaidForAnewAndNoEndTwice) 
     ASSERT_TRUE(WaitUntil(Active));
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(CanTap(medallion));
-    server.Db().Run("INSERT INTO players VALUES ('rival', '')");
-    server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 99999)",
-                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
+    AddRival(99999);
     granted.clear();
     collectPrize();
     EXPECT_THAT(granted, ElementsAre("Money 600", "Dice 6", "PreGameBoostAreaBomb 1")) << "the second place's";
@@ -821,9 +824,7 @@ TEST_F(MultiplierLiveEventJourney, AnEndThatIsPutOffIsPaidForAnewAndNoEndTwice) 
 // What he wins until he hears of it stands on no board but his own.
 TEST_F(MultiplierLiveEventJourney, OneThatEndsBeforeItsTimePaysThePlaceThatTheBackendKnows) {
     StartWithCups(900);
-    server.Db().Run("INSERT INTO players VALUES ('rival', '')");
-    server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 910)",
-                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
+    AddRival(910);
     PassTime(TimeSpan::Minutes(5));
     ASSERT_TRUE(Until([&] { return TheEvent().GetRankInLeaderboard() == 2; }));
     Reschedule("MayorsCup", {{"days", 0.375}, {"listed-days-after", 9}});
@@ -845,9 +846,23 @@ TEST_F(MultiplierLiveEventJourney, RanksThatWereAskedForBeforeTheEndAreNotTheFin
     server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
     PassTime(TimeLeft() - TimeSpan::Seconds(4));
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
-    server.Db().Run("INSERT INTO players VALUES ('rival', '')");
-    server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, 99999)",
-                    {TheEvent().PlayerData().CollectableItemId, server.Now().ticks});
+    AddRival(99999);
+    PassTime(TimeLeft() + TimeSpan::Seconds(1));
+    ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
+    EXPECT_TRUE(Sees("#2"));
+}
+
+TEST_F(MultiplierLiveEventJourney, NorAreThoseThatAClockAskedForThatWasAhead) {
+    StartWithCups(900);
+    const auto isFetched = [&, before = server.CountCalls("GET", "/player-scores/leaderboards")](int times) {
+        return Until([&] { return server.CountCalls("GET", "/player-scores/leaderboards") >= before + times; });
+    };
+    Service<settings::TimeService>().SetSyncTime(TheEvent().EndTime() + TimeSpan::Minutes(1), settings::TimeType::Local);
+    ASSERT_TRUE(isFetched(1));
+    PassTime(TimeLeft() - TimeSpan::Seconds(20));
+    ASSERT_TRUE(isFetched(2));
+    Wait(1);
+    AddRival(99999);
     PassTime(TimeLeft() + TimeSpan::Seconds(1));
     ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
     EXPECT_TRUE(Sees("#2"));

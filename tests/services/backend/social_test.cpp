@@ -80,6 +80,17 @@ TEST_F(SocialSignIn, SheTakesHerOldProgress) {
     EXPECT_EQ(Save(phone, "new"), PutPlayerStateResult::Failure_Etag_Mismatch);
 }
 
+TEST_F(SocialSignIn, SheHasSignedInThoughTheBatteryDiesBeforeTheBackendTells) {
+    FindConflict();
+    server.AddFault({.path = "/players/" + old->Id() + "/social-links", .method = "GET", .delivery = {.delaySeconds = 9}});
+    const auto switching = provider.SwitchWithRemoteRelinkingState();
+    Wait(3);
+    ASSERT_FALSE(switching.IsCompleted());
+    phone.Restart();
+    EXPECT_EQ(phone->Id(), old->Id());
+    EXPECT_TRUE(phone->SocialService().IsSocialNetworkLinked(SocialNetwork::Zendry));
+}
+
 TEST_F(SocialSignIn, SheGivesHerOldPlayerTheNewProgress) {
     FindConflict();
     EXPECT_EQ(Await(provider.SwitchWithLocalKeepGmIdRelinkingState()), ResponseType::Success);

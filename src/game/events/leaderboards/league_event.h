@@ -39,7 +39,7 @@ public:
 protected:
     virtual std::string& GmIdFirstRegisteredWith() const = 0;
     // There is always a place to win.
-    bool HasReachedAll() const override { return !IsAloneOfItsKind(); }
+    bool HasReachedAll() const override { return UniqueEventChecker::HasMadeWay(*this); }
 
     void AddLeagueModules();
     // Makes the table of rewards anew.

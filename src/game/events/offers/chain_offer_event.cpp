@@ -149,6 +149,8 @@ bool ChainOfferEvent::IsActiveSaleBlocking() const {
     return !sales.empty() && std::ranges::all_of(sales, &inventory::SalesMedallionAvailabilityProvider::IsConsidered);
 }
 
+bool ChainOfferEvent::HasReachedAll() const { return UniqueEventChecker::HasMadeWay(*this) || Event::HasReachedAll(); }
+
 void ChainOfferEvent::ForgetEnd() {
     Event::ForgetEnd();
     Saved().LastChanceShown = false;

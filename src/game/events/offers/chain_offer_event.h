@@ -73,6 +73,7 @@ public:
 protected:
     void OnDataUpdated() override;
     void RegisterStates() override;
+    bool HasReachedAll() const override;
     void ForgetEnd() override;
 
 private:

@@ -21,11 +21,11 @@ Task<ResponseType> GmLinkConnector::SwitchPlayerWithLocalState(GetRelinkingPlaye
 }
 
 Task<ResponseType> GmLinkConnector::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink) {
-    co_return SaveOnSuccess(co_await m_socialService.SwitchPlayerWithRemoteState(relink), true);
+    return m_socialService.SwitchPlayerWithRemoteState(relink, m_network);
 }
 
 Task<ResponseType> GmLinkConnector::SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink) {
-    co_return SaveOnSuccess(co_await m_socialService.SwitchPlayerWithLocalStateKeepGmId(relink), true);
+    return m_socialService.SwitchPlayerWithLocalStateKeepGmId(relink, m_network);
 }
 
 bool GmLinkConnector::LoadLinking() const { return m_socialService.IsSocialNetworkLinked(m_network); }

@@ -70,20 +70,24 @@ Task<GmResponse> GMSocialService::UnlinkSocial(SocialNetwork network) {
     co_return GmResponse();
 }
 
-Task<ResponseType> GMSocialService::AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, std::function<void()> takeOverData) {
+Task<ResponseType> GMSocialService::AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, SocialNetwork network,
+                                                      std::function<void()> takeOverData) {
     // A check that failed has no player to become: the device would lose its own and log in as a new one.
     if (!relink.playerChanging) return engine::CompletedTask(ResponseType::ClientError);
-    return m_root.AssumePlayer(AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()), std::move(takeOverData));
+    return m_root.AssumePlayer(AuthData::FromLogin(relink.remoteAuth, m_root.HttpDomain()), [this, network, takeOverData] {
+        SetLinked(network, true);  // in the same step: the battery may die before the backend tells
+        takeOverData();
+    });
 }
 
-Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink) {
-    return AssumeOtherPlayer(relink, [this, relink] { m_root.SwitchPlayerServiceStatesWithRemote(relink); });
+Task<ResponseType> GMSocialService::SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink, SocialNetwork network) {
+    return AssumeOtherPlayer(relink, network, [this, relink] { m_root.SwitchPlayerServiceStatesWithRemote(relink); });
 }
 
-Task<ResponseType> GMSocialService::SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink) {
+Task<ResponseType> GMSocialService::SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink, SocialNetwork network) {
     const auto sending = std::make_shared<std::optional<Task<>>>();
     const ResponseType result = co_await AssumeOtherPlayer(
-        relink, [this, relink, sending] { sending->emplace(m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink)); });
+        relink, network, [this, relink, sending] { sending->emplace(m_root.SwitchPlayerServiceStatesWithLocalKeepGmId(relink)); });
     if (result == ResponseType::Success) co_await engine::WhenAny(**sending);
     co_return result;
 }

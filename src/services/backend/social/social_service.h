@@ -25,13 +25,14 @@ public:
 
     // The three ways out when the account is another player's: become that player with that player's progress; become that
     // player with this device's progress; stay, and take the link away from that player.
-    engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink);
-    engine::Task<ResponseType> SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink);
+    engine::Task<ResponseType> SwitchPlayerWithRemoteState(GetRelinkingPlayersResult relink, SocialNetwork network);
+    engine::Task<ResponseType> SwitchPlayerWithLocalStateKeepGmId(GetRelinkingPlayersResult relink, SocialNetwork network);
     engine::Task<GmResponse> SwitchPlayerWithLocalState(GetRelinkingPlayersResult relink, SocialAuth auth, SocialNetwork network);
 
 private:
     AuthDataStore& Credentials();
-    engine::Task<ResponseType> AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, std::function<void()> takeOverData);
+    engine::Task<ResponseType> AssumeOtherPlayer(const GetRelinkingPlayersResult& relink, SocialNetwork network,
+                                                 std::function<void()> takeOverData);
 
     GameManagerService& m_root;
     SocialLinkRepository m_links;

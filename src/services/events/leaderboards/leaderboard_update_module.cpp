@@ -2,6 +2,7 @@
 
 #include "engine/base/undo.h"
 #include "kit/framework/time/pause.h"
+#include "kit/framework/time/time_provider.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/event_service.h"
 
@@ -18,7 +19,9 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
     if (m_leaderboardUpdateInProgress || !m_gameEvent.Service().Setup().gameManagerService.AuthenticatedAndOnline()) co_return;
     m_leaderboardUpdateInProgress = true;
     const engine::Undo done([this] { m_leaderboardUpdateInProgress = false; });
-    const engine::DateTime asked = m_gameEvent.UtcNow();
+    // A clock that is only believed may be ahead: these aren't the final ranks then.
+    const bool isTimeCertain = m_gameEvent.Service().Setup().timeService.IsCertain();
+    const engine::DateTime asked = isTimeCertain ? m_gameEvent.UtcNow() : engine::DateTime();
     co_await m_leagueLeaderboardModule.RequestRanksAsync(/*forceFetch*/ true);
     TakeRanks(m_leagueLeaderboardModule.LeaderboardRanksData(), fallbackGmIdToFind, asked);
     m_nextUpdateTime = m_gameEvent.UtcNow() + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
