@@ -59,5 +59,13 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
     }
 }
 
+// An entrance stands in the cell above its gap only until the board is set up.
+TEST(LevelCheckTest, AnEntranceMayShareItsCell) {
+    const test::GameContent content;
+    LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});
+    Add(level, "TunnelEntrance", {2, 2});
+    EXPECT_THAT(FindProblems(*content, level), testing::IsEmpty());
+}
+
 }  // namespace
 }  // namespace match3

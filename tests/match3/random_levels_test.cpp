@@ -111,13 +111,27 @@ void PutSpecials(int oneIn, GridData& grid, engine::Random& random) {
     }
 }
 
+// Above some holes, in cells with a piece; they move down by themselves.
+void PutEntrances(const engine::OrderedSet<GridCoordinates>& holes, engine::Random& random, GridData& grid) {
+    for (const GridCoordinates hole : holes) {
+        const GridCoordinates above = hole + GridCoordinates{0, 1};
+        if (random.Int(2) == 0 || std::ranges::count(grid.locations, above) == 0) continue;
+        grid.entities.emplace_back("TunnelEntrance", std::vector{above}, engine::Value::Object(),
+                                   static_cast<int>(EntityFlags::PreSpawned));
+    }
+}
+
 // 5 to 9 cells each way, with a few holes; some of these have tunnels.
 LevelData MakeLevel(engine::Random& random) {
     const GridCoordinates size{random.Int(5, 10), random.Int(5, 10)};
     engine::OrderedSet<GridCoordinates> holes;
     for (int i = random.Int(6); i > 0; --i) holes.Add({random.Int(size.x), random.Int(1, size.y - 1)});
     LevelData level = test::PlainLevel(size, random.Int(3, 6), random.Int(20, 200), random.Int(20, 45), holes);
-    if (random.Int(2) == 0) level.tags = {"CreateAutoTunnels"};
+    if (random.Int(2) == 0) {
+        level.tags = {"CreateAutoTunnels"};
+    } else {
+        PutEntrances(holes, random, level.grids.front());
+    }
     if (random.Int(4) > 0) PutBlockers(k_kinds, 8, random, level);
     PutSpecials(8, level.grids.front(), random);
     return level;

@@ -1,5 +1,7 @@
 #include "game/match_scene/levels/distribution_disposition.h"
 
+#include <fmt/core.h>
+
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "match3/core/basics/match_life.h"
@@ -38,28 +40,29 @@ MGRIFailedAttempts::MGRIFailedAttempts(account::GameAccount& account, const Matc
     : MGRIDifficultyBreakerBase("FailedAttempts", 0, specification.FailedAttemptsStrengthMinDelta,
                                 specification.FailedAttemptsStrengthMaxDelta, specification.FailedAttemptsStrengthDeltaPerAffectedIndex,
                                 specification.FailedAttemptsEffectStartFromIndex),
-      m_account(account) {
+      m_attempts(account.CurrentMatchLevelStatsCounter().GetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts)) {
     Recalculate();
 }
 
-int MGRIFailedAttempts::SequenceIndex() const {
-    return m_account.CurrentMatchLevelStatsCounter().GetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts);
-}
-
-MGRIWinFrequency::MGRIWinFrequency(account::GameAccount& account, engine::List<WinFrequencyEntry> entries)
-    : MGRICacheableBase("WinFrequency"), m_account(account), m_entries(std::move(entries)) {
-    Recalculate();
-}
-
-Number MGRIWinFrequency::Calculate() {
-    const engine::TimeSpan age = m_account.TimeProvider().UtcNow() - m_account.Facet<analytics::GameAccountSessionModel>().FirstStart();
-    for (const WinFrequencyEntry& entry : m_entries) {
+MGRIWinFrequency::MGRIWinFrequency(account::GameAccount& account, const engine::List<WinFrequencyEntry>& entries)
+    : MGRICacheableBase("WinFrequency") {
+    const engine::TimeSpan age = account.TimeProvider().UtcNow() - account.Facet<analytics::GameAccountSessionModel>().FirstStart();
+    for (const WinFrequencyEntry& entry : entries) {
         // Who hasn't had the time to win says nothing by not winning.
-        if (age < entry.TimePeriod() || m_account.MatchGameProgress().GetLevelIndex() < entry.MinimumLevel) continue;
-        if (m_account.MatchGameLog().WinDates.CountDatesWithinTimeSpanFromNow(entry.TimePeriod()) <= entry.MaxWins)
-            return entry.StrengthDelta;
+        if (age < entry.TimePeriod() || account.MatchGameProgress().GetLevelIndex() < entry.MinimumLevel) continue;
+        m_winsInTimeWindow = account.MatchGameLog().WinDates.CountDatesWithinTimeSpanFromNow(entry.TimePeriod());
+        if (m_winsInTimeWindow > entry.MaxWins) continue;
+        m_activeEntry = entry;
+        break;
     }
-    return 0;
+    Recalculate();
+}
+
+std::string MGRIWinFrequency::ToText() const {
+    const std::string condition = m_activeEntry ? fmt::format("{} wins in last {} <= {}", m_winsInTimeWindow,
+                                                              m_activeEntry->TimePeriod().ToText(), m_activeEntry->MaxWins)
+                                                : "none";
+    return "Active Condition: " + condition + " " + MGRICacheableBase::ToText();
 }
 
 match3::IMatchGameRegulator& MatchGameDistributionDispositionUtils::CreateOne(match3::MatchLife& match, match3::IMatchGameSession& session,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/assets/asset.h"
 #include "game/framework/level_variants.h"
@@ -66,22 +67,23 @@ public:
 
 private:
     bool ShouldRecalculate() const override { return false; }
-    int SequenceIndex() const override;
+    int SequenceIndex() const override { return m_attempts; }
 
-    account::GameAccount& m_account;
+    const int m_attempts;
 };
 
 // Helps players who have won little lately: the first entry that fits decides.
 class MGRIWinFrequency : public match3::MGRICacheableBase {
 public:
-    MGRIWinFrequency(account::GameAccount& account, engine::List<WinFrequencyEntry> entries);
+    MGRIWinFrequency(account::GameAccount& account, const engine::List<WinFrequencyEntry>& entries);
+    std::string ToText() const override;
 
 private:
     bool ShouldRecalculate() const override { return false; }
-    match3::Number Calculate() override;
+    match3::Number Calculate() override { return m_activeEntry ? m_activeEntry->StrengthDelta : 0; }
 
-    account::GameAccount& m_account;
-    const engine::List<WinFrequencyEntry> m_entries;
+    std::optional<WinFrequencyEntry> m_activeEntry;
+    int m_winsInTimeWindow = 0;
 };
 
 class MatchGameDistributionDispositionUtils {

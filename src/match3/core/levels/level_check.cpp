@@ -8,6 +8,7 @@
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
+#include "match3/core/grid/grid_tunnel.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/objectives/objectives.h"
@@ -75,6 +76,7 @@ void FindMisplaced(const MatchContent& content, const GridData& grid, Problems& 
     }
     std::map<std::tuple<int, int, int>, std::string> pieces;  // by cell and layer
     for (const EntityData& entity : grid.entities) {
+        if (entity.EntityType() == TunnelUtils::k_entranceType) continue;  // it moves into the gap below its cell
         const GridCoordinates cell = entity.Coordinates().front();
         const EntitySpecification& type = *content.EntityLibrary().TryGetSpecification(entity.EntityType());
         if (type.spawner) {
