@@ -22,6 +22,7 @@ public:
 
     int MinimumInitialLineLength() const { return m_extraProxy.minimumInitialLineLength; }
     int CompletedLineLength() const { return m_completedLineLength; }
+    int GreatestLength() const override { return m_completedLineLength - MinimumInitialLineLength(); }
     bool GrowingVertically() const { return m_extraProxy.growingVertically; }
 
     IEntity& Entity() const override { return EntityUpdatingModuleBase::Entity(); }
