@@ -34,6 +34,11 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
              Remove(level, "Token", {4, 0});
              Add(level, "RolledCarpet", {4, 0}, {{"Width", 1}, {"Height", 5}});
          }},
+        {"(4,0): this BuildingSite is 7 long, the longest is 6",
+         [](LevelData& level) {
+             for (const int row : {0, 1}) Remove(level, "Token", {4, row});
+             Add(level, "BuildingSite", {4, 0}, {{"Health", 6}});
+         }},
         {"(0,3): no further TokenPurple falls", [](LevelData& level) { Replace(level, "TokenPurple", {0, 3}); }},
         {"(0,3): there is no piece \"Towr\"", [](LevelData& level) { Replace(level, "Towr", {0, 3}); }},
         {"(6,0): there is no cell for this Scaffold", [](LevelData& level) { Add(level, "Scaffold", {6, 0}); }},

@@ -127,6 +127,7 @@ TEST_F(BlockersTest, AHitTooLateMakesATowerNoHigher) {
 
 TEST_F(BlockersTest, ABarrierGoesOutAndComesBackFromItsOldestEnd) {
     Put("Barrier", {1, 3}, R"({"Health": 3})");
+    Put("StaticBlocker1x1", {5, 3});  // just beyond its end
     Start();
     EXPECT_THAT(CellsOf("BarrierExit"), ElementsAre("(4,3)"));
     HitAndSettle({1, 3});
@@ -134,11 +135,13 @@ TEST_F(BlockersTest, ABarrierGoesOutAndComesBackFromItsOldestEnd) {
     HitAndSettle({1, 3});
     HitAndSettle({1, 3});
     EXPECT_THAT(CellsOf("BarrierSegment"), ElementsAre("(1,3)", "(2,3)", "(3,3)", "(4,3)"));
+    EXPECT_THAT(CellsOf("GrowthBlockedMarker"), testing::IsEmpty()) << "a rocket may still help it back";
     HitAndSettle({4, 3});
     EXPECT_THAT(CellsOf("BarrierSegment"), ElementsAre("(2,3)", "(3,3)", "(4,3)"));
     HitAndSettle({4, 3});
     HitAndSettle({4, 3});
-    for (const char* type : {"Barrier", "BarrierSegment", "BarrierBoom", "BarrierEntry", "BarrierExit", "Placeholder"}) {
+    for (const char* type :
+         {"Barrier", "BarrierSegment", "BarrierBoom", "BarrierEntry", "BarrierExit", "Placeholder", "GrowthBlockedMarker"}) {
         EXPECT_THAT(CellsOf(type), testing::IsEmpty()) << type;
     }
 }

@@ -81,7 +81,7 @@ bool GrowingEntityBehaviourModule::IsGrowthObstructed(int growth) {
 
 // Nobody aims at a line that cannot grow.
 void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
-    if (!IsGrowthObstructed(NextGrowth(m_newLineLength))) {
+    if (!IsToGrow() || !IsGrowthObstructed(NextGrowth(m_newLineLength))) {
         for (IEntity* entity : std::exchange(m_modifyingEntities, {})) entity->TryDestroy();
         return;
     }
@@ -95,7 +95,7 @@ void GrowingEntityBehaviourModule::UpdateGrowthCurrentlyBlocked() {
 
 void GrowingEntityBehaviourModule::UpdateLineLength(const std::vector<IEntityHealth*>&) {
     // Hits that come while the last step is still being shown.
-    if (m_initialHealth > 0 && m_newLineLength >= m_completedLineLength - MinimumInitialLineLength()) return;
+    if (!IsToGrow()) return;
     const int growth = NextGrowth(m_newLineLength);
     ScheduleUpdateNextFrame();
     if (IsGrowthObstructed(growth)) {

@@ -22,6 +22,7 @@ public:
 
     int MinimumInitialLineLength() const { return m_extraProxy.minimumInitialLineLength; }
     int CompletedLineLength() const { return m_completedLineLength; }
+    int GreatestLength() const override { return m_completedLineLength - MinimumInitialLineLength(); }
     bool GrowingVertically() const { return m_extraProxy.growingVertically; }
 
     IEntity& Entity() const override { return EntityUpdatingModuleBase::Entity(); }
@@ -40,6 +41,8 @@ protected:
     // Called when a segment was hit.
     virtual void UpdateLineLength(const std::vector<IEntityHealth*>& healths);
     void RebuildEntityUnits(int width, int height) override;
+    // Whether the next hit is to make it longer.
+    virtual bool IsToGrow() const { return m_initialHealth == 0 || m_newLineLength < GreatestLength(); }
     // Takes a segment away; that does not count as a loss.
     void EndSegment(IEntity& segment);
 

@@ -28,6 +28,7 @@ public:
 protected:
     void UpdateLineLength(const std::vector<IEntityHealth*>& healths) override;
     void RebuildEntityUnits(int width, int height) override;
+    bool IsToGrow() const override { return m_growing && GrowingEntityBehaviourModule::IsToGrow(); }
 
 private:
     void PositionEndIndicator(int length);

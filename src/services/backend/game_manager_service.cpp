@@ -77,8 +77,8 @@ GameManagerService::GameManagerService(GameManagerSetup setup)
     m_giftService = std::make_unique<inventory::GMGiftService>(Base(), *this);
     m_clanService = std::make_unique<clans::GMClanService>(Base(), *this);
     m_moderationService = std::make_unique<clans::GMModerationService>(Base(), *this);
-    m_chatService = std::make_unique<clans::GMChatService>(m_session->authenticator, Base().Routes().WebSocketDomain(), m_setup.webSockets,
-                                                           m_setup.clock);
+    m_chatService = std::make_unique<clans::GMChatService>(Player(), m_session->authenticator, Base().Routes().WebSocketDomain(),
+                                                           m_setup.webSockets, m_setup.clock);
     m_remoteTestingConnector = std::make_unique<remote_testing::GmRemoteTestingConnector>(remote_testing::GmRemoteTestingConnector::Setup{
         .gmAuth = m_session->authenticator,
         .webSocketDomain = Base().Routes().WebSocketDomain(),

@@ -4,6 +4,7 @@
 #include "kit/foundation/codecs/url.h"
 #include "kit/foundation/debug.h"
 #include "services/backend/core/authenticator.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/core/serialisation_utils.h"
 
 namespace clans {
@@ -33,9 +34,15 @@ void GMChatMessage::Describe(engine::Fields& f) {
     f("message_id", message_id)("flagged", flagged)("hidden", hidden);
 }
 
-GMChatService::GMChatService(const backend::GMCAuthenticator& gmAuth, std::string webSocketDomain, backend::IWebSocketFactory& sockets,
-                             const engine::IDeviceClock& clock)
-    : m_gmAuth(gmAuth), m_webSocketDomain(std::move(webSocketDomain)), m_sockets(sockets), m_clock(clock) {}
+GMChatService::GMChatService(backend::PlayerLife& player, const backend::GMCAuthenticator& gmAuth, std::string webSocketDomain,
+                             backend::IWebSocketFactory& sockets, const engine::IDeviceClock& clock)
+    : m_gmAuth(gmAuth), m_webSocketDomain(std::move(webSocketDomain)), m_sockets(sockets), m_clock(clock) {
+    player.Bind(this, &GMChatService::LeaveRoom);
+}
+
+void GMChatService::LeaveRoom() {
+    if (const auto handler = std::exchange(m_handler, nullptr)) handler->Dispose();
+}
 
 engine::Task<bool> GMChatService::ConnectAsync(std::string clanId, int connectTimeoutMilliseconds, int sendQueuePollPeriodMilliSeconds) {
     const std::string address = m_webSocketDomain + "?channel=" + foundation::PercentEncode(clanId) + "&token=" + m_gmAuth.SessionToken();

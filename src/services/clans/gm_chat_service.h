@@ -8,7 +8,8 @@
 
 namespace backend {
 class GMCAuthenticator;
-}
+class PlayerLife;
+}  // namespace backend
 
 namespace engine {
 class Fields;
@@ -27,11 +28,11 @@ struct GMChatMessage {
     bool operator==(const GMChatMessage&) const = default;
 };
 
-// A clan's chat room, over one WebSocket. When the connection ends, its owner connects again.
+// A clan's chat room, over one WebSocket. When the connection ends, its owner connects again. It ends with the player, too.
 class GMChatService : public engine::Living {
 public:
-    GMChatService(const backend::GMCAuthenticator& gmAuth, std::string webSocketDomain, backend::IWebSocketFactory& sockets,
-                  const engine::IDeviceClock& clock);
+    GMChatService(backend::PlayerLife& player, const backend::GMCAuthenticator& gmAuth, std::string webSocketDomain,
+                  backend::IWebSocketFactory& sockets, const engine::IDeviceClock& clock);
 
     // Opens the room. It ends an earlier connection without telling OnDisconnect, and drops what waited to be sent there.
     engine::Task<bool> ConnectAsync(std::string clanId, int connectTimeoutMilliseconds, int sendQueuePollPeriodMilliSeconds);
@@ -52,6 +53,7 @@ public:
 private:
     void Send(const engine::Value& request);
     void Receive();
+    void LeaveRoom();
     void OnClosed(backend::CloseStatusCode reason) { OnDisconnect(reason); }
 
     const backend::GMCAuthenticator& m_gmAuth;

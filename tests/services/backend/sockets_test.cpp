@@ -349,6 +349,11 @@ TEST_F(RealSockets, TwoMembersOfAClanChatLoseTheLineAndReadTheHistory) {
     EXPECT_TRUE(Await(bens.DisconnectAsync()));
     EXPECT_EQ(benSees.ends.reasons.back(), CloseStatusCode::LocalClose);
     EXPECT_THAT(log.errors, testing::Each(Not(HasSubstr(ben.gm.Session().authenticator.SessionToken()))));
+
+    ASSERT_TRUE(Await(bens.ConnectAsync(clan, 60'000, 1)));
+    ben.gm.Reset();
+    EXPECT_FALSE(bens.IsConnected()) << "the next player on his device isn't in this clan";
+    EXPECT_EQ(bens.ConnectionUrl(), std::nullopt);
 }
 
 }  // namespace backend::sockets_test

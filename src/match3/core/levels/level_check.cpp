@@ -103,15 +103,15 @@ void FindBuriedPieces(const HeadlessMatch& match, Problems& problems) {
     });
 }
 
-// A line's picture is animated up to a certain length.
+// A line's picture is animated up to a certain length. One that grows beyond it would never be complete.
 void FindLongLines(const HeadlessMatch& match, Problems& problems) {
     match.Session().Grid().ForEachLocation([&](const IGridLocation& location) {
         for (const IEntityUnit* unit : location.AllUnits()) {
             const IEntity& piece = unit->Entity();
             const auto line = TryGetBehaviourModule<ShorteningEntityBehaviourModule>(piece);
-            if (!line || unit != piece.Units().front() || line->LineLength() <= line->MaxLineLength()) continue;
+            if (!line || unit != piece.Units().front() || line->GreatestLength() <= line->MaxLineLength()) continue;
             problems.push_back(fmt::format("{}: this {} is {} long, the longest is {}", location.Coordinates().ToText(), piece.EntityType(),
-                                           line->LineLength(), line->MaxLineLength()));
+                                           line->GreatestLength(), line->MaxLineLength()));
         }
     });
 }
