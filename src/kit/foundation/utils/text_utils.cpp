@@ -18,8 +18,8 @@ std::string_view Trimmed(std::string_view text) {
 
 std::string StripControlChars(std::string_view text) {
     std::string stripped;
-    for (const char c : text) {
-        if (c >= 0x20) stripped += c;  // the bytes of other characters are negative
+    for (const unsigned char c : text) {
+        if (c >= 0x20 && c <= 0x7F) stripped += static_cast<char>(c);
     }
     return stripped;
 }
