@@ -213,6 +213,7 @@ TEST_F(Texts, NumbersDatesAndRanks) {
         const CultureInfo culture(name);
         EXPECT_EQ(culture.FormatDateTime(date, "d MMMM yyyy") + "|" + culture.FormatNumber(1234.5, "N2"), text);
     }
+    EXPECT_EQ(CultureInfo::InvariantCulture()->FormatDateTime({}, "yyyy-MM-dd HH:mm"), "0001-01-01 00:00");
     for (const char* unknown : {"en-", "en-XQ", "qq", "not a tag"}) EXPECT_THROW(CultureInfo{unknown}, engine::Error) << unknown;
 
     game->SetCurrentLanguage(game->GetLanguageWithCode("ar"));

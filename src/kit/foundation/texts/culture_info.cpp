@@ -3,6 +3,7 @@
 #include <charconv>
 #include <unicode/datefmt.h>
 #include <unicode/decimfmt.h>
+#include <unicode/gregocal.h>
 #include <unicode/numberformatter.h>
 #include <unicode/region.h>
 #include <unicode/smpdtfmt.h>
@@ -55,6 +56,12 @@ std::unique_ptr<icu::DateFormat> MakeDateFormat(const icu::Locale& locale, std::
     Check(status, "date format \"" + std::string(format) + "\"");
     // The moment is written as it stands, whatever the device's zone.
     made->setTimeZone(*icu::TimeZone::getGMT());
+    // Early dates count as engine::DateTime has them, not by the calendar of their time: an unset one is the first day of year 1.
+    if (const auto* const usual = dynamic_cast<const icu::GregorianCalendar*>(made->getCalendar())) {
+        std::unique_ptr<icu::GregorianCalendar> calendar(usual->clone());
+        calendar->setGregorianChange(engine::TimeSpan{-engine::DateTime::k_unixEpochTicks}.TotalMilliseconds(), status);
+        made->adoptCalendar(calendar.release());
+    }
     return made;
 }
 
