@@ -262,7 +262,7 @@ void ShopService::Save() {
 void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                                 inventory::PurchaseFailureReason reason) {
     using enum inventory::PurchaseFailureReason;
-    if (reason == StoreNotConnected || reason == Unknown) return;
+    if (reason == StoreNotConnected || reason == ValidationFailure || reason == Unknown) return;  // it may be paid all the same
     Notes().Remove(product.Definition.Id, order.TransactionId);
     KeepNotes();
 }
