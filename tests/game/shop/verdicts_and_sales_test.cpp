@@ -367,7 +367,7 @@ TEST_F(SalesJourney, APackThatOnlyOtherStoresSellCostsNoneItsPrice) {
     StartOnBoard();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     EXPECT_TRUE(Until([&] { return CanTap("coins_2"); }));
-    EXPECT_FALSE(CanTap("coins_1"));
+    EXPECT_FALSE(Sees("1000")) << "a card that has no price";
 }
 
 // Until then he was sold what is built in, also when the studio had changed something else about sales.
