@@ -370,6 +370,15 @@ TEST_F(SalesJourney, APackThatOnlyOtherStoresSellCostsNoneItsPrice) {
     EXPECT_FALSE(Sees("1000")) << "a card that has no price";
 }
 
+TEST_F(SalesJourney, OneOfAPackThatOnlyOtherStoresSellDoesNotBegin) {
+    ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("productID_GP":"com.quorvel.game.starter")", R"("productID_GP":"")");
+    StartOnBoard();
+    ASSERT_TRUE(RefreshSettings());
+    Account().MatchGameProgress().SetLevelIndex(18);
+    Wait(1.5f);
+    EXPECT_FALSE(IsActive("StarterBundle"));
+}
+
 // Until then he was sold what is built in, also when the studio had changed something else about sales.
 TEST_F(SalesJourney, ASlipInTheStudiosFirstListEndsNoneThatRuns) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
