@@ -61,7 +61,7 @@ void ShopService::CacheShopSettingsModel() {
 engine::List<ShopItemPtr> ShopService::GetAllAvailableShopItems() const {
     engine::List<ShopItemPtr> items = m_shopSettingsModel.GetAllShopItems();
     const auto& package = m_setup.prerequisitePackageProviderService.DefaultPackage();
-    std::erase_if(items, [&](const ShopItemPtr& item) { return !item->prerequisites.CheckPrerequisites(package); });
+    std::erase_if(items, [&](const ShopItemPtr& item) { return !IsSoldHere(*item) || !item->prerequisites.CheckPrerequisites(package); });
     return items;
 }
 

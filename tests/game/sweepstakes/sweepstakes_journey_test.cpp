@@ -394,13 +394,18 @@ TEST_F(SweepstakesJourney, WhoComesBackWhileThePartnerFailsToAnswerIsAskedAboutA
     EXPECT_EQ(Tickets(), 5);
 }
 
-TEST_F(SweepstakesJourney, ThePartnerIsNotAskedEachTimeAGuestComesBack) {
+TEST_F(SweepstakesJourney, ThePartnerIsNotAskedEachTimeSomebodyComesBackOfWhomThereIsNothingToTell) {
     StartAsPlayerWhoKnowsIt();
     ASSERT_TRUE(Until([&] { return Provider().TryGetActiveCachedCompositeEvent() && !Provider().IsRefreshActive(); }));
     Provider().RefreshAfterChange();
     ASSERT_TRUE(Until([&] { return !Provider().IsRefreshActive(); }));
     Sweepstakes().AppGainedFocus();
-    EXPECT_FALSE(Provider().IsRefreshActive());
+    EXPECT_FALSE(Provider().IsRefreshActive()) << "of a guest";
+
+    SignIn();
+    ASSERT_TRUE(Until([&] { return !Provider().IsRefreshActive(); }));
+    Sweepstakes().AppGainedFocus();
+    EXPECT_FALSE(Provider().IsRefreshActive()) << "of one who hasn't approved the terms";
 }
 
 TEST_F(SweepstakesJourney, AFreeTicketWhoseAnswerIsLostIsCountedAndNotOfferedAgain) {
