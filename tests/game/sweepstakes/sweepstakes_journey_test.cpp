@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/app/screen.h"
+#include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/image.h"
+#include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "engine/scene/template.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notifications/notification_builders.h"
@@ -11,6 +15,7 @@
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/scratch_card.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
+#include "game/sweepstakes/prizes/prize_entry.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/world/startup/world_startup_feature_junction.h"
@@ -863,6 +868,17 @@ TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
     SavePicture("LastPrizes");
     PassTime(TimeSpan::Days(2));
     EXPECT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsItIs) {
+    StartOnBoard();
+    const auto original = Game().Engine().GetAssets().Load<engine::Template>("SweepStake/Prizes/Entry");
+    engine::SceneObject& entry = World().stage->Create(*original);
+    entry.Find<SweepStakePrizeMono>()->Init(promo_play::CollectionsInfo{.CategoryItemsIds = {"silver_1", "silver_2"}, .Name = "SILVER"},
+                                            *World().localisationService);
+    EXPECT_EQ(entry.FindChild("Stickers/1/Count")->Find<engine::Label>()->Text(), "X 0");
+    EXPECT_FALSE(entry.FindChild("Stickers/1/Held")->Find<engine::Image>()->IsEnabled());
+    EXPECT_FALSE(entry.FindChild("Stickers/3")->IsActive());
 }
 
 TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {
