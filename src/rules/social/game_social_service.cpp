@@ -250,6 +250,7 @@ engine::Task<backend::ResponseType> GameSocialService::SwitchPlayer(engine::Task
     if (result == backend::ResponseType::Success) {
         GetSocialProfile(false);
     } else {
+        ClearAuthTokens();  // the partner account stays another player's
         InvokeSignInAnalyticsEvent();
     }
     co_return result;
