@@ -69,7 +69,7 @@ bool SweepStakeService::CanShowIntroductionPopup() const {
 }
 
 bool SweepStakeService::CanShowEndOfEventPopup() const {
-    if (!CanShowMedallion() || AccountData()->EventEndSeenFlag()) return false;
+    if (!CanShowMedallion() || AccountData()->EventEndSeenFlag() || m_setup.eventProvider.IsRefreshActive()) return false;
     const auto event = m_setup.eventProvider.TryGetActiveCachedCompositeEvent();
     return event && event->TryGetAmoeCutOffTime().value() < m_setup.timeProvider.UtcNow();
 }

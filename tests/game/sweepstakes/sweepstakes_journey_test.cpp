@@ -462,6 +462,17 @@ TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     EXPECT_EQ(Tickets(), 1);
 }
 
+TEST_F(SweepstakesJourney, WhoIsAwayWhileItIsLengthenedIsNotToldThatItIsOver) {
+    StartAsPlayerWhoKnowsIt();
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", "2026-04-05T00:00:00Z"}});
+    Game().Engine().GetStage().NotifyFocused(false);
+    Game().Sleep(TimeSpan::Days(20));
+    Game().Engine().GetStage().NotifyFocused(true);
+    EXPECT_FALSE(Game().RunUntil([&] { return Screen() == "FSSweepStakesEventEndedPopup"; }, 120));
+    EXPECT_TRUE(CanTap(k_medallion));
+}
+
 // Settings that say nothing of it switch the feature off, for him in the middle of a card.
 TEST_F(SweepstakesJourney, WhileTheStudioHasItSwitchedOffNoTicketAndNoSetIsLost) {
     const auto offer = [this](const char* members) {
