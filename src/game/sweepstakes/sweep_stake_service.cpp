@@ -64,7 +64,7 @@ bool SweepStakeService::CanShowIntroductionPopup() const {
     const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
     const engine::DateTime now = m_setup.timeProvider.UtcNow();
     const auto start = event.TryGetStartTime(), cutOff = event.TryGetAmoeCutOffTime();
-    return m_setup.availability.Available() && start && *start < now && cutOff && now < *cutOff && AccountData() &&
+    return event.IsEventValid() && m_setup.availability.Available() && start && *start < now && cutOff && now < *cutOff && AccountData() &&
            !AccountData()->EventSeenFlag();
 }
 
