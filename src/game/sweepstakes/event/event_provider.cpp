@@ -7,6 +7,7 @@
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/promo_play_log.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace sweepstakes {
@@ -66,6 +67,12 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
 void SweepStakesEventProvider::RefreshAfterChange() {
     ++m_changes;
     RefreshEvent();
+}
+
+bool SweepStakesEventProvider::IsOutdated() const {
+    const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
+    const engine::DateTime told = std::max(m_authenticated.success, m_unauthenticated.success);
+    return m_changesTold != m_changes || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
 }
 
 void SweepStakesEventProvider::ForgetPartnerEvent() {
