@@ -110,7 +110,9 @@ void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileDat
 
 engine::Task<> PlayerProfileService::RetrySocialProfileRequest() {
     while (!m_playerProfile) co_await engine::NextFrame();  // the backend can be quicker than the saved game
-    if (!m_playerProfile->ShouldRetrySocialProfileRequest() || !m_gameSocialService.IsSocialNetworkLinked()) co_return;
+    // He may have closed the game before the first answer came.
+    const bool isMissing = m_playerProfile->ShouldRetrySocialProfileRequest() || !m_playerProfile->HasUseFirstNameBeenSet();
+    if (!isMissing || !m_gameSocialService.IsSocialNetworkLinked()) co_return;
     if (co_await m_gameSocialService.RefreshTokens()) {
         m_gameSocialService.GetSocialProfile(/*isRetry*/ true);
     } else {

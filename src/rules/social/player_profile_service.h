@@ -44,7 +44,7 @@ public:
     // A player whose game is at the backend has a profile there too: nobody can sign in as one who lacks it.
     void OnSavedRemote(const account::SaveRemoteResult& result);
 
-    // Asks the partner again for name and picture, if that has failed before.
+    // Asks the partner again for name and picture, if they have never come or the last request has failed.
     engine::Task<> RetrySocialProfileRequest();
 
 private:

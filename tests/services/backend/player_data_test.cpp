@@ -257,6 +257,18 @@ TEST_F(PlayerData, AnOwedProfileReachesTheBackendUnlessALaterOneIsThere) {
     EXPECT_EQ(profile.GetData(), Value("later"));
 }
 
+// He changes his name and puts the phone away.
+TEST_F(PlayerData, AProfileWhoseSaveIsCutOffReachesTheBackendInTheNextRun) {
+    Await(phone->PlayerProfileService().TrySaveRemoteAsync("first"));
+    Wait(2);
+    server.AddFault({.path = "/player-profiles", .method = "PUT", .status = 503, .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    const auto saving = phone->PlayerProfileService().TrySaveRemoteAsync("second");
+    phone.Restart();
+    Connect(phone);
+    EXPECT_EQ(Await(phone->PlayerProfileService().InitialiseAsync()).data, Value("second"));
+    EXPECT_EQ(ProfileAtBackend(), Value("second"));
+}
+
 TEST_F(PlayerData, ADeleteThatFailedIsMadeUpForInTheNextRun) {
     Await(phone->PlayerProfileService().TrySaveRemoteAsync("me"));
     Fail("DELETE", "/player-profiles", 400, 1);

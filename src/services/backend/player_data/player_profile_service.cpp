@@ -100,6 +100,7 @@ Task<GetPlayerProfileResponse> GMPlayerProfileService::TryLoadRemoteAsync(Manual
 }
 
 Task<bool> GMPlayerProfileService::TrySaveRemoteAsync(engine::Value profile) {
+    if (profile != m_store.GetData()) SaveAsOwed(profile);  // the game may be closed before the answer comes
     const PutPlayerProfileResponse answer = co_await PutRemoteAsync(profile);
     if (answer.WasError) {
         SaveAsOwed(profile);

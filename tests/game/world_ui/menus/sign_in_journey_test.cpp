@@ -247,6 +247,14 @@ TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
     EXPECT_FALSE(Account().PlayerProfile().ShouldRetrySocialProfileRequest());
 }
 
+TEST_F(SocialJourneyOfASignIn, SoIsOneThatHadNotComeWhenSheClosedTheGame) {
+    server.AddFault({.path = "/social-store", .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    ASSERT_TRUE(SignInAsAnna());
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Account().PlayerProfile().GetDisplayName() == "Anna"; }));
+}
+
 TEST_F(SocialJourneyOfASignIn, APartnerProfileThatComesAfterSheHasSignedOutIsNotTheNextPlayers) {
     constexpr int k_seconds = 25;
     server.AddFault({.path = "/social-store", .delivery = {.delaySeconds = k_seconds}});
