@@ -5,6 +5,7 @@
 
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
+#include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
@@ -271,6 +272,18 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     EXPECT_FALSE(CanTap(medallion)) << "the pause";
     PassTime(TimeSpan::Minutes(30));
     EXPECT_TRUE(Until([&] { return CanTap(medallion); }));
+}
+
+// He has rivals only once he has won something. A link doesn't ask for that.
+TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
+    StartAtLevel(34);
+    Account().RequestSave(true, false);
+    Start();
+    Game().Engine().GetInput().Send(
+        {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
+    ASSERT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
 }
 
 TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel) {
