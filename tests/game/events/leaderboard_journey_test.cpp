@@ -224,6 +224,12 @@ protected:
         ASSERT_TRUE(WatchCeremonyUntil(k_race));
         ASSERT_TRUE(FinishTurn());
     }
+    void RestartByLink() {
+        Account().RequestSave(true, false);
+        Start();
+        Game().Engine().GetInput().Send(
+            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
+    }
     void OpenResult() {
         ASSERT_TRUE(Until([&] { return TheEvent().ShouldShowEndRacePopup() && !TheEvent().IsWaitingForLeaderboardToFreeze(); }));
         ASSERT_TRUE(Open(k_result));
@@ -277,13 +283,21 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
 // He has rivals only once he has won something. A link doesn't ask for that.
 TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
     StartAtLevel(34);
-    Account().RequestSave(true, false);
-    Start();
-    Game().Engine().GetInput().Send(
-        {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
+    RestartByLink();
     ASSERT_TRUE(WaitFor(k_start));
     ASSERT_TRUE(Tap("Play"));
     EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
+}
+
+TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
+    StartRegistered();
+    BeginRace();
+    for (const bool isRacing : {true, false}) {
+        if (!isRacing) TheEvent().RaceModule().EndCurrentRace();
+        RestartByLink();
+        ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
+        EXPECT_EQ(Screen(), k_idle) << isRacing;
+    }
 }
 
 TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel) {
