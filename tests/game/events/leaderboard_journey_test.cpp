@@ -325,10 +325,9 @@ TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUs
         ASSERT_TRUE(RefreshCatalog());
         granted.clear();
         // The level outlasts the race.
-        Service<account::MatchGameManagerService>().OnMatchStartEvent();
+        EnterLevel();
         PassTime(TimeSpan::Minutes(11));
-        Service<GameBrisaEventService>().CollectItems(Sparks(sparks));
-        OpenResult();
+        WinAndReturn(Sparks(sparks), k_result);
         if (sparks == 0) SavePicture("RaceLost");
         ASSERT_TRUE(sparks > 0 ? Claim() : Tap("Close"));
         ASSERT_TRUE(WatchCeremonyUntil(k_idle));
@@ -808,6 +807,15 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
     }
     EXPECT_EQ(std::ranges::count(granted, "Money 1000"), 1);
     EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the last reward on the way";
+}
+
+TEST_F(MultiplierLiveEventJourney, TheWinnersPrizeComesByItselfAlsoRightAfterAnother) {
+    StartWithCups(900);
+    TheEvent().TryConsumeProgressChangeMessage();
+    ASSERT_TRUE(WatchCeremonyUntil(k_main));
+    ASSERT_TRUE(FinishTurn());
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    EXPECT_TRUE(WatchUntil([&] { return Screen() == k_end; }));
 }
 
 TEST_F(MultiplierLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
