@@ -5,6 +5,7 @@
 
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
+#include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
@@ -223,6 +224,12 @@ protected:
         ASSERT_TRUE(WatchCeremonyUntil(k_race));
         ASSERT_TRUE(FinishTurn());
     }
+    void RestartByLink() {
+        Account().RequestSave(true, false);
+        Start();
+        Game().Engine().GetInput().Send(
+            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
+    }
     void OpenResult() {
         ASSERT_TRUE(Until([&] { return TheEvent().ShouldShowEndRacePopup() && !TheEvent().IsWaitingForLeaderboardToFreeze(); }));
         ASSERT_TRUE(Open(k_result));
@@ -273,6 +280,26 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     EXPECT_TRUE(Until([&] { return CanTap(medallion); }));
 }
 
+// He has rivals only once he has won something. A link doesn't ask for that.
+TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
+    StartAtLevel(34);
+    RestartByLink();
+    ASSERT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
+}
+
+TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
+    StartRegistered();
+    BeginRace();
+    for (const bool isRacing : {true, false}) {
+        if (!isRacing) TheEvent().RaceModule().EndCurrentRace();
+        RestartByLink();
+        ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
+        EXPECT_EQ(Screen(), k_idle) << isRacing;
+    }
+}
+
 TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel) {
     StartRegistered();
     ASSERT_TRUE(Until([&] { return ScoreAtServer() > 0; }));
@@ -298,10 +325,9 @@ TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUs
         ASSERT_TRUE(RefreshCatalog());
         granted.clear();
         // The level outlasts the race.
-        Service<account::MatchGameManagerService>().OnMatchStartEvent();
+        EnterLevel();
         PassTime(TimeSpan::Minutes(11));
-        Service<GameBrisaEventService>().CollectItems(Sparks(sparks));
-        OpenResult();
+        WinAndReturn(Sparks(sparks), k_result);
         if (sparks == 0) SavePicture("RaceLost");
         ASSERT_TRUE(sparks > 0 ? Claim() : Tap("Close"));
         ASSERT_TRUE(WatchCeremonyUntil(k_idle));
@@ -781,6 +807,15 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
     }
     EXPECT_EQ(std::ranges::count(granted, "Money 1000"), 1);
     EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the last reward on the way";
+}
+
+TEST_F(MultiplierLiveEventJourney, TheWinnersPrizeComesByItselfAlsoRightAfterAnother) {
+    StartWithCups(900);
+    TheEvent().TryConsumeProgressChangeMessage();
+    ASSERT_TRUE(WatchCeremonyUntil(k_main));
+    ASSERT_TRUE(FinishTurn());
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    EXPECT_TRUE(WatchUntil([&] { return Screen() == k_end; }));
 }
 
 TEST_F(MultiplierLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {

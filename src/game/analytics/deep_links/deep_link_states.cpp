@@ -110,6 +110,8 @@ public:
 
 protected:
     virtual FlowState& NewStartScreen(TEvent& event) = 0;
+    // Whether that screen has anything to offer him now.
+    virtual bool CanStart(const TEvent&) const { return true; }
 
     bool TryRedirect() override {
         // The start doesn't wait for the catalogue.
@@ -118,7 +120,8 @@ protected:
         constexpr int k_updatesUntilActive = 3;
         for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
         const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
-        if (event && event->StateCategory() == events::EventStateCategory::Active) Stack()->Push(NewStartScreen(*event));
+        const bool isOpen = event && event->StateCategory() == events::EventStateCategory::Active && CanStart(*event);
+        if (isOpen) Stack()->Push(NewStartScreen(*event));
         return true;
     }
 };
@@ -154,6 +157,7 @@ class FSDeepLinkToCompetitiveBurstEvent : public FSDeepLinkToEvent<events::Compe
     FlowState& NewStartScreen(events::CompetitiveBurstEvent& event) override {
         return NewState<events::FSCompetitiveBurstEventStartPopup>(events::StartPopupVariant::Start, /*automatic*/ false, event);
     }
+    bool CanStart(const events::CompetitiveBurstEvent& event) const override { return event.IsRaceOnOffer(); }
 };
 
 }  // namespace

@@ -159,7 +159,7 @@ void CompetitiveBurstEvent::UpdateLocalPlayerScoreWithLocalScoreIfRequired() {
 }
 
 bool CompetitiveBurstEvent::EnterRace() {
-    if (!IsIn(DefaultEventStates::ActiveStateId) || IsReleased() || !ShouldShowStartRacePopup() || m_raceModule->OnCooldown()) return false;
+    if (!IsIn(DefaultEventStates::ActiveStateId) || IsReleased() || !IsRaceOnOffer()) return false;
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
     m_raceModule->StartRaceAndCreateRaceLeaderboard(*m_mainLeaderboard);
     OnNotificationUpdate();

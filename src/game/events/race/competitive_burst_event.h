@@ -91,6 +91,8 @@ public:
     bool RacesStartWithInfiniteLives() const { return ComponentProxyEvent().ShouldGiveInfiniteLivesOnRaceStart(); }
     engine::DateTime GetLastTimeRaceCanStart() const { return EndTime() - engine::TimeSpan::Seconds(RaceDuration()); }
     bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
+    // Whether the player could race now: he isn't racing, and has neither to wait nor too little time.
+    bool IsRaceOnOffer() const { return ShouldShowStartRacePopup() && !m_raceModule->OnCooldown(); }
     // Begins a race. When none may begin now, it is false, and nothing changes.
     bool EnterRace();
     // Its result comes by itself, for the next race waits until the player has seen it.

@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
+#include "game/world/flow/level_entry_route.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -161,8 +162,15 @@ void FSCompetitiveBurstEventStartPopup::OnEndTimeReached() {
     Stack()->Swap(NewState<FSCompetitiveBurstEventStartPopup>(Variant::End, /*automatic*/ true, *m_event));
 }
 
+// Only that brings him rivals.
+void FSCompetitiveBurstEventStartPopup::GoToFirstWin() {
+    AnalyticsBuilder().SetOutcome(EventPopupOutcomes::PopupClosed);
+    Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
+}
+
 void FSCompetitiveBurstEventStartPopup::StartRace() {
     // A link may have opened this popup at any time.
+    if (!m_event->HasProgressInEvent()) return GoToFirstWin();
     if (!m_event->EnterRace()) return Close();
     AnalyticsBuilder().SetOutcome("RaceStarted");
     if (!m_event->RacesStartWithInfiniteLives()) {

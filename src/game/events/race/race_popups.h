@@ -27,6 +27,7 @@ private:
     void Close();
     void OnEndTimeReached();
     void StartRace();
+    void GoToFirstWin();
 
     const Variant m_variant;
     const bool m_isAutomatic;

@@ -169,14 +169,20 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     return ceremony;
 }
 
+// What stays due though he has seen it doesn't come again. An event may have one on the way and another at its end.
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event.get());
         const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event.get());
-        if (m_concludedEvents.Contains(id) || (introducable && introducable->IsOffer())) continue;
-        const auto conclusion = WorldStartupFeatureJunction::TryCreateConclusion(m_services, *event);
-        if (!conclusion) continue;
-        m_concludedEvents.Add(id);
-        return conclusion;
+        if (!concludable || (introducable && introducable->IsOffer())) continue;
+        if (!concludable->CanConcludeEvent()) {
+            m_shownConclusions.Remove(id);
+            continue;
+        }
+        const auto* const shown = m_shownConclusions.Find(id);
+        if (shown && *shown == event->StateCategory()) continue;
+        m_shownConclusions.Set(id, event->StateCategory());
+        if (const auto conclusion = WorldStartupFeatureJunction::TryCreateConclusion(m_services, *event)) return conclusion;
     }
     return {};
 }

@@ -6,6 +6,10 @@
 #include "game/world/world_flow_bases.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 
+namespace events {
+enum class EventStateCategory;
+}
+
 namespace world {
 
 // The idle board, which waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD
@@ -50,8 +54,8 @@ private:
     WorldCameraBounds m_cameraBounds;
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
-    engine::OrderedSet<std::string> m_concludedEvents;  // each comes by itself once
-    bool m_looksForDueScreens = true;                   // until that fails, and from the next turn on again
+    engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;  // that are still due, with their events' states
+    bool m_looksForDueScreens = true;                                                // until that fails, and from the next turn on again
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;
 };
