@@ -120,7 +120,7 @@ Belongings ExpectedAfterRestart(GameOnDevice& game) {
 class SavesOfOneFrame : public engine::Living {
 public:
     explicit SavesOfOneFrame(GameOnDevice& game) : m_game(game) {
-        framework::AppMono::Service<account::GameAccountService>()->SaveCompleted.Add(this, &SavesOfOneFrame::OnSaved);
+        framework::AppMono::Service<account::GameAccountService>()->StartingSave.Add(this, &SavesOfOneFrame::OnStartingSave);
     }
     const std::optional<Belongings>& LastSaved() const { return m_lastSaved; }
     void OnFrameEnded() {
@@ -130,7 +130,8 @@ public:
     }
 
 private:
-    void OnSaved(engine::TimeSpan) {
+    // What is saved is what he has now. When the backend has it too, he may be in the middle of a roll.
+    void OnStartingSave(foundation::IAccount&) {
         const Belongings now = ExpectedAfterRestart(m_game);
         if (m_saved) EXPECT_EQ(*m_saved, now);
         m_saved = m_lastSaved = now;
