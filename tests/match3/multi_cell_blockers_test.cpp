@@ -125,6 +125,15 @@ TEST_F(BlockersTest, AHitTooLateMakesATowerNoHigher) {
     EXPECT_THAT(m_log.warnings, testing::IsEmpty());
 }
 
+TEST_F(BlockersTest, ATowerThatOutgrowsItsPictureIsCompletedToo) {
+    m_level.grids.front().height = 8;
+    m_level.grids.front().locations.push_back({2, 7});
+    Put("BuildingSite", {2, 0}, R"({"Height": 2, "Health": 6})");
+    Start();
+    for (int i = 0; i < 6; ++i) HitAndSettle({2, 0});
+    EXPECT_THAT(CellsOf("BuildingSite"), testing::IsEmpty());
+}
+
 TEST_F(BlockersTest, ABarrierGoesOutAndComesBackFromItsOldestEnd) {
     Put("Barrier", {1, 3}, R"({"Health": 3})");
     Put("StaticBlocker1x1", {5, 3});  // just beyond its end

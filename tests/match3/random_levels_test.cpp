@@ -218,6 +218,8 @@ void CheckThatNothingIsLeft(IMatchGameSession& session) {
             return std::ranges::any_of(location.AllUnits(), [&](const IEntityUnit* unit) { return unit->Entity().EntityType() == type; });
         };
         EXPECT_TRUE(!has("Placeholder") || has("Carpet")) << location.ToText() << " is kept for nothing";
+        EXPECT_TRUE(!has("GrowthBlockedMarker") || has("BuildingSiteSegment") || has("BarrierSegment"))
+            << "nobody aims at " << location.ToText() << " any more";
     });
 }
 

@@ -9,6 +9,7 @@
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 #include "match3/core/grid/grid.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "rules/account/progress/end_of_content_service.h"
 
 namespace framework {
@@ -45,6 +46,22 @@ protected:
     }
 
     MatchGameSceneServices& m_level;
+};
+
+// One that leaves by itself when what still falls has won the level.
+template <class Base = FSMatchBase>
+class FSUntilLevelIsWon : public FSHoldingTheBoard<Base> {
+public:
+    using FSHoldingTheBoard<Base>::FSHoldingTheBoard;
+
+protected:
+    void StateUpdate_Active() override {
+        if (this->m_level.sessionService->Session().Objectives().IsComplete()) {
+            this->Stack()->Pop();
+        } else {
+            Base::StateUpdate_Active();
+        }
+    }
 };
 
 // Gives waiting work two seconds between two scenes, if there is any; then goes on.

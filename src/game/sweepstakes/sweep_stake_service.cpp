@@ -64,12 +64,12 @@ bool SweepStakeService::CanShowIntroductionPopup() const {
     const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
     const engine::DateTime now = m_setup.timeProvider.UtcNow();
     const auto start = event.TryGetStartTime(), cutOff = event.TryGetAmoeCutOffTime();
-    return m_setup.availability.Available() && start && *start < now && cutOff && now < *cutOff && AccountData() &&
+    return event.IsEventValid() && m_setup.availability.Available() && start && *start < now && cutOff && now < *cutOff && AccountData() &&
            !AccountData()->EventSeenFlag();
 }
 
 bool SweepStakeService::CanShowEndOfEventPopup() const {
-    if (!CanShowMedallion() || AccountData()->EventEndSeenFlag()) return false;
+    if (!CanShowMedallion() || AccountData()->EventEndSeenFlag() || m_setup.eventProvider.IsRefreshActive()) return false;
     const auto event = m_setup.eventProvider.TryGetActiveCachedCompositeEvent();
     return event && event->TryGetAmoeCutOffTime().value() < m_setup.timeProvider.UtcNow();
 }

@@ -17,6 +17,7 @@ WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid) {
 }
 
 void FSWorldBase::LoadWorldScene() {
+    if (m_services.transitionService->IsLoading()) return;  // the cover would go along and stay
     presentation::AnimationFSMMono& cover = *m_services.newBoardTransition;
     BoardTransitionUtility::MarkBoardTransitionObjectAsDontDestroy(cover.Object());
     LoadNewScene(framework::SceneNames::k_world, std::make_unique<framework::AnimationSequenceStep>("PreTransitionStep", cover, "Show"),

@@ -37,7 +37,7 @@ protected:
     using IFlowMessage = framework::IFlowMessage;
     using ProcessResult = IFlowMessage::ProcessResult;
 
-    // Builds the board's scene anew, behind the cover for new boards.
+    // Builds the board's scene anew, behind the cover for new boards. Does nothing while a scene is being loaded.
     void LoadWorldScene();
 };
 

@@ -189,6 +189,8 @@ void GrowingEntityLineBehaviourModule::SetupAnimation(IEntity& entity) {
 
 void GrowingEntityLineBehaviourModule::SetShorteningLength(int length) {
     const int minimum = m_parentBehaviourModule->MinimumInitialLineLength();
+    // Else the picture of a line that is too long would never come to its end, and the board never to rest.
+    m_maxLength = std::max(m_maxLength, m_parentBehaviourModule->GreatestLength());
     m_initialLineLength = length - minimum;
     if (const Maybe<IEntityView> view = TryGetMainView(Entity())) m_growingLineBlockerViewMono = view->TryGet<IGrowingLineBlocker>().Get();
     m_targetAnimationProgress = AsProgress(m_initialLineLength);

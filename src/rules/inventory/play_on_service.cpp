@@ -2,9 +2,9 @@
 
 #include "match3/core/session/session.h"
 #include "rules/account/game_account.h"
-#include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/shop/game_ad_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace inventory {
 
@@ -19,7 +19,7 @@ bool PlayOnService::IsPlayOnWithAdFeatureActive() const {
 }
 
 bool PlayOnService::ArePlayOnWithAdFeaturePrerequisitesMet() const {
-    return Settings().PlayOnWithAdPrerequisites.CheckPrerequisites(m_prerequisitePackageProviderService.DefaultPackage());
+    return m_shopService.ArePrerequisitesMet(Settings().PlayOnWithAdPrerequisites);
 }
 
 bool PlayOnService::IsAdReady() const { return m_gameAdService.IsPlacementReady(shop::AdPlacements::k_playOn); }
@@ -36,8 +36,9 @@ engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {
 
 engine::List<PlayOnItem> PlayOnService::GetPlayOnItems() const {
     engine::List<PlayOnItem> items = Settings().PlayOnItems;
-    const auto& package = m_prerequisitePackageProviderService.DefaultPackage();
-    std::erase_if(items, [&](const PlayOnItem& item) { return !item.Prerequisites.CheckPrerequisites(package); });
+    std::erase_if(items, [this](const PlayOnItem& item) {
+        return !m_shopService.IsSoldHere(item.PlayOnBundle) || !m_shopService.ArePrerequisitesMet(item.Prerequisites);
+    });
     return items;
 }
 

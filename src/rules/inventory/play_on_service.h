@@ -6,9 +6,6 @@
 namespace config {
 class GameConfigurationService;
 }
-namespace conditions {
-class PrerequisitePackageProviderService;
-}
 
 namespace match3 {
 class IMatchGameSession;
@@ -16,7 +13,8 @@ class IMatchGameSession;
 
 namespace shop {
 class GameAdService;
-}
+class ShopService;
+}  // namespace shop
 
 namespace inventory {
 
@@ -24,12 +22,12 @@ namespace inventory {
 class PlayOnService : public engine::Living, public framework::IService {
 public:
     PlayOnService(account::GameAccountProvider& gameAccountService, shop::GameAdService& gameAdService,
-                  const config::GameConfigurationService& configuration, conditions::PrerequisitePackageProviderService& prerequisites,
+                  const config::GameConfigurationService& configuration, const shop::ShopService& shop,
                   const PlayOnTransactionSettingsProvider& settings)
         : m_gameAccountService(gameAccountService),
           m_gameAdService(gameAdService),
           m_gameConfigurationService(configuration),
-          m_prerequisitePackageProviderService(prerequisites),
+          m_shopService(shop),
           m_transactionSettingsProvider(settings) {}
 
     const PlayOnServiceSettings& Settings() const { return m_transactionSettingsProvider.GetSettings(); }
@@ -44,7 +42,7 @@ public:
     }
     engine::List<ItemPtr> GetPlayOnWithAdRewards() const;
 
-    // The offers for money whose conditions the player meets.
+    // The offers for money that this store has, and whose conditions the player meets.
     engine::List<PlayOnItem> GetPlayOnItems() const;
     // Finds an offer among those that the app brings along.
     engine::Maybe<const PlayOnItem> TryGetPlayOnItem(std::string_view packID) const;
@@ -63,7 +61,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
     shop::GameAdService& m_gameAdService;
     const config::GameConfigurationService& m_gameConfigurationService;
-    conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
+    const shop::ShopService& m_shopService;
     const PlayOnTransactionSettingsProvider& m_transactionSettingsProvider;
 };
 

@@ -256,7 +256,8 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
 void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state) {
     if (Now() < sale.StartTime || (sale.EndTime.ticks != 0 && Now() >= sale.EndTime)) return;
     for (const auto& [segmentId, segment] : sale.Segments) {
-        if (!segment.Data || !m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
+        if (!segment.Data || !m_setup.shopService.IsSoldHere(segment.Data->SaleBundle)) continue;
+        if (!m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
         const std::string& packID = segment.Data->SaleBundle.packID;
         const int countBefore = std::exchange(state.NumTimesPackIDPurchased, NumTimesPurchased(packID));
         state.SegmentId = segmentId;

@@ -61,7 +61,7 @@ void ShopService::CacheShopSettingsModel() {
 engine::List<ShopItemPtr> ShopService::GetAllAvailableShopItems() const {
     engine::List<ShopItemPtr> items = m_shopSettingsModel.GetAllShopItems();
     const auto& package = m_setup.prerequisitePackageProviderService.DefaultPackage();
-    std::erase_if(items, [&](const ShopItemPtr& item) { return !item->prerequisites.CheckPrerequisites(package); });
+    std::erase_if(items, [&](const ShopItemPtr& item) { return !IsSoldHere(*item) || !item->prerequisites.CheckPrerequisites(package); });
     return items;
 }
 
@@ -262,7 +262,7 @@ void ShopService::Save() {
 void ShopService::OnOrderFailed(const inventory::StoreProduct& product, const inventory::OrderInfo& order,
                                 inventory::PurchaseFailureReason reason) {
     using enum inventory::PurchaseFailureReason;
-    if (reason == StoreNotConnected || reason == Unknown) return;
+    if (reason == StoreNotConnected || reason == ValidationFailure || reason == Unknown) return;  // it may be paid all the same
     Notes().Remove(product.Definition.Id, order.TransactionId);
     KeepNotes();
 }

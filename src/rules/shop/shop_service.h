@@ -73,6 +73,8 @@ public:
     bool ArePrerequisitesMet(const framework::PrerequisiteCollection& prerequisites) const;
 
     const std::string& ProductID(const ShopItem& item) const;
+    // Whether this store has the item: some are sold in others only.
+    bool IsSoldHere(const ShopItem& item) const { return !ProductID(item).empty(); }
     bool DoesProductExist(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 

@@ -17,8 +17,11 @@ public:
     bool IsRefused() const { return m_preferences.Has(k_key) && !HasPermission(); }
     void Set(bool isAllowed) { m_preferences.Set(k_key, isAllowed ? 1 : 0); }
 
+    bool failsToAsk = false;  // a switch for tests
+
     engine::Task<bool> RequestPermission() override {
         if (HasPermission()) co_return true;
+        if (failsToAsk) throw engine::Error("The phone can't ask now");
         const TestSheets::Sheet question{
             "Notifications", "May the game send you notifications?", "None is ever shown", {"Allow", "Refuse"}};
         const std::string outcome = co_await m_sheets.Show(question);

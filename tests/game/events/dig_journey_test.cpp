@@ -169,6 +169,17 @@ TEST_F(LiveEventJourneyOfDig, ItsSpadesAreNotForNextWeeksDigThatIsListedAlready)
     EXPECT_EQ(running->GetEventCurrency(), 5 + 7 - 7 + 5);
 }
 
+// Offline a device has only its own clock. It ends no event, but what waits isn't for one that is over.
+TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 4, "days": 2, "every-days": 7, "listed-days-after": 3})"));
+    });
+    server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
+    Begin([this](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::MinigameDigToken, 20); });
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 20);
+}
+
 TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {
     Schedule("RailwayDig", [](engine::Value& document) {
         engine::Value payload = *document.Find("custom-payload");

@@ -707,6 +707,7 @@ TEST_F(MultiplierLiveEventJourney, WhoNeverGotIntoALeagueGetsWhatHeReachedOnTheW
     Wait(1);
     SavePicture("CupWithoutLeague");
     EXPECT_FALSE(Sees("#0"));
+    EXPECT_TRUE(Sees("We couldn't find you any rivals"));
     ASSERT_TRUE(Tap("Continue"));
     EXPECT_TRUE(EndIsReported());
     EXPECT_THAT(granted, ElementsAre("Money 60"));

@@ -7,6 +7,8 @@
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
 #include "game/world_ui/medallions/medallion_input.h"
+#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/reward_items.h"
 #include "services/dlc/dlc_service.h"
 
 namespace events {
@@ -66,6 +68,22 @@ TEST_F(LiveEventJourneyOfPictureReveal, TokensThatComeBetweenTwoGalleriesWaitFor
     Account().RequestSave(true, false);
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
+}
+
+TEST_F(LiveEventJourneyOfPictureReveal, TokensThatComeAfterTheLastPictureWaitForTheNextGallery) {
+    Schedule("GrandGallery");
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    TheEvent().GetSaveData().CompletedPictures = 3;
+    const CreditsModel tokens{{"", PictureRevealEvent::k_progressCollectibleId, 4}, {}};
+    Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(tokens)},
+                                                    account::RewardHandlingContext::GoTileContext);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
+
+    Account().RequestSave(true, false);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
 }
 

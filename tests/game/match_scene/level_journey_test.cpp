@@ -210,6 +210,20 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
 }
 
+TEST_F(LevelJourney, NoMovesAreOfferedWhenWhatStillFallsWinsJustAfterTheLast) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSOutOfMovesHerald"));
+    Game().ReachObjectives();
+    bool isOffered = false;
+    EXPECT_TRUE(Until([&] {
+        isOffered |= Sees("Keep going?");
+        return Screen() == "FSLevelCompletedHerald";
+    }));
+    EXPECT_FALSE(isOffered);
+}
+
 using OfferJourney = EventJourney;
 
 TEST_F(OfferJourney, WhoPaysOrWatchesAnAdvertGetsWhatHeWasShownThoughTheStudioChangesItMeanwhile) {

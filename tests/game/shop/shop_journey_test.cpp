@@ -268,6 +268,21 @@ TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoresAnswerIsLost) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
+TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoreCouldNotValidateTheOrder) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    AllowError("ValidationFailure");
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.losesAnswers = true;
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Pay"));
+    const auto& order = store.Orders().back();
+    store.PurchaseFailed({{*store.FindProduct(order.productId)}, {order.transactionId}},
+                         inventory::PurchaseFailureReason::ValidationFailure);
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    EXPECT_TRUE(Until([&] { return Coins() == k_coins + k_coinsInPack; }));
+    EXPECT_TRUE(IsConfirmed());
+}
+
 TEST_F(PurchaseJourney, APackWhoseConfirmationIsLostCanBeBoughtAgain) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("ExistingPurchasePending");

@@ -187,18 +187,19 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
 }
 
 TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
-    const auto playOn = [](int number) {
+    const auto playOn = [](int number, const char* product = "com.quorvel.game.playon1") {
         return fmt::format(
-            R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "com.quorvel.game.playon1",
+            R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "{1}",
             "productID_IOS": "com.quorvel.game.ios.playon1", "productID_ZENDRY": "playon1", "payouts": [{{"currency": "Money", "quantity": 1}}]}},
             "PlayOnItemViewData": {{"VisibleInCuratedShop": true, "OrderInCuratedShop": {0}}}}})",
-            number);
+            number, product);
     };
+    const std::string soldElsewhere = playOn(9, "");
     server.Content().Put("settings/PlayOn.json",
                          fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [
         {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": [
-            {{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}}]}}], "PlayOnItems": [{}, {}, {}]}}}})",
-                                     playOn(1), playOn(2), playOn(3)));
+            {{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}}]}}], "PlayOnItems": [{}, {}, {}, {}]}}}})",
+                                     soldElsewhere, playOn(1), playOn(2), playOn(3)));
     constexpr int k_noSale = 5, k_sale = 18;
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(k_noSale); });
     struct Case {
@@ -385,7 +386,16 @@ TEST_F(SalesJourney, APackThatOnlyOtherStoresSellCostsNoneItsPrice) {
     StartOnBoard();
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     EXPECT_TRUE(Until([&] { return CanTap("coins_2"); }));
-    EXPECT_FALSE(CanTap("coins_1"));
+    EXPECT_FALSE(Sees("1000")) << "a card that has no price";
+}
+
+TEST_F(SalesJourney, OneOfAPackThatOnlyOtherStoresSellDoesNotBegin) {
+    ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("productID_GP":"com.quorvel.game.starter")", R"("productID_GP":"")");
+    StartOnBoard();
+    ASSERT_TRUE(RefreshSettings());
+    Account().MatchGameProgress().SetLevelIndex(18);
+    Wait(1.5f);
+    EXPECT_FALSE(IsActive("StarterBundle"));
 }
 
 // Until then he was sold what is built in, also when the studio had changed something else about sales.

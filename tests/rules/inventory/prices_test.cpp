@@ -10,8 +10,8 @@
 #include "kit/foundation/json.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
-#include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/inventory/play_on_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace inventory {
 namespace {
@@ -157,7 +157,7 @@ TEST(Prices, OfPlayingOn) {
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     const PlayOnTransactionSettingsProvider provider(settings);
     const PlayOnService service(*game.Level().accountService, *game.Level().gameAdService, *game.Level().gameConfigurationService,
-                                *app.GetService<conditions::PrerequisitePackageProviderService>(), provider);
+                                *app.GetService<shop::ShopService>(), provider);
     struct Case {
         int purchases, attempts, price, moves;
     };

@@ -18,7 +18,6 @@
 #include "rules/account/progress/game_achievements_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
-#include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/config/game_version_service.h"
@@ -76,8 +75,7 @@ static void CreatePlayOnService(Composition& c) {
     auto& settings = c.Add<inventory::PlayOnTransactionSettingsProvider>(c.Settings<inventory::PlayOnServiceSettingsSO>("Settings/PlayOn"),
                                                                          c.Get<settings::RemoteSettingsService>());
     c.Add<inventory::PlayOnService>(c.Get<account::GameAccountService>(), c.Get<shop::GameAdService>(),
-                                    c.Get<config::GameConfigurationService>(), c.Get<conditions::PrerequisitePackageProviderService>(),
-                                    settings);
+                                    c.Get<config::GameConfigurationService>(), c.Get<shop::ShopService>(), settings);
     c.Get<shop::ShopService>().AddItemSource([&settings] { return settings.GetAllPlayOnBundles(); });
 }
 

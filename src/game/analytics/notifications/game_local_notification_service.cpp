@@ -3,6 +3,7 @@
 #include "engine/app/preferences.h"
 #include "game/events/game_brisa_event_service.h"
 #include "kit/foundation/json.h"
+#include "kit/foundation/log_utils.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "services/analytics/notifications/notification_centre.h"
 #include "services/content/game_content_service.h"
@@ -112,7 +113,12 @@ void GameLocalNotificationService::SetHasPlayerGrantedProvisionalPermission(bool
 
 engine::Task<bool> GameLocalNotificationService::RequestAndroidAuthorization() {
     SetHasPlayerGrantedProvisionalPermission(true);
-    const bool isGranted = m_setup.permission && co_await m_setup.permission->RequestPermission();
+    bool isGranted = false;
+    try {
+        isGranted = m_setup.permission && co_await m_setup.permission->RequestPermission();
+    } catch (const std::exception& error) {
+        foundation::LogUtils::WarningLog(std::string("The phone didn't ask about notifications: ") + error.what());
+    }
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
     co_return isGranted;
 }

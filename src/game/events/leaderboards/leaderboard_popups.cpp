@@ -46,7 +46,7 @@ void FMLeaderboardEndPopup::Describe(engine::Fields& f) {
     FMPopupWithLeaderboard::Describe(f);
     f("RankPrefix", m_rankPrefix)("RankLabel", m_rankLabel)("RankHeaderLabel", m_rankHeaderLabel)("RewardHeaderLabel", m_rewardHeaderLabel);
     f("RewardDisplay", m_rewardDisplay)("NoRewardIndicator", m_noRewardIndicator)("ClaimButton", m_claimButton);
-    f("ContinueButton", m_continueButton);
+    f("ContinueButton", m_continueButton)("NoRivalsNote", m_noRivalsNote);
 }
 
 void FMLeaderboardEndPopup::SetHeaders(const std::string& rank, const std::string& reward) {

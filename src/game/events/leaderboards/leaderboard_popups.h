@@ -57,13 +57,15 @@ class FMLeaderboardEndPopup : public FMPopupWithLeaderboard {
 public:
     void SetHeaders(const std::string& rank, const std::string& reward);
     void ShowResult(const RankResult& result, const engine::List<MultiRewardDisplay::DisplayType>& excluded);
+    // Says in the list's place that the player was on none.
+    void SetNoRivalsNoteActive(bool isActive) { m_noRivalsNote->SetActive(isActive); }
     void Describe(engine::Fields& f) override;
 
 private:
     std::string m_rankPrefix;
     engine::Ref<engine::Label> m_rankLabel, m_rankHeaderLabel, m_rewardHeaderLabel;
     engine::Ref<MultiRewardDisplay> m_rewardDisplay;
-    engine::Ref<engine::SceneObject> m_noRewardIndicator, m_claimButton, m_continueButton;
+    engine::Ref<engine::SceneObject> m_noRewardIndicator, m_claimButton, m_continueButton, m_noRivalsNote;
 };
 
 // One of the components above with the view that fills it.
@@ -161,6 +163,7 @@ protected:
         this->m_popup.ShowLeaderboard(event, *this->m_services);
         this->m_popup.SetHeaders(event.ComponentProxyEvent().RankLabel(), event.ComponentProxyEvent().RewardLabel());
         this->m_popup.ShowResult(Result, ExcludedDisplayTypes());
+        this->m_popup.SetNoRivalsNoteActive(Result.rank <= 0 && event.LeaderboardScores().empty());
     }
 };
 

@@ -27,6 +27,8 @@ public:
     const events::PictureRevealRewardsModule& PictureRevealRewardsModule() const { return *m_rewardsModule; }
     PictureRevealEventSaveData& GetSaveData() const { return GetSavedDataOfType<PictureRevealEventSaveData>(); }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllPicturesRevealed(); }
+    // After its time only for a player who is still at it: he may never come for his last chance.
+    bool IsCollecting() const override { return !HasCompleted() && (IsLastChanceInProgress || !IsDefaultEventEnded()); }
     void ResetExtraSaveData() override;
 
 protected:

@@ -26,14 +26,6 @@ const engine::Registered<FMMatchGameSettings> s_settings;
 
 }  // namespace
 
-void FSMatchGameSettings::StateUpdate_Active() {
-    if (m_services.sessionService->Session().Objectives().IsComplete()) {
-        Stack()->Pop();
-        return;
-    }
-    FSMatchBase::StateUpdate_Active();
-}
-
 IFlowMessage::ProcessResult FSMatchGameSettings::ProcessMessage(const IFlowMessage& message) {
     const std::string& name = message.AsString();
     if (name == k_settingsMessage) {

@@ -10,7 +10,7 @@ class AnimationFSMMono;
 namespace match_scene {
 
 // The menu over the board: music, sounds and haptics on and off, and the way out of the level. The board waits meanwhile.
-class FSMatchGameSettings : public framework::Screen<FSHoldingTheBoard<>, class FMMatchGameSettings, class FVMatchGameSettings> {
+class FSMatchGameSettings : public framework::Screen<FSUntilLevelIsWon<>, class FMMatchGameSettings, class FVMatchGameSettings> {
 public:
     static constexpr const char* k_settingsMessage = "Settings";
     static constexpr const char* k_closeMessage = "Close";
@@ -18,7 +18,6 @@ public:
     using Screen::Screen;
 
 protected:
-    void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:

@@ -63,8 +63,11 @@ void FSLevelCompletedHerald::StateUpdate_Active() {
 }
 
 void FSOutOfMovesHerald::StateUpdate_Active() {
-    if (!IsOver(View())) return;
-    Stack()->Swap(NewState<FSPlayOnPopup>(m_flowStateResult));
+    if (IsOver(View())) {
+        Stack()->Swap(NewState<FSPlayOnPopup>(m_flowStateResult));
+    } else {
+        Screen::StateUpdate_Active();
+    }
 }
 
 }  // namespace match_scene

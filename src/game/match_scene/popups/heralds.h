@@ -61,7 +61,7 @@ protected:
 };
 
 class FSOutOfMovesHerald
-    : public framework::Screen<FSHoldingTheBoard<>, FindMatchGameLevelVariantMonoInSceneViewProvider<FMOutOfMovesHerald>, FVHerald> {
+    : public framework::Screen<FSUntilLevelIsWon<>, FindMatchGameLevelVariantMonoInSceneViewProvider<FMOutOfMovesHerald>, FVHerald> {
 public:
     FSOutOfMovesHerald(MatchGameSceneServices& services, PlayOnFlowStateResult& flowStateResult)
         : Screen(services), m_flowStateResult(flowStateResult) {}

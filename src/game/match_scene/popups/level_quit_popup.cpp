@@ -6,7 +6,6 @@
 #include "game/match_scene/popups/level_lost_popup.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "match3/core/grid/grid.h"
-#include "match3/core/objectives/objectives_progress.h"
 #include "rules/account/lives/player_lives_service.h"
 
 namespace match_scene {
@@ -14,14 +13,6 @@ namespace match_scene {
 using framework::IFlowMessage;
 
 static const engine::Registered<FMLevelQuitPopup> s_levelQuitPopup;
-
-void FSLevelQuitPopup::StateUpdate_Active() {
-    if (m_services.sessionService->Session().Objectives().IsComplete()) {
-        Stack()->Pop();
-        return;
-    }
-    FSMatchBase::StateUpdate_Active();
-}
 
 IFlowMessage::ProcessResult FSLevelQuitPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == k_quitLevelButtonPressed) {

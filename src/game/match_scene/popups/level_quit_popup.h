@@ -12,7 +12,7 @@ namespace match_scene {
 // Asks whether the player really wants to give up, which costs what a lost level costs. The board waits meanwhile, and what still falls may
 // win the level.
 class FSLevelQuitPopup
-    : public framework::Screen<FSHoldingTheBoard<>, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelQuitPopup>,
+    : public framework::Screen<FSUntilLevelIsWon<>, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelQuitPopup>,
                                class FVLevelQuitPopup> {
 public:
     static constexpr const char* k_quitLevelButtonPressed = "QuitLevelButtonPressed";
@@ -24,7 +24,6 @@ protected:
     bool SendAnalytics() const override { return true; }
     std::string AnalyticsContext() const override { return "player_choice"; }
 
-    void StateUpdate_Active() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:

@@ -18,7 +18,6 @@
 #include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_command.h"
-#include "match3/core/objectives/objectives_progress.h"
 #include "rules/account/game_account_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/inventory/play_on_service.h"
@@ -178,10 +177,8 @@ void FSPlayOnPopup::StateEntry_Active() {
 }
 
 void FSPlayOnPopup::StateUpdate_Active() {
-    // What still fell when the moves were used up may win the level. Then he needs no more of them.
-    const bool isWon = m_level.sessionService->Session().Objectives().IsComplete();
-    if (!isWon && !m_requestPopup) FSShopBase::StateUpdate_Active();
-    if (isWon || std::exchange(m_requestPopup, false)) Stack()->Pop();
+    if (!m_requestPopup) Screen::StateUpdate_Active();
+    if (std::exchange(m_requestPopup, false)) Stack()->Pop();
 }
 
 void FSPlayOnPopup::FireOfferPopupShownAnalytics(const char* outcome) const {

@@ -107,7 +107,7 @@ private:
 };
 
 // Asks, when the moves are used up, whether the player gets more of them and goes on, or gives up. The board waits.
-class FSPlayOnPopup : public framework::Screen<FSHoldingTheBoard<shop::FSShopBase>,
+class FSPlayOnPopup : public framework::Screen<FSUntilLevelIsWon<shop::FSShopBase>,
                                                FindMatchGameLevelVariantMonoInSceneViewProvider<class FMPlayOnPopup>, class FVPlayOnPopup> {
 public:
     static constexpr const char* k_closeButtonPressedMessage = "CloseButtonPressed";

@@ -7,6 +7,7 @@
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/promo_play_log.h"
+#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace sweepstakes {
@@ -68,6 +69,12 @@ void SweepStakesEventProvider::RefreshAfterChange() {
     RefreshEvent();
 }
 
+bool SweepStakesEventProvider::IsOutdated() const {
+    const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
+    const engine::DateTime told = std::max(m_authenticated.success, m_unauthenticated.success);
+    return m_changesTold != m_changes || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
+}
+
 void SweepStakesEventProvider::ForgetPartnerEvent() {
     m_authenticated = m_unauthenticated = {};
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
@@ -113,7 +120,6 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     if (useAuthenticated) own = co_await m_setup.promotionalPlay.TryGetActiveEvent();
     if (isOutdated()) co_return co_await RefreshPartnerEvent(/*useAuthenticated*/ true);
     const bool hasSignedIn = own.result != promo_play::RequestResult::FailedNoAccessToken;
-    if (!hasSignedIn) m_changesTold = m_changes;  // there is nothing to tell of him
     if (own.result == promo_play::RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
@@ -132,6 +138,8 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     const bool hasSucceeded = result == promo_play::RequestResult::Success;
     if (hasSucceeded) m_unauthenticated.success = m_setup.clock.UtcNow();
     Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});
+    // There is nothing to tell of a guest, nor of a player who hasn't approved the terms.
+    if (!hasSignedIn || own.result == promo_play::RequestResult::FailedTermsAndConditions) m_changesTold = m_changes;
     if (!hasSucceeded) co_return false;
 
     // While the partner can't tell of a player who has signed in, he keeps the tickets and stickers that he was last known to have.

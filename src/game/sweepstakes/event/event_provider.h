@@ -61,8 +61,8 @@ public:
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again.
     void RefreshAfterChange();
-    // Whether the partner hasn't told of the player since the last change.
-    bool IsOutdated() const { return m_changesTold != m_changes; }
+    // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
+    bool IsOutdated() const;
     bool IsRefreshActive() const { return m_isRefreshActive; }
     // With the player's tickets and prizes. The next one is fetched like the first.
     void ForgetPartnerEvent();

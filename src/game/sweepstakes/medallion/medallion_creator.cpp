@@ -31,8 +31,11 @@ SweepStakeMedallionAvailabilityProvider::SweepStakeMedallionAvailabilityProvider
 }
 
 bool SweepStakeMedallionAvailabilityProvider::ClientSidePrerequisitesMet() const {
-    return m_availability.Available() && m_accounts.ActiveAccount() &&
-           m_accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().EventSeenFlag();
+    if (!m_availability.Available() || !m_accounts.ActiveAccount()) return false;
+    const SweepStakesAccountData& data = m_accounts.Account().Facet<sweepstakes::SweepStakesAccountData>();
+    // On a journey the account forgets the introduction, and from the cut-off on there is none.
+    const std::optional<engine::DateTime> cutOff = m_event.TryGetAmoeCutOffTime();
+    return data.EventSeenFlag() || (cutOff && *cutOff <= m_timeProvider.UtcNow() && data.CachedTermsApprovalStatus().value_or(false));
 }
 
 bool SweepStakeMedallionAvailabilityProvider::CanShowMedallion() const {

@@ -15,8 +15,8 @@ class SweepStakeAvailabilityController;
 class SweepStakeCompositeEvent;
 class SweepStakesEventProvider;
 
-// The medallion shows from the event's start, to a player who has seen the introduction. Listeners hear whenever that may have
-// changed.
+// The medallion shows from the event's start, to a player who has seen the introduction, and after the cut-off to whoever has taken part.
+// Listeners hear whenever that may have changed.
 class SweepStakeMedallionAvailabilityProvider : public engine::Living, public events::IMedallionAvailabilityNotifier {
 public:
     SweepStakeMedallionAvailabilityProvider(std::string identifier, account::GameAccountProvider& accounts,

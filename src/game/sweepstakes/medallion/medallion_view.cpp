@@ -106,7 +106,7 @@ void SweepStakeEventMedallionView::Update() {
     const bool isClosed = event && !event->IsActive(now) && m_sweepstakes.SweepStakeLoginProvider().LoggedIn();
     const auto state = isClosed ? framework::FlowInputState::Unresponsive : framework::FlowInputState::Interactive;
     if (m_ownMono->Button->LocalState() != state) m_ownMono->Button->SetLocalState(state);
-    if (IsOverForPlayer(m_sweepstakes, now)) DestroyMedallion();
+    if (!m_sweepstakes.SweepStakesEventProvider().IsRefreshActive() && IsOverForPlayer(m_sweepstakes, now)) DestroyMedallion();
 }
 
 bool SweepStakeEventMedallionView::IsOverForPlayer(const SweepStakeService& sweepstakes, engine::DateTime now) {

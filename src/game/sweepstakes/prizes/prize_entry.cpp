@@ -40,28 +40,33 @@ void SweepStakePrizeMono::Show(const std::string& collectionName, const engine::
     prize.prizeSetting = setting ? std::optional(*setting) : std::nullopt;
     prize.rewardInfo = reward;
     m_prize.Show(prize.prizeSetting, reward, texts);
+    RefreshCollected(balances);
     if (!setting) return;
-    RefreshCollected(balances, *setting);
+    SetStickers(*setting);
     SetPanelColours(*setting);
 }
 
-void SweepStakePrizeMono::RefreshCollected(const engine::List<int>& balances, const SweepStakePrizeSetting& setting) {
-    using foundation::ListUtils;
+void SweepStakePrizeMono::RefreshCollected(const engine::List<int>& balances) {
     for (int i = 0; const StickerSlot& slot : m_collectibles) {
-        const auto balance = ListUtils::TryGetElement(balances, i);
+        const auto balance = foundation::ListUtils::TryGetElement(balances, i++);
         slot.Object->SetActive(static_cast<bool>(balance));
-        if (balance) {
-            slot.StickerLabel->SetText(fmt::format("X {}", *balance));
-            slot.StickerLabel->SetMaterial(setting.LabelMaterial);
-            slot.StickerImage->SetEnabled(*balance > 0);
-            if (const auto sprite = ListUtils::TryGetElement(setting.StickerSprites, i)) slot.StickerImage->SetSprite(*sprite);
-            if (const auto sprite = ListUtils::TryGetElement(setting.EmptyStickerSprites, i)) slot.EmptyStickerImage->SetSprite(*sprite);
-        }
-        ++i;
+        if (!balance) continue;
+        slot.StickerLabel->SetText(fmt::format("X {}", *balance));
+        slot.StickerImage->SetEnabled(*balance > 0);
     }
     m_keepCollectingText->Localise({balances.Count()});
     m_layoutGroup->SetStepMultiplier(balances.size() == 2 ? m_layoutAlignmentSteps.x : m_layoutAlignmentSteps.y);
     m_layoutGroup->ForceUpdate();
+}
+
+void SweepStakePrizeMono::SetStickers(const SweepStakePrizeSetting& setting) {
+    using foundation::ListUtils;
+    for (int i = 0; const StickerSlot& slot : m_collectibles) {
+        slot.StickerLabel->SetMaterial(setting.LabelMaterial);
+        if (const auto sprite = ListUtils::TryGetElement(setting.StickerSprites, i)) slot.StickerImage->SetSprite(*sprite);
+        if (const auto sprite = ListUtils::TryGetElement(setting.EmptyStickerSprites, i)) slot.EmptyStickerImage->SetSprite(*sprite);
+        ++i;
+    }
 }
 
 void SweepStakePrizeMono::SetPanelColours(const SweepStakePrizeSetting& setting) {

@@ -34,7 +34,7 @@ public:
 };
 
 // One collection in the list of prizes: its stickers, how many of each the player holds, and the gift card for all of them.
-// Stickers beyond its slots aren't shown.
+// Stickers beyond its slots aren't shown. A collection without settings looks as the template does.
 class SweepStakePrizeMono : public engine::Component {
 public:
     struct StickerSlot {
@@ -58,7 +58,8 @@ public:
 private:
     void Show(const std::string& collectionName, const engine::List<int>& balances, const promo_play::CollectionRewardInfo& reward,
               const presentation::GameLocalisationService& texts);
-    void RefreshCollected(const engine::List<int>& balances, const SweepStakePrizeSetting& setting);
+    void RefreshCollected(const engine::List<int>& balances);
+    void SetStickers(const SweepStakePrizeSetting& setting);
     void SetPanelColours(const SweepStakePrizeSetting& setting);
 
     std::shared_ptr<SweepStakePrizeSettingsSO> m_prizeSettings;

@@ -13,46 +13,6 @@ namespace {
 constexpr std::array k_prizeEntryFrames{"prizeEntryFrameOne",  "prizeEntryFrameTwo", "prizeEntryFrameThree", "prizeEntryFrameFour",
                                         "prizeEntryFrameFive", "prizeEntryFrameSix", "prizeEntryFrameSeven", "prizeEntryFrameEight"};
 
-constexpr const char* k_preloadedTexts[]{"eventNameRel",
-                                         "tokenNameRel",
-                                         "ppTitleRel",
-                                         "ppStartDescriptionRel",
-                                         "ppEndDescriptionRel",
-                                         "ppEndDescription2Rel",
-                                         "ppPlayDisableRel",
-                                         "ppGraceMessage1Rel",
-                                         "ppEventCurrencyRel",
-                                         "ppEventCurrencySingleRel",
-                                         "ppMoreTicketsRel",
-                                         "ppAMOETextRel",
-                                         "ppAMOECooldownTextRel",
-                                         "ppBonusTicketsRel",
-                                         "ppBonusTickets1Rel",
-                                         "ppBonusTickets2Rel",
-                                         "ppBonusTickets3Rel",
-                                         "ppOutOfTicketsDescriptionRel",
-                                         "ppInfo1Rel",
-                                         "ppInfo2Rel",
-                                         "ppInfo3Rel",
-                                         "ppInfo4Rel",
-                                         "ppSubTitleRel",
-                                         "ppComingSoonDescriptionRel",
-                                         "ppAlreadyClaimedRel",
-                                         "ppFreeTicketsTitleRel",
-                                         "ppFreeTicketsMoreRel",
-                                         "ppAMOELabelRel",
-                                         "ppFreeTicketLabelRel",
-                                         "ppMainRewardRel",
-                                         "ppNotificationStartRel",
-                                         "ppNotificationStartNoemojiRel",
-                                         "ppNotificationEndRel",
-                                         "ppNotificationEndNoemojiRel",
-                                         "ppNotificationGrace1Rel",
-                                         "ppNotificationGrace1NoemojiRel",
-                                         "ppNotificationGrace2Rel",
-                                         "ppNotificationGrace2NoemojiRel",
-                                         "ppTermsButtonRel"};
-
 constexpr const char* k_preloadedImages[]{"tokenImageRel",
                                           "medallionBackingImageRel",
                                           "medallionTokenBackingImageRel",
@@ -148,9 +108,6 @@ std::optional<engine::DateTime> SweepStakeEventComponentProxy::TryGetAMOECutOff(
 }
 
 engine::Routine SweepStakeEventComponentProxy::Preload(Lifeline::weak_type proxy) {
-    if (proxy.expired()) co_return;
-    for (const char* const member : k_preloadedTexts) (*proxy.lock())->Text(member);
-    co_yield engine::k_nextFrame;
     for (const char* const member : k_preloadedImages) {
         if (proxy.expired()) co_return;
         (*proxy.lock())->Image(member);

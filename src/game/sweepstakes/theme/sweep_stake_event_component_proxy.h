@@ -125,7 +125,7 @@ public:
 
     std::optional<engine::DateTime> TryGetAMOECutOff() const;
 
-    // Reads the texts in its first step and one picture in each of the others. It ends early when the event lets go of this proxy.
+    // Reads one picture in each step. It ends early when the event lets go of this proxy.
     engine::Routine CacheAllContent() const { return Preload(m_lifeline); }
     // Forgets the pictures.
     void Clear() const;

@@ -48,9 +48,7 @@ public:
     using FSWorldBase::FSWorldBase;
 
 protected:
-    void StateUpdate_Active() override {
-        if (!m_services.transitionService->IsLoading()) LoadWorldScene();
-    }
+    void StateUpdate_Active() override { LoadWorldScene(); }
 };
 
 class FMBoardComplete : public FMWorldVariant {

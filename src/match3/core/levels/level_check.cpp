@@ -103,7 +103,7 @@ void FindBuriedPieces(const HeadlessMatch& match, Problems& problems) {
     });
 }
 
-// A line's picture is animated up to a certain length. One that grows beyond it would never be complete.
+// A line's picture is animated up to a certain length.
 void FindLongLines(const HeadlessMatch& match, Problems& problems) {
     match.Session().Grid().ForEachLocation([&](const IGridLocation& location) {
         for (const IEntityUnit* unit : location.AllUnits()) {

@@ -185,10 +185,10 @@ void IapService::OnPurchaseFailed(const std::optional<StoreProduct>& product, co
     foundation::LogUtils::ErrorLog(fmt::format("OnPurchaseFailed() called!\n{}{}\n", line, engine::EnumName(reason)), true);
 
     const Purchase purchase = *std::exchange(m_purchase, std::nullopt);
-    // The order that stands in the way may be paid, or its confirmation may have got lost. Only a purchase asks: a store that refuses
-    // confirmations would be asked for ever.
-    if (reason == PurchaseFailureReason::ExistingPurchasePending || reason == PurchaseFailureReason::DuplicateTransaction)
-        AskForOpenOrders();
+    // The order that stands in the way may be paid, or its confirmation may have got lost; so may one be paid that the store couldn't
+    // validate. Only a purchase asks: a store that refuses confirmations would be asked for ever.
+    using enum PurchaseFailureReason;
+    if (reason == ExistingPurchasePending || reason == DuplicateTransaction || reason == ValidationFailure) AskForOpenOrders();
     const IapProductWithReasonCallbackData failure{product, reason, product && WasDeferred(*product, {})};
     PurchaseFailed(failure);
     purchase.callbacks.failed(failure);

@@ -136,6 +136,14 @@ TEST_F(WorldJourneyThroughMenus, NotificationsAreAskedForOnceAndThenChangedInThe
     EXPECT_TRUE(IsOnBoard());
 }
 
+TEST_F(WorldJourneyThroughMenus, APhoneThatCannotAskAboutNotificationsHoldsNobodyBack) {
+    setup.asksForNotifications = true;
+    StartOnBoard();
+    Game().Device().notificationPermission.failsToAsk = true;
+    ASSERT_TRUE(TapAll({"Settings", "ToggleNotifications", "AcceptNotifications", "Close"}));
+    EXPECT_TRUE(IsOnBoard());
+}
+
 TEST_F(WorldJourneyThroughMenus, TheConsentToAdvertsIsGivenKeptAndWithdrawn) {
     StartOnBoard();
     const auto isGiven = [&] { return server.Db().First("SELECT * FROM consents WHERE category = 'targeted-ads' AND given").has_value(); };
