@@ -26,8 +26,7 @@ namespace {
 
 using namespace match3;
 
-constexpr const char* k_help = R"help(
-play_level FILE... [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
+constexpr const char* k_help = R"help(play_level FILE... [--seed N] [--fps N] [--moves "Swap (3,4) Up; Press (2,0)"] [--show] [--json]
 Plays levels without a window: by the engine's own autoplay, or by the moves given. The same seed gives the same game.
 
 play_level FILE... --tries 50 [--streak 3]
@@ -74,13 +73,15 @@ Arguments ReadArguments(int count, char** texts) {
             arguments.show = true;
         } else if (text == "--json") {
             arguments.json = true;
+        } else if (text == "--help") {
+            throw engine::Error(k_help);
         } else if (text.starts_with("--")) {
-            throw engine::Error("There is no option " + text + k_help);
+            throw engine::Error("There is no option " + text + "\n" + k_help);
         } else {
             arguments.files.push_back(text);
         }
     }
-    if (arguments.files.empty()) throw engine::Error(std::string("Which level?") + k_help);
+    if (arguments.files.empty()) throw engine::Error(std::string("Which level?\n") + k_help);
     return arguments;
 }
 

@@ -7,7 +7,7 @@
 int main(int count, char** words) {
     using namespace meshes;
     if (count != 2 || words[1][0] == '-') {
-        std::cerr << "usage: make_meshes ASSET_FOLDER\n";
+        std::cerr << "make_meshes assets    makes the board's, the cities' and the tokens' meshes in this folder anew\n";
         return 2;
     }
     const Output shared(words[1], "WORLD/MESHES");

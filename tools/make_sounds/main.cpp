@@ -6,7 +6,7 @@
 
 int main(int count, char** texts) {
     if (count != 2 || texts[1][0] == '-') {
-        std::cerr << "usage: make_sounds FOLDER\n";
+        std::cerr << "make_sounds assets/Audio/Clips    makes the game's sounds and music in this folder anew\n";
         return 2;
     }
     const std::string folder = texts[1] + std::string("/");

@@ -117,7 +117,7 @@ private:
         PressBackKey();
         if (const auto gesture = WatchGesture()) {
             const glm::vec2 size = Game().Engine().GetScreen().Size();
-            const glm::vec2 reach = glm::vec2(gesture->from == gesture->to ? 0.3f : 0.2f, 0.2f) * size.x;
+            const glm::vec2 reach = (gesture->from == gesture->to ? glm::vec2(0.3f, 0.25f) : glm::vec2(0.2f)) * size.x;
             for (int i = 0; i < 7 * 14; ++i) {
                 const glm::vec2 point = size * (glm::vec2(i % 7, i / 7) + 0.5f) / glm::vec2(7, 14);
                 if (glm::all(glm::lessThan(glm::abs(point - gesture->from), reach))) continue;
