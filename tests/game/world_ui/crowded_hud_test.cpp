@@ -2,7 +2,11 @@
 #include "engine/draw/canvas.h"
 #include "event_journey.h"
 #include "game/world_ui/hud/rolls_button.h"
+#include "game/world_ui/hud/world_hud.h"
+#include "game/world_ui/hud/world_hud_view.h"
+#include "game/world_ui/medallions/medallion_reward_ceremony.h"
 #include "game/world_ui/medallions/timed_medallion.h"
+#include "rules/events/event_items.h"
 #include "services/dlc/dlc_service.h"
 
 namespace world_ui::crowded_hud_test {
@@ -12,7 +16,29 @@ struct Phone {
     float notch;
 };
 
-class HudJourneyOnABusyDay : public EventJourney, public testing::WithParamInterface<Phone> {
+// The studio runs as many events at once as it ever does.
+class BusyDayJourney : public EventJourney {
+protected:
+    void StartOnABusyDay() {
+        setup.hasAdverts = true;
+        GoToNextMonday();
+        clock.Advance(engine::TimeSpan::Days(5));
+        server.StartCalendar();
+        StartOnBoard([](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(40);
+            account.Bools().Set("ads_HSTACP", true);
+        });
+        ASSERT_TRUE(WaitForEvents());
+        Service<dlc::DLCService>().AllowNewInstalls = true;
+        for (const char* event : {"PropellerPursuit", "BalloonParade", "RailwayDig", "GrandGallery", "MayorsCup", "LightningDash"}) {
+            ASSERT_TRUE(WaitUntilIn(event, events::EventStateCategory::Active)) << event;
+        }
+        ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == k_idle && CanTap("Roll"); }));
+        Wait(1);
+    }
+};
+
+class HudJourneyOnABusyDay : public BusyDayJourney, public testing::WithParamInterface<Phone> {
 protected:
     // In pixels.
     static engine::Rect AreaOf(const engine::SceneObject& widget) {
@@ -30,21 +56,8 @@ protected:
 TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMiddle) {
     setup.width = GetParam().width;
     setup.height = GetParam().height;
-    setup.hasAdverts = true;
-    GoToNextMonday();
-    clock.Advance(engine::TimeSpan::Days(5));
-    server.StartCalendar();
-    StartOnBoard([](account::GameAccount& account) {
-        account.MatchGameProgress().SetLevelIndex(40);
-        account.Bools().Set("ads_HSTACP", true);
-    });
+    ASSERT_NO_FATAL_FAILURE(StartOnABusyDay());
     Game().Engine().GetScreen().SetNotch(0, 0, 0, GetParam().notch);
-    ASSERT_TRUE(WaitForEvents());
-    Service<dlc::DLCService>().AllowNewInstalls = true;
-    for (const char* event : {"PropellerPursuit", "BalloonParade", "RailwayDig", "GrandGallery", "MayorsCup", "LightningDash"}) {
-        ASSERT_TRUE(WaitUntilIn(event, events::EventStateCategory::Active)) << event;
-    }
-    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Screen() == k_idle && CanTap("Roll"); }));
     Wait(1);
     SavePicture("Crowded" + std::to_string(GetParam().width));
 
@@ -64,5 +77,45 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
 }
 
 INSTANTIATE_TEST_SUITE_P(Phones, HudJourneyOnABusyDay, testing::Values(Phone{360, 800, 0}, Phone{768, 1024, 0}, Phone{390, 844, 47}));
+
+// Stands in for an event, and notes that it has heard of the progress.
+class ListeningEvent : public engine::Living, public events::IEventMedallionCeremonyHandler {
+public:
+    explicit ListeningEvent(const events::IEventMedallionCeremonyHandler& event) : m_event(event) {}
+
+    bool hasHeard = false;
+
+    void TryConsumeProgressChangeMessage() override { hasHeard = true; }
+    bool HasPendingProgress() const override { return !hasHeard; }
+    int GetTotalRawUnmodifiedPendingProgress() const override { return 30; }
+    events::MedallionCeremonyType MedallionCeremonyType() const override { return m_event.MedallionCeremonyType(); }
+    std::string GetObjectiveType() const override { return m_event.GetObjectiveType(); }
+    std::string RewardContext() const override { return m_event.RewardContext(); }
+
+private:
+    const events::IEventMedallionCeremonyHandler& m_event;
+};
+
+TEST_F(BusyDayJourney, EachEventHearsOfItsProgressOnASlowPhone) {
+    ASSERT_NO_FATAL_FAILURE(StartOnABusyDay());
+    WorldHUDView& hud = World().worldHUDService->View();
+    std::vector<std::unique_ptr<ListeningEvent>> listening;
+    MedallionCeremonyItems items;
+    for (events::IEvent* event : World().gameBrisaEventService->GetAllEvents()) {
+        const auto* const delegating = dynamic_cast<const events::IEventWithMedallionCeremony*>(event);
+        const engine::Maybe<events::IEventMedallionCeremonyHandler> handler =
+            delegating ? delegating->TryGetMedallionCeremonyHandler() : dynamic_cast<events::IEventMedallionCeremonyHandler*>(event);
+        if (!handler || !hud.MedallionViews().Contains(event->Id())) continue;
+        ListeningEvent& listener = *listening.emplace_back(std::make_unique<ListeningEvent>(*handler));
+        items.Add(std::make_shared<MedallionCeremonyEventItem>(
+            listener, std::make_shared<events::EventCurrencyItem>(*event, listener.GetObjectiveType(), 30)));
+    }
+    ASSERT_GE(items.Count(), 5);
+
+    Game().Engine().Time().SetScale(6);  // each frame takes a tenth of a second
+    hud.GenericMedallionRewardCeremony().PlayCeremony(items);
+    ASSERT_TRUE(Until([&] { return !hud.GenericMedallionRewardCeremony().IsPlaying(); }));
+    for (const auto& event : listening) EXPECT_TRUE(event->hasHeard) << event->RewardContext();
+}
 
 }  // namespace world_ui::crowded_hud_test

@@ -72,11 +72,15 @@ private:
             co_yield multipliable->ApplyMultiplier();
         }
 
+        // On a busy day or a slow phone all icons may be on their way: then it waits for them, or the event would never hear of it.
+        while (!TryFly(*item) && m_ceremony.m_inventoryStreamService.NumberActiveStreamSequences() > 0) co_yield engine::k_nextFrame;
         element->SetVisibility(false);
-        if (!m_participant || !m_eventItem->EventMedallionCeremonyHandler) co_return;
+    }
+    bool TryFly(const events::EventCurrencyItem& item) {
+        if (!m_participant || !m_eventItem->EventMedallionCeremonyHandler) return false;
         rewards::InventoryStreamService& streams = m_ceremony.m_inventoryStreamService;
-        streams.TryAddEventCurrencyStream(m_participant->StreamSpawnPosition().Position(), *item, streams.CurrencyStreamSettingsProvider(),
-                                          {this, &Collection::OnEventCurrencyLanded});
+        return streams.TryAddEventCurrencyStream(m_participant->StreamSpawnPosition().Position(), item,
+                                                 streams.CurrencyStreamSettingsProvider(), {this, &Collection::OnEventCurrencyLanded});
     }
 
     void OnEventCurrencyLanded(account::InventoryTypeEnum, int) {
