@@ -163,8 +163,8 @@ AdFailure GameAdService::ShowAd(Id placementId, const std::function<void(Id)>& o
 }
 
 void GameAdService::StopWaiting(Id placementId) {
-    if (!m_adService || m_adService->IsShowing(placementId)) return;
-    TakeRequest(placementId);
+    if (!m_adService) return;
+    if (!m_adService->IsShowing(placementId)) TakeRequest(placementId);
     m_adService->TakeShowBack(placementId);
 }
 

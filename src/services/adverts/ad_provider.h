@@ -59,7 +59,8 @@ public:
     // Shows an advert that is loaded. True when it has begun to show.
     virtual bool CheckAndShowRewardedAd(const MaybePlacement& placement) = 0;
     virtual void RequestAndShowRewardedAd(const MaybePlacement& placement) = 0;
-    // Keeps an advert that has been asked for, and doesn't show yet, from showing by itself. It goes on loading.
+    // Keeps an advert that has been asked for, and doesn't show yet, from showing by itself. It goes on loading. One that the SDK was
+    // to show, and of which nothing is seen, no longer keeps the next one waiting.
     virtual void TakeShowBack(const MaybePlacement& placement) = 0;
     virtual bool IsAvailable(const MaybePlacement& placement) const = 0;
     virtual bool IsRequesting(const MaybePlacement& placement) const = 0;

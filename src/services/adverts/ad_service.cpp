@@ -48,6 +48,11 @@ AdFailure AdService::TryRequestAndShowRewardedAd(Id placementId, const std::func
     return AdFailure::None;
 }
 
+void AdService::TakeShowBack(Id placementId) {
+    m_provider.TakeShowBack(Map(placementId));
+    m_sound.SetGivingWay(false);
+}
+
 void AdService::ShowLoadedRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnection) {
     if (!m_connectivity.ConnectionStatus()) return CallIfSet(onNoInternetConnection, placementId);
     const MaybePlacement placement = MapToShow(placementId);

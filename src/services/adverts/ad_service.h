@@ -34,7 +34,8 @@ public:
     void RequestRewardedAd(Id placementId) { m_provider.RequestRewardedAd(Map(placementId)); }
     bool CheckAndShowRewardedAd(Id placementId) { return m_provider.CheckAndShowRewardedAd(MapToShow(placementId)); }
     void RequestAndShowRewardedAd(Id placementId) { m_provider.RequestAndShowRewardedAd(MapToShow(placementId)); }
-    void TakeShowBack(Id placementId) { m_provider.TakeShowBack(Map(placementId)); }
+    // Called for one that isn't on the screen, whatever the provider has heard of it.
+    void TakeShowBack(Id placementId);
     // Shows an advert, or loads it before. After any answer but None, no event follows.
     AdFailure TryRequestAndShowRewardedAd(Id placementId, const std::function<void(Id)>& onNoInternetConnectionForRewarded);
 

@@ -45,11 +45,13 @@ private:
     engine::Task<> Play(std::string placementName) {
         m_info.placementName = placementName;
         if (!std::exchange(m_isReady, false) || m_sdk.outcome == Outcome::DisplayFailure) co_return Tell(AdCallback::DisplayFailed);
+        if (m_sdk.outcome == Outcome::NoAnswer) co_return;
         Tell(AdCallback::Displayed);
         const TestSheets::Sheet sheet{
             "Advert", "Here a real phone plays a short film.", "Nothing is advertised", {"Watch", "Click", "Leave early"}};
         std::string choice;
         while ((choice = co_await m_sdk.m_sheets.Show(sheet)) == "Click") Tell(AdCallback::Clicked);
+        if (m_sdk.outcome == Outcome::NoAnswer) co_return;
         if (choice == "Watch" && m_isRewarded) Tell(AdCallback::Rewarded);
         Tell(AdCallback::Closed);
     }

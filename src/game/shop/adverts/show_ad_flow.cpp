@@ -2,6 +2,7 @@
 
 #include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
+#include "engine/input/input.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "rules/account/game_account_service.h"
@@ -56,6 +57,8 @@ void FSShowAdFlowBase::OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum re
 
 void FSShowAdFlowBase::ShowAdInternal() {
     m_waitingSince = DeviceNow();
+    m_services.gameAdService->OnAdShowDelegate.Add(this, &FSShowAdFlowBase::OnAdBegun);
+    m_services.stage->GetEngine().GetInput().FocusChanged().Add(this, &FSShowAdFlowBase::OnFocusChanged);
     const auto onCompleted = [self = engine::Ref(this)](const std::string& placementId, bool success) {
         if (self) self->OnAdCompleted(placementId, success);
     };
@@ -65,9 +68,19 @@ void FSShowAdFlowBase::ShowAdInternal() {
 
 // An advert that plays is no longer on its way. One that has not begun, however late it is, needs its way out.
 bool FSShowAdFlowBase::IsLoadingPopupDue() const {
-    if (!m_waitingSince || m_adLoadingPopup) return false;
+    if (!m_waitingSince || m_adLoadingPopup || m_isPlaying) return false;
     const double seconds = std::abs((DeviceNow() - *m_waitingSince).TotalSeconds());  // the clock may be put back
-    return seconds > k_minSecondsBeforeLoadingPopupShown && !IsShowing();
+    return seconds > k_minSecondsBeforeLoadingPopupShown;
+}
+
+void FSShowAdFlowBase::OnAdBegun(const std::string& placementId, const adverts::Impression&) {
+    m_isPlaying |= m_waitingSince && placementId == m_placementId;
+}
+
+// Whoever leaves the game during an advert may come back without it, and not every SDK tells of such an end.
+void FSShowAdFlowBase::OnFocusChanged(bool hasFocus) {
+    if (!hasFocus || !std::exchange(m_isPlaying, false)) return;
+    m_waitingSince = DeviceNow();
 }
 
 void FSShowAdFlowBase::OnAdCompleted(const std::string& placementId, bool success) {
@@ -88,10 +101,14 @@ void FSShowAdFlowBase::OnNoInternetConnection() {
 void FSShowAdFlowBase::StopWaiting() {
     if (m_adLoadingPopup) m_adLoadingPopup->OnAdCompleted();
     m_waitingSince.reset();
+    m_isPlaying = false;
 }
 
 std::function<void()> FSShowAdFlowBase::Leaving() {
-    return [this] { m_requestPop = !IsShowing(); };  // it may have begun under his finger
+    return [this] {
+        m_adLoadingPopup = nullptr;
+        m_requestPop = !m_isPlaying;  // it may have begun under his finger
+    };
 }
 
 engine::DateTime FSShowAdFlowBase::DeviceNow() const { return m_services.stage->GetEngine().Clock().UtcNow(); }

@@ -22,10 +22,9 @@ private:
     void ShowAd();
     void OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum result);
     void ShowAdInternal();
-    bool IsShowing() const {
-        return m_services.gameAdService->AdService() && m_services.gameAdService->AdService()->IsShowing(m_placementId);
-    }
     bool IsLoadingPopupDue() const;
+    void OnAdBegun(const std::string& placementId, const adverts::Impression&);
+    void OnFocusChanged(bool hasFocus);
     void OnAdCompleted(const std::string& placementId, bool success);
     void OnNoInternetConnection();
     void StopWaiting();
@@ -37,6 +36,7 @@ private:
     bool m_requestShowAd = true;
     bool m_requestPop = false;
     std::optional<engine::DateTime> m_waitingSince;
+    bool m_isPlaying = false;
     engine::Maybe<IAdLoadingPopup> m_adLoadingPopup;
     engine::Maybe<framework::FlowState> m_requestedFlowState;
 };

@@ -130,6 +130,7 @@ void MediationAdProvider::RequestAndShowRewardedAd(const MaybePlacement& placeme
 
 void MediationAdProvider::TakeShowBack(const MaybePlacement& placement) {
     if (m_requestedRewardedAdForShow == placement) m_requestedRewardedAdForShow.reset();
+    if (Slot* slot = Find(placement)) slot->showing = false;
 }
 
 void MediationAdProvider::LoadInterstitial(const MaybePlacement& placement) {
