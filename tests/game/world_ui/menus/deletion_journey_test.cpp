@@ -58,6 +58,8 @@ TEST_F(AnalyticsJourneyOfADeletion, WithoutAPartnerAccountOnlyTheBackendIsAsked)
     Wait(2.5f);
     EXPECT_TRUE(Sees("Your data is being deleted"));
     SavePicture("Deleting");
+    EXPECT_EQ(Account().DataDeletion().GetGmRequestState(), account::DataDeletionRequestState::Succeeded);
+    LookElsewhere();
     ExpectNothingLeft();
     EXPECT_EQ(Sent(k_backendRequest), 1);
     EXPECT_EQ(Sent(k_partnerRequest), 0);
