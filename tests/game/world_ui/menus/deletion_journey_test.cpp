@@ -150,6 +150,16 @@ TEST_F(AnalyticsJourneyOfADeletion, OneThatWasEndedMidwayGoesOnInTheNextRun) {
     EXPECT_EQ(server.CountCalls("POST", std::string(k_partnerRequest) + "/" + id), 2);
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, OneThatWasDoneButForTheDeviceIsFinishedInTheNextRunAlsoOffline) {
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(Until([&] { return Account().DataDeletion().GetGmRequestState() == account::DataDeletionRequestState::Succeeded; }));
+    setup.isOnline = false;
+    Start();
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_backendRequest), 1);
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, APlayerWhoWasDeletedElsewhereIsToldAndTheDeviceFollows) {
     server.Db().Run("INSERT INTO removal_requests VALUES (?, 'by-mail', '')", {Backend().Id()});
     Start();
