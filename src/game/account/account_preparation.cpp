@@ -16,6 +16,7 @@ void AccountPreparation::Prepare() {
     account.OnConfigurationRefreshed(m_configuration);
     m_tutorial.Init();
     account.CreateFixedFTUESequences(m_tutorial.GetSettings());
+    PreparedEvent.RaiseEach("A listener to the prepared account");
 }
 
 void AccountPreparation::SetLevelsBeforeBoard() {
