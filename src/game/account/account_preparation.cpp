@@ -1,5 +1,6 @@
 #include "game/account/account_preparation.h"
 
+#include "engine/base/undo.h"
 #include "game/framework/game_transition_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/config/ftue_settings.h"
@@ -10,6 +11,7 @@ namespace account {
 
 // The experiments decide which variant of the game the player gets; what follows them goes by that.
 void AccountPreparation::Prepare() {
+    const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });  // whatever fails
     m_experiments.Init();
     m_experiments.ApplyExperiments();
     GameAccount& account = m_accounts.Account();

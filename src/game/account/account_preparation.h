@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/listeners.h"
 #include "kit/framework/services/service.h"
 
 namespace config {
@@ -25,6 +26,7 @@ public:
 
     // Prepares the active account; the caller saves it.
     void Prepare();
+    engine::Listeners<> PreparedEvent;
     // Decides how many levels a new player sees before the board. Call it once for each account, and last of all: until the game is
     // entered, an experiment may still change their number.
     void SetLevelsBeforeBoard();

@@ -31,9 +31,9 @@ public:
     GameFTUEService(const GameFTUEServices& services, std::vector<std::string> courseKeys)
         : m_services(services), m_courseKeys(std::move(courseKeys)) {}
 
-    // Unloads what it has, and loads the courses for the active account.
+    // Unloads what it has, and loads the courses for the active account. Its experiments are to be in force, for they choose the courses.
     void Init();
-    void OnGameAccountChanged(account::GameAccount&) { Init(); }
+    void OnGameAccountChanged(account::GameAccount&) { Reset(); }
     void Reset() { UnloadAllFTUECourses(); }
     bool Ready() const { return m_account != nullptr; }
 

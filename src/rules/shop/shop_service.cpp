@@ -1,5 +1,6 @@
 #include "rules/shop/shop_service.h"
 
+#include "engine/app/preferences.h"
 #include "engine/base/text.h"
 #include "engine/base/waits.h"
 #include "kit/foundation/files/staged_file_system.h"
@@ -193,7 +194,11 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
 void ShopService::Record(const OrderNote& note) {
     const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
-    if (!m_reportedOrders.Add(transactionId)) return;
+    // The device knows, whichever game it holds: an order can be credited to two, of which the player keeps one.
+    const std::string reported = "ReportedOrder_" + transactionId;
+    if (m_setup.preferences.Has(reported)) return;
+    m_setup.preferences.Set(reported, true);
+    m_setup.preferences.Save();
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;

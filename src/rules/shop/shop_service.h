@@ -18,7 +18,8 @@ class PrerequisitePackageProviderService;
 
 namespace engine {
 class IDeviceClock;
-}
+class Preferences;
+}  // namespace engine
 
 namespace foundation {
 class StagedFileSystem;
@@ -62,6 +63,7 @@ public:
         account::GameAccountProvider& gameAccountService;
         const account::GameAccountConflictMonitoringService& conflicts;
         const foundation::StagedFileSystem& savedGames;
+        engine::Preferences& preferences;
         framework::SignalService& signals;
         const engine::IDeviceClock& clock;
     };
@@ -131,7 +133,6 @@ private:
     ShopSettingsModel m_shopSettingsModel;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;
-    engine::OrderedSet<std::string> m_reportedOrders;
     bool m_isOpen = false;
 };
 

@@ -55,6 +55,8 @@ void PlayerProfileService::OnProfileChanged(account::ProfileDataTypeEnum changed
 }
 
 engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
+    const auto profile = [this] { return engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)); };
+    if (m_brisaProfileService.Initialised()) m_brisaProfileService.NoteChange(profile());
     // One at a time, so that an older profile never overtakes a newer one.
     const auto turn = co_await m_saving.Take();
     if (!m_brisaProfileService.Initialised()) {
@@ -63,7 +65,7 @@ engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
         if (!known.WasError && changes == m_changes) AdoptBackendProfile(known.data);
     }
     if (!m_brisaProfileService.Initialised()) co_return false;
-    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)));
+    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(profile());
 }
 
 void PlayerProfileService::AdoptBackendProfile(const engine::Value& data) {

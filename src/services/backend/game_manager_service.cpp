@@ -163,6 +163,7 @@ Task<ResponseType> GameManagerService::ConnectOnline(std::function<void()> whenP
     m_session->AddInventoryRoute(*player);
     m_session->responses.OfflineMode = false;
     if (whenPlayerIsRead) whenPlayerIsRead();
+    TellOfFormerPlayer();
     AnnounceId(UserIdEventType::UserIdUpdated);
     std::vector<Task<>> tasks;
     if (!FindHref(player->links, "social-networks").empty()) tasks.push_back(m_socialService->GetSocialLinks());
@@ -190,6 +191,16 @@ Task<std::optional<ResponseLinks>> GameManagerService::ReadPlayer() {
     stored.playerId = m_session->responses.PlayerID = player->playerId;
     m_authData->Set(stored);
     co_return answer;
+}
+
+Task<> GameManagerService::TellOfFormerPlayer() {
+    const std::string former = m_authData->Get().formerPlayerId;
+    if (former.empty()) co_return;
+    const SimpleResponse answer = co_await m_playerService->AssociatePlayer(Id(), former);
+    if (answer.WasError && answer.StatusCode != 422) co_return;  // 422: it knows
+    AuthData stored = m_authData->Get();
+    stored.formerPlayerId.clear();
+    m_authData->Set(stored);
 }
 
 Task<ResponseType> GameManagerService::PerformFirstLaunch() {
@@ -328,7 +339,9 @@ Task<> GameManagerService::SwitchPlayerServiceStatesWithLocalKeepGmId(const GetR
     const auto state = m_playerStateService->UseLocalStateWithRemotePlayer(
         relink.localPlayerState, relink.remotePlayerState.value_or(GetRemotePlayerStateResult()).etag);
     m_playerProfileService->UseLocalStateWithRemotePlayer(relink.localPlayerProfile);
-    m_playerService->AssociatePlayer(Id(), relink.localAuth.playerId);
+    AuthData stored = m_authData->Get();
+    stored.formerPlayerId = relink.localAuth.playerId;  // the connect that is under way tells
+    m_authData->Set(stored);
     return engine::WhenAll(inventory, state);
 }
 

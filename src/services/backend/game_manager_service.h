@@ -192,6 +192,7 @@ private:
     engine::Task<ResponseType> Connect(bool forceOfflineMode, std::function<void()> whenPlayerIsRead);
     engine::Task<ResponseType> ConnectOnline(std::function<void()> whenPlayerIsRead);
     engine::Task<std::optional<ResponseLinks>> ReadPlayer();
+    engine::Task<> TellOfFormerPlayer();
     engine::Task<ResponseType> PerformFirstLaunch();
     engine::Task<ResponseType> FetchNewAccessToken();
     void AddSessionRoute();

@@ -375,6 +375,27 @@ TEST_F(StartUpJourney, AnExperimentFromAfarChoosesTheFirstScene) {
     EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_NewPlayerStart")) << "the built-in experiment has gone";
 }
 
+TEST_F(StartUpJourney, AnExperimentsTutorialGoesOnWhereItWasLeft) {
+    const auto file = [](const char* name, const char* text) {
+        return fmt::format(R"({{"Path": "FTUE/COURSES/Main/{}.json", "Data": "{}"}})", name,
+                           content::CASRemoteSettingsUtils::CreateDataStringFromBytes(text));
+    };
+    Offer("kq.cas-override-model.v1",
+          fmt::format(R"("Files": [{}, {}])", file("CourseInfo_B", R"({"Name": "Main", "Blocks": ["FirstRoll", "Later"]})"),
+                      file("BlockInfo_Later", R"({"Name": "Later", "Steps": [{}]})")));
+    Offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Tutorial", "Groups": [{"Name": "B",
+        "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {
+            "ConfigurationOverride": {"Name": "B", "Priority": 2000, "m_strings": {"FTUECourseSuffix": "_B"},
+                "m_ints": {"StartingMatchGameDiversions": 3}}}}]}]}}])");
+    setup.hasTutorial = true;
+    PlayOnce();
+    Account().Strings().Set("FTUE_Main_Block", "Later");
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_EQ(Account().Strings().TryGetValue("FTUE_Main_Block"), "Later");
+}
+
 TEST_F(StartUpJourney, ALinkFromTheBrowserOpensNoGameWithoutConsent) {
     setup.acceptsTerms = false;
     Start();

@@ -9,6 +9,7 @@
 #include "rules/account/saving/conflict_options.h"
 #include "rules/account/saving/player_state_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
+#include "sent_events.h"
 #include "services/backend/game_manager_service.h"
 #include "trade_inbox.h"
 
@@ -620,6 +621,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForIsNotTakenFromHimWi
     Account().Tags().Add("ORDER_of-infinite-lives");
     Account().RequestSave(true, true);
     EXPECT_TRUE(IsAskedOnTheBoard());
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatBothGamesGetOfOneOrderIsReportedOnce) {
+    ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    PayForCoins();
+    WinSomething();
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
+    EXPECT_EQ(CountSent(Game(), "zelk_revenue"), 1);
 }
 
 class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};

@@ -16,6 +16,7 @@
 #include "rules/social/trades/matchmaking_trade_service.h"
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
+#include "services/backend/core/player_life.h"
 #include "services/debug/debug_menu.h"
 #include "trade_inbox.h"
 
@@ -252,6 +253,17 @@ TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
     VisitFriend();
     EXPECT_EQ(Changes(), theirs);
+}
+
+TEST_F(SocialJourney, WhoBecomesAnotherPlayerWhileHeIsRegisteredCanTradeAllTheSame) {
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
+    server.AddFault({.path = "/multiplayer/matchmaking", .method = "PUT", .delivery = {.delaySeconds = 4}});
+    const int before = server.CountCalls("PUT", "/multiplayer/matchmaking");
+    Start();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/multiplayer/matchmaking") > before; }));
+    ASSERT_FALSE(Trades().IsRefreshCurrentPlayerCompleted());
+    Backend().Player().End();
+    EXPECT_TRUE(Refreshed());
 }
 
 TEST_F(SocialJourney, WhatIsTakenInAsTheNetworkGoesIsHisAllTheSame) {

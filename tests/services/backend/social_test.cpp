@@ -101,6 +101,18 @@ TEST_F(SocialSignIn, SheGivesHerOldPlayerTheNewProgress) {
     EXPECT_TRUE(server.Db().First("SELECT * FROM associations WHERE player = ? AND other = ?", {old->Id(), newPlayer}));
 }
 
+TEST_F(SocialSignIn, TheBackendHearsInTheNextRunWhoSheWasBefore) {
+    FindConflict();
+    Fail("PUT", "/players/" + old->Id() + "/associations", 500);
+    EXPECT_EQ(Await(provider.SwitchWithLocalKeepGmIdRelinkingState()), ResponseType::Success);
+    Wait(9);
+    server.ClearFaults();
+    phone.Restart();
+    Connect(phone);
+    Wait(2);
+    EXPECT_TRUE(server.Db().First("SELECT * FROM associations WHERE player = ? AND other = ?", {old->Id(), newPlayer}));
+}
+
 TEST_F(SocialSignIn, SheMovesTheLinkToTheNewPlayerAndUnlinksIt) {
     FindConflict();
     EXPECT_EQ(Await(provider.SwitchWithLocalRelinkingState()), ResponseType::Success);

@@ -10,7 +10,6 @@
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
-#include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
@@ -76,7 +75,6 @@ void StartupSceneMono::GatherServices() {
     s.gameAccountSnapshotService = app.GetService<account::GameAccountSnapshotService>();
     s.gameVersionService = app.GetService<config::GameVersionService>();
     s.ftueSettingsProviderService = app.GetService<config::FTUESettingsProviderService>();
-    s.ftueService = app.GetService<tutorial::GameFTUEService>();
     s.graphicsQualityService = app.GetService<presentation::GameGraphicsQualityService>();
     s.levelLibraryService = app.GetService<match_scene::LevelLibraryService>();
     s.botService = app.GetService<social::BotService>();

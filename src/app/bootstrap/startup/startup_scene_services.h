@@ -54,9 +54,6 @@ class LoginContinuationAvailabilityChecker;
 class PosOrNegSocialFeatureService;
 }  // namespace social
 
-namespace tutorial {
-class GameFTUEService;
-}
 namespace bootstrap {
 
 class DeferredDLCService;
@@ -75,7 +72,6 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<account::GameAccountSnapshotService> gameAccountSnapshotService;
     engine::Maybe<config::GameVersionService> gameVersionService;
     engine::Maybe<config::FTUESettingsProviderService> ftueSettingsProviderService;
-    engine::Maybe<tutorial::GameFTUEService> ftueService;
     engine::Maybe<presentation::GameGraphicsQualityService> graphicsQualityService;
     engine::Maybe<match_scene::LevelLibraryService> levelLibraryService;
     engine::Maybe<social::BotService> botService;

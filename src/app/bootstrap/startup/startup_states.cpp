@@ -17,7 +17,6 @@
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/social/social_connect.h"
-#include "game/tutorial/game_ftue_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
@@ -102,7 +101,6 @@ void FSLandingScreen::InitialiseServices() {
         engine::Guarded("Frame rates", [&] { frameRates->OnApplicationLoadingComplete(); });
 
     engine::Guarded("The account", [this] { m_services.accountPreparation->Prepare(); });
-    engine::Guarded("The tutorial", [this] { m_services.ftueService->Init(); });
 }
 
 void FSLandingScreen::StartAnalytics() {

@@ -37,6 +37,7 @@ static void CreateShopService(Composition& c) {
         .gameAccountService = c.Get<account::GameAccountService>(),
         .conflicts = c.Get<account::GameAccountConflictMonitoringService>(),
         .savedGames = c.Get<foundation::StagedFileSystem>(),
+        .preferences = c.Engine().GetPreferences(),
         .signals = c.Get<framework::SignalService>(),
         .clock = c.Engine().Clock(),
     });

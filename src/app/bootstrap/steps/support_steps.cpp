@@ -11,6 +11,7 @@
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/social/game_social_service.h"
 #include "services/analytics/player_consent_service.h"
+#include "services/backend/core/player_life.h"
 #include "services/backend/game_manager_service.h"
 #include "services/promo_play/zendry_player_deletion_service.h"
 #include "services/settings/remote_settings_service.h"
@@ -29,7 +30,8 @@ static void CreateDataDeletionService(Composition& c) {
         .accounts = c.Get<account::GameAccountService>(),
         .preferences = c.Engine().GetPreferences(),
     };
-    c.Add<analytics::PlayerDataDeletionService>(setup, c.Get<framework::SignalService>());
+    auto& service = c.Add<analytics::PlayerDataDeletionService>(setup, c.Get<framework::SignalService>());
+    c.Get<backend::GameManagerService>().Player().Bind(&service, &analytics::PlayerDataDeletionService::ForgetPlayer);
 }
 
 static support::ICustomerSupportProvider& CreateSupportProvider(Composition& c) {

@@ -1,6 +1,7 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
 #include "engine/app/engine.h"
+#include "game/account/account_preparation.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/match_game_diversion_counter.h"
@@ -82,6 +83,7 @@ static void FollowAccountChanges(Composition& c) {
     auto& accountChanged = c.Get<account::GameAccountService>().ActiveGameAccountChanged;
     accountChanged.Add(&c.Get<match_scene::MatchGameBoostUnlockService>(), &match_scene::MatchGameBoostUnlockService::OnGameAccountChanged);
     accountChanged.Add(&c.Get<tutorial::GameFTUEService>(), &tutorial::GameFTUEService::OnGameAccountChanged);
+    c.Get<account::AccountPreparation>().PreparedEvent.Add(&c.Get<tutorial::GameFTUEService>(), &tutorial::GameFTUEService::Init);
 }
 
 void CreateTutorialServices(Composition& c) {

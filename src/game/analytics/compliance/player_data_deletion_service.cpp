@@ -18,6 +18,11 @@ PlayerDataDeletionService::PlayerDataDeletionService(Setup setup, framework::Sig
     signals.Subscribe<backend::ResponseType>(this, &PlayerDataDeletionService::OnDeferredGameManagerConnectionResultReceived);
 }
 
+void PlayerDataDeletionService::ForgetPlayer() {
+    m_isUnderWay = {};
+    m_isOutcomeOwed = m_offlinePlayerDeleted = false;
+}
+
 engine::Task<> PlayerDataDeletionService::DeleteData() {
     // The backend forgets the link with the player, so a request that is open outlasts it.
     const bool hasPartnerAccount = m_setup.gameSocialService.IsSocialNetworkLinked() || IsPartnerRequestOpen();

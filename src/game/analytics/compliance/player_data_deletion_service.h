@@ -68,6 +68,8 @@ public:
     // The screens set this while the player signs in again in order to go on.
     bool IsWaitingForSignIn = false;
 
+    void ForgetPlayer();
+
 private:
     static constexpr int k_maxRetries = 3;
 

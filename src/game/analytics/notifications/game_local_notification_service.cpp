@@ -161,9 +161,10 @@ void GameLocalNotificationService::OpenNotificationSettings() const {
 
 // Who has asked for his deletion may not stay to see it done, and wants to hear nothing more.
 void GameLocalNotificationService::AppLostFocus() {
+    using enum account::DataDeletionRequestState;
     const auto& account = m_setup.gameAccountService.ActiveAccount();
-    const bool isToBeDeleted = account && account->DataDeletion().GetGmRequestState() == account::DataDeletionRequestState::RequestMade;
-    if (!isToBeDeleted) LocalNotificationService().OnBackground();
+    const auto deletion = account ? account->DataDeletion().GetGmRequestState() : Unknown;
+    if (deletion != RequestMade && deletion != Succeeded) LocalNotificationService().OnBackground();
 }
 
 void GameLocalNotificationService::AppGainedFocus() {

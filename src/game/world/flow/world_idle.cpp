@@ -132,7 +132,8 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
     const analytics::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
-    if (deletion.HasAnyRequestBeenMade()) return NewState<world_ui::FSDeleteDataRequestPopup>();
+    // The device itself may be all that is left to delete.
+    if (deletion.HasAnyRequestBeenMade() || deletion.AreAllRequestsSuccessful()) return NewState<world_ui::FSDeleteDataRequestPopup>();
     if (!deletion.OfflinePlayerDeleted() || std::exchange(m_playerNotifiedOfOfflineDeletion, true)) return {};
     // Wiping the device would take away the only means to have the partner's half deleted too.
     if (deletion.IsPartnerRequestOpen()) return NewState<world_ui::FSDeleteDataRequestPopup>();

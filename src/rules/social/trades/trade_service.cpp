@@ -1,5 +1,6 @@
 #include "rules/social/trades/trade_service.h"
 
+#include "engine/base/waits.h"
 #include "rules/account/game_account.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
@@ -78,7 +79,16 @@ void DeferredMatchmakingTradeService::OnActiveGameAccountChanged(account::GameAc
 
 engine::Task<> DeferredMatchmakingTradeService::CompleteInitialisation() {
     co_await m_hasAccount.GetTask();
-    m_tradeService.Initialise();
+    RegisterPlayer();
+}
+
+// Who signs in meanwhile may become another player, and that ends it.
+engine::Task<> DeferredMatchmakingTradeService::RegisterPlayer() {
+    for (bool isCutOff = true; isCutOff;) {
+        const engine::Task<> registration = m_tradeService.Initialise();
+        co_await engine::WhenAny(registration);
+        isCutOff = registration.Status() == engine::TaskStatus::Cancelled;
+    }
 }
 
 }  // namespace social

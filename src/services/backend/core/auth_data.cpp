@@ -28,7 +28,7 @@ void AuthData::Describe(engine::Fields& f) {
     f("PlayerUrl", playerUrl)("PlayerID", playerId)("SessionID", sessionId)("SessionSecret", sessionSecret);
     f("DeviceID", deviceId)("DeviceSecret", deviceSecret);
     f("FacebookLinked", facebookLinked)("FacebookLimitedLinked", facebookLimitedLinked)("AppleLinked", appleLinked);
-    f("PlayGamesLinked", playGamesLinked)("ZendryAuthLinked", zendryAuthLinked);
+    f("PlayGamesLinked", playGamesLinked)("ZendryAuthLinked", zendryAuthLinked)("FormerPlayerID", formerPlayerId);
 }
 
 AuthDataStore::AuthDataStore(foundation::IDataStoreManager& dataStoreManager)

@@ -27,6 +27,7 @@ struct AuthData {
     bool appleLinked = false;
     bool playGamesLinked = false;
     bool zendryAuthLinked = false;
+    std::string formerPlayerId;  // who was the same person on this device; the backend is still to be told
 
     static AuthData FromLogin(const LoginResponseModel& login, const std::string& httpDomain);
 

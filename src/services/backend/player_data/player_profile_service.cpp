@@ -100,13 +100,11 @@ Task<GetPlayerProfileResponse> GMPlayerProfileService::TryLoadRemoteAsync(Manual
 }
 
 Task<bool> GMPlayerProfileService::TrySaveRemoteAsync(engine::Value profile) {
-    if (profile != m_store.GetData()) SaveAsOwed(profile);  // the game may be closed before the answer comes
+    NoteChange(profile);
     const PutPlayerProfileResponse answer = co_await PutRemoteAsync(profile);
-    if (answer.WasError) {
-        SaveAsOwed(profile);
-    } else {
-        m_store.Save(profile, false, answer.updatedAt);
-    }
+    const bool isLatest = profile == m_store.GetData();  // else that one is still owed
+    if (isLatest && answer.WasError) SaveAsOwed(profile);
+    if (isLatest && !answer.WasError) m_store.Save(profile, false, answer.updatedAt);
     OnSave();
     co_return !answer.WasError;
 }
@@ -140,6 +138,10 @@ GetPlayerProfileResponse GMPlayerProfileService::LocalResponse() const {
     GetPlayerProfileResponse response;
     response.data = m_store.GetData();
     return response;
+}
+
+void GMPlayerProfileService::NoteChange(const engine::Value& profile) {
+    if (profile != m_store.GetData()) SaveAsOwed(profile);
 }
 
 void GMPlayerProfileService::SaveAsOwed(const engine::Value& profile) {

@@ -34,6 +34,8 @@ public:
     engine::Task<GetPlayerProfileResponse> TryLoadRemoteAsync(ManualMerge manualMerge = {});
     // Stores the profile on the device and sends it. What can't be sent stays owed.
     engine::Task<bool> TrySaveRemoteAsync(engine::Value profile);
+    // Notes a profile that is soon to be sent: if the run ends before, the next one sends it.
+    void NoteChange(const engine::Value& profile);
     engine::Task<> TryDeleteRemoteAsync();
 
     // The bare requests for a profile.

@@ -191,6 +191,18 @@ TEST_F(WorldJourneyThroughMenus, WhosePictureThisGameHasNotGotSeesTheCommonOne) 
     EXPECT_EQ(Account().PlayerProfile().GetAvatarName(), "Dragon");
 }
 
+TEST_F(WorldJourneyThroughMenus, OthersSeeTheLastPictureAlsoWhenAnEarlierOneWasOnItsWayAsTheGameWasClosed) {
+    StartOnBoard();
+    ASSERT_TRUE(Until([&] { return !Published("AvatarName").IsNull(); }));
+    Wait(2);
+    server.AddFault({.path = "/player-profiles", .method = "PUT", .delivery = {.delaySeconds = 4}});
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "Owl", "SaveButtonPressed"}));
+    ASSERT_TRUE(TapAll({"AvatarButtonPressed", "Fox", "SaveButtonPressed"}));
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Fox"); }));
+}
+
 TEST_F(WorldJourneyThroughMenus, TheNameIsPutTogetherByArrowsTapsAndDrags) {
     StartOnBoard([](account::GameAccount& account) { account.PlayerProfile().SetPlayerName({"", 0, 0}); });
     ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "NameButtonPressed"}));

@@ -7,6 +7,8 @@
 #include "engine/data/type_registry.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "game/tutorial/game_ftue_service.h"
+#include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_options.h"
 
@@ -60,7 +62,7 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     if (m_connection.Result() == Conflict) return ConflictState();
     if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
     m_services.accountService->RequestSaveOnActiveAccount(true, false);  // or the load would take back what is unsaved
-    m_services.accountService->TryLoadAccountLocal();
+    if (m_services.accountService->TryLoadAccountLocal()) framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
     return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.IsFullSignIn(), m_shouldHideDarkeningLayer);
 }
 
