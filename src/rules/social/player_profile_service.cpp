@@ -34,14 +34,20 @@ void PlayerProfileService::OnActiveAccountChanged(account::GameAccount& account)
     if (m_playerProfile) m_playerProfile->ProfileChangedEvent.Remove(this, &PlayerProfileService::OnProfileChanged);
     m_playerProfile = account.PlayerProfile();
     m_playerProfile->ProfileChangedEvent.Add(this, &PlayerProfileService::OnProfileChanged);
-    OnProfileChanged(account::ProfileDataTypeEnum::Name);
-    OnProfileChanged(account::ProfileDataTypeEnum::Avatar);
+    TakeFromAccount(account::ProfileDataTypeEnum::Name);
+    TakeFromAccount(account::ProfileDataTypeEnum::Avatar);
     TrySaveBrisaProfile();
 }
 
+// The game may be closed before the change is sent, and the next run begins with what the backend and the device hold.
 void PlayerProfileService::OnProfileChanged(account::ProfileDataTypeEnum changed) {
+    TakeFromAccount(changed);
+    m_brisaProfileService.SaveAsOwed(ProfileData());
+}
+
+void PlayerProfileService::TakeFromAccount(account::ProfileDataTypeEnum part) {
     ++m_changes;
-    if (changed == account::ProfileDataTypeEnum::Avatar) {
+    if (part == account::ProfileDataTypeEnum::Avatar) {
         m_brisaProfile.AvatarName = m_playerProfile->GetAvatarName();
         m_brisaProfile.SocialPictureUrl = NoneIfEmpty(m_playerProfile->GetSocialPictureUrl());
         return;
@@ -54,6 +60,8 @@ void PlayerProfileService::OnProfileChanged(account::ProfileDataTypeEnum changed
     m_brisaProfile.IsUsingFirstName = m_playerProfile->ShouldUseFirstName();
 }
 
+engine::Value PlayerProfileService::ProfileData() const { return engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)); }
+
 engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
     // One at a time, so that an older profile never overtakes a newer one.
     const auto turn = co_await m_saving.Take();
@@ -63,7 +71,7 @@ engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
         if (!known.WasError && changes == m_changes) AdoptBackendProfile(known.data);
     }
     if (!m_brisaProfileService.Initialised()) co_return false;
-    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)));
+    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(ProfileData());
 }
 
 void PlayerProfileService::AdoptBackendProfile(const engine::Value& data) {

@@ -34,6 +34,8 @@ public:
     engine::Task<GetPlayerProfileResponse> TryLoadRemoteAsync(ManualMerge manualMerge = {});
     // Stores the profile on the device and sends it. What can't be sent stays owed.
     engine::Task<bool> TrySaveRemoteAsync(engine::Value profile);
+    // Stores it on the device alone; the next merge or save sends it.
+    void SaveAsOwed(const engine::Value& profile);
     engine::Task<> TryDeleteRemoteAsync();
 
     // The bare requests for a profile.
@@ -61,7 +63,6 @@ public:
 
 private:
     GetPlayerProfileResponse LocalResponse() const;
-    void SaveAsOwed(const engine::Value& profile);
 
     ServiceBase& m_service;
     const IOnlineAuthenticator& m_online;
