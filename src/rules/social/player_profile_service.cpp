@@ -109,6 +109,9 @@ void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileDat
     // The device's game may have been kept in place of the account's, and is the account's from then on.
     const auto partnerAccount = m_gameSocialService.ZendryTokenStore().TryGetAccountId();
     if (partnerAccount && m_playerProfile->GetZendryID().empty()) m_playerProfile->SetZendryId(*partnerAccount);
+    account::SocialLoginTracker& login = m_gameAccountService.Account().SocialLoginTracker();
+    const auto loginType = m_gameSocialService.TryGetSocialLinkType();
+    if (loginType && login.GetGameAccountLoginType().empty()) login.SetLoginType(engine::EnumName(*loginType));
     m_imageDownloaderService.RequestSprite(socialProfile.pictureUrl);
     if (m_playerProfile->HasUseFirstNameBeenSet()) return;
     m_playerProfile->SetUseFirstName(true);
