@@ -5,6 +5,7 @@
 #include "match3/core/entities/entity.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/session.h"
+#include "rules/account/progress/hero_mode_service.h"
 
 namespace match_scene {
 
@@ -44,6 +45,13 @@ void EventProgressTracker::AddItemsCollected(const std::string& id, int count) {
 
 void EventProgressTracker::ClearUnbankedCollectedItems() {
     for (auto& [id, count] : m_unbankedCollectedItems) count = 0;
+}
+
+PostMatchGameObservationReactor::PostMatchGameObservationReactor(events::GameBrisaEventService& eventService,
+                                                                 const MatchGameObserver& observer, EventProgressTracker& tracker,
+                                                                 account::HeroModeService& finale)
+    : m_gameBrisaEventService(eventService), m_matchGameObserver(observer), m_eventProgressTracker(tracker) {
+    finale.OnHeroModeCompleted.Add(this, &PostMatchGameObservationReactor::CollectAndBankEventProgress);
 }
 
 void PostMatchGameObservationReactor::CollectAndBankEventProgress() {

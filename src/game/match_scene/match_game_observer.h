@@ -8,6 +8,10 @@
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/match_scene/match_result.h"
 
+namespace account {
+class HeroModeService;
+}
+
 namespace engine {
 class IDeviceClock;
 }
@@ -94,12 +98,12 @@ private:
     engine::OrderedMap<std::string, int> m_unbankedCollectedItems;  // not yet given to the events
 };
 
-// Gives the events what was collected, once, and only for a level that was won.
-class PostMatchGameObservationReactor {
+// Gives the events what was collected, once, and only for a level that was won. What the finale collects is the player's before he sees
+// that he has won, for then he may put the phone away.
+class PostMatchGameObservationReactor : public engine::Living {
 public:
     PostMatchGameObservationReactor(events::GameBrisaEventService& eventService, const MatchGameObserver& observer,
-                                    EventProgressTracker& tracker)
-        : m_gameBrisaEventService(eventService), m_matchGameObserver(observer), m_eventProgressTracker(tracker) {}
+                                    EventProgressTracker& tracker, account::HeroModeService& finale);
 
     void CollectAndBankEventProgress();
 

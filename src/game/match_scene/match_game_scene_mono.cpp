@@ -193,7 +193,8 @@ EventProgressTracker& MatchGameSceneMono::ObserveForEvents(match3::EntityFactory
     auto& events = *framework::AppMono::Service<events::GameBrisaEventService>();
     s.matchGameObserver = life.New<MatchGameObserver>(GetEngine().Clock());
     auto& eventProgress = life.New<EventProgressTracker>();
-    m_postMatchGameObservationReactor = life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress);
+    m_postMatchGameObservationReactor =
+        life.New<PostMatchGameObservationReactor>(events, *s.matchGameObserver, eventProgress, *s.heroModeService);
     s.levelLossInformationProvider = life.New<account::LevelLossInformationProvider>(*s.gameFeatureRegistryService, level, eventProgress);
     life.New<InGameSignpostingController>(events, entities, eventProgress, *m_rewardTrackEventSignpostingSettings);
     return eventProgress;

@@ -120,7 +120,10 @@ engine::Task<> GameSocialService::Initialise() {
 bool GameSocialService::IsSocialNetworkLinked() const { return m_providers->linking.IsLinked(); }
 
 std::optional<SocialLinkTypeEnum> GameSocialService::TryGetSocialLinkType() const {
-    return IsSocialNetworkLinked() && m_socialLinkResult ? std::optional(m_socialLinkResult->Type) : std::nullopt;
+    if (!IsSocialNetworkLinked()) return std::nullopt;
+    if (m_socialLinkResult) return m_socialLinkResult->Type;
+    const auto provider = ZendryTokenStore().TryGetAccountIdentityProvider();  // he has signed in during an earlier run
+    return provider ? std::optional(LinkTypeOf(*provider)) : std::nullopt;
 }
 
 engine::Maybe<backend::SocialLinkingProvider> GameSocialService::TryGetSocialLinkingProvider(backend::SocialNetwork network) const {

@@ -112,7 +112,7 @@ public:
     engine::Task<> Initialise();
 
     bool IsSocialNetworkLinked() const override;
-    // How the player has signed in; none unless he is linked and has signed in during this run.
+    // How the player has signed in; none unless he is linked.
     std::optional<SocialLinkTypeEnum> TryGetSocialLinkType() const;
     engine::Maybe<backend::SocialLinkingProvider> TryGetSocialLinkingProvider(backend::SocialNetwork network) const;
     std::string GameManagerID() const;

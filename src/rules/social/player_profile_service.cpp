@@ -34,14 +34,20 @@ void PlayerProfileService::OnActiveAccountChanged(account::GameAccount& account)
     if (m_playerProfile) m_playerProfile->ProfileChangedEvent.Remove(this, &PlayerProfileService::OnProfileChanged);
     m_playerProfile = account.PlayerProfile();
     m_playerProfile->ProfileChangedEvent.Add(this, &PlayerProfileService::OnProfileChanged);
-    OnProfileChanged(account::ProfileDataTypeEnum::Name);
-    OnProfileChanged(account::ProfileDataTypeEnum::Avatar);
+    TakeFromAccount(account::ProfileDataTypeEnum::Name);
+    TakeFromAccount(account::ProfileDataTypeEnum::Avatar);
     TrySaveBrisaProfile();
 }
 
+// The game may be closed before the change is sent, and the next run begins with what the backend and the device hold.
 void PlayerProfileService::OnProfileChanged(account::ProfileDataTypeEnum changed) {
+    TakeFromAccount(changed);
+    m_brisaProfileService.NoteChange(ProfileData());
+}
+
+void PlayerProfileService::TakeFromAccount(account::ProfileDataTypeEnum part) {
     ++m_changes;
-    if (changed == account::ProfileDataTypeEnum::Avatar) {
+    if (part == account::ProfileDataTypeEnum::Avatar) {
         m_brisaProfile.AvatarName = m_playerProfile->GetAvatarName();
         m_brisaProfile.SocialPictureUrl = NoneIfEmpty(m_playerProfile->GetSocialPictureUrl());
         return;
@@ -54,9 +60,9 @@ void PlayerProfileService::OnProfileChanged(account::ProfileDataTypeEnum changed
     m_brisaProfile.IsUsingFirstName = m_playerProfile->ShouldUseFirstName();
 }
 
+engine::Value PlayerProfileService::ProfileData() const { return engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)); }
+
 engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
-    const auto profile = [this] { return engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)); };
-    if (m_brisaProfileService.Initialised()) m_brisaProfileService.NoteChange(profile());
     // One at a time, so that an older profile never overtakes a newer one.
     const auto turn = co_await m_saving.Take();
     if (!m_brisaProfileService.Initialised()) {
@@ -65,7 +71,7 @@ engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
         if (!known.WasError && changes == m_changes) AdoptBackendProfile(known.data);
     }
     if (!m_brisaProfileService.Initialised()) co_return false;
-    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(profile());
+    co_return co_await m_brisaProfileService.TrySaveRemoteAsync(ProfileData());
 }
 
 void PlayerProfileService::AdoptBackendProfile(const engine::Value& data) {
@@ -103,6 +109,9 @@ void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileDat
     // The device's game may have been kept in place of the account's, and is the account's from then on.
     const auto partnerAccount = m_gameSocialService.ZendryTokenStore().TryGetAccountId();
     if (partnerAccount && m_playerProfile->GetZendryID().empty()) m_playerProfile->SetZendryId(*partnerAccount);
+    account::SocialLoginTracker& login = m_gameAccountService.Account().SocialLoginTracker();
+    const auto loginType = m_gameSocialService.TryGetSocialLinkType();
+    if (loginType && login.GetGameAccountLoginType().empty()) login.SetLoginType(engine::EnumName(*loginType));
     m_imageDownloaderService.RequestSprite(socialProfile.pictureUrl);
     if (m_playerProfile->HasUseFirstNameBeenSet()) return;
     m_playerProfile->SetUseFirstName(true);

@@ -51,6 +51,8 @@ private:
     void ForgetPlayer();
     void OnActiveAccountChanged(account::GameAccount& account);
     void OnProfileChanged(account::ProfileDataTypeEnum changed);
+    void TakeFromAccount(account::ProfileDataTypeEnum part);
+    engine::Value ProfileData() const;
     void OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile);
     void AdoptBackendProfile(const engine::Value& data);
     void AdoptSocialProfile(const promo_play::PlayerProfileData& socialProfile);

@@ -155,5 +155,14 @@ TEST_F(EventSignposting, ATargetBombThatCountedAsItWasMadeCountsForARaceWhenItIs
     EXPECT_FALSE(FindPiece("EntitySpecialTargetBomb")->Lifecycle()->Credit()->Given());
 }
 
+// He may put the phone away there.
+TEST_F(EventSignposting, WhatTheFinaleCollectsIsThereWhenHeSeesThatHeHasWon) {
+    StartLevelWith({&red});
+    Win();
+    const int withTheWin = red.collected;
+    ASSERT_TRUE(game.RunUntil([] { return MatchGameSceneMono::Instance()->GetFlowStack().Top()->Name() == "FSLevelWonPopup"; }));
+    EXPECT_GT(red.collected, withTheWin);
+}
+
 }  // namespace
 }  // namespace match_scene

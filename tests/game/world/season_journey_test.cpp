@@ -178,6 +178,7 @@ struct StuckAccount {
     const char* name;
     bool hasCityComplete, hasCeremonyBehindHim, isFunfairComplete;
     int chests;
+    int nextSeasonListedDaysBefore = 0;
 };
 
 class SeasonJourneyOfStuckAccounts : public SeasonJourneyBase, public testing::WithParamInterface<StuckAccount> {};
@@ -185,6 +186,7 @@ class SeasonJourneyOfStuckAccounts : public SeasonJourneyBase, public testing::W
 TEST_P(SeasonJourneyOfStuckAccounts, ComeFreeAtTheirNextStart) {
     const StuckAccount& stuck = GetParam();
     Schedule("TycoonLeague");
+    Reschedule("TycoonLeague", {{"listed-days-before", stuck.nextSeasonListedDaysBefore}});
     GoToNextMonday();
     clock.Advance(TimeSpan::Days(5));  // the season is over
     Prepare([&](account::GameAccount& account) {
@@ -210,6 +212,7 @@ TEST_P(SeasonJourneyOfStuckAccounts, ComeFreeAtTheirNextStart) {
 
 INSTANTIATE_TEST_SUITE_P(, SeasonJourneyOfStuckAccounts,
                          testing::Values(StuckAccount{"WithTheLastCityUnfinished", false, false, false, 0},
+                                         StuckAccount{"BetweenTwoListedSeasons", false, false, false, 0, 3},
                                          StuckAccount{"WithoutTheLastCitysCeremony", true, false, false, 1},
                                          StuckAccount{"WithAFullFunfair", true, true, true, 1}),
                          [](const auto& each) { return each.param.name; });

@@ -405,11 +405,24 @@ TEST_F(TileJourney, WhoBuysCoinsForTheTollAndIsCutOffHasThemAndStandsThere) {
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice - 1) << "a die again would be a free way past each toll";
 }
 
+struct Mistake : engine::Living {
+    void OnWay(const board::ITileInfo&, const std::string&) { throw engine::Error("A mistake"); }
+    void OnReward(const account::RewardContextProvider&, const account::RewardHandler::Items&) { throw engine::Error("A mistake"); }
+};
+
+TEST_F(TileJourney, AMistakeOfWhoHearsOfHisPrizeKeepsNobodyInJail) {
+    AllowError("A mistake");
+    StartBefore(k_goToJail);
+    Mistake mistake;
+    World().rewardHandler->RewardHandled.Add(&mistake, &Mistake::OnReward);
+    ASSERT_TRUE(Roll(3, {.JailCardPickSequence = {true}}));
+    ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
+    ASSERT_TRUE(Tap("Pick"));
+    ASSERT_TRUE(EndTurn());
+    EXPECT_EQ(Money(), k_money + 60);
+}
+
 TEST_F(TileJourney, AMistakeOnTheWayCostsNoDieAndOneOnATileIsMadeOnce) {
-    struct Mistake : engine::Living {
-        void OnWay(const board::ITileInfo&, const std::string&) { throw engine::Error("A mistake"); }
-        void OnReward(const account::RewardContextProvider&, const account::RewardHandler::Items&) { throw engine::Error("A mistake"); }
-    };
     constexpr int k_street = 8;
     AllowError("A mistake");
     StartOnBoard();

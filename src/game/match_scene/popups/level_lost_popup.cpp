@@ -44,7 +44,7 @@ void FSLevelLostPopup::StateFirstEntry_Active() {
 IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
-    if (m_closeRequested) return IFlowMessage::ProcessResult::OK_Ignored;
+    if (m_hasAnswered) return IFlowMessage::ProcessResult::OK_Ignored;
     if (text == k_levelLostPopupDismissedMessage || (isRetry && m_services.matchGameManagerService->IsLevelForsaken())) {
         OnCloseRequested();
     } else if (isRetry && !m_services.playerLivesService->LivesRemaining() && !m_services.matchGameManagerService->IsTrial()) {
@@ -67,7 +67,7 @@ void FSLevelLostPopup::ShowAd() {
 }
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
-    if (!success || placementId != AdPlacements::k_retryWithBoost || !m_sceneToLoad.empty()) return;
+    if (!success || placementId != AdPlacements::k_retryWithBoost || m_hasAnswered) return;
     if (m_services.matchGameManagerService->IsLevelForsaken()) return OnCloseRequested();
     HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
@@ -82,11 +82,12 @@ void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
     BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, *m_services.playerLivesService,
                *m_services.winStreakService, reason, boosts, spent);
     SetOutcome(isWithBoost ? "retry_with_boost" : "retry");
+    m_hasAnswered = true;
     m_sceneToLoad = framework::SceneNames::k_matchGame;
 }
 
 void FSLevelLostPopup::OnCloseRequested() {
-    m_closeRequested = true;
+    m_hasAnswered = true;
     if (m_view) m_view->SetInputState(framework::FlowInputState::Unresponsive);
     SetOutcome("close");
     const std::string next = m_services.nextSceneProvider->GetPostMatchSceneName();

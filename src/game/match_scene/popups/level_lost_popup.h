@@ -34,7 +34,7 @@ private:
 
     const engine::List<account::PreGameBoostType> m_boostsForAdvert;  // new settings may arrive while he watches
     std::string m_sceneToLoad;
-    bool m_closeRequested = false;
+    bool m_hasAnswered = false;
 };
 
 class FMLevelLostPopup : public FMLevelPopupBase {

@@ -37,7 +37,7 @@ bool RewardCardsRewardItemStrategy::TryHandle(inventory::ItemBase& item, const R
         foundation::LogUtils::ErrorLog(fmt::format("Unable to draw {} cards for deck {}", pouch->Amount(), pouch->DeckName()), true);
         return false;
     }
-    for (const auto& card : *cards) engine::Guarded("A pouch's card", [&] { m_rewardHandler.TryHandleReward(card->Item(), context); });
+    for (const auto& card : *cards) m_rewardHandler.TryHandleReward(card->Item(), context);
 
     const auto board = m_boardInfoService.LoadBoardInfo(account.Board().GetBoardIndex());
     const bool hasSize = pouch->PackSize() != RewardCardPackSize::None;

@@ -22,28 +22,24 @@ bool RewardHandler::Dispatch(const inventory::ItemPtr& item, const RewardContext
     }
     // A copy, for a strategy may hand further items to this handler or change the chain.
     const auto strategies = m_strategies;
-    return std::any_of(strategies.begin(), strategies.end(), [&](const auto& strategy) { return strategy->TryHandle(item, context); });
+    bool isTaken = true;
+    engine::Guarded("A reward", [&] {
+        isTaken =
+            std::any_of(strategies.begin(), strategies.end(), [&](const auto& strategy) { return strategy->TryHandle(item, context); });
+    });
+    return isTaken;
 }
 
 bool RewardHandler::TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context) {
     if (!Dispatch(item, context)) return false;
-    RewardHandled(context, {item});
+    RewardHandled.RaiseEach("RewardHandled", context, {item});
     return true;
 }
 
-// An error over one item, as of somebody who listens to the inventory, costs him none of the others.
 RewardHandler::Items RewardHandler::HandleRewards(const Items& items, const RewardContextProvider& context) {
     Items handled, unhandled;
-    std::exception_ptr error;
-    for (const inventory::ItemPtr& item : items) {
-        try {
-            (Dispatch(item, context) ? handled : unhandled).Add(item);
-        } catch (...) {
-            if (!error) error = std::current_exception();
-        }
-    }
-    if (error) std::rethrow_exception(error);
-    RewardHandled(context, handled);
+    for (const inventory::ItemPtr& item : items) (Dispatch(item, context) ? handled : unhandled).Add(item);
+    RewardHandled.RaiseEach("RewardHandled", context, handled);
     return unhandled;
 }
 

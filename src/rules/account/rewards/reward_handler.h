@@ -26,7 +26,8 @@ public:
 };
 
 // The single way in which the game gives rewards. Whoever pays out hands the items over; the first strategy that takes an item
-// grants it. Amounts are the player's at once, but counters show them only when a ceremony has released them.
+// grants it. Amounts are the player's at once, but counters show them only when a ceremony has released them. An error of somebody
+// who hears of a reward is logged; it costs no other reward and keeps no popup from going on.
 class RewardHandler : public engine::Living, public framework::IService {
 public:
     using Items = engine::List<inventory::ItemPtr>;

@@ -1,11 +1,20 @@
 #include "rules/board/runtime/infinite_board_participation_tracker.h"
 
+#include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
 #include "rules/board/current_board_info_provider.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/end_of_content_event.h"
+#include "services/events/event.h"
+#include "services/events/event_service.h"
 
 namespace board {
+
+// The next season may stand in the calendar before the last one has left it.
+static bool IsOnlyListed(const events::IEvent& season) {
+    const auto* const event = dynamic_cast<const events::Event*>(&season);
+    return event && event->Service().Setup().timeService.IsCertain() && event->UtcNow() < event->StartTime();
+}
 
 InfiniteBoardParticipationTracker::InfiniteBoardParticipationTracker(events::IGameBrisaEventService& eventService,
                                                                      account::GameAccountProvider& gameAccountService)
@@ -36,7 +45,7 @@ void InfiniteBoardParticipationTracker::RefreshParticipationState() {
         if (!dynamic_cast<const events::IEndOfContentEvent*>(event)) continue;
         const events::EventStateCategory state = event->StateCategory();
         if (state == Active || state == Ending) return board.SetEndOfContentBoardActive(true);
-        areAllOver = areAllOver && state == Terminated;
+        areAllOver = areAllOver && (state == Terminated || IsOnlyListed(*event));
     }
     if (areAllOver) board.SetEndOfContentBoardActive(false);
 }

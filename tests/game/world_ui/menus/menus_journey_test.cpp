@@ -203,6 +203,17 @@ TEST_F(WorldJourneyThroughMenus, OthersSeeTheLastPictureAlsoWhenAnEarlierOneWasO
     EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Fox"); }));
 }
 
+TEST_F(WorldJourneyThroughMenus, WhoClosesTheGameInHisFirstLevelIsKnownByHisOwnName) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    const engine::Value name = Account().PlayerProfile().GetPlayerName().Name;
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().RequestSave(true, true);
+    ASSERT_TRUE(Until([&] { return !Published("PlayerName").IsNull(); }));
+    EXPECT_EQ(Published("PlayerName"), name);
+}
+
 TEST_F(WorldJourneyThroughMenus, TheNameIsPutTogetherByArrowsTapsAndDrags) {
     StartOnBoard([](account::GameAccount& account) { account.PlayerProfile().SetPlayerName({"", 0, 0}); });
     ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "NameButtonPressed"}));

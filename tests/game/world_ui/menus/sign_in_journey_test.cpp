@@ -253,6 +253,7 @@ TEST_F(SocialJourneyOfASignIn, SoIsOneThatHadNotComeWhenSheClosedTheGame) {
     Start();
     ASSERT_TRUE(IsOnBoard());
     EXPECT_TRUE(Until([&] { return Account().PlayerProfile().GetDisplayName() == "Anna"; }));
+    EXPECT_EQ(Account().SocialLoginTracker().LoginType(), "Google");
 }
 
 TEST_F(SocialJourneyOfASignIn, APartnerProfileThatComesAfterSheHasSignedOutIsNotTheNextPlayers) {
