@@ -8,7 +8,6 @@
 #include "rules/account/game_account.h"
 #include "rules/events/end_of_content_event.h"
 #include "rules/experiments/game_experiments_service.h"
-#include "rules/inventory/game_iap_service.h"
 #include "rules/inventory/sale_states.h"
 #include "rules/shop/shop_service.h"
 #include "services/events/event.h"
@@ -128,7 +127,10 @@ void SalesService::AppGainedFocus() {
     if ((Now() - m_leftAt).TotalSeconds() >= k_minutesBetweenSittings * 60) m_hasOfferedInSitting = false;
 }
 
-bool SalesService::CanShowSalesPopup() const { return m_setup.gameIapService.AllProductsFetched(); }
+bool SalesService::CanShowSalesPopup(const std::string& saleId) const {
+    const auto data = TryGetSaleItemDataForActiveSegment(saleId);
+    return data && m_setup.shopService.TryGetProductPriceString(m_setup.shopService.ProductID(data->SaleBundle));
+}
 
 bool SalesService::IsSalesPopupAvailable(const std::string& saleId) const {
     const auto data = TryGetSaleItemDataForActiveSegment(saleId);

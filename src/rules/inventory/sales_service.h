@@ -26,8 +26,6 @@ class ShopService;
 
 namespace inventory {
 
-class GameIapService;
-
 // Whether a sale may have its medallion while live events run.
 class SalesMedallionAvailabilityProvider {
 public:
@@ -61,7 +59,6 @@ public:
         settings::IRemoteSettingsService& remoteSettingsService;
         events::IGameBrisaEventService& eventService;
         shop::ShopService& shopService;
-        const GameIapService& gameIapService;
         const experiments::GameExperimentsService& gameExperimentsService;
         world_ui::IMedallionFactory& medallionFactory;
     };
@@ -81,8 +78,8 @@ public:
     std::optional<engine::DateTime> TryGetEndTimeForSale(const std::string& saleId) const;
     std::optional<engine::TimeSpan> TryGetRemainingTimeForSale(const std::string& saleId) const;
 
-    // Whether prices can be shown.
-    bool CanShowSalesPopup() const;
+    // Whether its price is known: without a network the store tells none.
+    bool CanShowSalesPopup(const std::string& saleId) const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
     // In one sitting only one thing is offered without being asked for. True for the first who wants to.

@@ -3,6 +3,7 @@
 
 #include "calendar_event_journey.h"
 #include "engine/ui/layout_group.h"
+#include "engine/ui/scroll_view.h"
 #include "game/events/dig/minigame_dig_covers.h"
 #include "game/events/dig/minigame_dig_main_popup_mono.h"
 #include "game/events/dig/minigame_dig_popups.h"
@@ -333,6 +334,37 @@ TEST_F(LiveEventJourneyOfDig, ASectionWithoutARewardIsDugAllTheSame) {
     FinishStage();
     EXPECT_THAT(granted, testing::ElementsAre("Money 100", "minigame-dig-tokens 5"));
     EXPECT_TRUE(Sees("All aboard!"));
+}
+
+// A figure's shards bring a picture of their own, and lives without end last a while.
+TEST_F(LiveEventJourneyOfDig, WhateverASectionPaysIsSeenRising) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        engine::Value content = *document.Find("content");
+        engine::Value components = *content.Find("components");
+        engine::Value::Array rewards = components.Find("rewards")->AsArray();
+        engine::Value data = *rewards[0].Find("data");
+        data.Set("credits", engine::ParseJson(R"([{"creditType": "Infinite_Lives", "currency": "Infinite_Lives", "quantity": 1800},
+            {"creditType": "Shard_Consumable", "currency": "Shard_Token_Cat", "quantity": 2}])"));
+        rewards[0].Set("data", data);
+        components.Set("rewards", rewards);
+        content.Set("components", components);
+        document.Set("content", content);
+    });
+    Begin([this](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::MinigameDigToken, 20); });
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    Open();
+    const FMMinigameDigMainPopup& popup = *World().stage->Find<FMMinigameDigMainPopup>();
+    for (const glm::ivec2 cell : Hiding()) Dig(cell);
+    const auto seesRising = [&](const char* text) {
+        return std::ranges::any_of(popup.CeremonyLayer->FindAllInChildren<engine::Label>(), [&](const engine::Label* label) {
+            return label->IsActiveAndEnabled() && label->Text().find(text) != std::string::npos;
+        });
+    };
+    EXPECT_TRUE(Until([&] { return seesRising("30"); }));
+    Wait(0.7f);
+    SavePicture("LivesAndShards");
+    ASSERT_TRUE(GoOnTo(k_dig));
+    EXPECT_TRUE(Until([&] { return popup.Object().FindChild("Screen/Page/Tiers")->Find<engine::ScrollView>()->IsEnabled(); }));
 }
 
 // The second section's pouch comes for the first one, which he has dug already.

@@ -324,7 +324,7 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWhoseMedallionAChainHidesLeavesItsPlaceToT
     ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
     ASSERT_TRUE(Reach(k_idle));
     const auto& sales = Service<inventory::SalesService>();
-    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup() && sales.GetActiveSaleIds().Contains("SecondHelping"); }));
+    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup("SecondHelping"); }));
     ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     ASSERT_TRUE(Tap("Settings"));
     ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));
@@ -347,7 +347,7 @@ TEST_F(LiveEventJourneyOfOffers, SalesThatRunTogetherHaveMedallionsOfTheirOwn) {
         return TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == k_idle && CanTap("Settings"); });
     };
     const auto& sales = Service<inventory::SalesService>();
-    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup() && sales.GetActiveSaleIds().Contains("TrackFinale"); }));
+    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup("TrackFinale"); }));
     ASSERT_TRUE(reachIdle());
     ASSERT_TRUE(Tap("Settings"));
     ASSERT_TRUE(Until([&] { return Screen() != k_idle; }));

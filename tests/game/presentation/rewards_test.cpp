@@ -87,6 +87,17 @@ TEST_F(RewardsTest, APouchSaysWhatIsInItWhenAsked) {
     EXPECT_EQ(Texts(icon), "5 5 5 finds");
 }
 
+TEST_F(RewardsTest, AnIconThatIsUsedAgainKeepsNothingOfTheLastReward) {
+    engine::SceneObject& icon = NewIcon();
+    auto& mono = *icon.Find<rewards::RewardUIElementMono>();
+    const engine::Ref attachment = mono.InstantiateAttachment(*engine.GetAssets().Load<engine::Template>("Rewards/RewardIcon"));
+    EXPECT_EQ(attachment->Parent().Get(), &icon);
+    const auto coins = std::make_shared<InventoryItem>(InventoryTypeEnum::Money, 5);
+    const auto view = factory.Create(coins, mono, atlas->GetSpriteForItem(*coins));
+    engine.RunFrame(0);
+    EXPECT_FALSE(attachment);
+}
+
 TEST_F(RewardsTest, AFeaturesPicturesComeBeforeTheAtlas) {
     struct Override : rewards::IInventoryItemSpriteAtlasOverride, engine::Living {
         std::shared_ptr<engine::Sprite> TryGetSprite(const inventory::ItemBase& item) override {

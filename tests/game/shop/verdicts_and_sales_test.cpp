@@ -153,7 +153,7 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     auto& sales = Service<inventory::SalesService>();
     ASSERT_TRUE(sales.GetActiveSaleIds().Contains("StarterBundle"));
-    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup(); }));
+    ASSERT_TRUE(Until([&] { return sales.CanShowSalesPopup("StarterBundle"); }));
     // The phone's clock was days ahead until the server told the time.
     Service<settings::TimeService>().SetSyncTime(server.Now() + engine::TimeSpan::Days(2), settings::TimeType::Local);
     Wait(1.2f);
@@ -224,7 +224,7 @@ TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
 // Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
 TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
-    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
+    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup("MarketDay"); }));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(IsActive("StarterBundle") && IsActive("MarketDay") && IsActive("SecondHelping"));
     EXPECT_EQ(Medallions(), "StarterBundle MarketDay ");
@@ -251,7 +251,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
         bool isLastChance = false;
     };
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
-    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
+    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup("MarketDay"); }));
     ASSERT_TRUE(FinishTurn());
     int sold = 0;
     for (const Case& c : {Case{"SecondHelping", "second_helping", 0, 0},
@@ -277,7 +277,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
 
 TEST_F(SalesJourney, APopupClosesWhenAnEarlierOrderWasTheLastThatIsAllowed) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
-    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup(); }));
+    ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup("MarketDay"); }));
     ASSERT_TRUE(FinishTurn());
     ASSERT_NO_FATAL_FAILURE(Buy("MarketDay"));
     Open("MarketDay");
@@ -313,6 +313,30 @@ TEST_F(SalesJourney, OneEndsWithItsEventAndAnothersPopupComesOnceADay) {
     Wait(2);
     EXPECT_EQ(event->second->StateCategory(), events::EventStateCategory::Active);
     EXPECT_FALSE(IsActive("TrackFinale")) << "who comes later has no first chance, and no last one";
+}
+
+// Otherwise he would have seen, and used up, what he couldn't buy.
+TEST_F(SalesJourney, WhoStartsInATunnelIsOfferedItWhenItHasAPrice) {
+    const auto start = [this](bool isInTunnel) {
+        Start();
+        Game().Device().store.failsToFetchProducts = isInTunnel;
+        ASSERT_TRUE(FinishTurn());
+    };
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    for (const bool isLastChance : {false, true}) {
+        SCOPED_TRACE(isLastChance);
+        auto& state = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates.At("StarterBundle");
+        state.SalesPopupNextAvailableTime = {};
+        if (isLastChance) state.EndTime = {};
+        Wait(2);
+        Account().RequestSave(true, false);
+        start(true);
+        ASSERT_TRUE(IsActive("StarterBundle"));
+        EXPECT_TRUE(Service<inventory::SalesService>().IsSalesPopupAvailable("StarterBundle"));
+        start(false);
+        EXPECT_EQ(IsActive("StarterBundle"), !isLastChance);
+        EXPECT_FALSE(Service<inventory::SalesService>().IsSalesPopupAvailable("StarterBundle"));
+    }
 }
 
 TEST_F(SalesJourney, APhoneWhoseClockWasAYearAheadPutsNoneOffForAYear) {

@@ -56,7 +56,6 @@ static void CreateSalesService(Composition& c) {
         .remoteSettingsService = c.Get<settings::RemoteSettingsService>(),
         .eventService = c.Get<events::GameBrisaEventService>(),
         .shopService = c.Get<shop::ShopService>(),
-        .gameIapService = c.Get<inventory::GameIapService>(),
         .gameExperimentsService = c.Get<experiments::GameExperimentsService>(),
         .medallionFactory = c.Keep<shop::SalesMedallionCreator>(),
     });

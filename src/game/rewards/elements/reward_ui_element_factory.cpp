@@ -30,6 +30,7 @@ std::unique_ptr<RewardUIElementView> RewardUIElementFactory::Create(std::shared_
         return {};
     }
     mono->SetStyleOverride({});
+    mono->DestroyAllAttachments();
     for (const auto& strategy : m_strategies) {
         if (auto view = strategy->TryCreateRewardUIElementView(reward, *mono, sprite, timeFormat, formatter)) return view;
     }

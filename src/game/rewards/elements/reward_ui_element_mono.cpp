@@ -168,7 +168,7 @@ void RewardUIElementMono::SetToolTipLabel(int amount) {
 void RewardUIElementMono::SetTooltipContainerVisibility(bool isVisible) { Show(m_tooltipContainer, isVisible); }
 
 engine::SceneObject& RewardUIElementMono::InstantiateAttachment(const engine::Template& original) {
-    engine::SceneObject& attachment = Object().GetStage().Create(original, &*m_attachmentContainer);
+    engine::SceneObject& attachment = Object().GetStage().Create(original, m_attachmentContainer ? m_attachmentContainer.Get() : &Object());
     m_attachments.Add(attachment);
     return attachment;
 }

@@ -62,11 +62,11 @@ engine::Maybe<framework::FlowState> FISalesMedallion::TryCreateNextFlowState(wor
     }
     const std::string& sale = m_salesTimedMedallionMono->SalesMedallionView->SaleId();
     const inventory::SalesService& sales = *services.salesService;
-    if (!sales.CanShowSalesPopup()) {
+    if (!sales.TryGetSaleItemDataForActiveSegment(sale)) return {};
+    if (!sales.CanShowSalesPopup(sale)) {
         m_messageDisplayer->DisplayMessageWithKey("Info[Purchase_InProgress]");
         return {};
     }
-    if (!sales.TryGetSaleItemDataForActiveSegment(sale)) return {};
     return services.life->New<FSSalesPopup>(services, sale, "TappedMedallion");
 }
 

@@ -203,9 +203,10 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateOffer(
     };
     if (const auto lastChance = offerOfEvent(TryCreateConclusion)) return lastChance;
     // The one that matters most to the studio stands last.
-    const auto saleIds = sales.CanShowSalesPopup() ? sales.GetSortedActiveSaleIds() : engine::List<std::string>();
+    const engine::List<std::string> saleIds = sales.GetSortedActiveSaleIds();
     for (const std::string& saleId : saleIds | std::views::reverse) {
-        if (sales.IsSalesPopupAvailable(saleId)) return m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
+        if (sales.IsSalesPopupAvailable(saleId) && sales.CanShowSalesPopup(saleId))
+            return m_services.life->New<shop::FSSalesPopup>(m_services, saleId, "AutoPopup");
     }
     return offerOfEvent(TryCreateIntroduction);
 }

@@ -15,7 +15,6 @@ namespace world {
 
 RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, rewards::RewardUIElementMono& element,
                           const rewards::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat) {
-    element.DestroyAllAttachments();
     return rewards::RewardUIElementFactory::CreateView(reward, element, atlas.GetSpriteForItem(reward.get()), timeFormat);
 }
 
