@@ -213,10 +213,20 @@ private:
 class BombSwappable : public EntityColorSwappable {
 public:
     using EntityColorSwappable::EntityColorSwappable;
+    EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable> other) override { return ValidatePostSwap(other); }
     EntitySwapValidationEnum ValidatePostSwap(Maybe<IEntitySwappable>) override { return EntitySwapValidationEnum::Validate; }
     void OnCompleted(Maybe<IEntitySwappable> other) { completedWith = other; }
     Maybe<IEntitySwappable> completedWith;
 };
+
+BombSwappable& MakeBomb(TokenBoard& board, IEntity& piece) {
+    piece.SetSpecial(board.match.New<Bomb>(piece));
+    BombSwappable& bomb = board.match.New<BombSwappable>(piece, board.swappable);
+    piece.SetSwapping(board.match.New<EntitySwappingModule>(piece, bomb));
+    bomb.Initialise();
+    piece.ScheduleUpdatesForModules();
+    return bomb;
+}
 
 TEST(Swapping, ASpecialMovesOntoAnotherAndItsCellStaysTaken) {
     TokenBoard board({"GB"});
@@ -225,12 +235,7 @@ TEST(Swapping, ASpecialMovesOntoAnotherAndItsCellStaysTaken) {
     board.Frames(2);
     std::vector<BombSwappable*> bombs;
     for (int x : {0, 1}) {
-        IEntity& piece = *board.PieceAt(x, 0);
-        piece.SetSpecial(board.match.New<Bomb>(piece));
-        bombs.push_back(&board.match.New<BombSwappable>(piece, board.swappable));
-        piece.SetSwapping(board.match.New<EntitySwappingModule>(piece, *bombs.back()));
-        bombs.back()->Initialise();
-        piece.ScheduleUpdatesForModules();
+        bombs.push_back(&MakeBomb(board, *board.PieceAt(x, 0)));
         bombs.back()->OnSwapCompletedEvent.Add(bombs.back(), &BombSwappable::OnCompleted);
     }
     ASSERT_TRUE(Swap(board, {0, 0}, Direction::Right));
@@ -260,6 +265,19 @@ TEST(Moves, AreKnownAndFollowTheBoard) {
     const std::vector<IMoveOption*> moves = board.ValidMoves();
     ASSERT_THAT(TextsOf(moves), ElementsAre("Swap (1,1) Down"));
     EXPECT_EQ(dynamic_cast<IMoveOptionMatchResult*>(moves[0])->MatchResult()->PrimarySpecification()->id, "Line3H");
+}
+
+TEST(Moves, AnnounceNoMatchWhereOnlyASpecialMakesThemValid) {
+    TokenBoard board({"GRBG", "RGRB"});
+    board.Frames(2);
+    const auto* const move = dynamic_cast<ColorMatchSwapMoveOption*>(board.ValidMoves().at(0));
+    ASSERT_TRUE(move->MatchResult()->HasMatch());
+
+    board.PieceAt(1, 0)->TryDestroy();
+    MakeBomb(board, board.PlaceToken('Y', {1, 0}));
+    board.Frames(2);
+    EXPECT_THAT(board.ValidMoves(), testing::Contains(move));
+    EXPECT_FALSE(move->MatchResult());
 }
 
 TEST(Moves, AreEvaluatedInSlices) {

@@ -1,9 +1,10 @@
 // When a level is won.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/match_game.h"
 #include "match3/plain_level.h"
+#include "match3/test_board.h"
 
 namespace match3 {
 namespace {
@@ -65,6 +66,28 @@ TEST(Objectives, WhatLiesThereFromTheStartMayBeEnough) {
     EXPECT_FALSE(progress.IsComplete());
     for (TrackedObjective* objective : progress.GetValidObjectivesForContext("Red")) objective->UpdateProgress(1);
     EXPECT_TRUE(progress.IsComplete());
+}
+
+class Counters : public test::NoObjectives {
+public:
+    void ObjectiveChanged(std::string_view context, int remaining, bool) override { remainingOf[std::string(context)] = remaining; }
+    std::map<std::string, int> remainingOf;
+};
+
+TEST(Objectives, TheLevelsCounterShowsNothingOfWhatAStationWants) {
+    const test::GameContent content;
+    const LevelData level = test::PlainLevel({3, 3}, 5, 1, 10);
+    const HeadlessMatch board(*content, level, {.autoplay = false});
+    Counters counters;
+    MatchGameObjectivesData data({std::make_shared<ObjectiveData>("Red", 10)}, (*content).ObjectiveTypes());
+    PrioritisedObjectiveData ofStation("Red", 15, 1, false), ofAnother("Blue", 4, 1, false);
+    data.AddSubObjective(ofStation);
+    data.AddSubObjective(ofAnother);
+    test::TestBoard other({"1"});
+    auto& progress = other.match.New<ObjectivesProgress>(other.match, counters, data, (*content).Targeting());
+    for (IEntity* piece : board.Session().Grid().AttachedEntities()) progress.FilterForModuleApplication(*piece);
+    progress.RefreshObjectiveCompleteness();
+    EXPECT_THAT(counters.remainingOf, testing::ElementsAre(testing::Pair("Red", 10)));
 }
 
 TEST(Objectives, AGoalThatGrowsWhileTheLastPiecesAreOnTheirWayTakesMore) {

@@ -76,7 +76,9 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
             places, [&](const std::string& place) { return addresses[place].size() > 1 || m_dlcFilesMapByDestination.contains(place); });
         const std::string unique =
             FileLoader::GetUniqueFilepath(loader.installBaseFolderPath, entry->GetSourceURL(), entry->GetDLCFileType());
-        if (auto file = loader.CreateDLCFile(*entry, isContested ? unique : places.front())) ManageValidFile(std::move(file));
+        engine::Guarded(entry->GetSourceURL(), [&] {
+            if (auto file = loader.CreateDLCFile(*entry, isContested ? unique : places.front())) ManageValidFile(std::move(file));
+        });
     });
 
     co_await DeleteUnreferencedFiles();

@@ -22,7 +22,8 @@ void DLCFileZipManifest::TryLoadManifest(IFileSystem& fileSystem) {
     m_data = {};
     const std::string path = RelativePath(fileSystem);
     if (!fileSystem.FileExists(path)) return;
-    const std::string text = fileSystem.LoadFile(path);
+    std::string text;
+    engine::Guarded(path, [&] { text = fileSystem.LoadFile(path); });
     try {
         if (auto data = foundation::Json::DeserializeOrNone<DataModel>(text)) {
             m_data = std::move(*data);

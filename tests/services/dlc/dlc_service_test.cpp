@@ -227,6 +227,10 @@ TEST_F(Downloads, WhatAKilledRunOrATampererLeftIsHealed) {
     heals(Problem::None);
     engine::WriteFile(folder + "/zip_manifest.data", R"({"files": [)");
     heals(Problem::None);
+    std::filesystem::remove(folder + "/zip_manifest.data");
+    // It has fewer bytes than it says, so reading it fails as on a damaged device.
+    std::filesystem::create_symlink("/sys/devices/system/cpu/online", folder + "/zip_manifest.data");
+    heals(Problem::None);
     engine::WriteFile(folder + "/a.txt", "other");
     heals(Problem::VerificationFailure);
     std::filesystem::remove(folder + "/a.txt");

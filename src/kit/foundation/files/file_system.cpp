@@ -147,14 +147,14 @@ void FileSystem::DeleteDirectory(std::string_view relativePath) {
 
 engine::Task<> FileSystem::DeleteFilteredFilesInDirectory(std::string relativeFolder, FilterFileNameAndPath filter, YieldCall yieldCall) {
     for (const std::string& file : ListFolder(Resolve(relativeFolder), [](const auto& entry) { return !entry.is_directory(); })) {
-        if (filter(GetFileNameFromPath(file), file)) fs::remove(file);
+        if (filter(GetFileNameFromPath(file), file)) engine::Guarded(file, [&] { fs::remove(file); });  // the others can go all the same
         if (yieldCall) co_await yieldCall();
     }
 }
 
 engine::Task<> FileSystem::DeleteFilteredDirectoriesInDirectory(std::string relativeFolder, FilterPath filter, YieldCall yieldCall) {
     for (const std::string& folder : ListFolder(Resolve(relativeFolder), [](const auto& entry) { return entry.is_directory(); })) {
-        if (filter(folder)) fs::remove_all(folder);
+        if (filter(folder)) engine::Guarded(folder, [&] { fs::remove_all(folder); });
         if (yieldCall) co_await yieldCall();
     }
 }

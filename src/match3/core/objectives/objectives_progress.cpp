@@ -218,9 +218,12 @@ void ObjectivesProgress::RefreshObjectiveCompleteness() {
     for (const IObjectiveData* data : m_data.AllObjectives()) {
         const int remaining = GetRemainingQuantityForObjectiveType(data->Context());
         const bool isComplete = remaining < 1 && !IsCompletionLocked(data->Context());
-        m_listener.ObjectiveChanged(data->Context(), remaining, false);
+        const TrackedObjectivesOfContext& objectives = m_trackedObjectives.At(data->Context());
+        for (const TrackedObjective* objective : objectives) {
+            if (objective->IsLevelObjective()) m_listener.ObjectiveChanged(data->Context(), objective->Remaining(), false);
+        }
         m_listener.ObjectiveCompletenessChanged(data->Context(), isComplete);
-        for (TrackedObjective* objective : m_trackedObjectives.At(data->Context())) objective->IsCompleted.SetValue(isComplete);
+        for (TrackedObjective* objective : objectives) objective->IsCompleted.SetValue(isComplete);
     }
 }
 

@@ -78,6 +78,12 @@ void SwapMoveOption::ForgetDependencies() {
     m_otherSwappable = nullptr;
 }
 
+// A swap with a special is a move without a match, so the match of an earlier place mustn't stand for it.
+bool ColorMatchSwapMoveOption::Evaluate() {
+    m_speculativeMatchResult.reset();
+    return SwapMoveOption::Evaluate();
+}
+
 bool ColorMatchSwapMoveOption::DerivedTryEvaluateMove(IGridLocation& destination) {
     IGrid& grid = destination.Grid();
     IEntityMatchable& matchable = *EntityMatchingUtils::TryGetMatchableFromEntity(Swappable().Entity());

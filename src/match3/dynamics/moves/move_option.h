@@ -93,6 +93,7 @@ public:
     void GetSpeculativeMatchEntityCoordinates(std::vector<GridCoordinates>& cells) const;
 
 protected:
+    bool Evaluate() override;
     bool DerivedTryEvaluateMove(IGridLocation& destination) override;
     void ForgetDependencies() override;
 

@@ -58,7 +58,8 @@ void IDLCManifestInterface::SaveInPermanentStorage(IFileSystem& fileSystem) cons
 bool IDLCManifestInterface::TryReadStored(IFileSystem& fileSystem) {
     const std::string path = StoredPathOf(ManifestType());
     if (!fileSystem.FileExists(path)) return false;
-    const std::string text = fileSystem.LoadFile(path);
+    std::string text;
+    engine::Guarded(path, [&] { text = fileSystem.LoadFile(path); });
     const auto report = [&](std::string_view failure, const std::exception& error) {
         DLCLog().ErrorFormat("[DLCService] {} failed! Malformed data! Deleting the file... Error: '{}', Data: '{}", failure, error.what(),
                              text);
