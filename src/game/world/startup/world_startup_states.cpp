@@ -173,8 +173,14 @@ void FSStartupRedirection::StateUpdate_Active() {
     if (!m_pendingRedirection || m_elapsedTime >= k_waitTimeoutSeconds) {
         Stack()->Swap(m_defaultNextState());
     } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
+        const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
         // The main screen would close at once without the partner's half of the event.
-        if (!sweepstakes::ThemeOf(m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
+        if (!sweepstakes::ThemeOf(service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
+        // The game that came with the sign-in may be too new for it.
+        if (!service.SweepStakeAvailabilityController().Available()) {
+            Stack()->Swap(m_defaultNextState());
+            return;
+        }
         auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>("StartupRedirection");
         screen.SkipPresentationCeremony = true;
         Stack()->Push(screen);
