@@ -38,8 +38,6 @@
 
 namespace world {
 
-static constexpr const char* k_reachedLevelKey = "MGP_ReachedLevel";
-
 void FSMetaExperimentMigration::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
     engine::Guarded("Migrating the board", [this] {
@@ -67,7 +65,6 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
 
     m_services.experimentsService->RemoveExperiments(ExperimentNamesToMigrate);
     m_services.boardService->SetBoardIndexAndStartNewBoardSave(boardIndex, *currentBoard);
-    account.MatchGameProgress().SetLevelIndex(matchLevel);
     const BoardMigrationData& span = boards[static_cast<std::size_t>(boardIndex)];
     MetaExperimentProgressMigrator::ApplyBoardProgressionToGameAccount(
         account, *board,
@@ -85,22 +82,13 @@ void FSMatchGameProgressRepair::StateEntry_Active() {
     Stack()->Swap(NewState<FSWorldInitialise>(m_sceneMusicTriggerAnimation));
 }
 
-// A player can't be further than the levels go. But the studio may have taken some back for a while, or he has played on a device whose
-// game has more of them: so what he had reached is kept for him until they are there.
 void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
     const auto account = m_services.accountService->ActiveAccount();
     const std::optional<int> barrier = m_services.endOfContentService->TryGetEndOfContentBarrierLevel();
     if (!account || !barrier) return;
     const int level = account->MatchGameProgress().GetLevelIndex(), furthest = *barrier + 1;
     if (level > furthest) foundation::LogUtils::WarningLog(fmt::format("current level is `{}` but barrier level is `{}`", level, *barrier));
-
-    const int reached = std::max(level, account->Ints().GetValueOrDefault(k_reachedLevelKey));
-    if (reached > furthest) {
-        account->Ints().Set(k_reachedLevelKey, reached);
-    } else {
-        account->Ints().TryRemove(k_reachedLevelKey);
-    }
-    if (const int next = std::min(reached, furthest); next != level) account->MatchGameProgress().SetLevelIndex(next);
+    account->MatchGameProgress().KeepWithin(furthest);
 }
 
 void FSWorldInitialise::StateEntry_Active() {
