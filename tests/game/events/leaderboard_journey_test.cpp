@@ -282,6 +282,14 @@ TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel)
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
 }
 
+TEST_F(RaceLiveEventJourney, WhatIsWonWhileTheServersAreOverrunCountsAfterItWithoutAnotherLevel) {
+    StartRegistered();
+    ASSERT_TRUE(Until([&] { return ScoreAtServer() > 0; }));
+    server.AddFault({.path = "/player-scores/", .method = "PUT", .times = 6, .status = 503});
+    TellOfLevel(MatchOutcome::Won, Sparks(50));
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }, 4 * k_patience));
+}
+
 TEST_F(RaceLiveEventJourney, TheRivalsHearOfWhatTheFinaleHasCollectedWithoutAnotherLevel) {
     StartRegistered();
     BeginRace();
