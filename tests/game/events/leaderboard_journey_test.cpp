@@ -1127,6 +1127,23 @@ TEST_F(EndOfContentLiveEventJourney, TheFinalRanksStayKnownWhileHePlaysOnAndTheN
     EXPECT_TRUE(Claim());
 }
 
+TEST_F(EndOfContentLiveEventJourney, FinalRanksThatCanNotBeReadAreAskedForLessAndLessOften) {
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    StartJoined();
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(Until([&] { return TheEvent().CanShowMainPopup(); }));
+    server.AddFault({.path = k_ranks, .method = "GET", .times = -1, .status = 503});
+    const int before = server.CountCalls("GET", k_ranks);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    Wait(40);
+    constexpr int k_triesOfEach = 3;
+    EXPECT_THAT((server.CountCalls("GET", k_ranks) - before) / k_triesOfEach, testing::AllOf(testing::Ge(4), testing::Le(8)));
+    server.ClearFaults();
+    PassTime(TimeSpan::Minutes(1));
+    EXPECT_TRUE(WaitUntil(Ending));
+}
+
 TEST_F(EndOfContentLiveEventJourney, OnlyTheGoldDiceAreCountedWhenAStageIsWon) {
     StartJoined();
     Game().Set(account::InventoryTypeEnum::Dice, 7777);
