@@ -1,5 +1,6 @@
 #include "rules/social/trades/trade_service.h"
 
+#include "engine/base/waits.h"
 #include "rules/account/game_account.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
@@ -78,7 +79,16 @@ void DeferredMatchmakingTradeService::OnActiveGameAccountChanged(account::GameAc
 
 engine::Task<> DeferredMatchmakingTradeService::CompleteInitialisation() {
     co_await m_hasAccount.GetTask();
-    m_tradeService.Initialise();
+    InitialiseTrades();
+}
+
+// It ends early when the player changes, and the next one trades, too.
+engine::Task<> DeferredMatchmakingTradeService::InitialiseTrades() {
+    for (auto status = engine::TaskStatus::Cancelled; status == engine::TaskStatus::Cancelled;) {
+        const engine::Task<> attempt = m_tradeService.Initialise();
+        co_await engine::WhenAny(attempt);
+        status = attempt.Status();
+    }
 }
 
 }  // namespace social

@@ -54,6 +54,7 @@ public:
 private:
     void OnActiveGameAccountChanged(account::GameAccount& account);
     engine::Task<> CompleteInitialisation();
+    engine::Task<> InitialiseTrades();
 
     MatchmakingTradeService& m_tradeService;
     account::GameAccountProvider& m_gameAccountService;
