@@ -171,7 +171,7 @@ void FSMatchGameSession::ActOnPlayOnResult() {
 void FSMatchGameSession::HandleAcceptedPlayOn() {
     if (m_services.playOnService->CachedBoosts.empty()) return;
     match3::IMatchGameSession& session = m_services.sessionService->Session();
-    session.Grid().requestPlacePreGameBoosts = true;  // as soon as the board lets it
+    session.Grid().requestPlacePlayOnBoosts = true;  // as soon as the board lets it
     session.TrySetMode(engine::EnumName(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement));
 }
 

@@ -55,7 +55,7 @@ bool MatchGameSessionService::IsBoardFree() const {
     const match3::IGrid& grid = m_session.Grid();
     const framework::FlowStack& screens = m_services.flowService.Stack();
     const auto top = screens.Top();
-    return !grid.requestPlacePreGameBoosts && !grid.requestPlaceWinStreakBoosts && !screens.UnderTop() &&
+    return !grid.requestPlacePreGameBoosts && !grid.requestPlacePlayOnBoosts && !grid.requestPlaceWinStreakBoosts && !screens.UnderTop() &&
            (!top || top->CurrentState() == framework::FlowStateFSMStateEnum::Active);
 }
 

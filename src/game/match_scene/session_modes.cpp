@@ -50,8 +50,9 @@ void MatchGameSessionOpenPlayMode::Update() {
 
 bool MatchGameSessionOpenPlayMode::TryPlaceBoosts() {
     const match3::IGrid& grid = Session().Grid();
-    if (grid.requestPlacePreGameBoosts && (TrySetMode(PreGameBoostPlacement) || TrySetMode(PlayOnBoostPlacement))) return true;
-    return grid.requestPlaceWinStreakBoosts && TrySetMode(WinStreakBoostPlacement);
+    return (grid.requestPlacePreGameBoosts && TrySetMode(PreGameBoostPlacement)) ||
+           (grid.requestPlacePlayOnBoosts && TrySetMode(PlayOnBoostPlacement)) ||
+           (grid.requestPlaceWinStreakBoosts && TrySetMode(WinStreakBoostPlacement));
 }
 
 void MatchGameInGameBoostPlacementMode::Update() {

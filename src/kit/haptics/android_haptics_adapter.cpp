@@ -6,10 +6,10 @@
 namespace haptics {
 
 void AndroidHapticsAdapter::Play(HapticEffectType effect, std::function<void()> onFinished) {
+    Finish(std::move(onFinished));  // also of an effect that the phone refuses
     if (effect >= HapticEffectType::Selection && effect <= HapticEffectType::ImpactHard) {
         m_plugin.Call("vibrateAs" + engine::EnumName(effect), k_oneShotMilliseconds);
     }
-    Finish(std::move(onFinished));
 }
 
 engine::Task<> AndroidHapticsAdapter::Finish(std::function<void()> onFinished) {

@@ -237,7 +237,8 @@ bool Event::ShouldTerminate() const {
 }
 
 void Event::TerminateEvent() {
-    if (!ShouldTerminate()) return;
+    if (!ShouldTerminate() || !m_terminateEventPause.IsOver(UtcNow())) return;
+    if (!m_eventService.Setup().gameManagerService.AuthenticatedAndOnline()) return;
     const auto report = std::make_shared<EndOfEventTaskRunner>(m_eventService.Setup().gameManagerService.ContentEngineService(),
                                                                m_playerData.PlayerDataUrl, UtcNow(), HasCompleted());
     m_terminateEventTask = std::make_shared<TaskWrapper>("complete-event", TaskWrapper::OnTaskCompleted(this, &Event::OnTerminatedResult),
@@ -246,7 +247,9 @@ void Event::TerminateEvent() {
 }
 
 void Event::OnTerminatedResult(const TaskWrapperData& output) {
-    if (output.Result != TaskWrapperResult::Succeeded) return;
+    const bool isTaken = output.Result == TaskWrapperResult::Succeeded;
+    m_terminateEventPause.OnResult(isTaken, UtcNow());
+    if (!isTaken) return;
     GetSavedDataOfType<SavedDataEvent>().TerminationTime = UtcNow();
     m_eventService.OnEndReported();
 }

@@ -5,6 +5,7 @@
 
 #include "engine/base/listeners.h"
 #include "kit/foundation/json.h"
+#include "kit/framework/time/pause.h"
 #include "services/events/content/component_proxy.h"
 #include "services/events/fsm_module.h"
 #include "services/events/inbox_module.h"
@@ -180,6 +181,7 @@ private:
 
     TaskManager m_taskManager;
     TaskWrapperPtr m_terminateEventTask;
+    framework::PauseAfterFailures m_terminateEventPause;
 };
 
 using EventPtr = std::shared_ptr<Event>;

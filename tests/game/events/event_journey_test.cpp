@@ -674,6 +674,18 @@ TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     EXPECT_EQ(server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'Seaside%' AND completed").size(), 1u);
 }
 
+TEST_F(EventJourney, AnEndThatTheServerRefusesIsReportedLessAndLessOften) {
+    GoToNextMonday();
+    clock.Advance(TimeSpan::Days(4));
+    server.StartCalendar();
+    StartOnBoard();
+    ASSERT_TRUE(WaitUntilIn("SeasideFair", Active));
+    server.AddFault({.path = "/events/SeasideFair", .method = "PUT", .times = -1, .status = 409});
+    PassTime(TimeSpan::Days(3));
+    Wait(40);
+    EXPECT_THAT(CountEndReports("SeasideFair"), testing::AllOf(testing::Ge(4), testing::Le(8)));
+}
+
 TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
     const struct {
         const char *name, *kind, *component, *problem;

@@ -243,7 +243,7 @@ TEST_F(Boosts, PlayingOnIsPaidOnceAndBringsItsBoosts) {
         ASSERT_TRUE(game.WaitForLevel());
         EXPECT_EQ(game.Count(Money), 200);
         EXPECT_EQ(CountPieces(game, "EntitySpecialLineBomb"), 1);
-        EXPECT_FALSE(Grid(game).requestPlacePreGameBoosts);
+        EXPECT_FALSE(Grid(game).requestPlacePlayOnBoosts);
     }
     GameOnDevice game(m_device);
     ASSERT_TRUE(game.WaitForLevel());
@@ -292,7 +292,7 @@ TEST_F(Boosts, BoostsWithoutRoomWait) {
     ASSERT_TRUE(game.WaitForLevel());
     auto& waiting = game.Level().playOnService->CachedBoosts;
     waiting.assign(200, PreGameBoostType::PreGameBoostLineBomb);
-    Grid(game).requestPlacePreGameBoosts = true;
+    Grid(game).requestPlacePlayOnBoosts = true;
     int changes = 0;
     for (int frame = 0; frame < 120; ++frame) {
         game.RunUntil([] { return false; }, 1);
@@ -303,6 +303,18 @@ TEST_F(Boosts, BoostsWithoutRoomWait) {
     ASSERT_TRUE(WaitFor(game, PlayOnBoostPlacement));
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(CountPieces(game, "EntitySpecialLineBomb"), 1);
+}
+
+TEST_F(Boosts, ThoseOfMoreMovesComeThoughOthersWaitAndTheseGoOnWaiting) {
+    GameOnDevice game(m_device);
+    StartLevel(game, engine::List<PreGameBoostType>(200, PreGameBoostType::PreGameBoostAreaBomb));
+    ASSERT_TRUE(WaitFor(game, OpenPlay));
+    game.Level().playOnService->CachedBoosts = {PreGameBoostType::PreGameBoostLineBomb};
+    Grid(game).requestPlacePlayOnBoosts = true;
+    ASSERT_TRUE(WaitFor(game, PlayOnBoostPlacement));
+    ASSERT_TRUE(WaitFor(game, OpenPlay));
+    EXPECT_EQ(CountPieces(game, "EntitySpecialLineBomb"), 1);
+    EXPECT_TRUE(Grid(game).requestPlacePreGameBoosts);
 }
 
 TEST_F(Boosts, AWinStreakStartsTheLevelWithBoosts) {

@@ -11,6 +11,8 @@
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notifications/notification_builders.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/framework/game_transition_service.h"
+#include "game/framework/redirection_service.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/scratch_card.h"
@@ -212,6 +214,24 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
         Wait(7);  // longer than a link waits for the event
         // Who was abroad meanwhile is told anew what it is.
         EXPECT_EQ(Screen() == k_main || Screen() == "FSSweepStakesInfoPopup", opens) << Screen();
+    }
+}
+
+// Who signs in there may have another game with his partner's account, and choose it.
+TEST_F(SweepstakesJourney, ASignInLeadsBackToItOnlyThoseWhoMayPlay) {
+    StartAsPlayerWhoKnowsIt();
+    for (const auto& [level, opens] : {std::pair{20, false}, {40, true}}) {
+        SCOPED_TRACE(fmt::format("level {}", level));
+        Account().MatchGameProgress().SetLevelIndex(level);
+        Account().RequestSave(true, false);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        Settle();
+        Service<framework::RedirectionService>().SetRedirection(framework::RedirectionTypes::PromoPlay);
+        auto& transitions = Service<framework::GameTransitionService>();
+        transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
+        ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
+        EXPECT_EQ(Screen() == k_main, opens) << Screen();
     }
 }
 

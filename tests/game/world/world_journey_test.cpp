@@ -474,6 +474,12 @@ TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
     EXPECT_TRUE(Sees("All levels won!"));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(WaitFor(k_idle));
+
+    Account().MatchGameProgress().SetLevelIndex(10);  // by a tester, who has seen enough
+    Account().RequestSave(true, false);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 10);
 }
 
 TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {

@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "engine/app/preferences.h"
+#include "engine/base/main_loop.h"
 #include "engine/base/undo.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "fake_clock.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/haptics/android_haptics_adapter.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
 #include "kit/haptics/haptics_debug_page.h"
@@ -83,6 +86,32 @@ TEST(HapticsTest, EffectsWaitForTheirTimeAndWhileSwitchedOff) {
     haptics.service.SetEnabled(true);
     EXPECT_THAT(haptics.Frame(0.125f), IsEmpty());
     EXPECT_THAT(haptics.Frame(0.125f), ElementsAre(Selection));
+}
+
+TEST(HapticsTest, AnEffectThatThePhoneRefusesSilencesNoLaterOne) {
+    struct : haptics::IVibrationPlugin {
+        void Call(const std::string& method, std::int64_t) override {
+            calls.push_back(method);
+            if (calls.size() == 1) throw engine::Error("The vibrator is busy");
+        }
+        bool HasVibrator() const override { return true; }
+        int SystemSetting(const std::string&) const override { return 1; }
+
+        std::vector<std::string> calls;
+    } plugin;
+    FakeClock clock;
+    engine::MainLoop loop;
+    haptics::AndroidHapticsAdapter phone(plugin, clock);
+    haptics::HapticFeedbackService service(phone, 1, 2);
+    service.SetEnabled(true);
+    service.QueueHapticEffect(Selection, 1, 0);
+    EXPECT_THROW(service.HandleUpdate(0), engine::Error);
+    clock.Advance(engine::TimeSpan::Seconds(1));
+    loop.BeginFrame();
+    loop.Pass();
+    service.QueueHapticEffect(ImpactHard, 1, 0);
+    service.HandleUpdate(0);
+    EXPECT_THAT(plugin.calls, ElementsAre("vibrateAsSelection", "vibrateAsImpactHard"));
 }
 
 TEST(HapticsTest, AMessageToAViewIsFeltUnlessThePlayerSwitchedHapticsOff) {

@@ -376,6 +376,18 @@ TEST_F(Downloads, NewerManifestsAreLookedForAlsoAfterAChangeOfPlayer) {
     EXPECT_TRUE(asksAgain());
 }
 
+TEST_F(Downloads, AChangeOfPlayerDuringTheFirstRequestDoesNotEndTheStart) {
+    Start();
+    server.AddFault({.path = "/dlc/versions", .delivery = {.delaySeconds = 4}});
+    const auto starting = Service().Initialise(ManifestProviderStartupPolicy::LocalOverRemote, ManifestProviderReloadPolicy::NextSession,
+                                               DLCPlatform::Android, DLCLanguage::English, DLCQualityLevel::High, "1");
+    Wait(1);
+    ASSERT_FALSE(starting.IsCompleted());
+    client->backend.gm.Reset();
+    Await(client->backend.gm.Connect());
+    EXPECT_TRUE(Until([&] { return Service().Initialised(); }));
+}
+
 TEST_F(Downloads, EachHasAPlaceOfItsOwnOnTheDeviceWhateverItIsCalled) {
     const auto entry = [](const char* url, int type) {
         return fmt::format(R"({{"asset_id": "x", "source_url": "https://{}", "checksum": "0", "size": 1, "type": {}}})", url, type);

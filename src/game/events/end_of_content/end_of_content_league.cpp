@@ -74,9 +74,16 @@ void EndOfContentEvent::OnActiveStateEnter() {
         *this, m_payload, *m_levelLibrary, m_services.endOfContentService.MatchGameRewards());
     m_levelProgressionHandler = std::make_unique<account::EndOfContentLevelProgressionHandler>(*this, m_services.gameAccountService);
     m_levelProgressionHandler->SetEndOfContentService(m_services.endOfContentService);
-    m_game.matchGameManager.PlayFrom({*m_levelParameterProvider, *m_levelProgressionHandler});
+    if (PlayerParticipating()) TakeOverLevels();
     AnnounceAvailability();
 }
+
+void EndOfContentEvent::SetPlayerAsParticipating() {
+    SaveData().PlayerParticipating = true;
+    if (StateCategory() == EventStateCategory::Active) TakeOverLevels();
+}
+
+void EndOfContentEvent::TakeOverLevels() { m_game.matchGameManager.PlayFrom({*m_levelParameterProvider, *m_levelProgressionHandler}); }
 
 void EndOfContentEvent::OnEndingStateEnter() {
     GiveBackLevels();

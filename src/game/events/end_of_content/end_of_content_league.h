@@ -51,7 +51,7 @@ public:
 };
 
 // What comes after the last level: earlier levels in a new order, as stages whose trophies count in a league. While it is active
-// it stands in for the game's own sequence of levels.
+// it stands in for the game's own sequence of levels, for those who take part.
 class EndOfContentEvent : public LeagueEvent, public IEndOfContentEvent, public account::IEndOfContentStageProvider {
 public:
     static constexpr const char* TypeAndVersion = "end-of-content.event.kq.v1";
@@ -80,7 +80,7 @@ public:
     // Whether the player has said yes on the start popup.
     bool PlayerParticipating() const override { return SaveData().PlayerParticipating; }
     bool HasTakenPart() const override { return PlayerParticipating(); }
-    void SetPlayerAsParticipating() { SaveData().PlayerParticipating = true; }
+    void SetPlayerAsParticipating();
 
     int GetStageIndex() const override { return SaveData().StageIndex; }
     void IncrementStageIndex() override { ++SaveData().StageIndex; }
@@ -125,6 +125,7 @@ private:
     bool CanTransitionFromLoadingStateToActive() const;
     void OnActiveStateEnter();
     void OnEndingStateEnter();
+    void TakeOverLevels();
     void GiveBackLevels();
     void AnnounceAvailability() const;
 

@@ -18,7 +18,8 @@ public:
     virtual void UpdateScores(EventService::Scores& scores) const = 0;
 };
 
-// Sends the scores of all events in one request: at the start, and after every level. A request that fails is made up for by the next.
+// Sends the scores of all events in one request: at the start, and after every level. Where that fails it goes on trying, for the event may
+// end before another level is won.
 class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {
 public:
     LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService)
@@ -27,8 +28,12 @@ public:
     engine::Task<> SendScoresToLeaderboard() override;
 
 private:
+    engine::Task<bool> TrySend();
+    engine::Task<> GoOnTrying();
+
     const EventService& m_eventService;
     leaderboards::LeaderboardsService& m_leaderboardsService;
+    bool m_isTrying = false;
 };
 
 }  // namespace events

@@ -8,14 +8,16 @@ namespace match_scene {
 
 using account::PreGameBoostType;
 
-MatchGameBoostPlacementModeBase::MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session)
+MatchGameBoostPlacementModeBase::MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session,
+                                                                 bool& isRequested)
     : ZELKMatchGameSessionModeBase(mode),
+      m_isRequested(isRequested),
       m_preGameBoostPlacer(session, PreGameBoostEntityPlacerTypeEnum::PreGameBoost),
       m_preGameBoostSelector(session.Grid()) {}
 
 bool MatchGameBoostPlacementModeBase::CanActivate() {
     const std::size_t count = SelectedPreGameBoosts().size();
-    if (count == 0 || !Session().Grid().requestPlacePreGameBoosts || !Session().GridHasSettled()) return false;
+    if (count == 0 || !m_isRequested || !Session().GridHasSettled()) return false;
     const bool hasBoardChanged = Session().Time() - Session().SecondsSinceGridActivity() > m_failureTime;
     return hasBoardChanged && m_preGameBoostSelector.TrySelectEntities(count);
 }
@@ -36,7 +38,7 @@ void MatchGameBoostPlacementModeBase::Update() {
         m_failureTime = Session().Time();
         m_entitiesToPlacePreGameBoostsOnto.clear();
     }
-    if (SelectedPreGameBoosts().empty()) Session().Grid().requestPlacePreGameBoosts = false;
+    if (SelectedPreGameBoosts().empty()) m_isRequested = false;
 }
 
 bool MatchGameBoostPlacementModeBase::TryPlaceNextBoost() {
@@ -48,6 +50,14 @@ bool MatchGameBoostPlacementModeBase::TryPlaceNextBoost() {
     OnPlaced(type);
     return true;
 }
+
+MatchGamePreGameBoostPlacementMode::MatchGamePreGameBoostPlacementMode(match3::IMatchGameSession& session,
+                                                                       engine::List<PreGameBoostType> boosts,
+                                                                       account::GameAccountService& gameAccountService)
+    : MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement, session,
+                                      session.Grid().requestPlacePreGameBoosts),
+      m_selectedPreGameBoosts(std::move(boosts)),
+      m_gameAccountService(gameAccountService) {}
 
 void MatchGamePreGameBoostPlacementMode::OnPlaced(PreGameBoostType type) {
     using enum account::CurrentMatchGameLevelStatsEnum;
@@ -63,7 +73,8 @@ void MatchGamePreGameBoostPlacementMode::OnPlaced(PreGameBoostType type) {
 
 MatchGamePlayOnBoostPlacementMode::MatchGamePlayOnBoostPlacementMode(match3::IMatchGameSession& session,
                                                                      inventory::PlayOnService& playOnService)
-    : MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement, session), m_playOnService(playOnService) {
+    : MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum::PlayOnBoostPlacement, session, session.Grid().requestPlacePlayOnBoosts),
+      m_playOnService(playOnService) {
     m_playOnService.CachedBoosts.clear();
 }
 

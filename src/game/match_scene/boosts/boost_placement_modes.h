@@ -18,7 +18,8 @@ namespace match_scene {
 // place, it and those after it wait until the board has changed.
 class MatchGameBoostPlacementModeBase : public ZELKMatchGameSessionModeBase {
 public:
-    MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session);
+    // The flag says that boosts wait for this mode.
+    MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum mode, match3::IMatchGameSession& session, bool& isRequested);
 
     bool CanActivate() override;
     void OnActivation() override;
@@ -32,6 +33,7 @@ protected:
 private:
     bool TryPlaceNextBoost();
 
+    bool& m_isRequested;
     PreGameBoostEntityPlacer m_preGameBoostPlacer;
     PreGameBoostEntitySelector m_preGameBoostSelector;
     engine::List<match3::IEntity*> m_entitiesToPlacePreGameBoostsOnto;
@@ -43,10 +45,7 @@ private:
 class MatchGamePreGameBoostPlacementMode : public MatchGameBoostPlacementModeBase {
 public:
     MatchGamePreGameBoostPlacementMode(match3::IMatchGameSession& session, engine::List<account::PreGameBoostType> boosts,
-                                       account::GameAccountService& gameAccountService)
-        : MatchGameBoostPlacementModeBase(ZELKMatchGameSessionModeEnum::PreGameBoostPlacement, session),
-          m_selectedPreGameBoosts(std::move(boosts)),
-          m_gameAccountService(gameAccountService) {}
+                                       account::GameAccountService& gameAccountService);
 
 protected:
     engine::List<account::PreGameBoostType>& SelectedPreGameBoosts() override { return m_selectedPreGameBoosts; }

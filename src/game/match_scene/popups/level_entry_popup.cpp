@@ -54,11 +54,9 @@ void FSLevelEntryPopup::EnterLevel() {
         Stack()->Push(NewState<FSMoreLivesPopup>(false));
         return;
     }
-    account::MatchGameManagerService& matches = *m_services.matchGameManagerService;
-    if (!m_services.endOfContentService->IsPlayerParticipatingInEndOfContent()) matches.UseMainLevelProgressionHandler();
     const auto spent = SpendSelectedPreGameBoosts();
-    BeginMatch(matches, *m_services.accountService, lives, *m_services.winStreakService, MatchStartReason::Default,
-               GetSelectedPreGameBoosts(), spent);
+    BeginMatch(*m_services.matchGameManagerService, *m_services.accountService, lives, *m_services.winStreakService,
+               MatchStartReason::Default, GetSelectedPreGameBoosts(), spent);
     SetOutcome("play");
     LoadNewSceneWithTransitionFromActiveFlowState(framework::SceneNames::k_matchGame);
 }

@@ -38,8 +38,6 @@
 
 namespace world {
 
-static constexpr const char* k_reachedLevelKey = "MGP_ReachedLevel";
-
 void FSMetaExperimentMigration::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
     engine::Guarded("Migrating the board", [this] {
@@ -67,7 +65,6 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
 
     m_services.experimentsService->RemoveExperiments(ExperimentNamesToMigrate);
     m_services.boardService->SetBoardIndexAndStartNewBoardSave(boardIndex, *currentBoard);
-    account.MatchGameProgress().SetLevelIndex(matchLevel);
     const BoardMigrationData& span = boards[static_cast<std::size_t>(boardIndex)];
     MetaExperimentProgressMigrator::ApplyBoardProgressionToGameAccount(
         account, *board,
@@ -85,22 +82,13 @@ void FSMatchGameProgressRepair::StateEntry_Active() {
     Stack()->Swap(NewState<FSWorldInitialise>(m_sceneMusicTriggerAnimation));
 }
 
-// A player can't be further than the levels go. But the studio may have taken some back for a while, or he has played on a device whose
-// game has more of them: so what he had reached is kept for him until they are there.
 void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
     const auto account = m_services.accountService->ActiveAccount();
     const std::optional<int> barrier = m_services.endOfContentService->TryGetEndOfContentBarrierLevel();
     if (!account || !barrier) return;
     const int level = account->MatchGameProgress().GetLevelIndex(), furthest = *barrier + 1;
     if (level > furthest) foundation::LogUtils::WarningLog(fmt::format("current level is `{}` but barrier level is `{}`", level, *barrier));
-
-    const int reached = std::max(level, account->Ints().GetValueOrDefault(k_reachedLevelKey));
-    if (reached > furthest) {
-        account->Ints().Set(k_reachedLevelKey, reached);
-    } else {
-        account->Ints().TryRemove(k_reachedLevelKey);
-    }
-    if (const int next = std::min(reached, furthest); next != level) account->MatchGameProgress().SetLevelIndex(next);
+    account->MatchGameProgress().KeepWithin(furthest);
 }
 
 void FSWorldInitialise::StateEntry_Active() {
@@ -173,8 +161,14 @@ void FSStartupRedirection::StateUpdate_Active() {
     if (!m_pendingRedirection || m_elapsedTime >= k_waitTimeoutSeconds) {
         Stack()->Swap(m_defaultNextState());
     } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
+        const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
         // The main screen would close at once without the partner's half of the event.
-        if (!sweepstakes::ThemeOf(m_services.sweepStakeService->SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
+        if (!sweepstakes::ThemeOf(service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
+        // The game that came with the sign-in may be too new for it.
+        if (!service.SweepStakeAvailabilityController().Available()) {
+            Stack()->Swap(m_defaultNextState());
+            return;
+        }
         auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>("StartupRedirection");
         screen.SkipPresentationCeremony = true;
         Stack()->Push(screen);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/base/date_time.h"
 
 namespace framework {
@@ -7,5 +9,20 @@ namespace framework {
 // Whether a pause of such a length, which was to end then, is over. The trusted time goes back when the server corrects it, by
 // days if the phone's clock was wrong; that makes no pause longer.
 inline bool IsPauseOver(engine::DateTime now, engine::DateTime end, engine::TimeSpan length) { return now >= end || end - now > length; }
+
+// Spares a server that refuses or is out of order: the pause is a second after the first failure, and twice as long after each further
+// one, up to a minute.
+class PauseAfterFailures {
+public:
+    bool IsOver(engine::DateTime now) const { return IsPauseOver(now, m_end, engine::TimeSpan::Seconds(m_seconds)); }
+    void OnResult(bool isSuccess, engine::DateTime now) {
+        m_seconds = isSuccess ? 0 : std::clamp(2 * m_seconds, 1, 60);
+        m_end = now + engine::TimeSpan::Seconds(m_seconds);
+    }
+
+private:
+    int m_seconds = 0;
+    engine::DateTime m_end;
+};
 
 }  // namespace framework

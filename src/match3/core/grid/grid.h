@@ -125,8 +125,9 @@ public:
     virtual bool ShuffleBoostSelected() const = 0;
     virtual void SetShuffleBoostSelected(bool selected) = 0;
 
-    // Set by the game when the player brought boosts along; its modes place them.
+    // Set by the game while boosts wait that the player brought along, or that came with more moves; its modes place them.
     bool requestPlacePreGameBoosts = false;
+    bool requestPlacePlayOnBoosts = false;
     bool requestPlaceWinStreakBoosts = false;
 
     virtual Maybe<IGridView> GridView() const = 0;

@@ -12,6 +12,7 @@ namespace account {
 namespace {
 
 constexpr const char* k_fullLevelIndexKey = "MGP_LevelIndex";
+constexpr const char* k_reachedLevelKey = "MGP_ReachedLevel";
 constexpr const char* k_fullWinDatesKey = "MGL_WinDates";
 constexpr int k_winDatesExpiryDays = 3;
 constexpr int k_winDatesMaxEntries = 5;
@@ -46,6 +47,21 @@ MatchGameProgress::MatchGameProgress(foundation::IBufferedDataProvider& account)
 }
 
 void MatchGameProgress::SetLevelIndex(int levelIndex) {
+    m_gameAccount.Ints().TryRemove(k_reachedLevelKey);
+    WriteLevelIndex(levelIndex);
+}
+
+void MatchGameProgress::KeepWithin(int furthestLevelIndex) {
+    const int reached = std::max(m_levelIndex, m_gameAccount.Ints().GetValueOrDefault(k_reachedLevelKey));
+    if (reached > furthestLevelIndex) {
+        m_gameAccount.Ints().Set(k_reachedLevelKey, reached);
+    } else {
+        m_gameAccount.Ints().TryRemove(k_reachedLevelKey);
+    }
+    if (const int next = std::min(reached, furthestLevelIndex); next != m_levelIndex) WriteLevelIndex(next);
+}
+
+void MatchGameProgress::WriteLevelIndex(int levelIndex) {
     m_gameAccount.Ints().Set(k_fullLevelIndexKey, std::max(levelIndex, k_startingLevelIndex));
 }
 

@@ -26,10 +26,15 @@ public:
     engine::Listeners<int> LevelIndexChangedEvent;
 
     int GetLevelIndex() const { return m_levelIndex; }
+    void IncreaseLevelIndex() { WriteLevelIndex(m_levelIndex + 1); }
+    // Puts him anywhere, and he goes on from there.
     void SetLevelIndex(int levelIndex);
-    void IncreaseLevelIndex() { SetLevelIndex(m_levelIndex + 1); }
+    // Nobody can be further than the levels go. But the studio may have taken some back for a while, or he has played on a device whose
+    // game has more of them: so what he had reached is kept for him until they are there.
+    void KeepWithin(int furthestLevelIndex);
 
 private:
+    void WriteLevelIndex(int levelIndex);
     void OnValueChanged(const std::string& key, const int& value);
 
     foundation::IBufferedDataProvider& m_gameAccount;

@@ -121,8 +121,6 @@ public:
     void GiveBack(const LevelSequence& sequence);
     // Whether that happened in the middle of a level, which the player hasn't left yet.
     bool IsLevelForsaken() const { return m_current.progression.Get() == &m_forsakenLevelProgressionHandler; }
-    // For a player who takes no part in the event whose levels are shown: the next win counts for their own.
-    void UseMainLevelProgressionHandler() { m_current.progression = m_main.progression; }
 
     // A level that a tester tries out comes before all these, until it is won or the board is seen. It costs the player nothing and
     // brings him to no further level.
@@ -169,6 +167,7 @@ public:
 
 private:
     void OnActiveAccountChanged(GameAccount&) { EndTrial(); }
+    void UseMainLevelProgressionHandler() { m_current.progression = m_main.progression; }
     const LevelSequence& Current() const { return IsTrial() ? m_trial : m_current; }
 
     const match_scene::LevelDataProvider& m_levelDataProvider;

@@ -74,8 +74,11 @@ Task<> GameContentManifestProvider::Load(GameContentManifest manifest) {
 }
 
 Task<bool> GameContentManifestProvider::Refresh() {
-    const auto newer = HandleManifestResponse(co_await m_gameDLCService.GetDLCManifestDataAsync(m_currentContentVersion, m_currentPlatform,
-                                                                                                m_currentLanguage, m_currentAssetQuality));
+    const auto answer =
+        m_gameDLCService.GetDLCManifestDataAsync(m_currentContentVersion, m_currentPlatform, m_currentLanguage, m_currentAssetQuality);
+    co_await engine::WhenAny(answer);  // none comes when the player changes meanwhile
+    if (answer.Status() != engine::TaskStatus::Done) co_return false;
+    const auto newer = HandleManifestResponse(answer.Result());
     if (newer) co_await CacheAndLoadRemoteManifest(*newer);
     co_return newer.has_value();
 }
@@ -104,7 +107,7 @@ std::optional<GameContentManifest> GameContentManifestProvider::HandleManifestRe
 Task<> GameContentManifestProvider::RefreshRemote() {
     for (;;) {
         co_await engine::Delay(m_dlcService.Environment().clock, TakeNextWait());
-        co_await engine::WhenAny(Refresh());  // it ends early if the player changes
+        co_await engine::WhenAny(Refresh());  // the next may go well where one fails
     }
 }
 

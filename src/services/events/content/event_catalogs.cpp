@@ -17,19 +17,26 @@ static const T* FindOfEvent(const engine::OrderedMap<std::string, engine::Ordere
 
 void AssetsManager::Update(const EventCatalog& catalog) {
     m_assetCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
+    m_listedAssets.Clear();
     for (const auto& [id, model] : catalog) {
         for (const dlc::AssetsModel& asset : model.Assets) {
             // The network may be back, and without its files an event doesn't begin.
             if (m_dlcService.GetDLCFileError(asset.href) == dlc::DLCFile::ErrorType::DownloadFailure)
                 m_dlcService.ResetDLCFileErrorState(asset.href);
             m_dlcService.SetDLCFileDownloadPriority(asset.href, k_downloadPriority);
+            m_listedAssets[id].Set(asset.rel, asset);
             m_assetCatalogs[id].Set(asset.rel, asset);
         }
     }
 }
 
+void AssetsManager::Clear() {
+    m_assetCatalogs.Clear();
+    m_listedAssets.Clear();
+}
+
 bool AssetsManager::AllAssetsInstalledForEvent(std::string_view eventId) const {
-    const EventAssetsCatalog* const assets = m_assetCatalogs.Find(eventId);
+    const EventAssetsCatalog* const assets = m_listedAssets.Find(eventId);
     return !assets || std::ranges::all_of(*assets, [this](const auto& asset) {
         return m_dlcService.GetDLCFileState(asset.second.href) == dlc::DLCFile::FSMState::Installed;
     });

@@ -17,8 +17,9 @@ public:
 
     // Follows the catalog, and puts the events' files ahead of other downloads.
     void Update(const EventCatalog& catalog);
-    void Clear() { m_assetCatalogs.Clear(); }
+    void Clear();
 
+    // Whether all the files that the event has now are on the device.
     bool AllAssetsInstalledForEvent(std::string_view eventId) const;
     // Where an asset lies; empty for an unknown one.
     std::string GetAssetPath(std::string_view eventId, std::string_view assetId) const;
@@ -28,6 +29,7 @@ private:
 
     dlc::IDLCService& m_dlcService;
     engine::OrderedMap<std::string, EventAssetsCatalog> m_assetCatalogs;
+    engine::OrderedMap<std::string, EventAssetsCatalog> m_listedAssets;  // without those that the events once had
 };
 
 class TextManager {

@@ -1,7 +1,6 @@
 #include "services/events/leaderboards/leaderboard_update_module.h"
 
 #include "engine/base/undo.h"
-#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/event_service.h"
@@ -29,7 +28,9 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
 
 // A board that can't be read stays as it was: it may hold the final ranks already.
 void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const std::string& fallbackGmIdToFind, engine::DateTime asked) {
-    if (ranks.Result != TaskWrapperResult::Succeeded) return;
+    const bool isRead = ranks.Result == TaskWrapperResult::Succeeded;
+    m_pauseAfterFailures.OnResult(isRead, m_gameEvent.UtcNow());
+    if (!isRead) return;
     m_leaderboardScores = std::move(ranks.scores);
     if (const auto own = FindCurrentPlayer(m_leaderboardScores, fallbackGmIdToFind)) {
         m_localPlayerScoreInLeaderboard = own;
@@ -40,7 +41,7 @@ void LeaderboardUpdateModule::TakeRanks(FetchLeaderboardRanksOutput ranks, const
 }
 
 void LeaderboardUpdateModule::ForceUpdate(const std::string& fallbackGmIdToFind) {
-    if (m_leaderboardUpdateInProgress) return;
+    if (m_leaderboardUpdateInProgress || !m_pauseAfterFailures.IsOver(m_gameEvent.UtcNow())) return;
     m_nextUpdateTime = m_gameEvent.UtcNow() - engine::TimeSpan::Seconds(1);
     UpdateLeaderboardAsync(fallbackGmIdToFind);
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "kit/framework/time/pause.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 
 namespace events {
@@ -27,6 +28,7 @@ public:
     bool CanUpdateLeaderboard() const;
     // Fetches the board. The id is the one under which the player first registered. Offline nothing happens.
     engine::Task<> UpdateLeaderboardAsync(std::string fallbackGmIdToFind);
+    // Fetches it at once, unless that has just failed.
     void ForceUpdate(const std::string& fallbackGmIdToFind);
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired(int localScore);
 
@@ -41,6 +43,7 @@ private:
     events::LeaderboardScores m_leaderboardScores;
     std::optional<leaderboards::ScoreModel> m_localPlayerScoreInLeaderboard;
     engine::DateTime m_nextUpdateTime;
+    framework::PauseAfterFailures m_pauseAfterFailures;
     engine::DateTime m_endOfFinalRanks;
 };
 
