@@ -309,6 +309,14 @@ TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel)
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
 }
 
+TEST_F(RaceLiveEventJourney, WhatTheServerWasTooBusyForCountsWithoutAnotherLevel) {
+    StartRegistered();
+    ASSERT_TRUE(Until([&] { return ScoreAtServer() > 0; }));
+    server.AddFault({.path = "/player-scores", .times = 6, .status = 503});
+    TellOfLevel(MatchOutcome::Won, Sparks(50));
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }, 3600));
+}
+
 TEST_F(RaceLiveEventJourney, TheRivalsHearOfWhatTheFinaleHasCollectedWithoutAnotherLevel) {
     StartRegistered();
     BeginRace();
