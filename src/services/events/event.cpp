@@ -183,12 +183,15 @@ bool Event::IsPast() const {
     return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().TerminationTime != engine::DateTime();
 }
 
+// One that fails keeps none of the others waiting.
 void Event::Update() {
-    for (const auto& [baseType, module] : m_modules) {
-        if (IsReleased()) return;
-        module->Update();
-    }
-    RememberEnd();
+    engine::Guarded(m_id, [this] {
+        for (const auto& [baseType, module] : m_modules) {
+            if (IsReleased()) return;
+            module->Update();
+        }
+        RememberEnd();
+    });
 }
 
 void Event::Release() {
