@@ -146,8 +146,15 @@ void Event::Initialise() {
 // An end that is only corrected, to a time at which the backend had already taken its report, is no other.
 bool Event::IsOnAgain() const {
     const SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
-    if (saved.EndTime == engine::DateTime() || m_endTime <= std::max(saved.EndTime, saved.TerminationTime)) return false;
-    return m_startTime >= saved.EndTime || !HasReachedAll();
+    const bool isLengthened = saved.EndTime != engine::DateTime() && m_endTime > std::max(saved.EndTime, saved.TerminationTime);
+    return IsNextRun() || (isLengthened && !HasReachedAll());
+}
+
+// He needn't have seen the end of the last one.
+bool Event::IsNextRun() const {
+    const SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
+    const engine::DateTime end = std::max(saved.RunEndTime, saved.EndTime);
+    return end != engine::DateTime() && m_startTime >= end && m_endTime > std::max(end, saved.TerminationTime);
 }
 
 bool Event::IsOnEarly() const {
@@ -160,7 +167,7 @@ bool Event::IsOnEarly() const {
 void Event::KeepToPresentRun() {
     if (IsTimeCertain() && !IsDefaultEventStarted()) m_inbox.Forget(Notification::BuiltInTypes::EventStarted);
     if (!IsOnAgain()) return;
-    if (m_startTime >= GetSavedDataOfType<SavedDataEvent>().EndTime) {
+    if (IsNextRun()) {
         m_eventService.PlayerState().Forget(m_id);
     } else {
         ForgetEnd();
@@ -173,22 +180,27 @@ void Event::ForgetEnd() {
 }
 
 // One that stays over though it was lengthened may still go on.
-void Event::RememberEnd() {
-    if (IsReleased() || StateCategory() < EventStateCategory::Ending) return;
-    engine::DateTime& end = GetSavedDataOfType<SavedDataEvent>().EndTime;
-    if (end == engine::DateTime() || IsDefaultEventEnded()) end = std::max(end, m_endTime);
+void Event::RememberRun() {
+    if (IsReleased() || StateCategory() < EventStateCategory::Active) return;
+    SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
+    saved.RunEndTime = m_endTime;
+    if (StateCategory() < EventStateCategory::Ending) return;
+    if (saved.EndTime == engine::DateTime() || IsDefaultEventEnded()) saved.EndTime = std::max(saved.EndTime, m_endTime);
 }
 
 bool Event::IsPast() const {
     return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().TerminationTime != engine::DateTime();
 }
 
+// One that fails keeps none of the others waiting.
 void Event::Update() {
-    for (const auto& [baseType, module] : m_modules) {
-        if (IsReleased()) return;
-        module->Update();
-    }
-    RememberEnd();
+    engine::Guarded(m_id, [this] {
+        for (const auto& [baseType, module] : m_modules) {
+            if (IsReleased()) return;
+            module->Update();
+        }
+        RememberRun();
+    });
 }
 
 void Event::Release() {

@@ -156,8 +156,9 @@ private:
     void ReadContent(const dlc::EventModel& model);
     void UpdateComponents(const std::vector<engine::Value>& components);
     void RebuildProxies();
+    bool IsNextRun() const;
     void KeepToPresentRun();
-    void RememberEnd();
+    void RememberRun();
     void ForgetSavedData();
     void OnTerminatedResult(const TaskWrapperData& output);
 

@@ -715,6 +715,30 @@ TEST_F(EventJourney, BrokenContentIsLeftOutWithOneLineAndTheOthersRun) {
     for (const auto& event : broken) EXPECT_THAT(log.errors, Contains(testing::AllOf(HasSubstr(event.name), HasSubstr(event.problem))));
 }
 
+TEST_F(EventJourney, OneThatFailsKeepsNoOtherWaiting) {
+    static std::set<std::string> asked;
+    struct Failing : Event {
+        explicit Failing(EventService& service) : Event("Failing", service) {}
+        bool HasCompleted() const override { return false; }
+        void RegisterStates() override {
+            AddInitialState("start", Loading, {{"next", [this]() -> bool {
+                                                    asked.insert(Id());
+                                                    throw engine::Error("It has lost its way");
+                                                }}});
+        }
+    };
+    AllowError("It has lost its way");
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    auto& kinds = Events().Setup().types.Events;
+    kinds.Reset();
+    kinds.Register(k_theming, [](EventService& service) { return std::make_shared<Failing>(service); });
+    for (const char* name : {"One", "Another"}) Publish(name, k_theming, "", "");
+    ASSERT_TRUE(RefreshCatalog());
+    Wait(1.1f);
+    EXPECT_EQ(asked.size(), 2u);
+}
+
 TEST_F(EventJourney, EventsAreUpdatedWhenTheyAreDueOrAskedForAndOnlyAChangeIsToldOf) {
     struct NeverDue : IUpdateFrequencyController {
         bool Update() override { return false; }

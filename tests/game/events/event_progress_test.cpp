@@ -163,6 +163,19 @@ TEST_F(EventProgress, ALaterEndComesAnewAndALaterStartBeginsAnew) {
     }
 }
 
+TEST_F(EventProgress, ALaterStartBeginsAnewAlsoForWhoWasAwayAtTheEnd) {
+    Make({10, 20});
+    event->Collect(10);
+    event->Rewards()[0]->Claim();
+    model.StartAt = "2026-03-20T00:00:00Z";
+    model.EndAt = "2026-03-21T00:00:00Z";
+    ASSERT_TRUE(event->UpdateData(model));
+    EXPECT_TRUE(event->IsOnAgain());
+    MakeEvent();
+    EXPECT_EQ(event->RewardStates(), "--");
+    EXPECT_FALSE(event->IsOnAgain());
+}
+
 TEST_F(EventProgress, NoGoalIsCompletedWhileItsGateIsShut) {
     Make({10});
     bool isOpen = false;

@@ -309,12 +309,19 @@ TEST_F(RaceLiveEventJourney, WhatIsWonInATunnelCountsAfterItWithoutAnotherLevel)
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
 }
 
-TEST_F(RaceLiveEventJourney, WhatIsWonWhileTheServersAreOverrunCountsAfterItWithoutAnotherLevel) {
+TEST_F(RaceLiveEventJourney, WhatTheServerWasTooBusyForCountsWithoutAnotherLevel) {
     StartRegistered();
     ASSERT_TRUE(Until([&] { return ScoreAtServer() > 0; }));
-    server.AddFault({.path = "/player-scores/", .method = "PUT", .times = 6, .status = 503});
+    server.AddFault({.path = "/player-scores", .times = 6, .status = 503});
     TellOfLevel(MatchOutcome::Won, Sparks(50));
-    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }, 4 * k_patience));
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }, 3600));
+}
+
+TEST_F(RaceLiveEventJourney, AWinBeforeItIsOnIsNotItsFirstOne) {
+    StartAtLevel(20);
+    ASSERT_TRUE(WaitUntil(Loading));
+    TellOfLevel(MatchOutcome::Won);
+    EXPECT_FALSE(TheEvent().HasProgressInEvent());
 }
 
 TEST_F(RaceLiveEventJourney, TheRivalsHearOfWhatTheFinaleHasCollectedWithoutAnotherLevel) {

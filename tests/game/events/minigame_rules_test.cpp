@@ -56,7 +56,7 @@ TEST(DigLayout, AQuarterTurnSwapsAPiecesSides) {
     }
 }
 
-TEST(DigRules, ACoverIsPaidOnceAndTheLastStageKeepsItsHoles) {
+TEST(DigRules, ACoverIsPaidOnceAndEachStageIsDugAnew) {
     const LogLines log;
     MinigameDigEventPayload payload;
     payload.Stages = {{1, 1}, {2, 1}};
@@ -81,8 +81,13 @@ TEST(DigRules, ACoverIsPaidOnceAndTheLastStageKeepsItsHoles) {
     EXPECT_TRUE(rules.CanCompleteCurrentStage());
     rules.CompleteCurrentStage();
     EXPECT_FALSE(rules.CanCompleteCurrentStage());
-    EXPECT_EQ(saved.CurrentCoversRevealed.Count(), 2);
+    EXPECT_TRUE(rules.IsCoverRevealedForCurrentStage(1)) << "the last stage is shown open";
     EXPECT_THROW(rules.TryGetStageDataForIndex(2), engine::Error);
+
+    payload.Stages.Add({2, 1});
+    EXPECT_FALSE(rules.CanCompleteCurrentStage()) << "a stage that the studio adds later is still to dig";
+    EXPECT_TRUE(rules.CanAnyCoverBeRevealedForCurrentStage());
+    EXPECT_TRUE(rules.TrySpendCurrencyToRevealCover(2, 0));
 }
 
 TEST(PictureRevealRules, CoversCostWhatTheListSaysAndOneBeyondIt) {

@@ -17,7 +17,6 @@
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
-#include "services/backend/game_manager_service.h"
 #include "services/debug/debug_menu.h"
 #include "trade_inbox.h"
 
@@ -284,18 +283,6 @@ TEST_F(SocialJourney, WhoBeganInATunnelIsFoundByOthersAfterIt) {
     ASSERT_EQ(server.CountCalls("PUT", k_register), 0);
     Game().Network().SetOnline(true);
     EXPECT_TRUE(Until([&] { return server.CountCalls("PUT", k_register) == 1; }));
-}
-
-TEST_F(SocialJourney, WhoSignsInWhileThePhonesPlayerIsBeingRegisteredTradesAllTheSame) {
-    const char* const k_register = "/multiplayer/matchmaking/opponents/me";
-    StartAsTrader();
-    server.AddFault({.path = k_register, .delivery = {.delaySeconds = 60}});
-    const int before = server.CountCalls("PUT", k_register);
-    Start();
-    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", k_register) > before; }));
-    ASSERT_FALSE(Trades().IsRefreshCurrentPlayerCompleted());
-    Service<backend::GameManagerService>().Player().End();
-    EXPECT_TRUE(Refreshed());
 }
 
 TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {

@@ -18,7 +18,8 @@ static void CreateEntryGates(Composition& c) {
 void CreateDeviceServices(Composition& c) {
     c.Keep<framework::DeferredServiceInitialisationTracker>();
     CreateEntryGates(c);
-    c.Add<events::LeaderboardScoreSendingService>(c.Get<events::EventService>(), c.Get<leaderboards::LeaderboardsService>());
+    c.Add<events::LeaderboardScoreSendingService>(c.Get<events::EventService>(), c.Get<leaderboards::LeaderboardsService>(),
+                                                  c.Engine().Clock());
     c.Add<haptics::GameHapticsService>(c.Get<haptics::HapticFeedbackService>(), c.Engine().GetPreferences());
 }
 

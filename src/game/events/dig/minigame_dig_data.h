@@ -18,7 +18,7 @@ struct MinigameDigEventPayload : LevelCurrencyPayload {
 
 struct MinigameDigEventSaveData : SavedDataModel {
     int CompletedStages = 0;
-    engine::OrderedSet<int> CurrentCoversRevealed;  // after the last stage, that one's
+    engine::OrderedSet<int> CurrentCoversRevealed;
     bool IsInitialCurrencyAwarded = false;
     int EventCurrencySpent = 0;
 

@@ -28,7 +28,9 @@ public:
     int GetCompletedStages() const { return GetSaveData().CompletedStages; }
     // The stage's goal, counted in covers.
     int GetGoalForCurrentStage() const { return m_eventPayload.Stages[m_revealModule->ShownStageIndex()].TotalCovers(); }
-    int GetProgressForCurrentStage() const { return GetSaveData().CurrentCoversRevealed.Count(); }
+    int GetProgressForCurrentStage() const {
+        return HasCompleted() ? GetGoalForCurrentStage() : GetSaveData().CurrentCoversRevealed.Count();
+    }
     int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
     // After its time only for a player who is still digging: he may never come for his last chance.

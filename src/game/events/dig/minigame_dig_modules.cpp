@@ -50,7 +50,7 @@ bool MinigameDigRevealModule::CanCompleteCurrentStage() const {
 
 void MinigameDigRevealModule::CompleteCurrentStage() {
     ++SaveData().CompletedStages;
-    if (!AreAllStagesRevealed()) SaveData().CurrentCoversRevealed.Clear();
+    SaveData().CurrentCoversRevealed.Clear();
 }
 
 }  // namespace events

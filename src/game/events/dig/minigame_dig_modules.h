@@ -29,11 +29,16 @@ public:
 
     int TryGetRevealCostForCoverInStage(int /*stageIndex*/, int /*coverIndex*/) const { return k_defaultRevealCost; }
     bool CanAnyCoverBeRevealedForCurrentStage() const;
-    bool IsCoverRevealedForCurrentStage(int coverIndex) const { return SaveData().CurrentCoversRevealed.Contains(coverIndex); }
+    // All are, once all stages are complete.
+    bool IsCoverRevealedForCurrentStage(int coverIndex) const {
+        return AreAllStagesRevealed() || SaveData().CurrentCoversRevealed.Contains(coverIndex);
+    }
     // Pays for a cover and takes it away. False without a token; an error for a cover that is gone.
     bool TrySpendCurrencyToRevealCover(int stageIndex, int coverIndex);
     // Takes a cover away for free. False when it was gone.
-    bool TryAddToCurrentCoversRevealed(int coverIndex) { return SaveData().CurrentCoversRevealed.Add(coverIndex); }
+    bool TryAddToCurrentCoversRevealed(int coverIndex) {
+        return !IsCoverRevealedForCurrentStage(coverIndex) && SaveData().CurrentCoversRevealed.Add(coverIndex);
+    }
 
     bool CanCompleteCurrentStage() const;
     void CompleteCurrentStage();

@@ -6,28 +6,26 @@
 
 namespace events {
 
-static constexpr float k_firstPauseSeconds = 2, k_longestPauseSeconds = 60;
-
 engine::Task<> LeaderboardScoreSendingService::SendScoresToLeaderboard() {
-    if (!co_await TrySend()) GoOnTrying();
+    if (!co_await SendPresentScores() && !m_isTryingAgain) TryAgainUntilSent();
 }
 
-engine::Task<bool> LeaderboardScoreSendingService::TrySend() {
+engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
+    m_isTryingAgain = true;
+    const engine::Undo done([this] { m_isTryingAgain = false; });
+    int pause = 1;
+    do {
+        co_await engine::Delay(m_clock, engine::TimeSpan::Seconds(pause));
+        pause = std::min(2 * pause, 60);
+    } while (!co_await SendPresentScores());
+}
+
+engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() {
     EventService::Scores scores;
     for (const auto& [id, event] : m_eventService.GetAllEvents()) {
         if (const auto* const updater = dynamic_cast<const ILeaderboardScoreUpdater*>(event.get())) updater->UpdateScores(scores);
     }
-    return m_leaderboardsService.SendScores(scores);
-}
-
-engine::Task<> LeaderboardScoreSendingService::GoOnTrying() {
-    if (std::exchange(m_isTrying, true)) co_return;
-    const engine::Undo done([this] { m_isTrying = false; });
-    float pause = k_firstPauseSeconds;
-    do {
-        co_await engine::GameSeconds(pause);
-        pause = std::min(2 * pause, k_longestPauseSeconds);
-    } while (!co_await TrySend());
+    co_return co_await m_leaderboardsService.SendScores(scores);
 }
 
 }  // namespace events

@@ -18,22 +18,25 @@ public:
     virtual void UpdateScores(EventService::Scores& scores) const = 0;
 };
 
-// Sends the scores of all events in one request: at the start, and after every level. Where that fails it goes on trying, for the event may
-// end before another level is won.
+// Sends the scores of all events in one request: at the start, and after every level. If that fails it tries again by itself, for an
+// event may end before another level is won.
 class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {
 public:
-    LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService)
-        : m_eventService(eventService), m_leaderboardsService(leaderboardsService) {}
+    LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService,
+                                   const engine::IDeviceClock& clock)
+        : m_eventService(eventService), m_leaderboardsService(leaderboardsService), m_clock(clock) {}
 
     engine::Task<> SendScoresToLeaderboard() override;
 
 private:
-    engine::Task<bool> TrySend();
-    engine::Task<> GoOnTrying();
+    // Whether the backend has them.
+    engine::Task<bool> SendPresentScores();
+    engine::Task<> TryAgainUntilSent();
 
     const EventService& m_eventService;
     leaderboards::LeaderboardsService& m_leaderboardsService;
-    bool m_isTrying = false;
+    const engine::IDeviceClock& m_clock;
+    bool m_isTryingAgain = false;
 };
 
 }  // namespace events

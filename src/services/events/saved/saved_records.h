@@ -59,6 +59,7 @@ struct SavedDataClansLeaderboard : SavedDataModel {
 
 struct SavedDataEvent : SavedDataModel {
     engine::DateTime TerminationTime;  // when the backend took the report of its end
+    engine::DateTime RunEndTime;       // the end of the run that he has played in, seen or not
     engine::DateTime EndTime;          // the end that the player has come to, by the calendar of that time; none while the event runs
 
     std::string Name() const override { return "Event"; }
