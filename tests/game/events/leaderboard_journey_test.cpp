@@ -1186,6 +1186,25 @@ TEST_F(EndOfContentLiveEventJourney, FinalRanksThatCanNotBeReadAreAskedForLessAn
     EXPECT_TRUE(WaitUntil(Ending));
 }
 
+TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldToWait) {
+    StartJoined();
+    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(Until([&] { return TheEvent().CanShowMainPopup(); }));
+    Game().Network().SetOnline(false);
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    Wait(2);
+    EXPECT_TRUE(Sees("Please try again in a moment"));
+    SavePicture("RanksMissing");
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    EXPECT_TRUE(WaitFor(k_end));
+}
+
 TEST_F(EndOfContentLiveEventJourney, OnlyTheGoldDiceAreCountedWhenAStageIsWon) {
     StartJoined();
     Game().Set(account::InventoryTypeEnum::Dice, 7777);

@@ -29,6 +29,7 @@
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/shard.h"
+#include "rules/framework/game_message_service.h"
 
 namespace {
 
@@ -312,6 +313,28 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         ASSERT_TRUE(Until([&] { return !World().stage->Find<rewards::FMReward>()->IsPlayingByItself(); }));
         EXPECT_TRUE(NothingIsHeldBack());
         EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), coins + 123);
+    }
+}
+
+TEST_F(HudJourney, ACeremonyThatBreaksOffMakesWay) {
+    struct BrokenListener : engine::Living {
+        void Hear(const std::string& message) {
+            if (message == "CeremonyEnded_ChestOpened") throw engine::Error("It can't hear");
+        }
+    } listener;
+    StartOnBoard();
+    World().gameMessageService->MessageReceivedEvent.Add(&listener, &BrokenListener::Hear);
+    AllowError("It can't hear");
+    for (const bool isWaitedFor : {true, false}) {
+        SCOPED_TRACE(isWaitedFor);
+        Push(RewardFlowStateBuilder::Create(World(), gift, {Item(InventoryTypeEnum::Money, 123)})
+                 .UsesChestOfType("Basic")
+                 .HandlesInventoryRewarding(true)
+                 .FlowStateTransitionBlocked(isWaitedFor)
+                 .Build());
+        ASSERT_TRUE(Until([&] { return !NothingIsHeldBack(); }));
+        EXPECT_TRUE(Until(
+            [&] { return Screen() == k_idle && NothingIsHeldBack() && !World().stage->Find<rewards::FMReward>()->Object().IsActive(); }));
     }
 }
 

@@ -84,10 +84,21 @@ void FVReward::StateEntry_Presenting() {
     m_run = {};
     m_activeSequence = GetRewardSequence();
     if (m_options.FlowStateTransitionBlocking) {
-        m_run = m_activeSequence->Run();
+        m_run = PlaySequence();
     } else {
-        m_mono->PlayByItself(m_activeSequence->Run());
+        m_mono->PlayByItself(PlaySequence());
     }
+}
+
+// Only the last step closes the popup. After an error in one before it no tap would.
+engine::Routine FVReward::PlaySequence() {
+    try {
+        co_yield m_activeSequence->Run();
+        co_return;
+    } catch (...) {
+        engine::LogCurrentError(typeid(*this));
+    }
+    co_yield Close();
 }
 
 void FVReward::FillSlots() {

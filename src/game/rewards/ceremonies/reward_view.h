@@ -90,6 +90,7 @@ protected:
 private:
     using Bids = framework::SharedUIBids<presentation::ISharedUIService, presentation::ArbitrationPreferencesList>;
 
+    engine::Routine PlaySequence();
     void FillSlots();
     void CreateChest();
     void SetUpDarkening();

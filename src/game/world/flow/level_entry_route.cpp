@@ -21,8 +21,9 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
 
     const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider().Get();
     const bool hasStages = dynamic_cast<const match_scene::EndOfContentLevelParameterProvider*>(provider) != nullptr;
-    if (hasStages && !endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent())
-        return NewState<match_scene::FSLevelEntryPopup>();
+    // An event whose time is up stays active until it knows the final ranks.
+    const auto event = endOfContent.TryGetActiveEndOfContentEvent();
+    if (hasStages && event && !event->IsEndTimeReached()) return NewState<match_scene::FSLevelEntryPopup>();
 
     auto& completed = NewState<FSLevelsContentCompleted>();
     if (endOfContent.IsPlayerParticipatingInEndOfContent())

@@ -178,6 +178,19 @@ TEST_F(AnalyticsJourneyOfADeletion, WhoeverPlaysHereNextIsNotToldThatHeWasDelete
     EXPECT_TRUE(TapThrough({"LevelWonPopupDismissed", "Claim", "Close"}, [&] { return CanTap("Roll"); }));
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, OneThatGoesOnHoursLaterNeedsNoNewSignIn) {
+    ASSERT_TRUE(SignInAsAnna());
+    server.AddFault({.path = k_partnerRequest, .status = 503, .delivery = {.delaySeconds = 60}});
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(Until([&] { return Sent(k_partnerRequest) == 1; }));
+    SwitchOff();
+
+    clock.Advance(engine::TimeSpan::Hours(2));
+    Start();
+    ExpectNothingLeft();
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, APlayerWhoWasDeletedElsewhereIsToldAndTheDeviceFollows) {
     server.Db().Run("INSERT INTO removal_requests VALUES (?, 'by-mail', '')", {Backend().Id()});
     Start();
