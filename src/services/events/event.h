@@ -109,6 +109,8 @@ public:
     bool IsOnAgain() const;
     // Whether the event is on before its start, which a clock that was ahead had made believe. It is made anew, too.
     bool IsOnEarly() const;
+    // Whether its time is up, but it hasn't come to its end yet.
+    bool IsEndDue() const { return StateCategory() < EventStateCategory::Ending && IsDefaultEventEnded(); }
     // Whether the player has nothing more to do with it, as far as its last end goes.
     bool IsPast() const;
     // Whether the event is over, and the backend has neither taken that nor is being told.

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/pictures/sprite.h"
+#include "engine/input/input.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/notifications/notification_builders.h"
 #include "game/events/minigames/token_event.h"
@@ -97,6 +98,20 @@ private:
         }
     }
 };
+
+TEST_F(RewardTrackEventJourney, WhoIsAwayWhileItIsLengthenedFindsItGoingOn) {
+    StartAtLevel(8);
+    ASSERT_TRUE(WaitUntilIn(k_name, Active));
+    Reschedule(k_name, {{"days", 6}});
+    for (const int hasFocus : {0, 1}) {
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = hasFocus});
+        Wait(0.1f);
+        if (!hasFocus) Game().Sleep(TimeSpan::Days(4));
+    }
+    Wait(10);
+    EXPECT_EQ(Track().StateCategory(), Active);
+    EXPECT_EQ(CountEndReports(k_name), 0);
+}
 
 // He has won all levels, and no season of the league runs.
 TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhileThereIsNone) {
