@@ -82,11 +82,13 @@ engine::List<EventPtr> GameBrisaEventService::GetActiveEvents() const {
 void GameBrisaEventService::CollectItems(const ItemAmounts& items) {
     CacheActiveEvents();
     for (const EventPtr& event : GetActiveEvents()) {
-        if (auto* const modifying = dynamic_cast<IEventWithModifiableCollectables*>(event.get())) {
-            modifying->CollectItemsWithModifications(items);
-        } else {
-            event->CollectItems(items);
-        }
+        engine::Guarded(event->Id(), [&] {
+            if (auto* const modifying = dynamic_cast<IEventWithModifiableCollectables*>(event.get())) {
+                modifying->CollectItemsWithModifications(items);
+            } else {
+                event->CollectItems(items);
+            }
+        });
     }
 }
 

@@ -109,7 +109,7 @@ void MatchGameSessionService::Update() {
 }
 
 void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
-    m_services.gameMessageService.ReceiveMatchGameResultMessage(outcome);
+    engine::Guarded("A level's result", [&] { m_services.gameMessageService.ReceiveMatchGameResultMessage(outcome); });
     m_services.matchGameManagerService.OnMatchResult({outcome, m_levelParameters.difficulty});
     m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
     m_services.gameAccountService.RequestSaveOnActiveAccount(true, false);

@@ -23,6 +23,7 @@ using account::PreGameBoostType;
 struct Tally {
     std::string type;
     int collected = 0;
+    bool isBroken = false;
 
     const std::string& GetObjectiveType() const { return type; }
 };
@@ -35,6 +36,7 @@ public:
     bool HasCompleted() const override { return false; }
     std::string GetObjectiveType() const override { return m_tally.type; }
     void CollectItems(const events::ItemAmounts& items) override {
+        if (m_tally.isBroken) throw engine::Error("This event is broken");
         if (const int* const count = items.Find(m_tally.type)) m_tally.collected += *count;
     }
 
@@ -153,6 +155,14 @@ TEST_F(EventSignposting, ATargetBombThatCountedAsItWasMadeCountsForARaceWhenItIs
         .TryPlace({PreGameBoostType::PreGameBoostTargetBomb});
     Run(10);
     EXPECT_FALSE(FindPiece("EntitySpecialTargetBomb")->Lifecycle()->Credit()->Given());
+}
+
+TEST_F(EventSignposting, ABrokenEventCostsTheOthersNothing) {
+    StartLevelWith({&blue, &red});
+    blue.isBroken = true;
+    Win();
+    ASSERT_TRUE(game.RunUntil([] { return MatchGameSceneMono::Instance()->GetFlowStack().Top()->Name() == "FSLevelWonPopup"; }));
+    EXPECT_GT(red.collected, 0);
 }
 
 // He may put the phone away there.
