@@ -6,6 +6,7 @@
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/scenes/serviced_states.h"
 #include "kit/framework/scenes/shared_ui_views.h"
+#include "log_lines.h"
 #include "test_engine.h"
 
 namespace framework {
@@ -41,6 +42,11 @@ struct FSLeaving : FSServicedBase<SceneServices> {
     explicit FSLeaving(SceneServices& services) : FSServicedBase(services) {
         m_viewProvider = std::make_unique<FindMonoInSceneViewProvider<FMLeaving>>(*services.stage);
     }
+};
+
+struct FSFailing : FSLeaving {
+    using FSLeaving::FSLeaving;
+    void StateEntry_Attaching() override { throw engine::Error("Nothing to show"); }
 };
 
 // A popup that hides within half a second.
@@ -109,6 +115,18 @@ TEST(Dismissal, APopupThatFollowsWithTheSameViewHasItsSay) {
     EXPECT_EQ(scene.hud.views, 1);
     scene.stack.Pop();
     scene.Settle();
+    EXPECT_EQ(scene.hud.views, 0);
+}
+
+TEST(Dismissal, APopupThatFailsBeforeItIsSeenHasNoSayLeft) {
+    const LogLines log;
+    PopupScene scene;
+    scene.Settle();
+    scene.stack.Swap(scene.life.New<FSBase>());
+    scene.Settle();
+    scene.stack.Push(scene.life.New<FSFailing>(scene.services));
+    scene.Settle();
+    EXPECT_FALSE(scene.stack.Top()->View());
     EXPECT_EQ(scene.hud.views, 0);
 }
 

@@ -211,6 +211,13 @@ TEST_F(Facets, ActivitiesAreCountedByLog) {
     tiles.ResetAllActivities();
     EXPECT_THAT(ActivityLog::GetActivityCounts(Account(), "Tiles"), IsEmpty());
     EXPECT_EQ(cards.GetActivityCount("Jail"), 1);
+
+    Account().Board().SetEndOfContentBoardActive(true);
+    cards.LogActivity("Jail");
+    cards.ResetAllActivities();
+    EXPECT_EQ(cards.GetActivityCount("Jail"), 0);
+    Account().Board().SetEndOfContentBoardActive(false);
+    EXPECT_EQ(cards.GetActivityCount("Jail"), 1) << "the season left the city as it was";
 }
 
 TEST_F(Facets, SocialLoginsCountOnceADay) {

@@ -67,6 +67,7 @@ public:
     void InitView(const board::ITileInfo& tileInfo, const std::string& playerGUID, Action activeAction, TileRewards pendingRewards);
 
     void OnWillForeground() override;
+    void OnWontBeSeen() override { m_hideAllPreference.Remove(); }
 
 protected:
     PreferencesList SharedUIPrefs() const override;

@@ -22,6 +22,11 @@ void FVShardInventoryIntroduction::OnWillForeground() {
     m_backgroundFadeOff.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(off)});
 }
 
+void FVShardInventoryIntroduction::OnWontBeSeen() {
+    rewards::FVReward::OnWontBeSeen();
+    m_backgroundFadeOff.Remove();
+}
+
 void FVShardInventoryIntroduction::StateExit_Dismissing() {
     rewards::FVReward::StateExit_Dismissing();
     m_backgroundFadeOff.Remove();

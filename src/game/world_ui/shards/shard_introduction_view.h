@@ -13,6 +13,7 @@ public:
 
 protected:
     void OnWillForeground() override;
+    void OnWontBeSeen() override;
     void StateExit_Dismissing() override;
     void OnRewardFadeOutSequenceBegun() override;
     engine::Routine RewardUIElementsReady() override;

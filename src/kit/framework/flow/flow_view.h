@@ -87,6 +87,8 @@ public:
 
     // Called when the view is about to be seen, for the first time or again.
     virtual void OnWillForeground() {}
+    // Called when it isn't seen after all, for its state has failed before.
+    virtual void OnWontBeSeen() {}
 
     // The state that the view belongs to. A new one makes the view look for its inputs anew.
     engine::Maybe<FlowState> ParentFlowState() const { return m_parentFlowState.Get(); }

@@ -49,7 +49,9 @@ void FSBase::StateEntry_Active() {
     if (m_view->CurrentState() != FlowView::State::Dismissed) {
         m_view->TryBeginInteraction();
     } else if (const auto below = Stack() ? Stack()->Top() : nullptr; below && below.Get() != this) {
-        Stack()->Pop();  // it has failed before its view was to be seen, and nobody can close what he doesn't see
+        // It has failed before its view was to be seen, and nobody can close what he doesn't see.
+        m_view->OnWontBeSeen();
+        Stack()->Pop();
     }
 }
 

@@ -48,6 +48,7 @@ public:
 
     void SetSharedUIDismissType(SharedUIDismissType type) { m_sharedUIDismissType = type; }
     void OnWillForeground() override { m_bids.Add(this->m_services->sharedUIService, SharedUIPrefs(), *this); }
+    void OnWontBeSeen() override { m_bids.Remove(); }
 
 protected:
     using Base = FVServicedBase<SceneServicesType>;
@@ -82,6 +83,7 @@ public:
     using FVAnimatedServicedBase<SceneServicesType>::FVAnimatedServicedBase;
 
     void SetSharedUIDismissType(SharedUIDismissType type) { m_sharedUIDismissType = type; }
+    void OnWontBeSeen() override { RemoveSharedUIContestants(); }
 
 protected:
     using Base = FVAnimatedServicedBase<SceneServicesType>;

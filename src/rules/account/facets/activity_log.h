@@ -8,7 +8,7 @@
 
 namespace account {
 
-// Counts things by name: visits to tiles, cards drawn.
+// Counts things by name on the board in play: visits to tiles, cards drawn.
 class ActivityLog {
 public:
     ActivityLog(std::string_view id, GameAccountProvider& gameAccountService);
@@ -20,9 +20,12 @@ public:
 
     // The things that have been counted, each with its number.
     static engine::OrderedMap<std::string, int> GetActivityCounts(foundation::IBufferedDataProvider& data, std::string_view logId);
+    static std::string KeyOf(foundation::IBufferedDataProvider& data, std::string_view logId, std::string_view activity);
 
 private:
-    const std::string m_keyPrefix;
+    std::string KeyOf(std::string_view activity) const;
+
+    const std::string m_id;
     GameAccountProvider& m_gameAccountService;
 };
 

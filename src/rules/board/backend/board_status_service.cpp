@@ -1,7 +1,5 @@
 #include "rules/board/backend/board_status_service.h"
 
-#include <fmt/core.h>
-
 #include "rules/account/game_account.h"
 #include "rules/board/backend/account_board_state.h"
 #include "rules/board/backend/board_backend.h"
@@ -41,7 +39,7 @@ public:
     engine::OrderedMap<std::string, bool> tags;
 
     void AddLog(const char* logId, const ActivityCounts& counts) {
-        const auto keyOf = [logId](const std::string& activity) { return fmt::format("AL_{}_{}", logId, activity); };
+        const auto keyOf = [&](const std::string& activity) { return account::ActivityLog::KeyOf(m_data, logId, activity); };
         for (const auto& [activity, count] : account::ActivityLog::GetActivityCounts(m_data, logId)) ints.Set(keyOf(activity), 0);
         for (const auto& [activity, count] : counts) {
             RequireOfStatus(!activity.empty() && count >= 0, "Board status contains invalid action history.");
