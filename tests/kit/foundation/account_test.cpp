@@ -72,6 +72,7 @@ public:
 
     SlowAccountService() { ActiveGameAccountChanged.Add(this, &SlowAccountService::OnChanged); }
 
+    void OnChanged(TestAccount& account) { events.push_back("active " + account.ID() + (ActiveAccount().get() == &account ? "" : "?")); }
     void Follow(TestAccount& account) {
         account.StartingSave.Add(this, &SlowAccountService::OnStarting);
         account.SaveCompleted.Add(this, &SlowAccountService::OnCompleted);
@@ -87,7 +88,6 @@ public:
 private:
     void OnStarting(IAccount&) { events.push_back("starting"); }
     void OnCompleted(engine::TimeSpan time) { events.push_back("completed after " + time.ToText()); }
-    void OnChanged(TestAccount& account) { events.push_back("active " + account.ID() + (ActiveAccount().get() == &account ? "" : "?")); }
 };
 
 TEST(GameAccount, ComesBackFromItsJsonWithAllChanges) {
@@ -133,6 +133,20 @@ TEST(GameAccount, TellsOfItsSaves) {
     while (!saved.IsCompleted()) loop.Pass();
     EXPECT_FALSE(saved.Result());
     EXPECT_THAT(service.events, ElementsAre("active GameAccount", "starting", "save GameAccount", "completed after 00:00:02"));
+}
+
+TEST(GameAccount, OneListenersErrorKeepsNoOtherOnTheFormerOne) {
+    const LogLines log;
+    SlowAccountService service;
+    struct Broken : engine::Living {
+        void OnChanged(TestAccount&) { throw engine::Error("broken"); }
+    } broken;
+    service.ActiveGameAccountChanged.Remove(&service, &SlowAccountService::OnChanged);
+    service.ActiveGameAccountChanged.Add(&broken, &Broken::OnChanged);
+    service.ActiveGameAccountChanged.Add(&service, &SlowAccountService::OnChanged);
+    EXPECT_NO_THROW(service.SetActiveAccount(std::make_shared<TestAccount>(service, service.clock, "GameAccount")));
+    EXPECT_THAT(service.events, ElementsAre("active GameAccount"));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("broken")));
 }
 
 }  // namespace

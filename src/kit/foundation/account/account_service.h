@@ -30,7 +30,7 @@ protected:
     virtual void CallStartingSaveCallback(IAccount& account) { StartingSave(account); }
     virtual void CallSaveCompletedCallback(engine::TimeSpan duration) { SaveCompleted(duration); }
     virtual void OnActiveAccountChanged() {
-        if (const std::shared_ptr<T> account = m_activeAccount) ActiveGameAccountChanged(*account);
+        if (const std::shared_ptr<T> account = m_activeAccount) ActiveGameAccountChanged.RaiseEach("The account has changed", *account);
     }
 
 private:
