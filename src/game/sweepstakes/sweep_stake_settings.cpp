@@ -41,11 +41,15 @@ SweepStakesSettingsProvider::SweepStakesSettingsProvider(std::shared_ptr<SweepSt
 
 void SweepStakesSettingsProvider::UpdateSettingsFromRemote() {
     const auto model = m_remoteSettings.TryGetDataModelCopy<RemotePromotionalPlaySettings>();
-    if (!model || model->Priority <= 0) return;
-    m_remote = SweepStakesSettings{model->Enabled, m_bundled->ForceEnableCanadianMathQuestion, model->TermsURL,
-                                   model->SweepStakeLocalNotificationSettings.value_or(m_bundled->SweepStakeLocalNotificationSettings),
-                                   model->FeatureReminderSettings};
-    SettingsRefreshed.Raise(*m_remote);
+    const bool isSent = model && model->Priority > 0;
+    if (!isSent && !m_remoteSettings.HasPlayerChanged()) return;
+    m_remote.reset();
+    if (isSent) {
+        m_remote = SweepStakesSettings{model->Enabled, m_bundled->ForceEnableCanadianMathQuestion, model->TermsURL,
+                                       model->SweepStakeLocalNotificationSettings.value_or(m_bundled->SweepStakeLocalNotificationSettings),
+                                       model->FeatureReminderSettings};
+    }
+    SettingsRefreshed.Raise(Settings());
 }
 
 }  // namespace sweepstakes

@@ -17,7 +17,8 @@ GameExperimentsService::GameExperimentsService(settings::IRemoteSettingsService&
                                                ExperimentGroupPickerMinuteSplitter& groupPicker,
                                                conditions::PrerequisitePackageProviderService& packageProvider,
                                                config::GameConfigurationService& configuration)
-    : m_gameAccountService(accounts),
+    : m_remoteSettings(remoteSettings),
+      m_gameAccountService(accounts),
       m_experimentsSettingsProvider(settingsProvider),
       m_experimentGroupPicker(groupPicker),
       m_prerequisitePackageProviderService(packageProvider),
@@ -79,15 +80,18 @@ void GameExperimentsService::RemoveExperiments(const std::vector<std::string>& n
 }
 
 void GameExperimentsService::OnRemoteSettingsUpdated() {
-    auto remote = m_isInitialised ? m_experimentsSettingsProvider.TryGetRemoteExperiments() : std::nullopt;
-    if (!remote) return;
+    if (!m_isInitialised) return;
+    if (m_remoteSettings.HasPlayerChanged()) return Replace(m_experimentsSettingsProvider.GetExperiments());
+    if (auto remote = m_experimentsSettingsProvider.TryGetRemoteExperiments()) Replace(std::move(*remote));
+}
 
+void GameExperimentsService::Replace(engine::List<Experiment> experiments) {
     RevertExperiments();
     for (Experiment& old : m_experiments) {
         const auto isSame = [&](const Experiment& experiment) { return experiment.Profile.Name == old.Profile.Name; };
-        if (std::none_of(remote->begin(), remote->end(), isSame)) Clear(old);
+        if (std::none_of(experiments.begin(), experiments.end(), isSame)) Clear(old);
     }
-    m_experiments = std::move(*remote);
+    m_experiments = std::move(experiments);
     ApplyExperiments();
 }
 

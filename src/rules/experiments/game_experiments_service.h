@@ -22,7 +22,7 @@ class ExperimentsSettingsProvider;
 class GameAccountExperimentSave;
 
 // Puts the player into a group of each experiment, once, and applies those groups at every start. A list from the backend takes
-// the place of the present one as soon as it arrives.
+// the place of the present one as soon as it arrives; for another player so does the game's own, if the backend has none for him.
 class GameExperimentsService : public engine::Living, public framework::IService {
 public:
     GameExperimentsService(settings::IRemoteSettingsService& remoteSettings, account::GameAccountProvider& accounts,
@@ -60,7 +60,10 @@ private:
     void Apply(Experiment& experiment);
     void Clear(Experiment& experiment);
     void OnRemoteSettingsUpdated();
+    // Experiments that have gone lose their groups for good; the others go on.
+    void Replace(engine::List<Experiment> experiments);
 
+    const settings::IRemoteSettingsService& m_remoteSettings;
     account::GameAccountProvider& m_gameAccountService;
     const ExperimentsSettingsProvider& m_experimentsSettingsProvider;
     ExperimentGroupPickerMinuteSplitter& m_experimentGroupPicker;

@@ -52,11 +52,15 @@ bool ConnectivityService::ConnectionStatus() const {
 
 void ConnectivityService::ProcessResponse(const backend::HttpRequestBuilder& request, engine::Maybe<const backend::HttpResponse> response,
                                           int retryCount) {
+    const std::int64_t now = m_clock.MonotonicTicks();
     if (!response || !response->NetworkSuccess()) {
-        m_shelfLifeExpiry = m_clock.MonotonicTicks() + m_errorShelfLifeInMilliseconds * engine::TimeSpan::k_ticksPerMillisecond;
+        const std::int64_t sentAt = now - (response ? response->RoundTripTimeMilliseconds * engine::TimeSpan::k_ticksPerMillisecond : 0);
+        const bool isOnlyAnswerLost = m_lastAnswerAt && *m_lastAnswerAt > sentAt;
+        if (!isOnlyAnswerLost) m_shelfLifeExpiry = now + m_errorShelfLifeInMilliseconds * engine::TimeSpan::k_ticksPerMillisecond;
         return;
     }
     m_shelfLifeExpiry.reset();
+    m_lastAnswerAt = now;
     m_connectivityQoS.AddReading(response->RoundTripTimeMilliseconds, retryCount, request.TemplateTimeoutSeconds() * std::int64_t{1000});
 }
 

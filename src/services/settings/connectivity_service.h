@@ -63,7 +63,8 @@ private:
     std::optional<std::int64_t> m_averageTimerMilliseconds;
 };
 
-// The game is online while the device has a network, except for a few seconds after a request that found no server.
+// The game is online while the device has a network, except for a few seconds after a request that found no server. One that was given up
+// tells nothing when another has been answered meanwhile.
 class ConnectivityService : public IConnectivityService, public engine::Living {
 public:
     ConnectivityService(const IReachability& reachability, const engine::IDeviceClock& clock, foundation::IFileSystem& fileSystem,
@@ -97,6 +98,7 @@ private:
     const std::shared_ptr<ConnectivityServiceDataStore> m_dataStore;
     int m_errorShelfLifeInMilliseconds = 5000;
     std::optional<std::int64_t> m_shelfLifeExpiry;  // in monotonic ticks; none when the last request found its server
+    std::optional<std::int64_t> m_lastAnswerAt;     // likewise
     bool m_currentlyReachable = true;
     bool m_hasNetwork = true;
     QoS m_connectivityQoS;

@@ -15,6 +15,8 @@ public:
     virtual ~IRemoteSettingsService() = default;
 
     engine::Listeners<> OnRemoteSettingsUpdated;
+    // Whether the last update brought another player's settings. Then nothing counts any more that was taken for the former one.
+    bool HasPlayerChanged() const { return m_hasPlayerChanged; }
 
     template <class T>
     std::optional<T> TryGetDataModelCopy() const {
@@ -30,6 +32,8 @@ public:
     }
 
 protected:
+    bool m_hasPlayerChanged = false;
+
     virtual engine::Maybe<const GameSettingsDataModel> FindDataModel(const std::type_info& type) const = 0;
 
 private:

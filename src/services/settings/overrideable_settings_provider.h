@@ -7,8 +7,8 @@
 
 namespace settings {
 
-// A feature's settings: those that the app brings along, until remote ones of a priority above 0 arrive. Both derive from the
-// record that the feature reads. Remote ones change what they state; the rest stays as the app has it. Where the record has a Check()
+// A feature's settings: those that the app brings along, until remote ones of a priority above 0 arrive for this player. Both derive from
+// the record that the feature reads. Remote ones change what they state; the rest stays as the app has it. Where the record has a Check()
 // and that throws, they change nothing.
 template <class Settings, class Asset, class Model>
 class OverrideableSettingsProvider : public engine::Living {
@@ -31,6 +31,7 @@ protected:
 private:
     void Refresh() {
         if (!m_remoteSettingsService) return;
+        if (m_remoteSettingsService->HasPlayerChanged()) m_gameSettingsDataModel.reset();
         auto model = m_remoteSettingsService->template TryGetDataModelCopy<Model>();
         if (!model || model->Priority <= 0) return;
         const bool isUsable = engine::Guarded(model->GetTargetTypeAndVersion(), [&] {

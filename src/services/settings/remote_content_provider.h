@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "services/settings/game_settings_data_model_provider.h"
 
 namespace settings {
@@ -17,6 +19,8 @@ public:
     virtual ~IContentCatalogModel() = default;
     // Whether the catalogue came from the backend.
     virtual bool IsRemote() const = 0;
+    // The player to whom the backend offers this.
+    virtual const std::string& PlayerId() const = 0;
     virtual const IOtaCatalog& GetOtaCatalog() const = 0;
 };
 

@@ -87,7 +87,7 @@ bool RemoteSettingsService::RefreshSettingsFromContentEngine() {
     m_contentEngineService->UpdateData();
     const IContentCatalogModel& catalog = m_contentEngineService->ContentData();
     if (!catalog.IsRemote()) return false;
-    LoadFromContentEngineAndMerge(catalog.GetOtaCatalog());
+    LoadFromContentEngineAndMerge(catalog);
     return true;
 }
 
@@ -103,9 +103,11 @@ void RemoteSettingsService::LoadFromResourcesAndMerge() {
     }
 }
 
-void RemoteSettingsService::LoadFromContentEngineAndMerge(const IOtaCatalog& catalog) {
+void RemoteSettingsService::LoadFromContentEngineAndMerge(const IContentCatalogModel& catalog) {
     LoadFromResourcesAndMerge();  // what an earlier catalogue brought doesn't linger
-    Merge(catalog.BuildSettingsList(m_provider));
+    Merge(catalog.GetOtaCatalog().BuildSettingsList(m_provider));
+    m_hasPlayerChanged = m_playerId && *m_playerId != catalog.PlayerId();
+    m_playerId = catalog.PlayerId();
     OnRemoteSettingsUpdated.RaiseEach("OnRemoteSettingsUpdated");
 }
 

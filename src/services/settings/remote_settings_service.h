@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/base/task.h"
@@ -13,7 +14,7 @@ class IResourceLoader;
 
 namespace settings {
 
-class IOtaCatalog;
+class IContentCatalogModel;
 class IRemoteContentProvider;
 
 // The game's tuning data: the built-in values of each model, and over them those from the backend that have a higher priority.
@@ -44,13 +45,14 @@ protected:
 
 private:
     void LoadFromResourcesAndMerge();
-    void LoadFromContentEngineAndMerge(const IOtaCatalog& catalog);
+    void LoadFromContentEngineAndMerge(const IContentCatalogModel& catalog);
     void Merge(const DataModelList& models);
 
     const engine::Maybe<IRemoteContentProvider> m_contentEngineService;
     const std::string m_settingsInResourcesRelativePath;
     const DataModelList m_embeddedDataModels;
     GameSettingsDataModelProvider m_provider;
+    std::optional<std::string> m_playerId;  // whose catalogue came last
 };
 
 // The settings as they were when a scene began, for what must not change while it runs.

@@ -473,6 +473,15 @@ INSTANTIATE_TEST_SUITE_P(, TwoDevicesJourney,
                                          LostAnswer{"Late", {.delaySeconds = 8}}),
                          [](const auto& each) { return each.param.name; });
 
+TEST_F(StartUpJourneyOfTwoDevices, AStartWhoseFirstCallIsLostFindsTheTabletsGameAllTheSame) {
+    PlayOnTablet();
+    SwitchOff();
+    server.AddFault({.path = "/time/now/utc", .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
+}
+
 // He only looks at the game on the phone, without a network; that is nothing to ask about.
 TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     ExpectLasting(phone, k_atFirst);

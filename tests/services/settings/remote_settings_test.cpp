@@ -34,11 +34,13 @@ struct SettingsFile : foundation::IResourceLoader {
 
 struct SettingsCatalog : IRemoteContentProvider, IContentCatalogModel, IOtaCatalog {
     std::optional<std::vector<std::string>> payloads;  // none before the backend has answered
+    std::string playerId = "anna";
 
     void UpdateData() override {}
     void SetKnownSettings(const GameSettingsDataModelProvider&) override {}
     const IContentCatalogModel& ContentData() const override { return *this; }
     bool IsRemote() const override { return payloads.has_value(); }
+    const std::string& PlayerId() const override { return playerId; }
     const IOtaCatalog& GetOtaCatalog() const override { return *this; }
     DataModelList BuildSettingsList(const GameSettingsDataModelProvider& provider) const override {
         DataModelList models;
@@ -81,14 +83,19 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
     struct Case {
         std::vector<std::string> payloads;
         int stored, provided;
+        const char* player = "anna";
     };
     for (const Case& c : {Case{{R"({"Priority": 0, "Pace": 2})"}, 1, 100},
                           {{R"({"Pace": 3})"}, 1, 100},
                           {{R"({"Priority": 2, "Pace": 4})", R"({"Priority": 2, "Pace": 5})", R"({"Priority": 1, "Pace": 6})"}, 4, 4},
                           {{R"({"Priority": 1, "Pace": 7})"}, 7, 7},
                           {{R"({"Priority": 1, "Pace": -1})"}, -1, 7},
-                          {{}, 1, 7}}) {
+                          {{}, 1, 7},
+                          {{}, 1, 100, "ben"},
+                          {{R"({"Priority": 1, "Pace": 8})"}, 8, 8, "ben"},
+                          {{}, 1, 8, "ben"}}) {
         catalog.payloads = c.payloads;
+        catalog.playerId = c.player;
         EXPECT_TRUE(service.RefreshSettingsFromContentEngine());
         EXPECT_EQ(service.TryGetDataModelCopy<PaceModel>()->Pace, c.stored);
         EXPECT_EQ(provider.GetSettings().Pace, c.provided);

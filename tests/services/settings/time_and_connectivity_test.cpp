@@ -147,6 +147,17 @@ TEST_F(Connectivity, ListenersHearOfWhatHasChangedSinceTheLastFrame) {
     EXPECT_EQ(service.ConnectivityQoS().AverageMilliseconds(), 10);
 }
 
+TEST_F(Connectivity, ARequestThatIsGivenUpTellsNothingWhenOthersWereAnsweredMeanwhile) {
+    ConnectivityService& service = phone.client->connectivity;
+    const backend::HttpRequestBuilder request;
+    service.ProcessResponse(request, backend::HttpResponse{.ResultCode = 200}, 0);
+    clock.Advance(engine::TimeSpan::Seconds(4));
+    for (const auto& [seconds, isOnline] : {std::pair{5, true}, {3, false}}) {
+        service.ProcessResponse(request, backend::HttpResponse{.RoundTripTimeMilliseconds = seconds * 1000u}, 0);
+        EXPECT_EQ(service.ConnectionStatus(), isOnline) << seconds;
+    }
+}
+
 TEST_F(Connectivity, TheNetworksReturnIsToldWhenTheBackendCanBeCalled) {
     struct Caller : engine::Living {
         explicit Caller(ConnectivityService& service) : service(service) {}

@@ -35,6 +35,7 @@ GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, c
 
 // What the studio leaves out stays as the app has it: a longer pause alone switches nothing off.
 void GameLocalNotificationService::OnRemoteSettingsChanged() {
+    if (m_setup.remoteSettingsService.HasPlayerChanged()) m_localNotificationSettings = m_bundledSettings;
     auto model = m_setup.remoteSettingsService.TryGetDataModelCopy<LocalNotificationServiceRemoteSettings>();
     if (!model || model->Priority <= 0) return;
     static_cast<LocalNotificationSettings&>(*model) = m_bundledSettings;

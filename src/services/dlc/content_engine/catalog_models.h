@@ -126,6 +126,7 @@ public:
     explicit ContentCatalogModel(std::string userId) : UserId(std::move(userId)) {}
 
     bool IsRemote() const override { return DataSource == dlc::DataSource::Remote; }
+    const std::string& PlayerId() const override { return UserId; }
     const OTACatalogModel& GetOtaCatalog() const override { return OtaCatalog; }
     // The labels of all content for experiments and for analytics, each once, the events' first.
     std::vector<std::string> GetExperimentLabels() const;

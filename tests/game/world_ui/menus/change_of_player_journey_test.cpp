@@ -11,6 +11,7 @@
 #include "game/world_ui/menus/menu_journey.h"
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/shards/shard_system_service.h"
+#include "rules/experiments/game_experiments_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
 #include "services/dlc/content_engine/content_engine_service.h"
@@ -280,6 +281,35 @@ TEST_F(ChangeOfPlayer, BringsTheNextOnesSettings) {
     ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
     const auto& lives = Service<account::PlayerLivesService>();
     EXPECT_TRUE(Until([&] { return lives.GetNumLives() + lives.GetNumberOfLivesToRefill() == 8; }));
+}
+
+TEST_F(ChangeOfPlayer, EndsWhatTheStudioOfferedToHerAlone) {
+    const auto offer = [&](const std::string& type, const std::string& payload) {
+        server.Content().Put(
+            "settings/" + type + ".json",
+            fmt::format(R"({{"type": "{}", "segmentation-conditions": {{"user-ids": ["{}"]}}, "payload": {{"Priority": 1, {}}}}})", type,
+                        annasId, payload));
+    };
+    offer("kq.lives-settings-model.v1", R"("MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100)");
+    offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Hers", "Groups": [{"Name": "Yes",
+        "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {
+            "ConfigurationOverride": {"Name": "LevelsFirst", "Priority": 1, "m_ints": {"StartingMatchGameDiversions": 3}}}}]}]}}])");
+    late = k_late.front();
+    const auto maxLives = [&] {
+        const auto& lives = Service<account::PlayerLivesService>();
+        return lives.GetNumLives() + lives.GetNumberOfLivesToRefill();
+    };
+    const auto experiments = [&] { return Service<experiments::GameExperimentsService>().GetActiveExperiments(); };
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return maxLives() == 8; }));
+    EXPECT_THAT(experiments(), testing::ElementsAre("Hers"));
+
+    ASSERT_NO_FATAL_FAILURE(SignOut());
+    Game().Set(InventoryTypeEnum::Lives, 1);  // the game has begun with as many as she could have
+    EXPECT_TRUE(Until([&] { return maxLives() == 5; })) << maxLives();
+    EXPECT_THAT(experiments(), testing::Contains("NewPlayerStart"));
+    EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_Hers"));
 }
 
 class ChangeOfPlayerWhile : public ChangeOfPlayer,

@@ -160,6 +160,13 @@ TEST_F(SocialJourneyOfASignIn, TheLinkThatStartsTheGameFinishesIt) {
     EXPECT_EQ(Account().PlayerProfile().GetDisplayName(), "Anna");
 }
 
+TEST_F(SocialJourneyOfASignIn, SoItDoesWhenTheGamesFirstCallIsLost) {
+    server.AddFault({.path = "/time/now/utc", .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    ComeBackFromBrowserAsAnna(phone);
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Social().IsSocialNetworkLinked());
+}
+
 TEST_F(SocialJourneyOfASignIn, ABackendThatIsOutOfOrderThenKeepsHerFromNoGame) {
     AllowError("");
     server.AddFault({.path = "/session", .times = -1, .status = 503});
