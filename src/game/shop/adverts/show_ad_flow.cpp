@@ -77,9 +77,12 @@ void FSShowAdFlowBase::OnAdBegun(const std::string& placementId, const adverts::
     m_isPlaying |= m_waitingSince && placementId == m_placementId;
 }
 
-// Whoever leaves the game during an advert may come back without it, and not every SDK tells of such an end.
+// Whoever leaves the game during an advert may come back without it, and not every SDK tells of such an end. The game may hear only now
+// that it had begun.
 void FSShowAdFlowBase::OnFocusChanged(bool hasFocus) {
-    if (!hasFocus || !std::exchange(m_isPlaying, false)) return;
+    if (!hasFocus || !m_waitingSince) return;
+    m_services.gameAdService->OnAdShowDelegate.Remove(this, &FSShowAdFlowBase::OnAdBegun);
+    m_isPlaying = false;
     m_waitingSince = DeviceNow();
 }
 
