@@ -175,13 +175,12 @@ void Event::ForgetEnd() {
 // One that stays over though it was lengthened may still go on.
 void Event::RememberEnd() {
     if (IsReleased() || StateCategory() < EventStateCategory::Ending) return;
+    GetSavedDataOfType<SavedDataEvent>().IsPast |= StateCategory() == EventStateCategory::Terminated;
     engine::DateTime& end = GetSavedDataOfType<SavedDataEvent>().EndTime;
     if (end == engine::DateTime() || IsDefaultEventEnded()) end = std::max(end, m_endTime);
 }
 
-bool Event::IsPast() const {
-    return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().TerminationTime != engine::DateTime();
-}
+bool Event::IsPast() const { return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().IsPast; }
 
 void Event::Update() {
     for (const auto& [baseType, module] : m_modules) {

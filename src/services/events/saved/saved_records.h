@@ -60,6 +60,7 @@ struct SavedDataClansLeaderboard : SavedDataModel {
 struct SavedDataEvent : SavedDataModel {
     engine::DateTime TerminationTime;  // when the backend took the report of its end
     engine::DateTime EndTime;          // the end that the player has come to, by the calendar of that time; none while the event runs
+    bool IsPast = false;               // he has nothing more to do with it, whether or not the backend knows
 
     std::string Name() const override { return "Event"; }
     void Describe(engine::Fields& f) override;
