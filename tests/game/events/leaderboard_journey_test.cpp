@@ -289,6 +289,21 @@ TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
     EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
 }
 
+TEST_F(RaceLiveEventJourney, SoIsWhoHasWonWhileTooFewOthersHave) {
+    constexpr const char* k_event = "events/LightningDash/event.json";
+    engine::Value document = server.Content().ReadJson(k_event), rivals = *document.Find("rivals");
+    rivals.Set("count", 1);
+    document.Set("rivals", rivals);
+    server.Content().Put(k_event, engine::WriteJson(document));
+    StartAtLevel(34);
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(TheEvent().HasProgressInEvent());
+    RestartByLink();
+    ASSERT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();
