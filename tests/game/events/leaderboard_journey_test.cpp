@@ -1273,6 +1273,18 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsN
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
+TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensAfterAnotherTryWasOffered) {
+    setup.hasAdverts = true;
+    StartJoined();
+    EnterLevel();
+    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    EXPECT_TRUE(Until([&] { return Sees("Continue") && !CanTap("RetryWithBoost"); }));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+}
+
 TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensDuringTheAdvertForAnotherTry) {
     setup.hasAdverts = true;
     StartJoined();
