@@ -100,7 +100,10 @@ engine::List<std::string> SalesService::GetActiveSaleIds() const {
     engine::List<std::string> ids;
     if (!m_setup.gameAccountService.ActiveAccount()) return ids;
     for (const auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
-        if (IsRunning(state)) ids.Add(id);
+        // It may have begun on his other phone, whose store has it.
+        const auto data = TryGetSaleItemDataForActiveSegment(id);
+        const bool isSoldHere = !data || m_setup.shopService.IsSoldHere(data->SaleBundle);
+        if (IsRunning(state) && isSoldHere) ids.Add(id);
     }
     return ids;
 }

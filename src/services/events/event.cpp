@@ -185,12 +185,11 @@ void Event::RememberRun() {
     SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
     saved.RunEndTime = m_endTime;
     if (StateCategory() < EventStateCategory::Ending) return;
+    saved.IsPast |= StateCategory() == EventStateCategory::Terminated;
     if (saved.EndTime == engine::DateTime() || IsDefaultEventEnded()) saved.EndTime = std::max(saved.EndTime, m_endTime);
 }
 
-bool Event::IsPast() const {
-    return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().TerminationTime != engine::DateTime();
-}
+bool Event::IsPast() const { return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().IsPast; }
 
 // One that fails keeps none of the others waiting.
 void Event::Update() {

@@ -257,6 +257,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNon
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     ASSERT_TRUE(FinishTurn());
+    server.AddFault({.path = "/events/", .method = "PUT", .times = -1, .status = 503});  // nor does the backend hear of its end
     PassTime(engine::TimeSpan::Days(3));
     Service<account::MatchGameManagerService>().OnMatchStartEvent();  // he plays on
     ASSERT_TRUE(RefreshCatalog());

@@ -179,6 +179,7 @@ TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain
     Begin([this](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::MinigameDigToken, 20); });
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 20);
+    EXPECT_TRUE(TheEvent().IsCollecting()) << "what he earns while it runs";
 }
 
 TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {

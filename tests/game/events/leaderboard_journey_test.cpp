@@ -289,6 +289,21 @@ TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
     EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
 }
 
+TEST_F(RaceLiveEventJourney, SoIsWhoHasWonWhileTooFewOthersHave) {
+    constexpr const char* k_event = "events/LightningDash/event.json";
+    engine::Value document = server.Content().ReadJson(k_event), rivals = *document.Find("rivals");
+    rivals.Set("count", 1);
+    document.Set("rivals", rivals);
+    server.Content().Put(k_event, engine::WriteJson(document));
+    StartAtLevel(34);
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(TheEvent().HasProgressInEvent());
+    RestartByLink();
+    ASSERT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();
@@ -1327,6 +1342,18 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsN
     ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
     SavePicture("LostWithoutLeague");
     EXPECT_TRUE(Sees("Continue") && !Sees("Try again"));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+}
+
+TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensAfterAnotherTryWasOffered) {
+    setup.hasAdverts = true;
+    StartJoined();
+    EnterLevel();
+    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    EXPECT_TRUE(Until([&] { return Sees("Continue") && !CanTap("RetryWithBoost"); }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }

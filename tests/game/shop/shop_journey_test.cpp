@@ -81,6 +81,19 @@ TEST_F(ShopJourney, ThePlayOnBundleIsCountedAtOnceAndPaysForTheMoves) {
     EXPECT_EQ(Coins(), 3000 - 900);
 }
 
+TEST_F(ShopJourney, ThePlayOnBundleIsCountedThoughWhatStillFellHasWonTheLevelMeanwhile) {
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().UseUpMoves();
+    ASSERT_TRUE(Until([&] { return Sees("$3.99"); }));
+    ASSERT_TRUE(Tap("playon_bundle_1"));
+    Game().ReachObjectives();
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(WaitFor("FSLevelCompletedHerald"));
+    EXPECT_TRUE(Account().DeferredInventory().GetDeferredTransactionsWithName("PlayOnPopup").empty());
+}
+
 TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
     const int coins = Coins();

@@ -422,6 +422,18 @@ TEST_F(SalesJourney, OneOfAPackThatOnlyOtherStoresSellDoesNotBegin) {
     EXPECT_FALSE(IsActive("StarterBundle"));
 }
 
+TEST_F(SalesJourney, NorIsItSeenHereWhenItHasBegunOnHisOtherPhone) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    ASSERT_TRUE(Until([&] { return Medallions() == "StarterBundle "; }));
+    ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("productID_GP":"com.quorvel.game.starter")", R"("productID_GP":"")");
+    ASSERT_TRUE(RefreshSettings());
+    Start();
+    ASSERT_TRUE(WaitFor(k_idle));
+    Wait(1.5f);
+    EXPECT_EQ(Medallions(), "");
+    EXPECT_TRUE(Service<inventory::SalesService>().TryGetEndTimeForSale("StarterBundle")) << "it goes on there";
+}
+
 // Until then he was sold what is built in, also when the studio had changed something else about sales.
 TEST_F(SalesJourney, ASlipInTheStudiosFirstListEndsNoneThatRuns) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });

@@ -358,7 +358,7 @@ TEST_F(SweepstakesServices, TheEventsPicturesAreLoadedOnceAndDressTheTickets) {
     EXPECT_NE(theme.TryGetTokenImage(), token);
     int steps = 0;
     for (engine::Routine loading = theme.CacheAllContent(); loading.Step();) ++steps;
-    EXPECT_EQ(steps, 25);
+    EXPECT_EQ(steps, 24);
 }
 
 TEST_F(SweepstakesServices, ATesterCanForceAnswersAndTimes) {

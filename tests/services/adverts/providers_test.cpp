@@ -61,14 +61,17 @@ protected:
     Mediation() {
         provider.Initialise({a, b}, {});
         provider.onCompletion.Add(this, &Mediation::OnCompletion);
+        provider.onShowFailure.Add(this, &Mediation::OnShowFailure);
     }
     void OnCompletion(const MaybePlacement&, bool rewarded) { completions.push_back(rewarded); }
+    void OnShowFailure(const MaybePlacement&, AdFailure) { ++failures; }
 
     const TypedAdPlacement a{PlacementType::Rewarded, "a"}, b{PlacementType::Rewarded, "b"};
     PuppetSdk sdk;
     const foundation::BuildData build;
     MediationAdProvider provider{sdk, {}, build};
     std::vector<bool> completions;
+    int failures = 0;
 };
 
 TEST_F(Mediation, ARewardCountsInAnyOrderWithinTheFrameOfTheEndButNotAfterIt) {
@@ -108,6 +111,26 @@ TEST_F(Mediation, AnSdkThatThrowsHasFailedAndIsAskedAgain) {
     sdk.isBroken = false;
     provider.CheckAndShowRewardedAd(a);
     EXPECT_EQ(sdk.ads["a"]->shows, 1);
+}
+
+TEST_F(Mediation, WhoIsTiredOfWaitingAndAsksAgainIsPaidByTheFirst) {
+    using enum AdCallback;
+    sdk.ads["a"]->Tell(Loaded);
+    provider.CheckAndShowRewardedAd(a);
+    provider.TakeShowBack(a);
+    provider.CheckAndShowRewardedAd(a);
+    EXPECT_EQ(sdk.ads["a"]->shows, 2) << "the first may be lost";
+    for (const AdCallback what : {DisplayFailed, Displayed, Rewarded, Closed}) {
+        sdk.ads["a"]->Tell(what);
+        provider.Update(0);
+    }
+    EXPECT_EQ(failures, 0);
+    EXPECT_THAT(completions, ElementsAre(true));
+    sdk.ads["a"]->Tell(Loaded);
+    provider.CheckAndShowRewardedAd(a);
+    sdk.ads["a"]->Tell(DisplayFailed);
+    provider.Update(0);
+    EXPECT_EQ(failures, 1);
 }
 
 TEST_F(Mediation, NewSettingsKeepWhatIsLoadedAndLetARunningAdvertPay) {

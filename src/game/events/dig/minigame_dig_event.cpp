@@ -60,7 +60,7 @@ void MinigameDigEvent::OnActiveState() {
     const bool isFirstTime = !std::exchange(GetSaveData().IsInitialCurrencyAwarded, true);
     if (isFirstTime && GetEventCurrency() <= 0) UpdateCurrency(m_eventPayload.InitialEventCurrency);
     // One that is over goes through this state again at every start.
-    if (IsCollecting()) m_waitingTokens.ConsumeEventCurrencyFromGameInventory(*this);
+    if (TakesWaitingTokens()) m_waitingTokens.ConsumeEventCurrencyFromGameInventory(*this);
 }
 
 void MinigameDigEvent::AddLastChanceNotificationIfRequired() {

@@ -107,9 +107,8 @@ protected:
     void RemoveStepRule(std::string_view formula);
 
     bool CanStartEvent() const;
-    // Whether its time isn't up, as far as the device knows: an event doesn't end by an uncertain time, but what waits isn't for one that
-    // should have.
-    bool IsInItsTime() const { return UtcNow() <= EndTime(); }
+    // An event doesn't end by an uncertain time, but the tokens that wait in the inventory aren't for one that should have.
+    bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
     bool CanTerminate() const { return IsDefaultEventEnded() && !HasLastChanceNotification() && !IsLastChanceInProgress; }
     // Whether the event was over before this start, and the player has no tokens to spend.

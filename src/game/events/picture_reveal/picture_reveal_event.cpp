@@ -51,7 +51,7 @@ void PictureRevealEvent::RegisterStates() {
     // Not sooner: the next run may be listed already, and made before this one. Nor later: one that is over goes through this state again
     // at every start, and what has come since waits for the next.
     const auto takeWaitingTokens = [this] {
-        if (IsCollecting() && IsInItsTime()) m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this);
+        if (TakesWaitingTokens()) m_gameInventoryEventCurrencyHandler.ConsumeEventCurrencyFromGameInventory(*this);
     };
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}}, {.onEnter = takeWaitingTokens});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},

@@ -93,6 +93,8 @@ public:
     bool HasEnoughTimeToStartNewRace() const { return UtcNow() < GetLastTimeRaceCanStart(); }
     // Whether the player could race now: he isn't racing, and has neither to wait nor too little time.
     bool IsRaceOnOffer() const { return ShouldShowStartRacePopup() && !m_raceModule->OnCooldown(); }
+    // They come with his first win, when enough others have won, too.
+    bool IsWaitingForRivals() const { return IsIn(k_registrationState); }
     // Begins a race. When none may begin now, it is false, and nothing changes.
     bool EnterRace();
     // Its result comes by itself, for the next race waits until the player has seen it.

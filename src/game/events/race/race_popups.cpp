@@ -162,15 +162,14 @@ void FSCompetitiveBurstEventStartPopup::OnEndTimeReached() {
     Stack()->Swap(NewState<FSCompetitiveBurstEventStartPopup>(Variant::End, /*automatic*/ true, *m_event));
 }
 
-// Only that brings him rivals.
-void FSCompetitiveBurstEventStartPopup::GoToFirstWin() {
+void FSCompetitiveBurstEventStartPopup::GoToLevel() {
     AnalyticsBuilder().SetOutcome(EventPopupOutcomes::PopupClosed);
     Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
 }
 
 void FSCompetitiveBurstEventStartPopup::StartRace() {
     // A link may have opened this popup at any time.
-    if (!m_event->HasProgressInEvent()) return GoToFirstWin();
+    if (m_event->IsWaitingForRivals()) return GoToLevel();
     if (!m_event->EnterRace()) return Close();
     AnalyticsBuilder().SetOutcome("RaceStarted");
     if (!m_event->RacesStartWithInfiniteLives()) {

@@ -27,7 +27,7 @@ private:
     void Close();
     void OnEndTimeReached();
     void StartRace();
-    void GoToFirstWin();
+    void GoToLevel();
 
     const Variant m_variant;
     const bool m_isAutomatic;

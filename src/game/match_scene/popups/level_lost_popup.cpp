@@ -119,7 +119,11 @@ void FMLevelLostPopup::OfferRetryWithBoost(bool isOffered) {
     m_retryButtonParent->SetActive(!isOffered);
 }
 
-void FMLevelLostPopup::SetRetryButtonTextKey(std::string key) { m_retryButtonText->LocaliseWithKey(std::move(key)); }
+void FMLevelLostPopup::OfferToContinue() {
+    OfferRetryWithBoost(false);
+    if (m_retryButtonText->LocalisedKey() != "Prompt[Continue]") m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
+}
+
 void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }
 
 std::unique_ptr<framework::FlowView> FMLevelLostPopup::CreateFlowView() { return std::make_unique<FVLevelLostPopup>(*this); }
@@ -132,12 +136,11 @@ void FVLevelLostPopup::Init(const PreGameBoosts& boosts, engine::Maybe<const mat
                             const match3::IObjectiveTypeRegister& objectiveTypes) {
     Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
-    const bool isForsaken = m_services->matchGameManagerService->IsLevelForsaken();  // then the way leads to the board
-    m_mono.SetRetryButtonTextKey(isForsaken ? "Prompt[Continue]" : "Prompt[Retry]");
+    if (m_services->matchGameManagerService->IsLevelForsaken()) return m_mono.OfferToContinue();
     const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
     m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
     shop::GameAdService& ads = *m_services->gameAdService;
-    const bool isOffered = !isForsaken && extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::k_retryWithBoost);
+    const bool isOffered = extraBoosts > 0 && ads.IsPlacementReady(AdPlacements::k_retryWithBoost);
     m_mono.OfferRetryWithBoost(isOffered);
     if (isOffered) ads.TryFireAdOpportunityEventForPlacement(AdPlacements::k_retryWithBoost);
 }
@@ -161,6 +164,11 @@ engine::Routine FVLevelLostPopup::PresentSequence() {
         co_yield WinStreakPanel().ResetTierSequence();
     }
     winStreak.SetResetTierShown();
+}
+
+void FVLevelLostPopup::StateUpdate_Interactive() {
+    Base::StateUpdate_Interactive();
+    if (m_services->matchGameManagerService->IsLevelForsaken()) m_mono.OfferToContinue();
 }
 
 void FVLevelLostPopup::StateUpdate_Backgrounding() {

@@ -46,7 +46,8 @@ public:
     const engine::EventList& EnterPresentingState() const { return m_enterPresentingState; }
     // Shows one of the two ways to try again: with boosts for an advert, or without.
     void OfferRetryWithBoost(bool isOffered);
-    void SetRetryButtonTextKey(std::string key);
+    // For a level that can't be tried again: the way leads to the board.
+    void OfferToContinue();
     void SetRetryWithBoostButtonTextKey(std::string key);
     void Describe(engine::Fields& f) override;
 
@@ -74,6 +75,7 @@ protected:
     int FirstTier() const override;
     void StateEntry_Presenting() override;
     engine::Routine PresentSequence() override;
+    void StateUpdate_Interactive() override;
 
     // The popup makes way for those above it, and comes back.
     void StateEntry_Backgrounding() override { GoToAnimation("Backgrounding"); }

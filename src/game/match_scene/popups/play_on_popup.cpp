@@ -177,6 +177,8 @@ void FSPlayOnPopup::StateEntry_Active() {
 }
 
 void FSPlayOnPopup::StateUpdate_Active() {
+    // Whoever has paid still sees it, and has it counted, when the level is won meanwhile.
+    if (PendingPurchaseResult() != shop::PurchaseResultTypeEnum::None) return FSShopBase::StateUpdate_Active();
     if (!m_requestPopup) Screen::StateUpdate_Active();
     if (std::exchange(m_requestPopup, false)) Stack()->Pop();
 }

@@ -77,12 +77,13 @@ void FSShowAdFlowBase::OnAdBegun(const std::string& placementId, const adverts::
     m_isPlaying |= m_waitingSince && placementId == m_placementId;
 }
 
-// Whoever leaves the game during an advert may come back without it, and not every SDK tells of such an end. What it has told while
-// the game stood still is heard first.
-engine::Task<> FSShowAdFlowBase::OnFocusChanged(bool hasFocus) {
-    if (!hasFocus) co_return;
-    co_await engine::NextFrame();
-    if (std::exchange(m_isPlaying, false)) m_waitingSince = DeviceNow();
+// Whoever leaves the game during an advert may come back without it, and not every SDK tells of such an end. The game may hear only now
+// that it had begun.
+void FSShowAdFlowBase::OnFocusChanged(bool hasFocus) {
+    if (!hasFocus || !m_waitingSince) return;
+    m_services.gameAdService->OnAdShowDelegate.Remove(this, &FSShowAdFlowBase::OnAdBegun);
+    m_isPlaying = false;
+    m_waitingSince = DeviceNow();
 }
 
 void FSShowAdFlowBase::OnAdCompleted(const std::string& placementId, bool success) {

@@ -24,7 +24,7 @@ private:
     void ShowAdInternal();
     bool IsLoadingPopupDue() const;
     void OnAdBegun(const std::string& placementId, const adverts::Impression&);
-    engine::Task<> OnFocusChanged(bool hasFocus);
+    void OnFocusChanged(bool hasFocus);
     void OnAdCompleted(const std::string& placementId, bool success);
     void OnNoInternetConnection();
     void StopWaiting();

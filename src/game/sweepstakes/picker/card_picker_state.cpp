@@ -44,7 +44,7 @@ void FSSweepStakesCardPicker::StateUpdate_Active() {
 
     if (!Stack()->ReadyForRequest() || !ViewAs<BaseFVSweepStakesCardPicker>()->IsPlayersTurn()) return;
     const auto lastChance = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetLastChanceTime();
-    if (lastChance && *lastChance < Now()) {
+    if (lastChance && IsOver(lastChance)) {
         m_isPendingClose = true;
         Stack()->Push(NewState<FSInPromoPlayGraceEndedPopup>());
     }

@@ -90,6 +90,10 @@ SweepStakesAccountData& FSSweepStakesBase::AccountData() const {
 
 engine::DateTime FSSweepStakesBase::Now() const { return m_services.timeProvider->UtcNow(); }
 
+bool FSSweepStakesBase::IsOver(std::optional<engine::DateTime> time) const {
+    return time <= Now() && !Sweepstakes().SweepStakesEventProvider().IsRefreshActive();
+}
+
 bool FSSweepStakesBase::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
 
 void FSSweepStakesBase::Queue(std::string message) { ReceiveMessage(std::make_shared<framework::StringFlowMessage>(std::move(message))); }

@@ -69,6 +69,8 @@ protected:
     SweepStakeService& Sweepstakes() const;
     SweepStakesAccountData& AccountData() const;
     engine::DateTime Now() const;
+    // Whether that time of the event is over. While the partner is asked, he may yet have put it off.
+    bool IsOver(std::optional<engine::DateTime> time) const;
     bool IsOnline() const;
     // Sends a message to the state itself, which handles it in this update if the base's update comes afterwards.
     void Queue(std::string message);

@@ -226,7 +226,7 @@ void FSSweepStakesPrizesScreen::StateUpdate_Active() {
     }
     m_closePending = false;
     const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
-    if (!event || event->TryGetEndTime() <= Now()) {
+    if (!event || IsOver(event->TryGetEndTime())) {
         CloseWithParentClose();
         return;
     }

@@ -104,9 +104,9 @@ bool FSSweepStakesMainScreen::TermsAccepted() const { return Sweepstakes().Sweep
 
 bool FSSweepStakesMainScreen::ShouldClose() const {
     const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
-    if (!event || event->TryGetEndTime() <= Now()) return true;
+    if (!event || IsOver(event->TryGetEndTime())) return true;
     const auto cutOff = event->TryGetAmoeCutOffTime();
-    return !cutOff || (*cutOff <= Now() && !TermsAccepted());
+    return !cutOff || (IsOver(cutOff) && !TermsAccepted());
 }
 
 // Only the first takes effect in a frame; the others are due again when its popup has gone.

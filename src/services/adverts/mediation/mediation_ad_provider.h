@@ -55,6 +55,7 @@ private:
         TypedAdPlacement placement;
         bool isCurrent = true;  // the settings still name it; one that isn't may yet have an advert to finish
         std::atomic<bool> requesting = false, showing = false;
+        std::atomic<int> unansweredShows = 0;
         std::unique_ptr<IMediatedAd> ad;
 
         bool IsAdReady() const { return isCurrent && !requesting && ad->IsReady(); }

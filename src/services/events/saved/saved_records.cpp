@@ -19,7 +19,9 @@ void SavedDataRewards::Describe(engine::Fields& f) { f("Claimable", Claimable)("
 void SavedDataTeamLeaderboard::Describe(engine::Fields& f) { f("LeaderboardUrl", LeaderboardUrl)("ParticipantsCount", ParticipantsCount); }
 void SavedDataRaceLeaderboard::Describe(engine::Fields& f) { f("LeaderboardUrl", LeaderboardUrl)("State", State); }
 void SavedDataClansLeaderboard::Describe(engine::Fields& f) { f("RegistrationCompleted", RegistrationCompleted); }
-void SavedDataEvent::Describe(engine::Fields& f) { f("TerminationTime", TerminationTime)("RunEndTime", RunEndTime)("EndTime", EndTime); }
+void SavedDataEvent::Describe(engine::Fields& f) {
+    f("TerminationTime", TerminationTime)("RunEndTime", RunEndTime)("EndTime", EndTime)("IsPast", IsPast);
+}
 
 void IntegerPayloadDataModel::Merge(const NotificationPayloadDataModel& other) {
     if (const auto* const number = dynamic_cast<const IntegerPayloadDataModel*>(&other))

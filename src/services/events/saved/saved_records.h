@@ -61,6 +61,7 @@ struct SavedDataEvent : SavedDataModel {
     engine::DateTime TerminationTime;  // when the backend took the report of its end
     engine::DateTime RunEndTime;       // the end of the run that he has played in, seen or not
     engine::DateTime EndTime;          // the end that the player has come to, by the calendar of that time; none while the event runs
+    bool IsPast = false;               // he has nothing more to do with it, whether or not the backend knows
 
     std::string Name() const override { return "Event"; }
     void Describe(engine::Fields& f) override;
