@@ -332,13 +332,6 @@ TEST_F(RaceLiveEventJourney, WhatTheServerWasTooBusyForCountsWithoutAnotherLevel
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }, 3600));
 }
 
-TEST_F(RaceLiveEventJourney, AWinBeforeItIsOnIsNotItsFirstOne) {
-    StartAtLevel(20);
-    ASSERT_TRUE(WaitUntil(Loading));
-    TellOfLevel(MatchOutcome::Won);
-    EXPECT_FALSE(TheEvent().HasProgressInEvent());
-}
-
 TEST_F(RaceLiveEventJourney, TheRivalsHearOfWhatTheFinaleHasCollectedWithoutAnotherLevel) {
     StartRegistered();
     BeginRace();

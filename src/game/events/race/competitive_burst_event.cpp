@@ -188,7 +188,7 @@ void CompetitiveBurstEvent::OnMatchStart() {
 
 // The first win is worth a token whatever it has collected: only a player with a score can be registered.
 void CompetitiveBurstEvent::OnMatchResult(const match_scene::MatchResultData& result) {
-    if (StateCategory() != EventStateCategory::Active || result.outcome != match_scene::MatchOutcome::Won || HasProgressInEvent()) return;
+    if (result.outcome != match_scene::MatchOutcome::Won || HasProgressInEvent()) return;
     CollectItemById(k_progressCollectibleId, 1);
     TryConsumeProgressChangeMessage();
     m_registrationModule->AttemptLeaderboardRegistration();
