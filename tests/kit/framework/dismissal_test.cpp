@@ -125,6 +125,7 @@ TEST(Dismissal, APopupThatFailsBeforeItIsSeenHasNoSayLeft) {
     scene.stack.Swap(scene.life.New<FSBase>());
     scene.Settle();
     scene.stack.Push(scene.life.New<FSFailing>(scene.services));
+    scene.RunFrame();
     scene.Settle();
     EXPECT_FALSE(scene.stack.Top()->View());
     EXPECT_EQ(scene.hud.views, 0);
