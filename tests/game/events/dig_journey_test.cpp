@@ -14,6 +14,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_observer.h"
 #include "rules/account/progress/match_game_manager_service.h"
+#include "rules/events/reward_items.h"
 
 namespace events {
 namespace {
@@ -180,6 +181,24 @@ TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 20);
     EXPECT_TRUE(TheEvent().IsCollecting()) << "what he earns while it runs";
+}
+
+TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesThoughItRunsAgainByAnUncertainTime) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    PassTime(engine::TimeSpan::Days(3));
+    Service<account::MatchGameManagerService>().OnMatchStartEvent();  // gives the last chance up
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
+
+    server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Local);
+    Account().RequestSave(true, false);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    const CreditsModel spades{{"", MinigameDigEvent::k_progressCollectibleId, 4}, {}};
+    Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(spades)},
+                                                    account::RewardHandlingContext::GoTileContext);
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 4);
 }
 
 TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {

@@ -34,7 +34,7 @@ public:
     int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
     // After its time only for a player who is still digging: he may never come for his last chance.
-    bool IsCollecting() const override { return !HasCompleted() && (IsMainPopupOpen || !IsDefaultEventEnded()); }
+    bool IsCollecting() const override { return !HasCompleted() && (IsMainPopupOpen || !IsOver()); }
     void ResetExtraSaveData() override;
 
     const events::MinigameDigRewardsModule& MinigameDigRewardsModule() const { return *m_rewardsModule; }
