@@ -1131,9 +1131,12 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedPlaysNewLevelsAndStagesOnceH
     for (const int level : {10, 11}) {
         EXPECT_EQ(levels->GetLevelParameters().levelID, Levels().MainLevelParameterProvider()->GetLevelParameters().levelID);
         EnterLevel();
+        EXPECT_EQ(AtStake(Service<account::EndOfContentService>()), "");
         WinAndReturn();
+        EXPECT_EQ(trophiesShown, "");
         EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), level + 1);
     }
+    EXPECT_FALSE(TheEvent().HasProgressInEvent());
     TheEvent().SetPlayerAsParticipating();
     for (const int stage : {1, 2}) {
         EXPECT_EQ(levels->GetLevelParameters().levelID, TheEvent().EndOfContentLevelLibrary()->GetLevelDescription(stage)->Id);

@@ -115,7 +115,8 @@ int EndOfContentEvent::GetCurrentLevelProgress(const ItemAmounts&) const {
 
 void EndOfContentEvent::OnMatchResult(const match_scene::MatchResultData& result) {
     m_trophiesOfLastLevel = 0;
-    if (StateCategory() != EventStateCategory::Active || result.outcome != match_scene::MatchOutcome::Won || IsDefaultEventEnded()) return;
+    if (StateCategory() != EventStateCategory::Active || !PlayerParticipating() || IsDefaultEventEnded()) return;
+    if (result.outcome != match_scene::MatchOutcome::Won) return;
     m_trophiesOfLastLevel = GetCurrentLevelProgress({});
     CollectItemById(k_progressCollectibleId, m_trophiesOfLastLevel);
     RefreshLeaderboard();

@@ -118,7 +118,7 @@ void EndOfContentService::MarkEndOfContentNotificationShown() {
 std::optional<LevelLossInformation> EndOfContentService::GetLevelLossInformation(const match_scene::LevelParameters&,
                                                                                  const IEventProgressTracker& eventProgress) {
     const auto event = TryGetActiveEndOfContentEvent();
-    if (!event || event->IsEndTimeReached()) return std::nullopt;
+    if (!event || !event->PlayerParticipating() || event->IsEndTimeReached()) return std::nullopt;
     return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView,
                                 LevelLossInformation::Showing(event->GetCurrentLevelProgress(eventProgress.CollectedItems()))};
 }
