@@ -22,6 +22,7 @@
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/event_items.h"
 #include "rules/events/reward_items.h"
+#include "services/backend/core/auth_data.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/tasks/end_of_event_task_runner.h"
 
@@ -111,6 +112,22 @@ TEST_F(RewardTrackEventJourney, WhoIsAwayWhileItIsLengthenedFindsItGoingOn) {
     Wait(10);
     EXPECT_EQ(Track().StateCategory(), Active);
     EXPECT_EQ(CountEndReports(k_name), 0);
+}
+
+// The calendar that came with his return isn't the other player's, so it stays where it waits.
+TEST_F(RewardTrackEventJourney, EndsWhileAnotherPlayerSignsIn) {
+    StartAtLevel(8);
+    ASSERT_TRUE(WaitUntilIn(k_name, Active));
+    PassTime(TimeSpan::Minutes(10));
+    auto& content = Service<dlc::ContentEngineService>();
+    ASSERT_TRUE(content.RequestRemoteContentData());
+    ASSERT_TRUE(Until([&] { return content.StagingContentData().IsRemote(); }));
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 20}});
+    const auto change = Service<backend::GameManagerService>().AssumePlayer({.playerId = "another"}, [] {});
+    PassTime(TimeSpan::Days(4));
+    Wait(2);
+    ASSERT_FALSE(change.IsCompleted());
+    EXPECT_GE(Track().StateCategory(), Ending);
 }
 
 // He has won all levels, and no season of the league runs.
