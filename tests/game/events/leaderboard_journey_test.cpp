@@ -1204,12 +1204,16 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldToWait) {
     ASSERT_TRUE(Until([&] { return TheEvent().CanShowMainPopup(); }));
     Game().Network().SetOnline(false);
     PassTime(TimeLeft() + TimeSpan::Minutes(1));
-    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    Wait(2);
-    EXPECT_TRUE(Sees("Please try again in a moment"));
-    SavePicture("RanksMissing");
-    ASSERT_TRUE(Tap("Close"));
-    ASSERT_TRUE(WaitFor(k_idle));
+    const int pastTheLast = Account().MatchGameProgress().GetLevelIndex();
+    for (const int level : {10, pastTheLast}) {  // first as if there were new ones by now
+        Account().MatchGameProgress().SetLevelIndex(level);
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        Wait(2);
+        EXPECT_TRUE(Sees("Please try again in a moment")) << "level " << level;
+        SavePicture("RanksMissing");
+        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(WaitFor(k_idle));
+    }
     Game().Network().SetOnline(true);
     ASSERT_TRUE(WaitUntil(Ending));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));

@@ -94,6 +94,13 @@ bool FSSweepStakesBase::IsOver(std::optional<engine::DateTime> time) const {
     return time <= Now() && !Sweepstakes().SweepStakesEventProvider().IsRefreshActive();
 }
 
+bool FSSweepStakesBase::IsEventOver() const {
+    SweepStakesEventProvider& provider = Sweepstakes().SweepStakesEventProvider();
+    if (provider.IsRefreshActive()) return !provider.CachedCompositeEvent().IsEventValid();
+    const auto event = provider.TryGetActiveCachedCompositeEvent();
+    return !event || event->TryGetEndTime() <= Now();
+}
+
 bool FSSweepStakesBase::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
 
 void FSSweepStakesBase::Queue(std::string message) { ReceiveMessage(std::make_shared<framework::StringFlowMessage>(std::move(message))); }

@@ -71,6 +71,8 @@ protected:
     engine::DateTime Now() const;
     // Whether that time of the event is over. While the partner is asked, he may yet have put it off.
     bool IsOver(std::optional<engine::DateTime> time) const;
+    // Likewise for the event as a whole. One that there isn't is over.
+    bool IsEventOver() const;
     bool IsOnline() const;
     // Sends a message to the state itself, which handles it in this update if the base's update comes afterwards.
     void Queue(std::string message);

@@ -225,8 +225,7 @@ void FSSweepStakesPrizesScreen::StateUpdate_Active() {
         return;
     }
     m_closePending = false;
-    const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
-    if (!event || IsOver(event->TryGetEndTime())) {
+    if (IsEventOver()) {
         CloseWithParentClose();
         return;
     }

@@ -103,9 +103,8 @@ bool FSSweepStakesMainScreen::EnforceGates() {
 bool FSSweepStakesMainScreen::TermsAccepted() const { return Sweepstakes().SweepStakeTermsController().Approved(); }
 
 bool FSSweepStakesMainScreen::ShouldClose() const {
-    const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
-    if (!event || IsOver(event->TryGetEndTime())) return true;
-    const auto cutOff = event->TryGetAmoeCutOffTime();
+    if (IsEventOver()) return true;
+    const auto cutOff = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetAmoeCutOffTime();
     return !cutOff || (IsOver(cutOff) && !TermsAccepted());
 }
 

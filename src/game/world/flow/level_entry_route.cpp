@@ -16,11 +16,12 @@ void FSGoingToLevelEntryFlow::StateEntry_Active() {
 
 framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
-    if (!endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
-    if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
-
     const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider().Get();
     const bool hasStages = dynamic_cast<const match_scene::EndOfContentLevelParameterProvider*>(provider) != nullptr;
+    // Who has joined an event plays its stages to the end, also when there are new levels meanwhile.
+    if (!hasStages && !endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
+    if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
+
     // An event whose time is up stays active until it knows the final ranks.
     const auto event = endOfContent.TryGetActiveEndOfContentEvent();
     if (hasStages && event && !event->IsEndTimeReached()) return NewState<match_scene::FSLevelEntryPopup>();
