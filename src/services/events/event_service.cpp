@@ -90,9 +90,7 @@ void EventService::Reset() {
 void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
     // None ends by an old calendar when a new one has come, as it does on the player's return.
-    // While another player signs in it stays where it waits, and a refresh would change nothing.
-    const dlc::ContentCatalogModel& waiting = m_setup.contentEngineService.StagingContentData();
-    const bool hasNewCalendar = waiting.IsRemote() && waiting.UserId == m_setup.gameManagerService.Id();
+    const bool hasNewCalendar = m_setup.contentEngineService.HasNewCatalog();
     const bool isAnyWrong = std::ranges::any_of(m_eventsById, [&](const auto& entry) {
         const Event& event = *entry.second;
         return event.IsOnEarly() || (hasNewCalendar && event.IsEndDue());

@@ -59,8 +59,12 @@ void ContentCatalogManager::Update() {
     m_stagingContentData = std::move(fetched);
 }
 
+bool ContentCatalogManager::HasNewCatalog() const {
+    return m_stagingContentData.IsRemote() && m_stagingContentData.UserId == m_context.gameManagerService.Id();
+}
+
 void ContentCatalogManager::UpdateMasterCopyAndNotify() {
-    if (!m_stagingContentData.IsRemote() || m_stagingContentData.UserId != m_context.gameManagerService.Id()) return;
+    if (!HasNewCatalog()) return;
     ContentCatalogModel promoted = std::exchange(m_stagingContentData, EmptyCatalog());
     promoted.FillGapsFrom(MasterContentData(), m_knownSettings);
     StoreMaster(std::move(promoted));

@@ -36,7 +36,9 @@ public:
     void RequestRemoteContentData();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
     void Update();
-    // Makes the staging copy the master. Nothing happens unless it came from the backend, for the present player.
+    // Whether the staging copy came from the backend, for the present player. While another one signs in, the former one's stays.
+    bool HasNewCatalog() const;
+    // Makes it the master then.
     void UpdateMasterCopyAndNotify();
     // Drops the fetch under way, and the copies unless they are the present player's: every reconnection announces him anew.
     void ClearCatalogs();

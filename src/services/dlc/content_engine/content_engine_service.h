@@ -38,6 +38,7 @@ public:
     }
     const ContentCatalogModel& ContentData() const override { return m_contentCatalogManager.MasterContentData(); }
     const ContentCatalogModel& StagingContentData() const { return m_contentCatalogManager.StagingContentData(); }
+    bool HasNewCatalog() const { return m_contentCatalogManager.HasNewCatalog(); }
     engine::Listeners<const ContentCatalogModel&>& OnDataUpdated() { return m_contentCatalogManager.OnMasterDataUpdated; }
 
     const engine::OrderedMap<std::string, EventModel>& GetEventCatalog() const { return ContentData().EventCatalog.Catalog; }
