@@ -32,7 +32,13 @@ engine::Task<> GameIapService::FetchUnfetchedProducts() {
     m_fetchingUnfetchedProducts = true;
     const bool hasAnswered = co_await Module().FetchAdditionalProducts(definitions);
     m_fetchingUnfetchedProducts = false;
-    if (hasAnswered) co_return;
+    if (hasAnswered) {
+        m_missingInStore.clear();
+        for (const ProductDefinition& definition : definitions) {
+            if (!GetProduct(definition.Id)) m_missingInStore.Add(definition.Id);
+        }
+        co_return;
+    }
     foundation::LogUtils::WarningLog("[GameIapService] OnFetchFailed");
     co_await engine::GameSeconds(k_firstPauseSeconds);
     RequestFetch();

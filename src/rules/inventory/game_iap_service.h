@@ -43,6 +43,8 @@ public:
     bool AllProductsFetched() const { return IsInitialized() && !m_fetchingUnfetchedProducts && !m_requestFetchUnfetchedProducts; }
     // The price as the store writes it; none until all products are fetched.
     std::optional<std::string> TryGetProductPriceString(const std::string& productID) const;
+    // Whether the store has answered, and doesn't know the product.
+    bool IsMissingInStore(const std::string& productID) const { return m_missingInStore.Contains(productID); }
 
     std::optional<double> ConvertCurrency(const std::string& originalType, double value, const std::string& destinationType) const override;
 
@@ -58,6 +60,7 @@ private:
     settings::IRemoteSettingsService& m_remoteSettingsService;
     bool m_fetchingUnfetchedProducts = false;
     bool m_requestFetchUnfetchedProducts = false;
+    engine::List<std::string> m_missingInStore;
 };
 
 // Connects to the store. One that isn't ready yet, or fails, is asked again and again; the rest of the start waits only a little.

@@ -96,14 +96,19 @@ bool SalesService::PurchaseLimitMetForPackIDAndActiveSegment(const std::string& 
     return NumTimesPurchased(packID) - inEarlierRuns >= data->PurchaseLimit;
 }
 
+// What the store doesn't know never has a price, so its last chance would never be seen, nor end.
+bool SalesService::CanBeSoldHere(const shop::SaleItemData& data) const {
+    const shop::ShopService& shop = m_setup.shopService;
+    return shop.IsSoldHere(data.SaleBundle) && !shop.IsMissingInStore(shop.ProductID(data.SaleBundle));
+}
+
 engine::List<std::string> SalesService::GetActiveSaleIds() const {
     engine::List<std::string> ids;
     if (!m_setup.gameAccountService.ActiveAccount()) return ids;
     for (const auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
         // It may have begun on his other phone, whose store has it.
         const auto data = TryGetSaleItemDataForActiveSegment(id);
-        const bool isSoldHere = !data || m_setup.shopService.IsSoldHere(data->SaleBundle);
-        if (IsRunning(state) && isSoldHere) ids.Add(id);
+        if (IsRunning(state) && (!data || CanBeSoldHere(*data))) ids.Add(id);
     }
     return ids;
 }
@@ -261,7 +266,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
 void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state) {
     if (Now() < sale.StartTime || (sale.EndTime.ticks != 0 && Now() >= sale.EndTime)) return;
     for (const auto& [segmentId, segment] : sale.Segments) {
-        if (!segment.Data || !m_setup.shopService.IsSoldHere(segment.Data->SaleBundle)) continue;
+        if (!segment.Data || !CanBeSoldHere(*segment.Data)) continue;
         if (!m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
         const std::string& packID = segment.Data->SaleBundle.packID;
         const int countBefore = std::exchange(state.NumTimesPackIDPurchased, NumTimesPurchased(packID));

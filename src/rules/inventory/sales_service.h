@@ -120,6 +120,7 @@ private:
     std::optional<engine::DateTime> ChooseEndTime(const shop::SaleItem& sale, const shop::SaleItemData& data) const;
     engine::DateTime CalculateSalesPopupNextAvailableTime(const shop::SaleItemData& data) const;
     bool IsSalesPopupDue(const SaleItemState& state, const shop::SaleItemData& data) const;
+    bool CanBeSoldHere(const shop::SaleItemData& data) const;
     bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
     bool HasLostItsEvent(const shop::SaleItem& sale) const;
 

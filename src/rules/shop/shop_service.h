@@ -78,6 +78,7 @@ public:
     // Whether this store has the item: some are sold in others only.
     bool IsSoldHere(const ShopItem& item) const { return !ProductID(item).empty(); }
     bool DoesProductExist(const std::string& productId) const;
+    bool IsMissingInStore(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 
     // Begins a purchase. When it can't begin, it is false, and nobody hears anything. A popup that sells the item tells of itself.
