@@ -1216,6 +1216,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldToWait) {
     }
     Game().Network().SetOnline(true);
     ASSERT_TRUE(WaitUntil(Ending));
+    Account().MatchGameProgress().SetLevelIndex(10);
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     EXPECT_TRUE(WaitFor(k_end));
 }

@@ -18,8 +18,9 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
     const auto* const provider = m_services.matchGameManagerService->CurrentLevelParameterProvider().Get();
     const bool hasStages = dynamic_cast<const match_scene::EndOfContentLevelParameterProvider*>(provider) != nullptr;
-    // Who has joined an event plays its stages to the end, also when there are new levels meanwhile.
-    if (!hasStages && !endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
+    const bool isConcluding = endOfContent.TryGetEndingEndOfContentEvent() && endOfContent.IsPlayerParticipatingInEndOfContent();
+    // Who has joined an event plays its stages to the end and sees his place, also when there are new levels meanwhile.
+    if (!hasStages && !isConcluding && !endOfContent.IsInEndOfContent()) return NewState<match_scene::FSLevelEntryPopup>();
     if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
 
     // An event whose time is up stays active until it knows the final ranks.
