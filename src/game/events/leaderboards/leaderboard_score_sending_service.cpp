@@ -2,6 +2,7 @@
 
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
+#include "kit/framework/time/pause.h"
 #include "services/leaderboards/leaderboards_service.h"
 
 namespace events {
@@ -13,10 +14,10 @@ engine::Task<> LeaderboardScoreSendingService::SendScoresToLeaderboard() {
 engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
     m_isTryingAgain = true;
     const engine::Undo done([this] { m_isTryingAgain = false; });
-    int pause = 1;
+    framework::PauseAfterFailures pause;
     do {
-        co_await engine::Delay(m_clock, engine::TimeSpan::Seconds(pause));
-        pause = std::min(2 * pause, 60);
+        pause.OnResult(false, m_clock.UtcNow());
+        co_await engine::Delay(m_clock, pause.Length());
     } while (!co_await SendPresentScores());
 }
 

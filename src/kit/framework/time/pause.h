@@ -14,6 +14,7 @@ inline bool IsPauseOver(engine::DateTime now, engine::DateTime end, engine::Time
 // one, up to a minute.
 class PauseAfterFailures {
 public:
+    engine::TimeSpan Length() const { return engine::TimeSpan::Seconds(m_seconds); }
     bool IsOver(engine::DateTime now) const { return IsPauseOver(now, m_end, engine::TimeSpan::Seconds(m_seconds)); }
     void OnResult(bool isSuccess, engine::DateTime now) {
         m_seconds = isSuccess ? 0 : std::clamp(2 * m_seconds, 1, 60);
