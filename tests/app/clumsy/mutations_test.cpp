@@ -347,7 +347,7 @@ private:
         Value data = row->Json("data");
         Tell(record.name, m_breaker.Break(data));
         server.Db().Run(record.write, {data, m_player});
-        m_promises.ReleaseFrom("phone");
+        m_promises.ReleaseFromBackend("phone");
     }
 
     static constexpr const char* k_pack = "V1_ALL_ANY_UNI_FESTIVAL";

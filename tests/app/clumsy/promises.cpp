@@ -164,6 +164,11 @@ void Promises::ReleaseFrom(const std::string& device) {
     m_hasEverChosen = true;
 }
 
+void Promises::ReleaseFromBackend(const std::string& device) {
+    ReleaseFrom(device);
+    m_followers.insert(device);
+}
+
 void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
     ++m_deliveries;
     const auto offers = m_offers.find(item.packID);

@@ -39,6 +39,8 @@ public:
     void ExpectEveryPlayerToHaveHisOwn(stand_ins::Database& servers) const;
     // The game on that device was tampered with.
     void ReleaseFrom(const std::string& device);
+    // What the backend holds for it was; that comes after the device's own.
+    void ReleaseFromBackend(const std::string& device);
     // Of an event that is taken back, the game forgets all.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
