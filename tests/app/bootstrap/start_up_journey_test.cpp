@@ -13,6 +13,7 @@
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "rules/account/lives/player_lives_service.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/analytics/signals/start_up_signals.h"
 #include "rules/experiments/game_experiments_service.h"
@@ -269,6 +270,22 @@ TEST_F(StartUpJourney, AVersionThatIsTooOldGetsNoFurther) {
     Wait(2);
     EXPECT_EQ(Screen(), "FSForceUpdatePopup");
     EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("no address for a browser: market://elsewhere")));
+}
+
+TEST_F(StartUpJourney, WhoMustUpdateIsCalledByDay) {
+    Offer("kq.versionservice-settings-model.v1", R"("waitForRemoteSettingsBeforeVersionCheck": true)");
+    PlayOnce();
+    clock.now = clock.now.Date() + engine::TimeSpan::Hours(24 + 22.5);
+    ASSERT_TRUE(Service<account::PlayerLivesService>().TryDeductLife());
+    Account().RequestSave(true, false);
+    Wait(0.5f);
+    Offer("kq.versionservice-settings-model.v1", R"("minimumVersion": "2.0")");
+    Start();
+    ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
+    Game().Engine().GetStage().NotifyFocused(false);
+    const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
+    ASSERT_FALSE(scheduled.empty()) << "his lives are full at night";
+    for (const auto& each : scheduled) EXPECT_GE(each.record.fireTime - clock.now.Date(), engine::TimeSpan::Hours(24 + 9));
 }
 
 TEST_F(StartUpJourney, AToldWaitMakesTheNextStartHearTheBackendFirst) {

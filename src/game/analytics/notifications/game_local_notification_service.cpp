@@ -27,6 +27,8 @@ static QuietTimeBucketSettings QuietNights() {
 
 GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
     : m_setup(setup), m_bundledSettings(localNotificationSettings), m_localNotificationSettings(localNotificationSettings) {
+    // Also for who gets no further than the start's checks.
+    LocalNotificationService().AddQuietTimeBucket(QuietNights());
     setup.brisaEventService.OnRefreshedEvents.Add(this, &GameLocalNotificationService::AddEventNotifications);
     setup.brisaEventService.OnEventDLCChanged.Add(this, &GameLocalNotificationService::AddEventNotifications);
     setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameLocalNotificationService::OnRemoteSettingsChanged);
@@ -51,7 +53,6 @@ void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<Notif
     core.PrintDebug = m_localNotificationSettings.PrintDebug;
     core.MinTimeBetweenNotifications = m_localNotificationSettings.MinTimeBetweenNotifications;
     core.MinTimeFromAppBackground = m_localNotificationSettings.MinTimeFromAppBackground;
-    core.AddQuietTimeBucket(QuietNights());
 
     if (m_setup.centre) m_setup.centre->Initialise({"notifications", "Notifications", "Game notifications"});
     LoadPermissionData();
