@@ -732,7 +732,11 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     time.SetSyncTime(server.Now() + TimeSpan::Days(1), settings::TimeType::Local);
     ASSERT_TRUE(Until([&, before = tries()] { return tries() > before + 1; }));
     time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    const int before = tries();
+    Wait(40);
+    EXPECT_THAT(tries() - before, testing::AllOf(testing::Ge(1), testing::Le(6))) << "it asks less and less often";
     server.ClearFaults();
+    PassTime(TimeSpan::Minutes(1));
     ASSERT_TRUE(IsRanked());
     EXPECT_EQ(ScoreAtServer(), 3);
 
