@@ -1346,7 +1346,7 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsN
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
     SavePicture("LostWithoutLeague");
-    EXPECT_TRUE(Sees("Continue") && !Sees("Try again"));
+    EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
