@@ -94,10 +94,13 @@ void GameBrisaEventService::CollectItems(const ItemAmounts& items) {
 
 void GameBrisaEventService::OnDLCFileStateChange(const std::string&, dlc::DLCFile::FSMState state, dlc::ManifestType manifestType) {
     using enum dlc::DLCFile::FSMState;
-    if (state != Installed || manifestType != dlc::ManifestType::EventContent) return;
+    if (manifestType != dlc::ManifestType::EventContent) return;
+    m_hasNewFiles |= state == Installed;
+    if (!m_hasNewFiles) return;
     for (const auto underWay : {Downloading, ReadyToInstall, Installing}) {
         if (m_DLCService.HasDLCFilesForFilterAndManifestType(dlc::IDLCFileCatalog::InState(underWay), manifestType)) return;
     }
+    m_hasNewFiles = false;
     // At a start the files are there before the account, which events read when they are made.
     if (m_gameDataModelProvider.IsAccountAvailable()) m_brisaEventService.RefreshEventsFromContentEngine();
     OnEventDLCChanged();

@@ -103,6 +103,7 @@ private:
     engine::List<EventPtr> m_currentActiveEvents;
     bool m_updatedThisFrame = false;
     bool m_updateRequested = false;
+    bool m_hasNewFiles = false;  // which the events haven't heard of
 };
 
 }  // namespace events

@@ -199,6 +199,8 @@ TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesThoughItRunsAg
     Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(spades)},
                                                     account::RewardHandlingContext::GoTileContext);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), 4);
+    Service<account::MatchGameManagerService>().OnMatchResultEvent({match_scene::MatchOutcome::Won});
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5) << "what was left, and nothing for a won level";
 }
 
 TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {

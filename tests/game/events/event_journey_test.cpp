@@ -771,6 +771,18 @@ TEST_F(EventJourney, OneThatFailsKeepsNoOtherWaiting) {
     EXPECT_EQ(asked.size(), 2u);
 }
 
+TEST_F(EventJourney, OneWhoseFilesHaveComeWaitsForNoFileThatNeverWill) {
+    for (const char* name : {"Here", "Lost"}) {
+        server.Content().Put(fmt::format("events/{}/{}.txt", name, name), name);
+        Publish(name, k_theming, "", "", fmt::format(R"(, "assets": {{"text": "{}.txt"}})", name));
+    }
+    server.AddFault({.path = "/files/Lost", .times = -1, .status = 503, .delivery = {.delaySeconds = 3}});
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    EXPECT_TRUE(Until([&] { return Find("Here") != nullptr; }));
+    EXPECT_EQ(Find("Lost"), nullptr);
+}
+
 TEST_F(EventJourney, EventsAreUpdatedWhenTheyAreDueOrAskedForAndOnlyAChangeIsToldOf) {
     struct NeverDue : IUpdateFrequencyController {
         bool Update() override { return false; }

@@ -732,7 +732,11 @@ TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWon
     time.SetSyncTime(server.Now() + TimeSpan::Days(1), settings::TimeType::Local);
     ASSERT_TRUE(Until([&, before = tries()] { return tries() > before + 1; }));
     time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    const int before = tries();
+    Wait(40);
+    EXPECT_THAT(tries() - before, testing::AllOf(testing::Ge(1), testing::Le(6))) << "it asks less and less often";
     server.ClearFaults();
+    PassTime(TimeSpan::Minutes(1));
     ASSERT_TRUE(IsRanked());
     EXPECT_EQ(ScoreAtServer(), 3);
 
@@ -1342,7 +1346,7 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsN
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
     SavePicture("LostWithoutLeague");
-    EXPECT_TRUE(Sees("Continue") && !Sees("Try again"));
+    EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }

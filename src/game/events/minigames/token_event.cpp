@@ -69,8 +69,8 @@ int TokenEvent::GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::L
 }
 
 void TokenEvent::OnMatchResult(const match_scene::MatchResultData& result) {
-    if (StateCategory() != EventStateCategory::Active || result.outcome != match_scene::MatchOutcome::Won || HasCompleted()) return;
-    UpdateCurrency(GetCurrencyForLevelDifficultyAndDoubleIfNecessary(result.difficulty));
+    if (result.outcome == match_scene::MatchOutcome::Won && PaysForWins())
+        UpdateCurrency(GetCurrencyForLevelDifficultyAndDoubleIfNecessary(result.difficulty));
 }
 
 bool TokenEvent::CanShowMedallion() const {

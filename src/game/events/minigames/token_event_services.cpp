@@ -16,7 +16,7 @@ void TokenEventServiceSettings::Describe(engine::Fields& f) { f("EventProgressVi
 std::optional<account::LevelLossInformation> TokenEventService::GetLevelLossInformation(const match_scene::LevelParameters& level,
                                                                                         const account::IEventProgressTracker&) {
     const auto event = EarliestEvent();
-    if (!event || event->StateCategory() != EventStateCategory::Active || event->HasCompleted()) return std::nullopt;
+    if (!event || !event->PaysForWins()) return std::nullopt;
     return {{event->LoseLabel(), m_serviceSettings->EventProgressView,
              account::LevelLossInformation::Showing(event->GetCurrencyForLevelDifficulty(level.difficulty))}};
 }

@@ -109,7 +109,7 @@ void FMLevelLostPopup::Describe(engine::Fields& f) {
     f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
     f("EnterPresentingState", m_enterPresentingState);
     f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
-    f("RetryButtonText", m_retryButtonText);
+    f("RetryButtonText", m_retryButtonText)("ConsolationText", m_consolationText);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelLostPopup::TitleText() const { return m_titleText.Get(); }
@@ -121,7 +121,9 @@ void FMLevelLostPopup::OfferRetryWithBoost(bool isOffered) {
 
 void FMLevelLostPopup::OfferToContinue() {
     OfferRetryWithBoost(false);
-    if (m_retryButtonText->LocalisedKey() != "Prompt[Continue]") m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
+    if (m_retryButtonText->LocalisedKey() == "Prompt[Continue]") return;
+    m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
+    m_consolationText->LocaliseWithKey("Info[Event_Over]");
 }
 
 void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }

@@ -60,7 +60,7 @@ private:
     engine::EventList m_enterPresentingState;
     engine::Ref<engine::SceneObject> m_retryButtonParent;
     engine::Ref<engine::SceneObject> m_retryWithBoostButtonParent;
-    engine::Ref<foundation::LocalisedTextLabel> m_retryButtonText, m_retryWithBoostButtonText;
+    engine::Ref<foundation::LocalisedTextLabel> m_retryButtonText, m_retryWithBoostButtonText, m_consolationText;
 };
 
 class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {

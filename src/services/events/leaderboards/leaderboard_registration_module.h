@@ -2,35 +2,32 @@
 
 #include <functional>
 
+#include "kit/framework/time/pause.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 
 namespace events {
 
-// Keeps trying to register the player, with a pause between two tries, until the saved game says that he is.
+// Keeps trying to register the player, with growing pauses, until the saved game says that he is.
 class LeaderboardRegistrationModule : public EventModule {
 public:
-    static constexpr double k_registrationAttemptCooldown = 2;  // seconds
-
     LeaderboardRegistrationModule(Event& gameEvent, std::function<bool()> isEligible)
         : m_gameEvent(gameEvent), m_eligibleToRegisterMethod(std::move(isEligible)) {}
 
     // Begins the trying, for a player who is eligible. The next update sends the request.
-    void AttemptLeaderboardRegistration();
+    void AttemptLeaderboardRegistration() { m_isWanted |= m_eligibleToRegisterMethod(); }
     void UpdateLeaderboardRegistration();
-    bool RegistrationComplete() const { return m_registrationComplete && IsRegisteredToLeaderboard(); }
+    bool RegistrationComplete() const { return m_isWanted && IsRegisteredToLeaderboard(); }
 
 protected:
     virtual TaskWrapperPtr CreateRegisterTask() = 0;
     virtual bool IsRegisteredToLeaderboard() const = 0;
 
 private:
-    void ReplaceRegisterTask();
-
     Event& m_gameEvent;
     const std::function<bool()> m_eligibleToRegisterMethod;
+    bool m_isWanted = false;
     TaskWrapperPtr m_registerTask;
-    std::optional<engine::DateTime> m_registrationTimer;  // when the task may be tried again; none until it is queued
-    bool m_registrationComplete = false;
+    framework::PauseAfterFailures m_pauseAfterFailures;
 };
 
 class LeagueLeaderboardRegistrationModule : public LeaderboardRegistrationModule {
