@@ -102,13 +102,16 @@ bool SalesService::CanBeSoldHere(const shop::SaleItemData& data) const {
     return shop.IsSoldHere(data.SaleBundle) && !shop.IsMissingInStore(shop.ProductID(data.SaleBundle));
 }
 
+bool SalesService::IsSoldHere(const std::string& saleId) const {
+    const auto data = TryGetSaleItemDataForActiveSegment(saleId);
+    return !data || CanBeSoldHere(*data);
+}
+
 engine::List<std::string> SalesService::GetActiveSaleIds() const {
     engine::List<std::string> ids;
     if (!m_setup.gameAccountService.ActiveAccount()) return ids;
     for (const auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
-        // It may have begun on his other phone, whose store has it.
-        const auto data = TryGetSaleItemDataForActiveSegment(id);
-        if (IsRunning(state) && (!data || CanBeSoldHere(*data))) ids.Add(id);
+        if (IsRunning(state) && IsSoldHere(id)) ids.Add(id);
     }
     return ids;
 }

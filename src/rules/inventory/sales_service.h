@@ -72,6 +72,8 @@ public:
     std::optional<std::string> TryGetSaleIdWithPackId(const std::string& packId) const;
     bool PurchaseLimitMetForPackIDAndActiveSegment(const std::string& packID) const;
 
+    // Whether this phone's store has what the sale sells. It may have begun on his other phone, and the store may answer late.
+    bool IsSoldHere(const std::string& saleId) const;
     // The sales that are active or have their last chance; the second list is in the order of their popups.
     engine::List<std::string> GetActiveSaleIds() const;
     engine::List<std::string> GetSortedActiveSaleIds() const;

@@ -328,10 +328,12 @@ TEST_F(PacksTest, TheAppsOwnFilesAreAPack) {
     std::filesystem::create_directories(app + "/DATA/Music");
     engine::WriteFile(app + "/DATA/Shop.json", "{}");
     engine::WriteFile(app + "/DATA/Music/Hum.json", Tune("do"));
+    engine::WriteFile(app + "/DATA/Music/Told.json", "// A {tune}.\n/* Its notes\nfollow. */ " + Tune("re"));
     engine::WriteFile(app + "/DATA/Coin.svg", "");
     AppPack::Mount(packs, app);
     const ContentAbstractionSystem::Listing all{.full = true, .recursive = true};
-    EXPECT_THAT(*cas.GetResourceNamesAtPath("DATA", all), ElementsAre("DATA/Coin.png", "DATA/Shop.json", "DATA/Music/Hum.asset"));
+    EXPECT_THAT(*cas.GetResourceNamesAtPath("DATA", all),
+                ElementsAre("DATA/Coin.png", "DATA/Shop.json", "DATA/Music/Hum.asset", "DATA/Music/Told.asset"));
     EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "{}");
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset")->notes, "do");
     EXPECT_EQ(cas.LoadAsset<TestTune>("DATA/Music/Hum.asset").get(), engine.GetAssets().Load<TestTune>("DATA/Music/Hum").get());

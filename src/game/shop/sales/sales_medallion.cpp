@@ -103,6 +103,7 @@ void SalesMedallionView::UpdateMedallionVisuals(const std::string& activeSaleId)
 
 void SalesMedallionView::Update() {
     if (IsMonoDestroyed() || m_isMarkedForDestruction) return;
+    if (!m_salesService.IsSoldHere(m_saleId)) return DestroyMedallion();
     TimedMedallionView::Update();
     const inventory::SalesMedallionAvailabilityProvider& availability = m_salesService.SalesMedallionAvailabilityProvider;
     if (m_wereEventDependenciesConsidered || !availability.IsAvailabilityReady()) return;

@@ -17,14 +17,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What stands behind `"Type":` at the start of an asset; empty for plain data. Asked of some thousand files at each start, so it reads no
-// more than that.
+// What stands behind `"Type":` at the start of an asset, which may begin with comments; empty for plain data. Asked of some thousand files
+// at each start, so it reads no more than that.
 std::string TypeOf(const fs::path& jsonFile) {
-    char start[200];
+    char start[4096];
     const int file = open(jsonFile.c_str(), O_RDONLY | O_CLOEXEC);
     const ssize_t size = file < 0 ? 0 : read(file, start, sizeof start);
     if (file >= 0) close(file);
-    static const RE2 s_asset(R"re(\s*\{\s*"Type"\s*:\s*"([^"]*)")re");
+    static const std::string s_gap = R"re((?:\s|//.*|/\*(?s:.*?)\*/)*)re";
+    static const RE2 s_asset(s_gap + R"re(\{)re" + s_gap + R"re("Type"\s*:\s*"([^"]*)")re");
     re2::StringPiece text(start, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
     std::string type;
     RE2::Consume(&text, s_asset, &type);
