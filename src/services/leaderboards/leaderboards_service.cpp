@@ -61,6 +61,7 @@ void LeaderboardsService::ClearServiceAndProviderCaches() {
 }
 
 Task<bool> LeaderboardsService::SendScores(Scores scores, std::string clan) {
+    const auto turn = co_await m_sending.Take();
     if (LeaderboardUtils::AreEqual(scores, m_scoreCache)) co_return true;
     m_leaderboardCache.ClearCacheRetainingUnchangedScoreTypes(UnchangedScoresTypes(scores, m_scoreCache));
     if (!co_await m_provider.SendScores(scores, clan)) co_return false;

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/base/ref.h"
+#include "engine/base/waits.h"
 #include "kit/foundation/service_manager.h"
 #include "services/leaderboards/leaderboard_cache.h"
 #include "services/leaderboards/leaderboard_providers.h"
@@ -78,6 +79,7 @@ private:
     std::optional<std::string> m_countryCode;
     LeaderboardCache m_leaderboardCache;
     Scores m_scoreCache;
+    engine::TaskLock m_sending;  // so that no older score that is sent again overtakes a newer one
     int m_currentExpirySeconds = defaultExpirySeconds;
 };
 

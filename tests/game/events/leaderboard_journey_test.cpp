@@ -212,6 +212,13 @@ protected:
     RaceLiveEventJourney() : LeaderboardJourney("LightningDash", "Race") {}
 
     static ItemAmounts Sparks(int count) { return {{CompetitiveBurstEvent::k_progressCollectibleId, count}}; }
+    void ChangeRivals(const engine::Value::Object& changes) {
+        constexpr const char* k_event = "events/LightningDash/event.json";
+        engine::Value document = server.Content().ReadJson(k_event), rivals = *document.Find("rivals");
+        for (const auto& [key, value] : changes) rivals.Set(key, value);
+        document.Set("rivals", rivals);
+        server.Content().Put(k_event, engine::WriteJson(document));
+    }
     void StartRegistered() {
         StartAtLevel(34);
         ASSERT_TRUE(WaitUntil(Active));
@@ -290,11 +297,7 @@ TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
 }
 
 TEST_F(RaceLiveEventJourney, SoIsWhoHasWonWhileTooFewOthersHave) {
-    constexpr const char* k_event = "events/LightningDash/event.json";
-    engine::Value document = server.Content().ReadJson(k_event), rivals = *document.Find("rivals");
-    rivals.Set("count", 1);
-    document.Set("rivals", rivals);
-    server.Content().Put(k_event, engine::WriteJson(document));
+    ChangeRivals({{"count", 1}});
     StartAtLevel(34);
     TellOfLevel(MatchOutcome::Won);
     ASSERT_TRUE(TheEvent().HasProgressInEvent());
@@ -302,6 +305,14 @@ TEST_F(RaceLiveEventJourney, SoIsWhoHasWonWhileTooFewOthersHave) {
     ASSERT_TRUE(WaitFor(k_start));
     ASSERT_TRUE(Tap("Play"));
     EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
+}
+
+// The game asks for a page of the best hundred.
+TEST_F(RaceLiveEventJourney, TheFirstRaceHasAPlaceAlsoForWhoIsFarBehindTheBest) {
+    ChangeRivals({{"count", 130}, {"points-per-day", 500000}});
+    StartRegistered();
+    ASSERT_TRUE(TheEvent().EnterRace());
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 5);
 }
 
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {

@@ -33,6 +33,19 @@ TEST(LevelAfterLevel, AWinPaysOnceAndLeadsOn) {
     EXPECT_EQ(game.Count(Lives), 4);  // the second level was broken off
 }
 
+// There is no board between the first levels, where the coins would fly to their counter.
+TEST(LevelAfterLevel, AWinThatIsTappedAwayAtOnceIsCountedInTheNextLevel) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("SkipHeroMode"));
+    ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
+    for (const auto type : {Money, Dice})
+        EXPECT_EQ(game.Account().DeferredInventory().GetQuantity(type), game.Count(type)) << engine::EnumName(type);
+}
+
 TEST(LevelAfterLevel, ALossTakesOneLife) {
     const TempFolder device;
     GameOnDevice game(device);

@@ -80,6 +80,14 @@ TEST_F(LeaderboardsTest, ASendDropsWhatItMayHaveMovedAlsoWhenItFails) {
     EXPECT_THAT(boards.LastAcceptedScores(), ElementsAre(Pair("weekly", 2)));
 }
 
+TEST_F(LeaderboardsTest, ARequestThatIsTriedAgainPutsNoOlderScoreOverANewerOne) {
+    Fail("PUT", "/player-scores/", 503, 1);
+    const auto older = boards.SendScores({{"weekly", 50}}), newer = boards.SendScores({{"weekly", 70}});
+    EXPECT_TRUE(Await(older) && Await(newer));
+    EXPECT_THAT(*Await(boards.GetScores()), ElementsAre(Pair("weekly", 70)));
+    EXPECT_THAT(boards.LastAcceptedScores(), ElementsAre(Pair("weekly", 70)));
+}
+
 TEST_F(LeaderboardsTest, TheNextPlayerSendsTheSameScoresAndSeesHisOwnRow) {
     Await(boards.SendScores({{"weekly", 5000}}));
     EXPECT_EQ(OwnRow(*Await(boards.GetGlobalLeaderboardRanks(true))).rank, 1);

@@ -86,10 +86,7 @@ bool CompetitiveBurstEvent::CanBecomeActive() const {
            m_mainLeaderboard->Count() >= ComponentProxyEvent().MinUsersToStart();
 }
 
-void CompetitiveBurstEvent::OnActiveStateEntered() {
-    RememberRegisteredId(GetEventSaveData().GmIdFirstRegisteredWith);
-    m_saveRequester.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-}
+void CompetitiveBurstEvent::OnActiveStateEntered() { m_saveRequester.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false); }
 
 void CompetitiveBurstEvent::OnEndingStateEntered() {
     if (!m_raceModule->InRace() && !m_raceModule->OnCooldown())
@@ -121,11 +118,9 @@ void CompetitiveBurstEvent::OnConnectResult(backend::ResponseType result) {
 }
 
 void CompetitiveBurstEvent::PollLeaderboard() {
-    if (!m_registrationModule->RegistrationComplete()) {
-        m_registrationModule->UpdateLeaderboardRegistration();
-    } else if (framework::IsPauseOver(UtcNow(), m_nextFetchTime, engine::TimeSpan::Seconds(k_updateInterval)) && !m_isFetching) {
-        FetchLeaderboard();
-    }
+    if (!m_registrationModule->RegistrationComplete()) return m_registrationModule->UpdateLeaderboardRegistration();
+    RememberRegisteredId(GetEventSaveData().GmIdFirstRegisteredWith);
+    if (framework::IsPauseOver(UtcNow(), m_nextFetchTime, engine::TimeSpan::Seconds(k_updateInterval)) && !m_isFetching) FetchLeaderboard();
 }
 
 engine::Task<> CompetitiveBurstEvent::FetchLeaderboard() {

@@ -36,7 +36,10 @@ IFlowMessage::ProcessResult FSLevelWonPopup::ProcessMessage(const IFlowMessage& 
 }
 
 void FSLevelWonPopup::OnCloseRequested() {
-    if (m_view) m_view->SetInputState(framework::FlowInputState::Unresponsive);
+    if (const auto view = View()) {
+        view->SetInputState(framework::FlowInputState::Unresponsive);
+        view->LetRewardsArrive();  // he may close it before all has come in
+    }
     AfterPendingWork(m_services, [self = engine::Ref(this)] {
         if (self) self->m_readyForNextScene = true;
     });
@@ -120,7 +123,6 @@ engine::Routine FVLevelWonPopup::PresentSequence() {
     co_yield m_winStreakStatusPanelView->IncreaseTierSequence();
 }
 
-// Where another level follows, there is no board on which the rewards would fly to their counters.
 void FVLevelWonPopup::LetRewardsArrive() {
     if (m_services->nextSceneProvider->GetPostMatchSceneName() != framework::SceneNames::k_matchGame) return;
     account::GameAccountDeferredInventory& heldBack = m_services->accountService->Account().DeferredInventory();

@@ -22,7 +22,8 @@ namespace match_scene {
 class ObjectivesUIMono;
 
 // Tells that the level is won, what it paid, and the way on.
-class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>> {
+class FSLevelWonPopup : public framework::Screen<FSMatchBase, FindMatchGameLevelVariantMonoInSceneViewProvider<class FMLevelWonPopup>,
+                                                 class FVLevelWonPopup> {
 public:
     static constexpr const char* k_levelCompletePopupClosed = "LevelWonPopupDismissed";
 
@@ -82,6 +83,8 @@ public:
 
     // The counter of dice comes in before the popup, and must be that of the dice which are rolled now.
     void OnWillForeground() override;
+    // Where another level follows, there is no board on which the rewards would fly to their counters.
+    void LetRewardsArrive();
 
 protected:
     PreferencesList SharedUIPrefs() const override;
@@ -97,7 +100,6 @@ protected:
 private:
     void ShowTitle();
     void ShowRewards();
-    void LetRewardsArrive();
     void ShowWinStreak();
 
     FMLevelWonPopup& m_derivedMono;
