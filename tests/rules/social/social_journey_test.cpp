@@ -255,6 +255,23 @@ TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
     EXPECT_EQ(Changes(), theirs);
 }
 
+TEST_F(SocialJourney, WhoClosesTheGameBeforeTheAnswerToATradeHasHisSideOfItInTheNextRun) {
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 5}});
+    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
+    ASSERT_EQ(server.CountCalls("POST", k_states), 1);
+    ASSERT_EQ(Changes(), Counts());
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        ASSERT_TRUE(Refreshed());
+        EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    }
+    EXPECT_EQ(server.CountCalls("POST", k_states), 1);
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
+}
+
 TEST_F(SocialJourney, WhoBecomesAnotherPlayerWhileHeIsRegisteredCanTradeAllTheSame) {
     StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
     server.AddFault({.path = "/multiplayer/matchmaking", .method = "PUT", .delivery = {.delaySeconds = 4}});
