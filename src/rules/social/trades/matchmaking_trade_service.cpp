@@ -107,6 +107,7 @@ void MatchmakingTradeService::ForgetPlayer() {
 std::string MatchmakingTradeService::PlayerId() const { return m_gameManagerService.Id(); }
 
 engine::Task<> MatchmakingTradeService::Initialise() {
+    while (m_conflicts.IsGameBeingChosen()) co_await engine::NextFrame();  // others look for the game that goes on here
     co_await m_gameMatchmakingService.TryRegister();
     m_initialised = true;
     FinishSentTrade();
