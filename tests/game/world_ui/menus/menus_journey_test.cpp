@@ -203,6 +203,18 @@ TEST_F(WorldJourneyThroughMenus, OthersSeeTheLastPictureAlsoWhenAnEarlierOneWasO
     EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Fox"); }));
 }
 
+TEST_F(WorldJourneyThroughMenus, APictureThatWasChosenWithoutANetworkIsSeenByOthersAsSoonAsThereIsOneAgain) {
+    StartOnBoard();
+    Account().RequestSave(true, true);
+    ASSERT_TRUE(Until([&] { return !Published("AvatarName").IsNull(); }));
+    Game().Network().SetOnline(false);
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "Fox", "SaveButtonPressed"}));
+    Wait(10);
+    ASSERT_NE(Published("AvatarName"), engine::Value("Fox"));
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Fox"); }));
+}
+
 TEST_F(WorldJourneyThroughMenus, WhoClosesTheGameInHisFirstLevelIsKnownByHisOwnName) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
