@@ -339,6 +339,17 @@ TEST_F(WorldJourneyThroughMenus, WhoLikesTheGameIsTakenToTheStoreAndLeftInPeace)
     EXPECT_EQ(Account().Ints().GetValueOrDefault("RateUs_TimesSeen"), 1);
 }
 
+TEST_F(WorldJourneyThroughMenus, WhoAnsweredWhileTheClockWasAheadIsNotLeftInPeaceForAsMuchLonger) {
+    StartReadyToBeAsked();
+    ASSERT_TRUE(WinAndReturn());
+    ASSERT_TRUE(Tap("DislikeButtonPressed"));
+    ASSERT_TRUE(FinishTurn());
+    clock.now = clock.now - engine::TimeSpan::Days(300);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_NEAR(DaysOfQuiet(), 30, 0.1);
+}
+
 TEST_F(WorldJourneyThroughMenus, WhoDoesNotIsOfferedTheHelpDeskWhichKnowsWhoHeIs) {
     StartReadyToBeAsked();
     ASSERT_TRUE(WinAndReturn());
