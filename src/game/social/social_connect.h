@@ -18,7 +18,7 @@ public:
     // Notes that the player has given up: a failure that comes later is none.
     void MarkCancelled() { m_isCancelled = true; }
 
-    bool IsFullSignIn() const { return m_attempt.isFullSignIn; }
+    const SocialLoginAttempt& Attempt() const { return m_attempt; }
     ResultEnum Result() const { return m_result; }
     const SocialLinkResult& LinkResult() const { return m_socialLinkResult; }
     // The name of the failure; empty when it has none.

@@ -82,12 +82,12 @@ engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account
     bool isSaved = true;
     const std::optional<std::int64_t> ticket = remote ? m_remoteSaves.TryTakeNextRemoteSaveTicket() : std::nullopt;
     // From here on the account may change or go; what is sent is what it was.
-    if (ticket) isSaved = co_await SaveRemote(data->Clone(), *ticket);
+    if (ticket) isSaved = co_await SaveRemote(m_playerStateService.Capture(data->Clone()), *ticket);
     CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
     co_return isSaved&& isOnDevice;
 }
 
-engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountData> clone, std::int64_t ticket) {
+engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GamePlayerState> state, std::int64_t ticket) {
     if (!co_await m_remoteSaves.AwaitRemoteSaveTicketCall(ticket)) co_return true;
     // Whatever goes wrong, the next save gets its turn.
     const engine::Undo completed([this, ticket] { m_remoteSaves.OnRemoteSaveTicketCompleted(ticket); });
@@ -95,10 +95,10 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GameAccountDat
     // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
     const auto manager = m_services.gmInventoryService.ItemManager();
     if (!manager || !manager->IsReady() || m_playerStateService.IsWaitingForReload()) co_return false;
-    const auto quantities = GameAccountInventory::PackForBackend(*clone);
-    clone->PrepareForSave();
+    const auto quantities = GameAccountInventory::PackForBackend(*state->AccountData);
+    state->AccountData->PrepareForSave();
     GameAccountInventory::PushValuesToGMInventory(quantities, m_services.gmInventoryService);
-    const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(clone, manager->GetInventoryState()->Clone());
+    const SaveRemoteResult result = co_await m_playerStateService.SaveRemoteV2(state, manager->GetInventoryState()->Clone());
     if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {
         foundation::LogUtils::WarningLog(fmt::format(
             "remote save ticket {} task succeeded but conflict occurred. Remote save queue cancelled and stalled until conflict resolved",

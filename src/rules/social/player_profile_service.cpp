@@ -96,6 +96,10 @@ void PlayerProfileService::OnSavedRemote(const account::SaveRemoteResult& result
     if (result.Success()) TrySaveBrisaProfile();
 }
 
+void PlayerProfileService::OnBackendReturned() {
+    if (m_playerProfile && m_brisaProfileService.IsOwed()) m_gameAccountService.Account().RequestSave(true, true);
+}
+
 void PlayerProfileService::OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile) {
     m_playerProfile->SetRetrySocialProfileRequest(!success);
     if (!success) return;

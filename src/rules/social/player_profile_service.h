@@ -43,6 +43,8 @@ public:
     engine::Task<std::optional<social::BrisaProfile>> TryGetProfileOf(std::string playerId);
     // A player whose game is at the backend has a profile there too: nobody can sign in as one who lacks it.
     void OnSavedRemote(const account::SaveRemoteResult& result);
+    // Sends what could not be sent before, with the game: another device may have gone on with that, and with the profile.
+    void OnBackendReturned();
 
     // Asks the partner again for name and picture, if they have never come or the last request has failed.
     engine::Task<> RetrySocialProfileRequest();

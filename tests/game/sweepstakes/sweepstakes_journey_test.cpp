@@ -111,6 +111,8 @@ protected:
         return Until([&] { return Screen() == popup && CanTap("OK"); });
     }
 
+    const TempFolder tablet;
+
 private:
     bool m_hurries = false;
 };
@@ -233,6 +235,42 @@ TEST_F(SweepstakesJourney, ASignInLeadsBackToItOnlyThoseWhoMayPlay) {
         ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
         EXPECT_EQ(Screen() == k_main, opens) << Screen();
     }
+}
+
+TEST_F(SweepstakesJourney, WhoChoosesAnotherGameAsSheSignsInThereIsLedBackThoughTheNetworkIsSlow) {
+    const auto becomeOldHand = [this] {
+        Account().MatchGameProgress().SetLevelIndex(40);
+        Data().SetInfoSeenFlag(true);
+        Data().SetEventSeenFlag(true);
+    };
+    StartAsPlayerWhoKnowsIt();
+    SignIn();
+    becomeOldHand();
+    Account().RequestSave(true, true);
+    Wait(3);
+
+    StartOn(tablet);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    Account().RequestSave(true, false);
+    StartOn(tablet);
+    ASSERT_TRUE(FinishTurn());
+    Settle();
+    ASSERT_TRUE(Until([&] { return !Data().ZENDRYEventId().empty(); }));
+    becomeOldHand();
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Tap("SignInWithGoogle"));
+    ASSERT_TRUE(Tap("Anna"));
+    ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution"));
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 1.5f}});
+    ASSERT_TRUE(Tap("Option1"));
+    ASSERT_TRUE(Tap("OK"));
+    auto& transitions = Service<framework::GameTransitionService>();
+    ASSERT_TRUE(Until([&] { return transitions.IsLoading(); }));
+    ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
+    EXPECT_EQ(Screen(), k_main);
 }
 
 TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {

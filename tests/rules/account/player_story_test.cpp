@@ -190,7 +190,7 @@ TEST_F(Player, IsToldOfADamagedSaveWhichIsKept) {
 
     // Until it was compared with the backend's, the new account replaces nothing there; not after a restart either.
     Restart();
-    const auto result = game->playerState.SaveRemoteV2(game->Account().PrepareForSave(), {});
+    const auto result = game->playerState.SaveRemoteV2(game->playerState.Capture(game->Account().PrepareForSave()), {});
     EXPECT_EQ(result.Result().AggregateResult(), RemoteOperationResultEnum::Error_Conflict);
 }
 

@@ -21,9 +21,12 @@ public:
     bool isBroken = false;
     std::vector<int> levels;
     std::vector<std::optional<int>> coins;
+    int eventPoints = 0;  // kept beside the account
+    std::vector<std::int64_t> pointsSent;
     std::string onDevice, versionOnDevice;
 
     backend::LocalStateResult LoadLocal(backend::PlayerState&) override { return backend::LocalStateResult::Missing; }
+    void PatchInternalData(backend::PlayerState& state) override { state.internalData.Set("Events", eventPoints); }
     void SaveLocal(backend::PlayerState& state) override { onDevice = engine::WriteJson(state.Write()); }
     void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
     engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
@@ -41,6 +44,7 @@ public:
         GameAccountData& data = *dynamic_cast<const GamePlayerState&>(*state).AccountData;
         levels.push_back(data.Ints().GetValueOrDefault("MGP_LevelIndex"));
         coins.push_back(data.Ints().TryGetValue("Inv_Money"));
+        pointsSent.push_back(state->internalData.Find("Events")->AsInteger());
         const auto answer = answers.empty() ? PutPlayerStateResult::Succuss : answers.front();
         if (!answers.empty()) answers.erase(answers.begin());
         co_return answer;
@@ -78,7 +82,10 @@ protected:
 TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
     account->Inventory().SetQuantity(InventoryTypeEnum::Money, 70, {});
     std::vector<engine::Task<bool>> saves;
-    for (int level = 1; level <= 6; ++level) saves.push_back(SaveLevel(level));
+    for (int level = 1; level <= 6; ++level) {
+        backend.eventPoints = 10 * level;
+        saves.push_back(SaveLevel(level));
+    }
     EXPECT_TRUE(saves[5].Result());  // one too many: it is saved here alone
     RunFrames();
     EXPECT_THAT(backend.levels, IsEmpty());  // until the inventory is there
@@ -86,6 +93,7 @@ TEST_F(RemoteSave, GoesOutInOrderWithTheInventoryApart) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
     RunFrames();
     EXPECT_THAT(backend.levels, ElementsAre(1, 2, 3, 4, 5));
+    EXPECT_THAT(backend.pointsSent, ElementsAre(10, 20, 30, 40, 50));  // of the same moments
     EXPECT_EQ(backend.coins[0], std::nullopt);
     EXPECT_EQ(game.gmInventory.ItemManager()->FetchInstanceMatchingDefinition("Money")->Quantity(), 70);
     for (const auto& save : saves) EXPECT_TRUE(save.Result());

@@ -25,6 +25,7 @@
 #include "rules/shop/game_ad_service.h"
 #include "rules/shop/shop_service.h"
 #include "rules/social/game_social_service.h"
+#include "rules/social/player_profile_service.h"
 #include "rules/social/trades/trade_service.h"
 #include "services/analytics/achievements_service.h"
 #include "services/backend/game_manager_service.h"
@@ -66,6 +67,9 @@ static void CreateOnlineReconnector(Composition& c) {
     reconnected.Add(&c.Get<social::DeferredMatchmakingTradeService>(), &social::DeferredMatchmakingTradeService::Start);
     reconnected.Add(&c.Get<settings::TimeService>(), &settings::TimeService::SyncUnlessDone);
     reconnected.Add(&c.Get<content::GameDLCService>(), &content::GameDLCService::OnReconnected);
+    using Profiles = social::PlayerProfileService;
+    reconnected.Add(&c.Get<Profiles>(), &Profiles::OnBackendReturned);
+    setup.connectivity.OnNetworkReturned.Add(&c.Get<Profiles>(), &Profiles::OnBackendReturned);
     // The event may end before another level is won.
     using Scores = events::DeferredLeaderboardScoreSendingService;
     setup.connectivity.OnNetworkReturned.Add(&c.Get<Scores>(), &Scores::Start);

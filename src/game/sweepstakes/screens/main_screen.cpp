@@ -4,7 +4,6 @@
 #include "engine/base/undo.h"
 #include "engine/ui/widget_events.h"
 #include "game/framework/no_internet_connection_popup.h"
-#include "game/framework/redirection_service.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/popups/introduction_popups.h"
@@ -40,7 +39,6 @@ void FSSweepStakesMainScreen::HideSharedUI() { View()->HideSharedUI(); }
 
 void FSSweepStakesMainScreen::StateEntry_Attaching() {
     Sweepstakes().PromotionalPlayService().OnTryScratchResultEvent.Add(this, &FSSweepStakesMainScreen::OnScratched);
-    m_services.gameSocialService->SocialSignInCompletedEvent.Add(this, &FSSweepStakesMainScreen::OnSocialSignInCompleted);
     SetCardInProgress(false);
     RequestEventCardState();
     CheckForAuthentication();
@@ -50,7 +48,6 @@ void FSSweepStakesMainScreen::StateEntry_Attaching() {
 void FSSweepStakesMainScreen::StateEntry_Detaching() {
     GamePromotionalPlayService& partner = Sweepstakes().PromotionalPlayService();
     partner.OnTryScratchResultEvent.Remove(this, &FSSweepStakesMainScreen::OnScratched);
-    m_services.gameSocialService->SocialSignInCompletedEvent.Remove(this, &FSSweepStakesMainScreen::OnSocialSignInCompleted);
     partner.PromoPlayEndPointMonitor().RemoveInteraction(std::exchange(m_checkEventCardStateInteraction, nullptr));
     partner.PromoPlayEndPointMonitor().RemoveInteraction(std::exchange(m_tryPlayEndPointInteraction, nullptr));
     FSSweepStakesBase::StateEntry_Detaching();
@@ -278,11 +275,6 @@ engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {
     } else {
         m_tokenRefreshPending = true;
     }
-}
-
-// Settling the conflict loads the board anew.
-void FSSweepStakesMainScreen::OnSocialSignInCompleted(const std::string&, const std::string&, const std::string&, bool isConflicted, bool) {
-    if (isConflicted) m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
 }
 
 }  // namespace sweepstakes

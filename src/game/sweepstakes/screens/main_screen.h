@@ -77,7 +77,6 @@ private:
     void SetCardInProgress(bool isInProgress);
 
     engine::Task<> CheckForAuthentication();
-    void OnSocialSignInCompleted(const std::string&, const std::string&, const std::string&, bool isConflicted, bool);
 
     const std::string m_launchContext;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;

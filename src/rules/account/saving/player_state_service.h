@@ -98,8 +98,10 @@ public:
     // Forgets what lies on the device.
     void DeleteSave();
 
-    // Sends the account's data and the inventory, unless that would write over something that the player hasn't seen.
-    engine::Task<SaveRemoteResult> SaveRemoteV2(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData);
+    // The whole saved game of this moment, with that account.
+    std::shared_ptr<GamePlayerState> Capture(std::shared_ptr<GameAccountData> data);
+    // Sends a captured game and the inventory, unless that would write over something that the player hasn't seen.
+    engine::Task<SaveRemoteResult> SaveRemoteV2(std::shared_ptr<GamePlayerState> state, inventory::InventoryStatePtr inventoryData);
     engine::Listeners<const SaveRemoteResult&> SaveRemoteResultEvent;
     // The next remote save goes out whatever inventory the backend holds: the player has chosen.
     void SetIgnoreInventoryConflictLatch() { m_ignoreInventoryConflictLatch = true; }
@@ -134,8 +136,7 @@ public:
 
 private:
     engine::Task<RemoteOperationResultEnum> FindVersionToFollow();
-    engine::Task<> SendState(std::shared_ptr<GameAccountData> stateData, inventory::InventoryStatePtr inventoryData,
-                             SaveRemoteResult& result);
+    engine::Task<> SendState(std::shared_ptr<GamePlayerState> state, inventory::InventoryStatePtr inventoryData, SaveRemoteResult& result);
     engine::Task<SyncResultEnum> Compare();
     StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
     void FollowBackend(const backend::PlayerStateMergeOperation& operation);

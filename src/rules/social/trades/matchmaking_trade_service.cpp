@@ -5,9 +5,11 @@
 #include "engine/base/numbers.h"
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
+#include "engine/data/fields.h"
+#include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/list_utils.h"
-#include "rules/account/game_account_provider.h"
+#include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/social/trades/match_making_utils.h"
 #include "services/backend/core/contracts.h"
@@ -15,6 +17,16 @@
 
 namespace social {
 namespace {
+
+constexpr const char* k_sentTradeKey = "SentTrade";
+
+// What the account says of a trade from before it is sent until the player has his side of it.
+struct SentTrade {
+    GameSharedStateData Record;  // as the opponent has it if it has arrived
+    GameSharedStateData::Transactions Transactions;
+
+    void Describe(engine::Fields& f) { f("Record", Record)("Transactions", Transactions); }
+};
 
 events::Shard TradedShard(const std::string& rewardId, int count) { return {events::ShardTypeEnum::InventoryItem, {rewardId, 1}, count}; }
 
@@ -76,6 +88,7 @@ MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMat
     : m_gameMatchmakingService(gameMatchmakingService),
       m_gameSharedStateService(gameSharedStateService),
       m_gameManagerService(gameManagerService),
+      m_gameAccountService(gameAccountService),
       m_settings(std::move(settings)),
       m_conflicts(conflicts),
       m_random(random) {
@@ -94,8 +107,10 @@ void MatchmakingTradeService::ForgetPlayer() {
 std::string MatchmakingTradeService::PlayerId() const { return m_gameManagerService.Id(); }
 
 engine::Task<> MatchmakingTradeService::Initialise() {
+    while (m_conflicts.IsGameBeingChosen()) co_await engine::NextFrame();  // others look for the game that goes on here
     co_await m_gameMatchmakingService.TryRegister();
     m_initialised = true;
+    FinishSentTrade();
     RefreshCurrentPlayer();
 }
 
@@ -203,8 +218,23 @@ engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     const GameSharedStateData::Transactions transactions = m_pendingTransactions;
     const std::string opponentId = m_pendingOpponent->PlayerId;
     const TradeRecords records = m_pendingCurrentSharedStates;
+    const auto turn = co_await m_trading.Take();
     co_await AwaitCredit();
     if (co_await WriteTrade(opponentId, records, transactions)) co_await HandleReward(transactions, /*reverseAmounts*/ true);
+}
+
+engine::Task<> MatchmakingTradeService::FinishSentTrade() {
+    const auto turn = co_await m_trading.Take();
+    const std::string note = m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradeKey);
+    if (note.empty()) co_return;
+    const auto trade = foundation::Json::Deserialize<SentTrade>(note);
+    const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
+    co_await AwaitCredit();
+    if (Holds(records, PlayerId(), trade.Record)) {
+        co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
+    } else {
+        m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
+    }
 }
 
 engine::Task<> MatchmakingTradeService::AwaitCredit() {
@@ -220,6 +250,8 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, T
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
+        m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(SentTrade{record, transactions}));
+        m_gameAccountService.Account().RequestSave(true, false);
         bool isWritten = false;
         if (sum) {
             isWritten = co_await m_gameSharedStateService.TryUpdate(entry->Id, record);
@@ -249,6 +281,7 @@ engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transa
         if (IsCredible(rewardId, transaction.Quantity)) shards.Add(TradedShard(rewardId, (reverseAmounts ? -1 : 1) * transaction.Quantity));
     }
     if (shards.size() != transactions.size()) foundation::LogUtils::WarningLog("A trade held shards that no trade can bring");
+    if (reverseAmounts) m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
     OnHandleRewardsEvent.Raise(shards);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/listeners.h"
+#include "engine/base/waits.h"
 #include "rules/events/shard.h"
 #include "rules/social/trades/game_matchmaking_service.h"
 #include "rules/social/trades/game_shared_state_service.h"
@@ -51,7 +52,7 @@ public:
     // The trade as it changes the opponent's shards.
     const GameSharedStateData::Transactions& PendingTransactions() const { return m_pendingTransactions; }
     // Carries the trade out when the player's turn has ended: who is cut off before has his die again, and no trade. Nothing is granted
-    // unless the opponent's side has been written.
+    // unless the opponent's side has been written. Who closes the game before the answer has his side in the next run.
     engine::Task<> AcceptSharedStateForOpponent();
     void DeclineSharedStateForOpponent() { m_isSharedStatePending = false; }
 
@@ -76,6 +77,7 @@ private:
     void PrepareTradeItemsForAllOpponents();
     engine::Task<> AwaitCredit();
     // `records` are the opponent's, as they were last read.
+    engine::Task<> FinishSentTrade();
     engine::Task<bool> WriteTrade(std::string opponentId, TradeRecords records, GameSharedStateData::Transactions transactions);
     // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
@@ -84,6 +86,7 @@ private:
     GameMatchmakingService& m_gameMatchmakingService;
     social::GameSharedStateService& m_gameSharedStateService;
     const backend::IOnlineAuthenticator& m_gameManagerService;
+    account::GameAccountProvider& m_gameAccountService;
     const std::shared_ptr<const social::MatchmakingSettings> m_settings;
     const account::GameAccountConflictMonitoringService& m_conflicts;
     engine::Random& m_random;
@@ -98,6 +101,7 @@ private:
     TradeRecords m_pendingCurrentSharedStates;
     GameSharedStateData::Transactions m_pendingTransactions;
     bool m_isSharedStatePending = false;
+    engine::TaskLock m_trading;  // the account has room for the note of one trade that is on its way
 };
 
 }  // namespace social

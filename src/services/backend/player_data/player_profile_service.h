@@ -36,6 +36,8 @@ public:
     engine::Task<bool> TrySaveRemoteAsync(engine::Value profile);
     // Notes a profile that is soon to be sent: if the run ends before, the next one sends it.
     void NoteChange(const engine::Value& profile);
+    // Whether the backend lacks what is noted here.
+    bool IsOwed() const { return m_store.GetIsSavedWhileOffline(); }
     engine::Task<> TryDeleteRemoteAsync();
 
     // The bare requests for a profile.

@@ -108,7 +108,6 @@ void GMPlayerStateService::SaveStateToDataStore(const Value& state, bool isOffli
 std::string GMPlayerStateService::FollowedETag() { return GetRemoteETag().empty() ? GetLocalETag() : GetRemoteETag(); }
 
 Task<PutPlayerStateResult> GMPlayerStateService::SaveRemote(std::shared_ptr<PlayerState> state) {
-    PatchInternalData(*state);
     if (IsOffline(false)) co_return PutPlayerStateResult::Failure;
     const PutPlayerStateResult result = co_await PutRemote(state->Write(), FollowedETag());
     if (result == PutPlayerStateResult::Succuss) OnSave();

@@ -38,9 +38,11 @@ public:
     virtual void RegisterDataProvider(IPlayerStateProvider& provider) = 0;
 
     virtual LocalStateResult LoadLocal(PlayerState& state) = 0;
-    // Writes the state to the device before it returns. Both saves put the providers' parts into the document.
+    // Puts the providers' parts into the document, as they are now. A save that may have to wait has them from the moment of its account.
+    virtual void PatchInternalData(PlayerState& state) = 0;
+    // Writes the state to the device before it returns, with the providers' parts.
     virtual void SaveLocal(PlayerState& state) = 0;
-    // Sends the state, but only over the version that this device follows. The device's copy is left as it is.
+    // Sends the state as it is, but only over the version that this device follows. The device's copy is left as it is.
     virtual engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) = 0;
 
     // How the two copies stand to each other, with nothing changed. None when the backend can't be asked.
@@ -75,6 +77,7 @@ public:
     void Uninitialise();
 
     LocalStateResult LoadLocal(PlayerState& state) override;
+    void PatchInternalData(PlayerState& state) override;
     void SaveLocal(PlayerState& state) override;
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) override;
     // Makes both saves in one, without the providers. False when the state was stored nowhere.
@@ -118,7 +121,6 @@ private:
     std::uint64_t Now() const;
     std::string FollowedETag();
 
-    void PatchInternalData(PlayerState& state);
     void LoadInternalData(const PlayerState& state);
 
     void Remember(const GetRemotePlayerStateResult& remote);

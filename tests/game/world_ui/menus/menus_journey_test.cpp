@@ -203,6 +203,18 @@ TEST_F(WorldJourneyThroughMenus, OthersSeeTheLastPictureAlsoWhenAnEarlierOneWasO
     EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Fox"); }));
 }
 
+TEST_F(WorldJourneyThroughMenus, APictureThatWasChosenWithoutANetworkIsSeenByOthersAsSoonAsThereIsOneAgain) {
+    StartOnBoard();
+    Account().RequestSave(true, true);
+    ASSERT_TRUE(Until([&] { return !Published("AvatarName").IsNull(); }));
+    Game().Network().SetOnline(false);
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "Fox", "SaveButtonPressed"}));
+    Wait(10);
+    ASSERT_NE(Published("AvatarName"), engine::Value("Fox"));
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Fox"); }));
+}
+
 TEST_F(WorldJourneyThroughMenus, WhoClosesTheGameInHisFirstLevelIsKnownByHisOwnName) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
@@ -325,6 +337,17 @@ TEST_F(WorldJourneyThroughMenus, WhoLikesTheGameIsTakenToTheStoreAndLeftInPeace)
     Start();
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Account().Ints().GetValueOrDefault("RateUs_TimesSeen"), 1);
+}
+
+TEST_F(WorldJourneyThroughMenus, WhoAnsweredWhileTheClockWasAheadIsNotLeftInPeaceForAsMuchLonger) {
+    StartReadyToBeAsked();
+    ASSERT_TRUE(WinAndReturn());
+    ASSERT_TRUE(Tap("DislikeButtonPressed"));
+    ASSERT_TRUE(FinishTurn());
+    clock.now = clock.now - engine::TimeSpan::Days(300);
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_NEAR(DaysOfQuiet(), 30, 0.1);
 }
 
 TEST_F(WorldJourneyThroughMenus, WhoDoesNotIsOfferedTheHelpDeskWhichKnowsWhoHeIs) {

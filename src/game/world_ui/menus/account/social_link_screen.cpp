@@ -7,6 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "game/framework/redirection_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
@@ -63,7 +64,7 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
     m_services.accountService->RequestSaveOnActiveAccount(true, false);  // or the load would take back what is unsaved
     if (m_services.accountService->TryLoadAccountLocal()) framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
-    return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.IsFullSignIn(), m_shouldHideDarkeningLayer);
+    return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.Attempt().isFullSignIn, m_shouldHideDarkeningLayer);
 }
 
 framework::FlowState& FSSocialLinkScreen::ConflictState() {
@@ -71,6 +72,9 @@ framework::FlowState& FSSocialLinkScreen::ConflictState() {
                                                                                        *m_services.accountService);
     if (!options)
         return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString() + " (couldn't create conflict resolution options)", false);
+    // The choice loads the board anew.
+    if (m_connection.Attempt().signInContext == social::SocialSignInContext::PromoPlay)
+        m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
     const auto contestant = std::make_shared<world::WorldHUDPortableContestant>(*m_services.sharedUIService, world::HideWorldHUD(2));
     return NewState<conflicts::FSSocialLinkingConflictResolution>(conflicts::ConflictFlow{contestant, options});
 }

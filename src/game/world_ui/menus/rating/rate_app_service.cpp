@@ -1,5 +1,6 @@
 #include "game/world_ui/menus/rating/rate_app_service.h"
 
+#include "engine/base/numbers.h"
 #include "game/analytics/rate_app_service_settings_model.h"
 #include "game/analytics/support_service.h"
 #include "game/world_ui/menus/rating/rate_us_popups.h"
@@ -14,6 +15,7 @@ namespace world_ui {
 namespace {
 
 constexpr const char* k_cooldownTimeKey = "RAS_CooldownTime";
+constexpr const char* k_cooldownSecondsKey = "RAS_CooldownSeconds";
 constexpr const char* k_lastMatchOutcomeKey = "RAS_LastMatchOutcome";
 constexpr const char* k_lastLevelDifficultyKey = "RAS_LastLevelDifficulty";
 constexpr const char* k_lastLevelIndexKey = "RAS_LastLevelIndex";
@@ -67,6 +69,7 @@ framework::PrerequisitePackage RateAppService::GetPrerequisitesContext() const {
 }
 
 engine::Maybe<framework::FlowState> RateAppService::TryGetFlowState(world::WorldSceneServices& services) {
+    CorrectCooldown();
     const auto rules =
         m_remoteSettingsService.GetSettingsDataModelProviderCopy().TryGetDataModelCopy<analytics::RateAppServiceSettingsModel>();
     const bool isDue = rules && rules->prerequisites.CheckPrerequisites(GetPrerequisitesContext());
@@ -89,8 +92,18 @@ engine::Maybe<framework::FlowState> RateAppService::TryGetFlowState(world::World
 }
 
 void RateAppService::StartCooldown(std::int64_t seconds) {
-    m_gameAccountService.Account().Dates().Set(k_cooldownTimeKey,
-                                               m_timeProvider.UtcNow() + engine::TimeSpan::Seconds(static_cast<double>(seconds)));
+    account::GameAccount& account = m_gameAccountService.Account();
+    account.Ints().Set(k_cooldownSecondsKey, engine::ToInt(static_cast<double>(seconds)));
+    account.Dates().Set(k_cooldownTimeKey, m_timeProvider.UtcNow() + engine::TimeSpan::Seconds(static_cast<double>(seconds)));
+}
+
+// A clock that was ahead when he answered must not make the pause longer by as much.
+void RateAppService::CorrectCooldown() {
+    account::GameAccount& account = m_gameAccountService.Account();
+    const auto seconds = account.Ints().TryGetValue(k_cooldownSecondsKey);
+    if (!seconds || !m_timeProvider.IsCertain()) return;
+    const engine::DateTime latestEnd = m_timeProvider.UtcNow() + engine::TimeSpan::Seconds(*seconds);
+    if (account.Dates().GetValueOrDefault(k_cooldownTimeKey) > latestEnd) account.Dates().Set(k_cooldownTimeKey, latestEnd);
 }
 
 }  // namespace world_ui

@@ -50,6 +50,7 @@ private:
     void OnMatchResult(const match_scene::MatchResultData& result);
     framework::PrerequisitePackage GetPrerequisitesContext() const;
     void StartCooldown(std::int64_t seconds);
+    void CorrectCooldown();
 
     support::RateUsService& m_rateUsService;
     const settings::RemoteSettingsService& m_remoteSettingsService;
