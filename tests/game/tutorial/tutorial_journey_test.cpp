@@ -179,6 +179,16 @@ TEST_F(TutorialJourney, AScreenThatComesByItselfPutsTheStepOffUntilItIsClosed) {
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstRoll.Roll", Player::Obedient));
 }
 
+TEST_F(TutorialJourney, ATapOnWhatATipPointsAtIsNoTapToContinue) {
+    StartAtLevel(4);
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("NextLevel.FirstDeed", Player::Obedient));
+    ASSERT_TRUE(Until([&] { return ShownStep() == "NextLevel.NextLevel" && CanTap("TapToContinue"); }));
+    Wait(0.5f);
+    SavePicture("NextLevel");
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    EXPECT_TRUE(Until([&] { return ShownStep() == "EnterLevel.EnterLevel"; }));
+}
+
 // He has lost all lives in the levels that come before the board.
 TEST_F(TutorialJourney, WhoComesWithoutDiceIsShownTheBoardWhenHeHasSome) {
     StartAtLevel(2);
