@@ -235,7 +235,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
 void FSSweepStakesMainScreen::OfferTickets() {
     m_wasRefusedForTickets = false;
     m_hasSeenOutOfTicketsPopup = true;
-    if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible()) {
+    if (FSIAPOfferPopup::TryFindOffer(m_services)) {
         PushPopup(NewState<FSIAPOfferPopup>());
     } else {
         View()->LeaveStanding();
