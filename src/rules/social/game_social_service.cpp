@@ -291,10 +291,10 @@ engine::Task<> GameSocialService::SignOut() {
 
 std::string GameSocialService::GetAccessToken() const { return ZendryTokenStore().AccessToken(); }
 
-engine::Task<bool> GameSocialService::RefreshTokens() {
-    const bool isRefreshed = co_await m_providers->authenticator.RefreshTokens();
-    TokensRefreshCompletedEvent(isRefreshed);
-    co_return isRefreshed;
+engine::Task<promo_play::TokenRenewal> GameSocialService::RefreshTokens() {
+    const promo_play::TokenRenewal renewal = co_await m_providers->authenticator.RefreshTokens();
+    TokensRefreshCompletedEvent(renewal == promo_play::TokenRenewal::Renewed);
+    co_return renewal;
 }
 
 void GameSocialService::ClearAuthTokens() { m_providers->authenticator.ClearTokens(); }

@@ -35,6 +35,7 @@ class SignalService;
 }
 
 namespace promo_play {
+enum class TokenRenewal;
 struct PlayerProfileData;
 class ZendrySocialStoreService;
 }  // namespace promo_play
@@ -140,7 +141,7 @@ public:
     engine::Task<> SignOut();
 
     std::string GetAccessToken() const;
-    engine::Task<bool> RefreshTokens();
+    engine::Task<promo_play::TokenRenewal> RefreshTokens();
     void ClearAuthTokens();
     // Asks for the player's name and picture. The answer comes as an event. Unless this is a retry it completes the last sign-in.
     engine::Task<> GetSocialProfile(bool isRetry);

@@ -9,7 +9,7 @@
 #include "rules/social/player_name_provider_service.h"
 #include "services/backend/core/player_life.h"
 #include "services/backend/player_data/player_profile_service.h"
-#include "services/promo_play/sign_in/zendry_token_manager.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
 #include "services/promo_play/zendry_social_store_service.h"
 
 namespace social {
@@ -128,7 +128,7 @@ engine::Task<> PlayerProfileService::RetrySocialProfileRequest() {
     // He may have closed the game before the first answer came.
     const bool isMissing = m_playerProfile->ShouldRetrySocialProfileRequest() || !m_playerProfile->HasUseFirstNameBeenSet();
     if (!isMissing || !m_gameSocialService.IsSocialNetworkLinked()) co_return;
-    if (co_await m_gameSocialService.RefreshTokens()) {
+    if (co_await m_gameSocialService.RefreshTokens() == promo_play::TokenRenewal::Renewed) {
         m_gameSocialService.GetSocialProfile(/*isRetry*/ true);
     } else {
         m_playerProfile->SetRetrySocialProfileRequest(false);

@@ -111,6 +111,20 @@ TEST_F(ShopJourney, TheStarterBundleIsSoldOnce) {
     EXPECT_FALSE(CanTap("starter")) << "one for each player";
 }
 
+TEST_F(ShopJourney, NorAgainToWhoIsInTheShopWhenAnEarlierOrderIsPaid) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    const int coins = Coins();
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    for (const char* button : {"starter", "Defer", "OnContinueButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(Until([&] { return CanTap("starter"); }));
+    ASSERT_TRUE(Tap("Approve"));
+    ASSERT_TRUE(Until([&] { return Coins() > coins; }));
+    EXPECT_TRUE(Until([&] { return CanTap(k_pack) && !CanTap("starter"); }));
+    EXPECT_EQ(Screen(), "FSWorldShop");
+    SavePicture("ShopWithoutSale");
+}
+
 // Its object may be gone before the HUD has dropped it, and a screen that opens just then asks all medallions for their buttons.
 TEST_F(ShopJourney, AMedallionWhoseSaleEndsIsNoButtonAnyMore) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });

@@ -519,7 +519,7 @@ TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
     ASSERT_TRUE(until([&] { return phone->sheets.IsShowing(); }));
     Choose("Anna");
     ASSERT_TRUE(await(signIn));
-    EXPECT_TRUE(await(authenticator.RefreshTokens()));
+    EXPECT_EQ(await(authenticator.RefreshTokens()), TokenRenewal::Renewed);
 
     EXPECT_EQ(await(player.TryGetActiveEvent()).result, FailedTermsAndConditions);
     EXPECT_EQ(await(player.TryApproveDocuments({"terms-1", "privacy-1"})), Success);

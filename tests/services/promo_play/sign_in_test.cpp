@@ -191,7 +191,8 @@ TEST_F(PartnerSignIn, AnotherAttemptsRedirectSignsNobodyIn) {
 }
 
 TEST_F(PartnerSignIn, ARefreshKeepsWhatItDoesNotReplaceAndABadOneChangesNothing) {
-    EXPECT_FALSE(Await(phone->authenticator.RefreshTokens()));
+    using enum TokenRenewal;
+    EXPECT_EQ(Await(phone->authenticator.RefreshTokens()), Refused);
     EXPECT_EQ(TokenRequests(), 0);
 
     ASSERT_TRUE(SignIn());
@@ -202,21 +203,27 @@ TEST_F(PartnerSignIn, ARefreshKeepsWhatItDoesNotReplaceAndABadOneChangesNothing)
     EXPECT_NE(second, first);
     EXPECT_EQ(phone->tokens.RefreshToken(), refreshToken);
 
-    for (const auto& [status, body] :
-         {std::pair{200, R"({"expires_in": 60})"}, {200, "<html>"}, {400, R"({"error": "invalid_grant"})"}, {500, " "}}) {
+    for (const auto& [status, body, renewal] : {std::tuple{200, R"({"expires_in": 60})", Unclear},
+                                                {200, "<html>", Unclear},
+                                                {400, R"({"error": "invalid_grant"})", Refused},
+                                                {401, " ", Refused},
+                                                {408, " ", Unclear},
+                                                {429, " ", Unclear},
+                                                {500, " ", Unclear}}) {
+        SCOPED_TRACE(status);
         Answer("/oauth2/token", status, body);
-        EXPECT_FALSE(Await(phone->authenticator.RefreshTokens())) << body;
+        EXPECT_EQ(Await(phone->authenticator.RefreshTokens()), renewal) << body;
         EXPECT_EQ(phone->tokens.AccessToken(), second);
     }
     Answer("/oauth2/token", 200, R"({"access_token": "third"})");
-    EXPECT_TRUE(Await(phone->authenticator.RefreshTokens()));
+    EXPECT_EQ(Await(phone->authenticator.RefreshTokens()), Renewed);
     EXPECT_EQ(phone->tokens.AccessToken(), "third");
     EXPECT_TRUE(logger.IsLoggedIn()) << "an answer needs no new identity";
 
     server.ClearFaults();
     const auto late = phone->authenticator.RefreshTokens();
     logger.Logout();
-    EXPECT_FALSE(Await(late));
+    EXPECT_EQ(Await(late), Unclear);
     EXPECT_FALSE(logger.IsLoggedIn());
 }
 
@@ -280,7 +287,7 @@ TEST_F(PartnerSignIn, ADeletionNamesTheAccountAndTheMomentAndEndsTheSignIn) {
     clock.now = engine::DateTime::Utc(2026, 3, 14, 16) + engine::TimeSpan::Milliseconds(500);
     EXPECT_TRUE(Await(deletion.RequestDeletion("request")));
     EXPECT_EQ(phone->requests.sent.back().Body, R"({"playerId":"anna","timestamp":"2026-03-14T16:00:00.500Z"})");
-    EXPECT_FALSE(Await(phone->authenticator.RefreshTokens()));
+    EXPECT_EQ(Await(phone->authenticator.RefreshTokens()), TokenRenewal::Refused);
 }
 
 using PartnerPlace = PartnerTest;

@@ -96,7 +96,7 @@ promo_play::ZendrySignInContext& ZENDRYPromoPlayUI::CreateSignInContext(const fo
 
 engine::Task<> ZENDRYPromoPlayUI::OnAuthPressed(promo_play::ZendryIdentityProvider identityProvider) {
     m_signIn->identityProvider = identityProvider;
-    if (!co_await m_authenticator->RefreshTokens() && !co_await m_authenticator->Authenticate()) {
+    if (co_await m_authenticator->RefreshTokens() != promo_play::TokenRenewal::Renewed && !co_await m_authenticator->Authenticate()) {
         m_tokens->SetAccessToken("");
         co_return;
     }

@@ -6,6 +6,7 @@
 #include "rules/social/game_social_service.h"
 #include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
 #include "services/promo_play/zendry_player_deletion_service.h"
 
 namespace analytics {
@@ -29,8 +30,10 @@ engine::Task<> PlayerDataDeletionService::DeleteData() {
     if (!hasPartnerAccount) {
         SetRequestState(RequestType::ZENDRY, RequestState::NotRequired);
     } else if (GetRequestState(RequestType::ZENDRY) != RequestState::Succeeded) {
-        if (!co_await m_setup.gameSocialService.RefreshTokens()) {
-            OnDataDeletionCompleted(DataDeletionResult::SignInRequired);
+        using enum promo_play::TokenRenewal;
+        const promo_play::TokenRenewal renewal = co_await m_setup.gameSocialService.RefreshTokens();
+        if (renewal != Renewed) {
+            OnDataDeletionCompleted(renewal == Refused ? DataDeletionResult::SignInRequired : DataDeletionResult::Failed);
             co_return;
         }
         SetRequestState(RequestType::ZENDRY, RequestState::RequestMade);

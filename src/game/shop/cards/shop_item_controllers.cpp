@@ -1,7 +1,7 @@
 #include "game/shop/cards/shop_item_controllers.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/framework/common_scene_services.h"
+#include "game/shop/shop_scene_services.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
@@ -54,10 +54,13 @@ void CountdownController::Update() {
 
 void CountdownController::RefreshTimer(engine::TimeSpan remaining) { ShowSaleTimeLeft(*m_mono->TimerLabel, remaining, m_services); }
 
-SaleBundleController::SaleBundleController(SaleBundleMono& view, engine::DateTime endTime, const framework::CommonSceneServices& services)
-    : CountdownController(view, endTime, services) {
+SaleBundleController::SaleBundleController(SaleBundleMono& view, std::string saleId, engine::DateTime endTime,
+                                           const IShopSceneServices& services)
+    : CountdownController(view, endTime, services), m_sales(*services.salesService), m_saleId(std::move(saleId)) {
     if (endTime == inventory::SalesService::k_endlessSaleEndTime) SetActiveIfPresent(view.TimerParent, false);
 }
+
+bool SaleBundleController::IsPendingDestroy() const { return !m_sales.TryGetEndTimeForSale(m_saleId); }
 
 PlayOnBundleController::PlayOnBundleController(PlayOnBundleMono& view, const framework::CommonSceneServices& services)
     : CountdownController(view, services.timeProvider->UtcNow() + engine::TimeSpan::Minutes(1), services) {}

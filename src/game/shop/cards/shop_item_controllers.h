@@ -7,9 +7,14 @@ namespace framework {
 struct CommonSceneServices;
 }
 
+namespace inventory {
+class SalesService;
+}
+
 namespace shop {
 
 class ShopService;
+struct IShopSceneServices;
 
 // Writes the time that a sale has left, or that this is its last chance.
 void ShowSaleTimeLeft(foundation::LocalisedTextLabel& label, engine::TimeSpan remaining, const framework::CommonSceneServices& services);
@@ -63,10 +68,16 @@ private:
     engine::DateTime m_nextUpdateTime;
 };
 
-// Keeps a sale's card. A sale without an end shows no timer.
+// Keeps a sale's card until the sale is over or sold out. A sale without an end shows no timer.
 class SaleBundleController : public CountdownController {
 public:
-    SaleBundleController(SaleBundleMono& view, engine::DateTime endTime, const framework::CommonSceneServices& services);
+    SaleBundleController(SaleBundleMono& view, std::string saleId, engine::DateTime endTime, const IShopSceneServices& services);
+
+    bool IsPendingDestroy() const override;
+
+private:
+    const inventory::SalesService& m_sales;
+    const std::string m_saleId;
 };
 
 // Keeps the card of a play-on offer. Its timer runs for a minute and goes; the offer stays.

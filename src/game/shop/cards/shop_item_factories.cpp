@@ -146,7 +146,7 @@ std::unique_ptr<ShopItemController> ShopBundleFactory::TryCreateController(const
     const auto saleId = dynamic_cast<const SaleBundle*>(item.get()) ? sales.TryGetSaleIdWithPackId(item->packID) : std::nullopt;
     const auto endTime = saleId ? sales.TryGetEndTimeForSale(*saleId) : std::nullopt;
     if (auto* const sale = dynamic_cast<SaleBundleMono*>(card.Get()); sale && endTime)
-        return std::make_unique<SaleBundleController>(*sale, *endTime, m_services);
+        return std::make_unique<SaleBundleController>(*sale, *saleId, *endTime, m_services);
     if (auto* const playOn = dynamic_cast<PlayOnBundleMono*>(card.Get()))
         return std::make_unique<PlayOnBundleController>(*playOn, m_services);
     return std::make_unique<BundleController>(*card);

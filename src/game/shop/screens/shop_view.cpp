@@ -169,6 +169,7 @@ void FVShopBase::UpdateShopItemControllers() {
         controller->Update();
         controller->FillInMissingPrice(*m_services->shopService);
     }
+    if (IsSpecialOfferShopPopup()) return;  // it shows its one card to the end, also after the purchase
     std::erase_if(m_shopItems, [this](const auto& controller) {
         const bool isDone = controller->IsPendingDestroy();
         if (isDone) DestroyCard(*controller);

@@ -163,14 +163,15 @@ FSIAPOfferPopup::FSIAPOfferPopup(ISweepStakeServicesPackage& services) : FSSweep
     m_viewProvider = std::make_unique<framework::FindMonoInSceneViewProvider<FMIAPOfferPopup>>(*services.stage, "IAPOffer");
 }
 
-shop::ShopItemPtr FSIAPOfferPopup::GetShopItem() {
-    const SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+shop::ShopItemPtr FSIAPOfferPopup::TryFindOffer(ISweepStakeServicesPackage& services) {
+    const SweepStakeIAPDataManager& bundles = services.sweepStakeService->SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();
+    const shop::ShopService& shop = *services.shopService;
     const PromotionalBundles visible = bundles.TryGetVisibleIAPBundles();
     if (visible.empty()) return {};
-    for (const shop::ShopItemPtr& item : m_services.shopService->GetAllAvailableShopItems()) {
+    for (const shop::ShopItemPtr& item : shop.GetAllAvailableShopItems()) {
         const auto* const bundle = dynamic_cast<const shop::Bundle*>(item.get());
-        const auto offer = bundle ? bundles.TryAddTickets(*bundle, m_services.shopService->ProductID(*item), visible) : nullptr;
-        if (!offer) continue;
+        const auto offer = bundle ? bundles.TryAddTickets(*bundle, shop.ProductID(*item), visible) : nullptr;
+        if (!offer || !shop.TryGetProductPriceString(shop.ProductID(*item))) continue;
         offer->mainPayoutPrefab.clear();
         return offer;
     }

@@ -70,10 +70,13 @@ public:
 
     explicit FSIAPOfferPopup(ISweepStakeServicesPackage& services);
 
+    // What the popup would offer now. A bundle whose price the store hasn't told can't be bought.
+    static shop::ShopItemPtr TryFindOffer(ISweepStakeServicesPackage& services);
+
 protected:
     using FSSweepStakesBase::FSSweepStakesBase;
 
-    virtual shop::ShopItemPtr GetShopItem();
+    virtual shop::ShopItemPtr GetShopItem() { return TryFindOffer(m_services); }
 
     void OnViewProvided() override;
     void StateUpdate_Active() override;

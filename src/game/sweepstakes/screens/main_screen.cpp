@@ -20,6 +20,7 @@
 #include "rules/analytics/signals/match_game_signals.h"
 #include "rules/social/game_social_service.h"
 #include "rules/sweepstakes/sweep_stakes_account_data.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
 
 namespace sweepstakes {
 
@@ -231,7 +232,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
 void FSSweepStakesMainScreen::OfferTickets() {
     m_wasRefusedForTickets = false;
     m_hasSeenOutOfTicketsPopup = true;
-    if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().IsVisible()) {
+    if (FSIAPOfferPopup::TryFindOffer(m_services)) {
         PushPopup(NewState<FSIAPOfferPopup>());
     } else {
         View()->LeaveStanding();
@@ -270,11 +271,9 @@ engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {
     if (m_hasSeenTokenRefreshRequiredPopup || !login.LoggedIn() || login.HasValidSignInToken()) co_return;
     ++m_activeTokenRefreshes;
     const engine::Undo done([this] { --m_activeTokenRefreshes; });
-    if (co_await m_services.gameSocialService->RefreshTokens()) {
-        RequestEventCardState();  // the first request had no token
-    } else {
-        m_tokenRefreshPending = true;
-    }
+    const promo_play::TokenRenewal renewal = co_await m_services.gameSocialService->RefreshTokens();
+    if (renewal == promo_play::TokenRenewal::Renewed) RequestEventCardState();  // the first request had no token
+    if (renewal == promo_play::TokenRenewal::Refused) m_tokenRefreshPending = true;
 }
 
 }  // namespace sweepstakes

@@ -128,11 +128,14 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
 
 auto ZendryPromotionalPlayAdaptor::Call(PartnerRoute route, std::string path, std::string body) -> engine::Task<Reply> {
     const std::string url = m_setup.signIn.configuration.apiBaseUrl + path, token = m_setup.signIn.tokens.AccessToken();
-    const Reply reply = co_await Send(route, url, token, body);
+    Reply reply = co_await Send(route, url, token, body);
     if (reply.result != RequestResult::FailedUnauthorised) co_return reply;
     // Another call may have renewed it meanwhile.
-    const bool isRenewed = m_setup.signIn.tokens.AccessToken() != token || co_await m_authenticator.RefreshTokens();
-    co_return isRenewed ? co_await Send(route, url, m_setup.signIn.tokens.AccessToken(), body) : reply;
+    const bool isOther = m_setup.signIn.tokens.AccessToken() != token;
+    const TokenRenewal renewal = isOther ? TokenRenewal::Renewed : co_await m_authenticator.RefreshTokens();
+    if (renewal == TokenRenewal::Renewed) co_return co_await Send(route, url, m_setup.signIn.tokens.AccessToken(), body);
+    if (renewal == TokenRenewal::Unclear) reply.result = RequestResult::FailedServerError;
+    co_return reply;
 }
 
 std::string ZendryPromotionalPlayAdaptor::EventPath(const char* prefix) const { return prefix + foundation::PathSegment(m_workingEventId); }

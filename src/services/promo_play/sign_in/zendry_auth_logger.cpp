@@ -14,7 +14,7 @@ void ZendryAuthLogger::RegisterWebviewController(ZendryAuthWebviewController& co
 engine::Task<> ZendryAuthLogger::Init() { return engine::CompletedTask(); }
 
 engine::Task<backend::LoginResult> ZendryAuthLogger::Login() {
-    if (co_await m_authenticator.RefreshTokens()) co_return backend::LoginResult::Success;
+    if (co_await m_authenticator.RefreshTokens() == TokenRenewal::Renewed) co_return backend::LoginResult::Success;
 
     if (const auto popup = CreatePopupDelegate ? CreatePopupDelegate() : nullptr) {
         if (const auto controller = popup->FindInChildren<ZendryAuthWebviewController>()) RegisterWebviewController(*controller);

@@ -88,24 +88,30 @@ engine::Task<std::string> ZendryAuthenticator::AwaitRedirect(std::string loginUr
     co_return *redirect.Result();
 }
 
+// Whoever is only too slow (408) or one of too many (429) may ask again.
+static bool IsRefusal(const backend::HttpResponse& response) {
+    return response.ResultCode >= 400 && response.ResultCode < 500 && response.ResultCode != 408 && response.ResultCode != 429;
+}
+
 // The partner may accept a refresh token only once.
-engine::Task<bool> ZendryAuthenticator::RefreshTokens() {
+engine::Task<TokenRenewal> ZendryAuthenticator::RefreshTokens() {
     auto& renewal = m_context.renewal;
     if (!renewal || renewal->IsCompleted()) renewal = RequestNewTokens();
     return *renewal;
 }
 
-engine::Task<bool> ZendryAuthenticator::RequestNewTokens() {
+engine::Task<TokenRenewal> ZendryAuthenticator::RequestNewTokens() {
     const std::string refreshToken = m_context.tokens.RefreshToken();
-    if (refreshToken.empty()) co_return false;
+    if (refreshToken.empty()) co_return TokenRenewal::Refused;
     const backend::HttpResponse response = co_await m_context.requests.SendRequest(ZendryAuthFlow::RefreshRequest(m_context, refreshToken));
     // The tokens may have been cleared meanwhile, or be another account's.
-    if (!response.Success() || m_context.tokens.RefreshToken() != refreshToken) co_return false;
+    if (m_context.tokens.RefreshToken() != refreshToken) co_return TokenRenewal::Unclear;
+    if (!response.Success()) co_return IsRefusal(response) ? TokenRenewal::Refused : TokenRenewal::Unclear;
     TokenResponse tokens = TokenResponse::Read(response.Body);
     // What isn't sent again stays good.
     if (tokens.refreshToken.empty()) tokens.refreshToken = refreshToken;
     if (tokens.idToken.empty()) tokens.idToken = m_context.tokens.IdentityToken();
-    co_return StoreTokens(std::move(tokens));
+    co_return StoreTokens(std::move(tokens)) ? TokenRenewal::Renewed : TokenRenewal::Unclear;
 }
 
 bool ZendryAuthenticator::StoreTokens(TokenResponse tokens) {

@@ -35,8 +35,8 @@ public:
 
     // Signs in; true when new tokens are stored. Otherwise the old ones stay.
     engine::Task<bool> Authenticate();
-    // Renews the tokens. Whoever asks while new ones are on their way shares the answer.
-    engine::Task<bool> RefreshTokens();
+    // Renews the tokens; without a refresh token that counts as refused. Whoever asks while new ones are on their way shares the answer.
+    engine::Task<TokenRenewal> RefreshTokens();
     void ClearTokens() { m_context.tokens.Store({}, {}, {}); }
     const std::string& GetAccessToken() const { return m_context.tokens.AccessToken(); }
     const std::string& GetIdToken() const { return m_context.tokens.IdentityToken(); }
@@ -58,7 +58,7 @@ private:
     engine::Task<bool> AuthenticateInWebView();
     engine::Task<bool> AuthenticateInBrowser();
     engine::Task<std::string> AwaitRedirect(std::string loginUrl, bool isResumed);
-    engine::Task<bool> RequestNewTokens();
+    engine::Task<TokenRenewal> RequestNewTokens();
     bool StoreTokens(TokenResponse tokens);
 
     ZendrySignInContext& m_context;

@@ -24,6 +24,9 @@ class ISystemBrowser;
 // Whom the player proves their identity with.
 enum class ZendryIdentityProvider { None, Facebook, SignInWithApple, Google };
 
+// How a renewal of the tokens ended. Only after a refusal has the sign-in run out.
+enum class TokenRenewal { Renewed, Refused, Unclear };
+
 // What all sign-ins of the app share. The composition root makes the one, and it outlives them.
 struct ZendrySignInContext {
     const ZendryConfiguration configuration;
@@ -40,7 +43,7 @@ struct ZendrySignInContext {
 
     // Whom the player signs in with next.
     ZendryIdentityProvider identityProvider{};
-    std::optional<engine::Task<bool>> renewal;  // the last of the tokens
+    std::optional<engine::Task<TokenRenewal>> renewal;  // the last of the tokens
 
     const std::string& ClientId() const { return configuration.ClientId(build); }
     // The identity provider as the partner names it.

@@ -79,6 +79,19 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     EXPECT_EQ(Sent(k_partnerRequest), 1);
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, AsLongAsThePartnerCannotRenewTheSignInNothingIsDeleted) {
+    ASSERT_TRUE(SignInAsAnna());
+    server.AddFault({.path = "/oauth2/token", .times = -1, .status = 503});
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(IsToldOfFailure());
+    EXPECT_EQ(Sent(k_backendRequest), 0);
+    server.ClearFaults();
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(AskForDeletion());
+    ExpectNothingLeft();
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, ThePartnerIsAskedAlsoWhenTheBackendDidNotTellOfTheAccountThere) {
     AllowError(R"("status":500)");
     ASSERT_TRUE(SignInAsAnna());

@@ -244,6 +244,25 @@ TEST_F(SocialJourneyOfASignIn, WithoutANetworkNobodyIsToldThatItHasRunOut) {
     EXPECT_EQ(Screen(), "FSProfileScreen");
 }
 
+TEST_F(SocialJourneyOfASignIn, NorWhileThePartnerFailsToRenewIt) {
+    ASSERT_TRUE(SignInAsAnna());
+    const std::string token = Social().GetAccessToken();
+    const stand_ins::Fault faults[] = {{.status = 503}, {.status = 429}, {.delivery = {.trouble = stand_ins::Trouble::Silence}}};
+    for (stand_ins::Fault fault : faults) {
+        SCOPED_TRACE(fault.status);
+        fault.path = "/oauth2/token";
+        fault.times = -1;
+        server.AddFault(fault);
+        ASSERT_TRUE(Tap("ProfileButtonPressed"));
+        Wait(6);
+        ASSERT_EQ(Screen(), "FSProfileScreen");
+        server.ClearFaults();
+        ASSERT_TRUE(Tap("CloseButtonPressed"));
+        ASSERT_TRUE(IsOnBoard());
+    }
+    EXPECT_EQ(Social().GetAccessToken(), token);
+}
+
 TEST_F(SocialJourneyOfASignIn, APartnerProfileThatFailedIsFetchedInTheNextRun) {
     server.AddFault({.path = "/social-store", .status = 503});
     ASSERT_TRUE(SignInAsAnna());

@@ -12,7 +12,7 @@
 #include "rules/social/image_downloader_service.h"
 #include "rules/social/player_name_follower.h"
 #include "services/content/game_content_service.h"
-#include "services/settings/connectivity_service.h"
+#include "services/promo_play/sign_in/zendry_sign_in_context.h"
 
 namespace world_ui {
 
@@ -68,9 +68,7 @@ void FSProfileScreen::StateFirstEntry_Active() {
 }
 
 engine::Task<> FSProfileScreen::RefreshTokens() {
-    const bool isRefreshed = co_await m_services.gameSocialService->RefreshTokens();
-    // Without a network nobody knows whether it has run out.
-    m_signInRequired = !isRefreshed && m_services.connectivityService->ConnectivityService().ConnectionStatus();
+    m_signInRequired = co_await m_services.gameSocialService->RefreshTokens() == promo_play::TokenRenewal::Refused;
 }
 
 engine::Task<> FSProfileScreen::RefreshSocialProfile() {
