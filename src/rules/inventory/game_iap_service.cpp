@@ -27,7 +27,8 @@ void GameIapService::Update() {
 }
 
 engine::Task<> GameIapService::FetchUnfetchedProducts() {
-    const engine::List<ProductDefinition> definitions = BuildProductDefinitionsToFetch();
+    engine::List<ProductDefinition> definitions = BuildCatalogue();
+    std::erase_if(definitions, [this](const ProductDefinition& definition) { return GetProduct(definition.Id).has_value(); });
     if (definitions.empty()) co_return;
     m_fetchingUnfetchedProducts = true;
     const bool hasAnswered = co_await Module().FetchAdditionalProducts(definitions);
@@ -44,17 +45,18 @@ engine::Task<> GameIapService::FetchUnfetchedProducts() {
     RequestFetch();
 }
 
-engine::List<ProductDefinition> GameIapService::BuildProductDefinitionsToFetch() const {
-    engine::List<ProductDefinition> definitions;
+bool GameIapService::IsInCatalogue(const std::string& productID) const {
+    return std::ranges::count(BuildCatalogue(), productID, &ProductDefinition::Id) > 0;
+}
+
+engine::List<ProductDefinition> GameIapService::BuildCatalogue() const {
+    engine::List<ProductDefinition> definitions = Module().DefaultCatalogue();
     const auto add = [&](const shop::ShopItem& item) {
         const std::string& id = item.ProductID(Vendor());
         if (id.empty()) return;  // it is sold in other stores only, and this one would refuse the whole question
         const ProductDefinition definition{id, id, ProductType::Consumable};
-        if (!GetProduct(id) && !definitions.Contains(definition)) definitions.Add(definition);
+        if (!definitions.Contains(definition)) definitions.Add(definition);
     };
-    for (const ProductDefinition& shipped : Module().DefaultCatalogue()) {
-        if (!GetProduct(shipped.Id)) definitions.Add(shipped);
-    }
     if (const auto model = m_remoteSettingsService.GetDataModelCopy<shop::ShopSettingsModel>()) {
         std::ranges::for_each(model->packs, add);
         std::ranges::for_each(model->bundles, add);

@@ -33,7 +33,8 @@ public:
                                                   const std::string& destinationType) const = 0;
 };
 
-// The purchase service of this game. It asks the store for every product that the settings of shop and sales name.
+// The purchase service of this game. It asks the store about the products that the app was shipped with and those that the settings of
+// shop and sales name.
 class GameIapService : public IapService, public framework::IService, public framework::IUpdateSubscriber, public IGameIapService {
 public:
     GameIapService(Setup setup, settings::IRemoteSettingsService& remoteSettingsService)
@@ -43,6 +44,8 @@ public:
     bool AllProductsFetched() const { return IsInitialized() && !m_fetchingUnfetchedProducts && !m_requestFetchUnfetchedProducts; }
     // The price as the store writes it; none until all products are fetched.
     std::optional<std::string> TryGetProductPriceString(const std::string& productID) const;
+    // Whether the store is asked about the product at all. What it isn't asked about can't be bought.
+    bool IsInCatalogue(const std::string& productID) const;
     // Whether the store has answered, and doesn't know the product.
     bool IsMissingInStore(const std::string& productID) const { return m_missingInStore.Contains(productID); }
 
@@ -53,7 +56,7 @@ public:
 
 private:
     void RequestFetch() { m_requestFetchUnfetchedProducts = true; }
-    engine::List<ProductDefinition> BuildProductDefinitionsToFetch() const;
+    engine::List<ProductDefinition> BuildCatalogue() const;
     engine::Task<> FetchUnfetchedProducts();
     std::optional<double> GetRateForConversion(const std::string& originalType, const std::string& destinationType) const;
 

@@ -74,6 +74,8 @@ const std::string& ShopService::ProductID(const ShopItem& item) const { return i
 
 bool ShopService::DoesProductExist(const std::string& productId) const { return m_setup.gameIapService.GetProduct(productId).has_value(); }
 
+bool ShopService::IsInCatalogue(const std::string& productId) const { return m_setup.gameIapService.IsInCatalogue(productId); }
+
 bool ShopService::IsMissingInStore(const std::string& productId) const { return m_setup.gameIapService.IsMissingInStore(productId); }
 
 std::optional<std::string> ShopService::TryGetProductPriceString(const std::string& productId) const {

@@ -78,6 +78,7 @@ public:
     // Whether this store has the item: some are sold in others only.
     bool IsSoldHere(const ShopItem& item) const { return !ProductID(item).empty(); }
     bool DoesProductExist(const std::string& productId) const;
+    bool IsInCatalogue(const std::string& productId) const;
     bool IsMissingInStore(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 

@@ -108,8 +108,9 @@ MaybePlacement AdService::MapToShow(Id placementId) {
 }
 
 std::string AdService::IdOf(const MaybePlacement& placement) const {
+    if (m_lastAsked.first == placement) return m_lastAsked.second;
     if (!placement) throw engine::Error("The advert has no placement");
-    return m_lastAsked.first == placement ? m_lastAsked.second : m_placements.GetPlacementIdFromPlacement(*placement);
+    return m_placements.GetPlacementIdFromPlacement(*placement);
 }
 
 AdFailure AdService::ReportFailure(AdFailure failure) const {

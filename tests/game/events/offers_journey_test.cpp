@@ -282,18 +282,34 @@ TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     EXPECT_EQ(Game().Count(Dice), dice + 12);
 }
 
-class LiveEventJourneyOfUnknownGoods : public LiveEventJourneyOfOffers, public testing::WithParamInterface<const char*> {};
+struct UnknownGoods {
+    const char *name, *sold, *wanted, *problem;
+};
+
+class LiveEventJourneyOfUnknownGoods : public LiveEventJourneyOfOffers, public testing::WithParamInterface<UnknownGoods> {};
 
 TEST_P(LiveEventJourneyOfUnknownGoods, AChainThatSellsWhatTheShopHasNotIsLeftOut) {
-    const char* const k_problem = "The shop can't hand out what is to be paid for";
-    for (const char* problem : {k_problem, "Unable to recognise credit type", "there is no inventory type"}) AllowError(problem);
-    Run("WindingWay", 30, {{R"({"creditType": "InGameBoostShuffle")", fmt::format(R"({{"creditType": "{}")", GetParam())}});
-    ASSERT_TRUE(Until([&] { return testing::Value(log.errors, testing::Contains(testing::HasSubstr(k_problem))); }));
+    const auto& [name, sold, wanted, problem] = GetParam();
+    for (const char* error : {problem, "Unable to recognise credit type", "there is no inventory type"}) AllowError(error);
+    Run("WindingWay", 30, {{sold, wanted}});
+    ASSERT_TRUE(Until([&] { return testing::Value(log.errors, testing::Contains(testing::HasSubstr(problem))); }));
     EXPECT_FALSE(Find("WindingWay"));
 }
 
-INSTANTIATE_TEST_SUITE_P(, LiveEventJourneyOfUnknownGoods, testing::Values("RewardCardDeck", "OfALaterVersion"),
-                         [](const auto& each) { return std::string(each.param); });
+static constexpr const char *k_shuffle = R"({"creditType": "InGameBoostShuffle")",
+                            *k_noGoods = "The shop can't hand out what is to be paid for", *k_chainProduct = "com.quorvel.game.chain_small";
+
+INSTANTIATE_TEST_SUITE_P(, LiveEventJourneyOfUnknownGoods,
+                         testing::Values(UnknownGoods{"RewardCardDeck", k_shuffle, R"({"creditType": "RewardCardDeck")", k_noGoods},
+                                         UnknownGoods{"GoodsOfALaterVersion", k_shuffle, R"({"creditType": "OfALaterVersion")", k_noGoods},
+                                         UnknownGoods{"ProductOfALaterVersion", k_chainProduct, "of_a_later_version",
+                                                      "The store isn't asked about the product"}),
+                         [](const auto& each) { return std::string(each.param.name); });
+
+TEST_F(LiveEventJourneyOfOffers, AChainMaySellUnderAProductThatOnlyTheSettingsName) {
+    Run("WindingWay", 30, {{"com.quorvel.game.chain_small", "com.quorvel.game.festival"}});
+    EXPECT_TRUE(WaitUntilIn("WindingWay", EventStateCategory::Active));
+}
 
 TEST_F(LiveEventJourneyOfOffers, AChainWaitsWhileOnlyTheStarterBundleIsOnSaleAndThenHidesItsMedallion) {
     Run("GoldenStairs", 20, {{R"("RespectStarterBundle": false)", R"("RespectStarterBundle": true)"}, {R"("28")", R"("20")"}});

@@ -245,6 +245,15 @@ TEST_F(ShopJourneyWithAdverts, OfTwoPlacesWithOnePlacementTheOnePaysWhereItIsWat
     EXPECT_TRUE(Ads().IsPlacementReady(AdPlacements::k_playOn));
 }
 
+TEST_F(ShopJourneyWithAdverts, APlaceThatTheStudioHasLeftOutHasNoAdvertAndSaysSo) {
+    server.Content().Put("settings/Placements.json", R"({"type": "vq.adservice-settings-model.v2", "payload": {"Priority": 1,
+        "data": {"placements": {"PlayOn": {"placementType": "REWARDED", "googlePlayAdId": "any", "adPlacementId": "any"}}}}})");
+    StartAtLottery(Outcome::Fill);
+    ASSERT_TRUE(OpenLottery());
+    ASSERT_TRUE(Tap("WatchAd"));
+    EXPECT_TRUE(WaitFor("FSAdLotteryLoadingErrorPopup"));
+}
+
 TEST_F(ShopJourneyWithAdverts, AnAdvertThatBeginsByItselfAndFailsLeavesTheButtons) {
     server.Content().Put("settings/Lottery.json", R"({"type": "kq.adlottery-settings-model.v1", "payload": {"Priority": 1,
         "AdWatchMode": "Automatic",

@@ -21,7 +21,7 @@ constexpr const char* k_completeStateId = "CompleteState";
 
 ChainOfferEvent::ChainOfferEvent(EventService& eventService, const IGameDataModelProvider& gameData, const inventory::SalesService& sales,
                                  shop::ShopService& shop, WorldSceneEventStateBuilder mainPopup)
-    : Event(EventName, eventService), m_gameData(gameData), m_sales(sales), m_mainPopup(std::move(mainPopup)) {
+    : Event(EventName, eventService), m_gameData(gameData), m_sales(sales), m_shop(shop), m_mainPopup(std::move(mainPopup)) {
     shop.OnPurchaseSucceededEvent.Add(this, &ChainOfferEvent::OnPurchaseSucceeded);
 }
 
@@ -31,7 +31,11 @@ void ChainOfferEvent::OnDataUpdated() {
     GetUiType();
     if (GetObjectiveType().empty()) throw engine::DataError("A chain offer needs an item that counts its steps.");
     for (int tier = 0; tier < Rewards().Count(); ++tier) {
-        if (IsPaidTier(tier) && !CanShopHandOut(tier)) throw engine::DataError("The shop can't hand out what is to be paid for.");
+        if (!IsPaidTier(tier)) continue;
+        if (!CanShopHandOut(tier)) throw engine::DataError("The shop can't hand out what is to be paid for.");
+        // The chain would end here for everybody whose app is older than the product.
+        const std::string product = GetProductIdForRewardIndex(tier);
+        if (!m_shop.IsInCatalogue(product)) throw engine::DataError("The store isn't asked about the product '" + product + "'.");
     }
     if (!Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) {
         foundation::LogUtils::WarningLog("Chain Offer Event " + GetName() + " could not be sequentialized for performance");

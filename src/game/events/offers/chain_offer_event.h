@@ -88,6 +88,7 @@ private:
 
     const IGameDataModelProvider& m_gameData;
     const inventory::SalesService& m_sales;
+    const shop::ShopService& m_shop;
     const WorldSceneEventStateBuilder m_mainPopup;
 };
 

@@ -35,7 +35,9 @@ public:
     engine::Task<> Initialise(IIAPService& iapService);
 
     // The products that the app was shipped with.
-    engine::List<ProductDefinition> DefaultCatalogue() const { return m_store->DefaultCatalogue(); }
+    engine::List<ProductDefinition> DefaultCatalogue() const {
+        return m_store ? m_store->DefaultCatalogue() : engine::List<ProductDefinition>{};
+    }
     std::optional<StoreProduct> GetProductWithID(const std::string& id) const { return m_store->FindProduct(id); }
     bool CanFetchAdditionalProducts() const { return !m_productFetchInProgress; }
     // Asks the store about more products; false when the fetch failed.
