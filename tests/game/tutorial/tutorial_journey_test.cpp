@@ -187,6 +187,7 @@ TEST_F(TutorialJourney, ATapOnWhatATipPointsAtIsNoTapToContinue) {
     SavePicture("NextLevel");
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     EXPECT_TRUE(Until([&] { return ShownStep() == "EnterLevel.EnterLevel"; }));
+    EXPECT_TRUE(HasSentWith(Game(), "ftue", R"("step_name": "Main[1] (NextLevel)[1]")"));
 }
 
 // He has lost all lives in the levels that come before the board.
