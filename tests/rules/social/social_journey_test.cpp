@@ -258,18 +258,39 @@ TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
 TEST_F(SocialJourney, WhoClosesTheGameBeforeTheAnswerToATradeHasHisSideOfItInTheNextRun) {
     StartFriend();
     StartAsTrader();
+    TradeWithFirstOpponent();
+    const Counts former = Changes();
+    Trades().RefreshCurrentPlayer();
+    Wait(1);
+    server.AddFault({.path = k_states, .method = "PATCH", .delivery = {.delaySeconds = 5}});
+    Counts both = former;
+    TradeWithFirstOpponent();
+    for (const auto& [id, count] : Pending(-1)) both[id] += count;
+    std::erase_if(both, [](const auto& change) { return change.second == 0; });
+    ASSERT_EQ(Changes(), former);
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        ASSERT_TRUE(Refreshed());
+        EXPECT_TRUE(Until([&] { return Changes() == both; }));
+    }
+}
+
+// The friend may have been there first.
+TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSame) {
+    StartFriend();
+    StartAsTrader();
     server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 5}});
     const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
     ASSERT_EQ(server.CountCalls("POST", k_states), 1);
     ASSERT_EQ(Changes(), Counts());
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
     for (int start = 0; start < 2; ++start) {
         Start();
         ASSERT_TRUE(Refreshed());
         EXPECT_TRUE(Until([&] { return Changes() == mine; }));
     }
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
-    VisitFriend();
-    EXPECT_EQ(Changes(), theirs);
 }
 
 TEST_F(SocialJourney, WhoChoosesAnotherGameWhileHeIsRegisteredIsFoundByItsLevel) {

@@ -24,8 +24,9 @@ constexpr const char* k_sentTradeKey = "SentTrade";
 struct SentTrade {
     GameSharedStateData Record;  // as the opponent has it if it has arrived
     GameSharedStateData::Transactions Transactions;
+    bool IsFirst = false;  // between the two: any record of theirs is this one, also when the opponent has taken it in
 
-    void Describe(engine::Fields& f) { f("Record", Record)("Transactions", Transactions); }
+    void Describe(engine::Fields& f) { f("Record", Record)("Transactions", Transactions)("IsFirst", IsFirst); }
 };
 
 events::Shard TradedShard(const std::string& rewardId, int count) { return {events::ShardTypeEnum::InventoryItem, {rewardId, 1}, count}; }
@@ -230,7 +231,8 @@ engine::Task<> MatchmakingTradeService::FinishSentTrade() {
     const auto trade = foundation::Json::Deserialize<SentTrade>(note);
     const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
     co_await AwaitCredit();
-    if (Holds(records, PlayerId(), trade.Record)) {
+    const bool hasBegun = TryGetSharedStateEntry(PlayerId(), trade.Record.TargetPlayerId, records) != nullptr;
+    if (Holds(records, PlayerId(), trade.Record) || (trade.IsFirst && hasBegun)) {
         co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
     } else {
         m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
@@ -250,7 +252,8 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, T
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
-        m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(SentTrade{record, transactions}));
+        const SentTrade note{record, transactions, /*IsFirst*/ !entry};
+        m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(note));
         m_gameAccountService.Account().RequestSave(true, false);
         bool isWritten = false;
         if (sum) {
