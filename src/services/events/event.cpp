@@ -218,8 +218,10 @@ void Event::Release() {
 }
 
 void Event::AddInitialState(std::string id, EventStateCategory category, Transitions transitions, FSMCallbacks callbacks) {
-    // What was past for the player is past after a restart too, also when the studio has lengthened it.
-    transitions.insert(transitions.begin(), {DefaultEventStates::TerminatedStateId, [this] { return IsPast() && HasReachedAll(); }});
+    // What was past for the player is past after a restart too, also when the studio has lengthened it. An uncertain time ends no event,
+    // but it doesn't bring one back either.
+    const auto staysPast = [this] { return IsPast() && (HasReachedAll() || (!IsTimeCertain() && UtcNow() > m_endTime)); };
+    transitions.insert(transitions.begin(), {DefaultEventStates::TerminatedStateId, staysPast});
     m_fsm.AddInitialState({std::move(id), category, std::move(transitions), std::move(callbacks)});
 }
 

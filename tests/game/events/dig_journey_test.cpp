@@ -183,7 +183,7 @@ TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain
     EXPECT_TRUE(TheEvent().IsCollecting()) << "what he earns while it runs";
 }
 
-TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesThoughItRunsAgainByAnUncertainTime) {
+TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesAlsoWhereTheTimeIsUncertain) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     PassTime(engine::TimeSpan::Days(3));
@@ -194,7 +194,7 @@ TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesThoughItRunsAg
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Local);
     Account().RequestSave(true, false);
     Restart();
-    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
     const CreditsModel spades{{"", MinigameDigEvent::k_progressCollectibleId, 4}, {}};
     Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(spades)},
                                                     account::RewardHandlingContext::GoTileContext);

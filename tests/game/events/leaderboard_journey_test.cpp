@@ -1387,6 +1387,26 @@ TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensDuringTheAdvertForAnother
     EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
+TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {
+    Reschedule("TycoonLeague", {{"listed-days-after", 1}});
+    StartJoined();
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    Account().MatchGameProgress().SetLevelIndex(10);  // as if there were new ones by now
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(Tap("Okay"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    ASSERT_TRUE(WaitUntil(Terminated));
+    EXPECT_TRUE(PlaysMainLevels());
+
+    server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Local);
+    Restart();
+    EXPECT_TRUE(WaitUntil(Terminated));
+    EXPECT_TRUE(PlaysMainLevels());
+}
+
 TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {
     StartJoined();
     ASSERT_TRUE(Open("FSLevelEntryPopup"));

@@ -34,7 +34,9 @@ public:
     int GetEventCurrencySpent() const { return GetSaveData().EventCurrencySpent; }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllStagesRevealed(); }
     // After its time only for a player who is still digging: he may never come for his last chance.
-    bool IsCollecting() const override { return !HasCompleted() && (IsMainPopupOpen || !IsOver()); }
+    bool IsCollecting() const override {
+        return TokenEvent::IsCollecting() && !HasCompleted() && (IsMainPopupOpen || !IsDefaultEventEnded());
+    }
     void ResetExtraSaveData() override;
 
     const events::MinigameDigRewardsModule& MinigameDigRewardsModule() const { return *m_rewardsModule; }

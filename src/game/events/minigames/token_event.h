@@ -74,7 +74,7 @@ public:
     void InvokeOnCurrencyChanged() { OnEventCurrencyChanged(); }
     engine::Listeners<> OnEventCurrencyChanged;  // not for those that come as a reward
 
-    bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && IsCollecting(); }
+    bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted(); }
     int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
     int GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const;
     // What a player reads who is about to give a level up.
@@ -108,8 +108,6 @@ protected:
     void RemoveStepRule(std::string_view formula);
 
     bool CanStartEvent() const;
-    // An uncertain time ends no event, but one that he was through with takes no more tokens by it either.
-    bool IsOver() const { return IsDefaultEventEnded() || (IsPast() && UtcNow() > EndTime()); }
     // An event doesn't end by an uncertain time, but the tokens that wait in the inventory aren't for one that should have.
     bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }

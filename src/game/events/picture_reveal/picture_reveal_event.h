@@ -28,7 +28,9 @@ public:
     PictureRevealEventSaveData& GetSaveData() const { return GetSavedDataOfType<PictureRevealEventSaveData>(); }
     bool HasCompleted() const override { return m_revealModule && m_revealModule->AreAllPicturesRevealed(); }
     // After its time only for a player who is still at it: he may never come for his last chance.
-    bool IsCollecting() const override { return !HasCompleted() && (IsLastChanceInProgress || !IsOver()); }
+    bool IsCollecting() const override {
+        return TokenEvent::IsCollecting() && !HasCompleted() && (IsLastChanceInProgress || !IsDefaultEventEnded());
+    }
     void ResetExtraSaveData() override;
 
 protected:
