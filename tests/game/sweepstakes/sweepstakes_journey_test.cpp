@@ -846,6 +846,17 @@ TEST_F(SweepstakesJourney, FreeTicketsThatThePartnerCannotTellOfAreNotOffered) {
     EXPECT_TRUE(Until([&] { return Tickets() == 1; }));
 }
 
+TEST_F(SweepstakesJourney, AndAreOfferedToWhoHasNoneAsSoonAsHeCanTellAgain) {
+    Join("{}");
+    SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+    server.AddFault({"/amoe/", "GET", -1, 503});
+    freeTickets.Refresh();
+    ASSERT_TRUE(SitOutTrouble([&] { return !freeTickets.IsVisible(); }));
+    ASSERT_TRUE(Tap(k_medallion));
+    EXPECT_TRUE(WaitFor("FSIAPOfferPopup"));
+}
+
 TEST_F(SweepstakesJourney, NothingIsPaidForTicketsThatThePartnerDoesNotConfirm) {
     Join("{}");
     SweepStakeIAPDataManager& bundles = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager();

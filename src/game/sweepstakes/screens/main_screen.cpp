@@ -62,7 +62,10 @@ void FSSweepStakesMainScreen::StateEntry_Foregrounding() {
 
 void FSSweepStakesMainScreen::StateEntry_Active() {
     if (const auto event = Sweepstakes().SweepStakesEventProvider().TryGetActiveCachedCompositeEvent()) event->RefreshObservables();
-    if (IsShortOfTickets()) Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
+    if (IsShortOfTickets()) {
+        Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeIAPDataManager().Refresh();
+        Sweepstakes().SweepStakeShopItemCoordinator().RefreshIfUnknown();  // or nothing would be offered
+    }
     m_pendingFlowState = nullptr;
     m_services.signalProvider->Fire(analytics::GameReadySignal{analytics::GameplayType::PromotionalPlay});
     ReportInteraction(analytics::EventInteractionContext::EventMainPopup);
