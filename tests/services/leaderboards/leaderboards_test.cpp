@@ -93,12 +93,14 @@ TEST_F(LeaderboardsTest, TheNextPlayerSendsTheSameScoresAndSeesHisOwnRow) {
     EXPECT_EQ(OwnRow(*Await(boards.GetGlobalLeaderboardRanks(true))).rank, 1);
     server.AddFault({.path = "/player-scores/", .method = "PUT", .delivery = {.delaySeconds = 2}});
     const auto underWay = boards.SendScores({{"weekly", 6000}});
+    const auto waiting = boards.SendScores({{"weekly", 7000}});
     Wait(0.5);
     phone->Reset();
     Connect(phone);
     EXPECT_EQ(OwnRow(*Await(boards.GetGlobalLeaderboardRanks(true))).rankedScore, 0);
     Wait(3);
     EXPECT_EQ(underWay.Status(), engine::TaskStatus::Cancelled);
+    EXPECT_EQ(waiting.Status(), engine::TaskStatus::Cancelled);
     EXPECT_TRUE(Await(boards.SendScores({{"weekly", 6000}})));
     EXPECT_THAT(*Await(boards.GetScores()), ElementsAre(Pair("weekly", 6000)));
 }
