@@ -44,7 +44,7 @@ public:
     bool AllProductsFetched() const { return IsInitialized() && !m_fetchingUnfetchedProducts && !m_requestFetchUnfetchedProducts; }
     // The price as the store writes it; none until all products are fetched.
     std::optional<std::string> TryGetProductPriceString(const std::string& productID) const;
-    // Whether the store is asked about the product at all. What it isn't asked about can't be bought.
+    // Whether the store is asked about the product at all.
     bool IsInCatalogue(const std::string& productID) const;
     // Whether the store has answered, and doesn't know the product.
     bool IsMissingInStore(const std::string& productID) const { return m_missingInStore.Contains(productID); }

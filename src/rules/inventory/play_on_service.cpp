@@ -37,7 +37,8 @@ engine::List<ItemPtr> PlayOnService::GetPlayOnRewards() const {
 engine::List<PlayOnItem> PlayOnService::GetPlayOnItems() const {
     engine::List<PlayOnItem> items = Settings().PlayOnItems;
     std::erase_if(items, [this](const PlayOnItem& item) {
-        return !m_shopService.IsSoldHere(item.PlayOnBundle) || !m_shopService.ArePrerequisitesMet(item.Prerequisites);
+        return !m_shopService.CanBeBought(m_shopService.ProductID(item.PlayOnBundle)) ||
+               !m_shopService.ArePrerequisitesMet(item.Prerequisites);
     });
     return items;
 }

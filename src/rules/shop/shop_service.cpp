@@ -74,7 +74,9 @@ const std::string& ShopService::ProductID(const ShopItem& item) const { return i
 
 bool ShopService::DoesProductExist(const std::string& productId) const { return m_setup.gameIapService.GetProduct(productId).has_value(); }
 
-bool ShopService::IsInCatalogue(const std::string& productId) const { return m_setup.gameIapService.IsInCatalogue(productId); }
+bool ShopService::CanBeBought(const std::string& productId) const {
+    return m_setup.gameIapService.IsInCatalogue(productId) && !IsMissingInStore(productId);
+}
 
 bool ShopService::IsMissingInStore(const std::string& productId) const { return m_setup.gameIapService.IsMissingInStore(productId); }
 

@@ -78,7 +78,8 @@ public:
     // Whether this store has the item: some are sold in others only.
     bool IsSoldHere(const ShopItem& item) const { return !ProductID(item).empty(); }
     bool DoesProductExist(const std::string& productId) const;
-    bool IsInCatalogue(const std::string& productId) const;
+    // Whether the store has the product, as far as one knows. One that it isn't asked about can't be bought.
+    bool CanBeBought(const std::string& productId) const;
     bool IsMissingInStore(const std::string& productId) const;
     std::optional<std::string> TryGetProductPriceString(const std::string& productId) const;
 

@@ -303,7 +303,7 @@ INSTANTIATE_TEST_SUITE_P(, LiveEventJourneyOfUnknownGoods,
                          testing::Values(UnknownGoods{"RewardCardDeck", k_shuffle, R"({"creditType": "RewardCardDeck")", k_noGoods},
                                          UnknownGoods{"GoodsOfALaterVersion", k_shuffle, R"({"creditType": "OfALaterVersion")", k_noGoods},
                                          UnknownGoods{"ProductOfALaterVersion", k_chainProduct, "of_a_later_version",
-                                                      "The store isn't asked about the product"}),
+                                                      "The store here has no product"}),
                          [](const auto& each) { return std::string(each.param.name); });
 
 TEST_F(LiveEventJourneyOfOffers, AChainMaySellUnderAProductThatOnlyTheSettingsName) {

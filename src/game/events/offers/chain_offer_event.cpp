@@ -33,9 +33,9 @@ void ChainOfferEvent::OnDataUpdated() {
     for (int tier = 0; tier < Rewards().Count(); ++tier) {
         if (!IsPaidTier(tier)) continue;
         if (!CanShopHandOut(tier)) throw engine::DataError("The shop can't hand out what is to be paid for.");
-        // The chain would end here for everybody whose app is older than the product.
+        // He would never get past this tier.
         const std::string product = GetProductIdForRewardIndex(tier);
-        if (!m_shop.IsInCatalogue(product)) throw engine::DataError("The store isn't asked about the product '" + product + "'.");
+        if (!m_shop.CanBeBought(product)) throw engine::DataError("The store here has no product '" + product + "'.");
     }
     if (!Progress().TryEnableSequentialGoalsAndRewards(/*goalsAndRewardsShouldMatch*/ true)) {
         foundation::LogUtils::WarningLog("Chain Offer Event " + GetName() + " could not be sequentialized for performance");
