@@ -293,6 +293,20 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
 }
 
+TEST_F(SocialJourney, ATradeThatNeverWentOutIsNotCountedInTheNextRun) {
+    StartFriend();
+    StartAsTrader();
+    TradeWithFirstOpponent();
+    const Counts former = Changes();
+    server.AddFault({.path = k_states, .times = -1, .status = 503});
+    TradeWithFirstOpponent();
+    server.ClearFaults();
+    Start();
+    ASSERT_TRUE(Refreshed());
+    Wait(2);
+    EXPECT_EQ(Changes(), former);
+}
+
 TEST_F(SocialJourney, WhoChoosesAnotherGameWhileHeIsRegisteredIsFoundByItsLevel) {
     constexpr int k_annasLevel = k_level + 2;
     setup.seed = 77;

@@ -205,7 +205,6 @@ bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, c
     if (!m_gameManagerService.AuthenticatedAndOnline()) return false;  // the opponent's half couldn't be written
     if (opponentIndex < 0 || opponentIndex >= std::min(GetOpponentsCount(), m_allOpponentsSharedStates.Count())) return false;
     m_pendingOpponent = m_gameMatchmakingService.Opponents()[opponentIndex];
-    m_pendingCurrentSharedStates = m_allOpponentsSharedStates[opponentIndex];
     m_pendingTransactions.Clear();
     m_pendingTransactions[trade.GiveShard.ItemName()].Quantity += trade.GiveShard.Count();
     m_pendingTransactions[trade.TakeShard.ItemName()].Quantity -= trade.TakeShard.Count();
@@ -218,10 +217,9 @@ engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     // He may meet the next opponent in the same turn.
     const GameSharedStateData::Transactions transactions = m_pendingTransactions;
     const std::string opponentId = m_pendingOpponent->PlayerId;
-    const TradeRecords records = m_pendingCurrentSharedStates;
     const auto turn = co_await m_trading.Take();
     co_await AwaitCredit();
-    if (co_await WriteTrade(opponentId, records, transactions)) co_await HandleReward(transactions, /*reverseAmounts*/ true);
+    if (co_await WriteTrade(opponentId, transactions)) co_await HandleReward(transactions, /*reverseAmounts*/ true);
 }
 
 engine::Task<> MatchmakingTradeService::FinishSentTrade() {
@@ -243,11 +241,10 @@ engine::Task<> MatchmakingTradeService::AwaitCredit() {
     while (!m_conflicts.MayCredit()) co_await engine::NextFrame();
 }
 
-engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, TradeRecords records,
-                                                       GameSharedStateData::Transactions transactions) {
+engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions) {
     const std::string playerId = PlayerId();
-    // The opponent may have emptied it since it was read.
-    if (TryGetSharedStateEntry(playerId, opponentId, records)) records = co_await m_gameSharedStateService.TryGetCurrentList(opponentId);
+    // They may have changed since the opponents were looked for.
+    TradeRecords records = co_await ReadAfterFailure(opponentId);
     for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;

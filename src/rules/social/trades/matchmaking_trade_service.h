@@ -76,9 +76,8 @@ private:
 
     void PrepareTradeItemsForAllOpponents();
     engine::Task<> AwaitCredit();
-    // `records` are the opponent's, as they were last read.
     engine::Task<> FinishSentTrade();
-    engine::Task<bool> WriteTrade(std::string opponentId, TradeRecords records, GameSharedStateData::Transactions transactions);
+    engine::Task<bool> WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions);
     // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
     engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
@@ -98,7 +97,6 @@ private:
     engine::List<TradeData> m_activeTrades;
 
     std::optional<GameMatchmakingGetOpponentResult> m_pendingOpponent;
-    TradeRecords m_pendingCurrentSharedStates;
     GameSharedStateData::Transactions m_pendingTransactions;
     bool m_isSharedStatePending = false;
     engine::TaskLock m_trading;  // the account has room for the note of one trade that is on its way
