@@ -17,6 +17,7 @@
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/race/competitive_burst_event_service.h"
 #include "game/events/ui/reward_tiers_display.h"
+#include "game/framework/game_transition_service.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/popups/level_won_popup.h"
 #include "kit/framework/flow/flow_input.h"
@@ -1405,6 +1406,18 @@ TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLev
     Restart();
     EXPECT_TRUE(WaitUntil(Terminated));
     EXPECT_TRUE(PlaysMainLevels());
+}
+
+TEST_F(EndOfContentLiveEventJourney, TheBoardIsLoadedForWhoJoinsAlsoWhenAnotherLoadWasInTheWay) {
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor(k_start));
+    AllowError("Nowhere");
+    auto pause = std::make_unique<framework::TransitionDelay>(Game().Engine().Time(), 1, "Pause");
+    Service<framework::GameTransitionService>().LoadScene("Nowhere", std::move(pause));
+    Join();
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneWithoutAWinIsToldThatItIsOver) {

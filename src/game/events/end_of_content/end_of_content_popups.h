@@ -14,6 +14,8 @@ protected:
 
     void StateEntry_Attaching() override;
     void StateEntry_Detaching() override;
+    // Until the board is being loaded: another load may have been in the way, and have failed.
+    void StateUpdate_Busy() override { LoadWorldScene(); }
     void UpdateEventsNow() const;
     void ReloadWorld();
 
