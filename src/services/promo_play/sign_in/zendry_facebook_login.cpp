@@ -34,6 +34,8 @@ void LogLogin(const std::string& text) { engine::WriteLog(engine::LogLevel::Info
 engine::Task<bool> ZendryFacebookLogin::Login() {
     LogLogin("Login called");
     co_await Init();
+    // The network remembers whoever signed in last on this device. Without his tokens it may be somebody else who signs in now.
+    if (m_sdk.IsLoggedIn() && m_context.tokens.AccessToken().empty()) m_sdk.LogOut();
     if (!m_sdk.IsLoggedIn()) {
         LogLogin("Facebook is not logged in");
         if (!co_await LoginFacebook()) {

@@ -5,6 +5,7 @@
 #include "engine/app/folders.h"
 #include "engine/input/input.h"
 #include "game/analytics/compliance/gdpr_service.h"
+#include "game/framework/game_transition_service.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/analytics/signals/sign_in_signals.h"
@@ -345,6 +346,22 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     const auto given = consents.GetTargetedAdsConsentGivenAsync();  // as the switch in the settings asks
     ASSERT_TRUE(Until([&] { return given.IsCompleted(); }));
     EXPECT_TRUE(given.Result());
+}
+
+TEST_F(SocialJourneyOfASignIn, TheNextPlayerIsAskedWhoHeIsThoughTheSocialNetworkKnewHer) {
+    ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithFacebook", "Anna", "Continue"}));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_NO_FATAL_FAILURE(AskToSignOut());
+    ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+    ASSERT_TRUE(Game().WaitForLevel());
+
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithFacebook", "Ben", "Continue"}));
+    EXPECT_EQ(Social().ZendryTokenStore().TryGetAccountId(), "ben");
 }
 
 TEST_F(SocialJourneyOfASignIn, OnAFullDeviceSheKeepsWhatThatCouldNotTake) {
