@@ -992,6 +992,20 @@ TEST_F(SweepstakesJourney, WhereHeIsIsAskedAgainWhenThePartnerCouldNotSay) {
     EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakeAvailabilityController().Available(); }));
 }
 
+TEST_F(SweepstakesJourney, WhoComesHomeFromACountryWithoutItFindsItAgain) {
+    const auto travelTo = [&](const char* country) {
+        server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
+    };
+    Join("{}");
+    travelTo("FR");
+    Restart();
+    ASSERT_TRUE(Until([&] { return Data().ZENDRYEventId() != k_event && !Event().IsEventValid(); }));
+    travelTo("GB");
+    Game().Engine().GetStage().NotifyFocused(false);
+    Game().Engine().GetStage().NotifyFocused(true);
+    EXPECT_TRUE(Until([&] { return Data().ZENDRYEventId() == k_event && Event().TryGetPromoPlayEvent(); }));
+}
+
 TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
     StartAsPlayerWhoKnowsIt();
     const auto troubles = Troubles("GET", "/orchestrator/", 404, "PLAYER_NOT_FOUND");
