@@ -263,6 +263,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/settings/Notices.json", "body=A few", "A few", "one_month: nobody sees a notice without"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "with-switch", "with-swich", "\"with-swich\""},
+        {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"payload\"",
+         R"("segmentation-conditions": {"client-version": {"target-version": "2.0"}}, "payload")", "client-version.comparison-operator"},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
          "no file FestivTown.svg"},
         {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},

@@ -233,6 +233,26 @@ TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("doesn't match some deserialisation rules")));
 }
 
+TEST_F(ContentEngine, ASlipInWhomASettingIsForCostsOnlyThatSetting) {
+    Start();
+    int slots = 0;
+    for (const char* version : {R"({"target-version": "2.0"})", R"({"comparison-operator": "EqualTo", "target-version": "2"})",
+                                R"({"comparison-operator": "EqualTo", "target-version": 2.1})",
+                                R"({"comparison-operator": "Equals", "target-version": "2.0"})"}) {
+        SCOPED_TRACE(version);
+        log.errors.clear();
+        server.Content().Put(
+            "settings/Other.json",
+            fmt::format(R"({{"type": "vq.dlcservice-settings-model.v1", "segmentation-conditions": {{"client-version": {}}},
+                                              "payload": {{"Priority": 2, "DownloadSlotsCount": 99}}}})",
+                        version));
+        OfferSlots(std::to_string(++slots));
+        FetchAndPromote();
+        EXPECT_EQ(Slots(), slots);
+        EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Other.json"), HasSubstr("client-version"))));
+    }
+}
+
 TEST_F(ContentEngine, ACatalogThatBreaksTheRulesChangesNothingAndOneThatRepeatsItselfEnds) {
     OfferTitled("Race", "old");
     Start();

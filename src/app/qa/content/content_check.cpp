@@ -38,6 +38,7 @@
 #include "rules/shop/sales_settings_model.h"
 #include "rules/shop/shop_settings_model.h"
 #include "services/adverts/ad_placement.h"
+#include "services/dlc/content_engine/segmentation.h"
 
 namespace qa {
 
@@ -288,6 +289,10 @@ private:
 void CheckRemoteSetting(const SettingsCheck& check, const Value& setting, Problems& problems) {
     const std::string& type = Required(setting, "type").AsText();
     const Value& stated = Required(setting, "payload");
+    Within("segmentation-conditions", problems, [&] {
+        using Conditions = std::optional<dlc::SegmentationContentModel>;
+        foundation::Json::Deserialize<Conditions>(MemberAt(setting, {"segmentation-conditions"}), {.failOnUnknownMembers = true});
+    });
     for (const settings::DataModelClass& modelClass : bootstrap::RemoteSettingsDataModels::DataModels()) {
         if (modelClass.create()->GetTargetTypeAndVersion() != type) continue;
         return Within("payload", problems, [&] {

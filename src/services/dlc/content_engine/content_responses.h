@@ -1,7 +1,6 @@
 #pragma once
 
 #include "services/backend/core/responses.h"
-#include "services/dlc/content_engine/segmentation.h"
 
 // What the content engine answers: first a list of references, then what stands behind their links.
 namespace dlc {
@@ -119,8 +118,8 @@ struct PutEventTerminatedRequest {
 
 struct JsonPayloadContentModel {
     engine::Value payload;
-    std::string type;  // what the settings model calls itself
-    SegmentationContentModel segmentationConditions;
+    std::string type;                      // what the settings model calls itself
+    engine::Value segmentationConditions;  // a SegmentationContentModel, read apart so that a slip in it costs no other setting
 
     void Describe(engine::Fields& f);
 };

@@ -1,5 +1,8 @@
 #include "services/dlc/content_engine/content_tree.h"
 
+#include "kit/foundation/json.h"
+#include "services/dlc/content_engine/segmentation.h"
+
 namespace dlc {
 
 using backend::FindHref;
@@ -9,6 +12,18 @@ namespace {
 
 BaseDataModel EntryOf(const OTAReferenceModel& reference) {
     return {FindHref(reference.links, "self"), reference.startAt, reference.endAt, FindHref(reference.links, "content")};
+}
+
+// Conditions that can't be read admit nobody, for they were to shut somebody out.
+bool IsMeantFor(const backend::IContentEngineGmSdk& client, const OTAModel& item) {
+    if (item.Type != OTAContentResponse::k_otaJsonTypeKey) return true;
+    bool isMeant = false;
+    engine::Guarded("[ContentEngineService] The conditions of " + item.ContentId, [&] {
+        const auto conditions =
+            foundation::Json::Deserialize<std::optional<SegmentationContentModel>>(item.JsonData.segmentationConditions);
+        isMeant = !conditions || conditions->MatchSegmentationConditions(client.Id(), client.GetConfigProvider());
+    });
+    return isMeant;
 }
 
 }  // namespace
@@ -109,12 +124,8 @@ OTACatalogModel ContentOTACatalog::GetData() const {
     OTACatalogModel model;
     model.RequestFailed = !AreChildrenRequestsSuccessful();
     if (model.RequestFailed) return model;
-    const backend::IContentEngineGmSdk& client = m_context.gameManagerService;
     for (const auto& [id, node] : m_items) {
-        const OTAModel& item = node->GetData();
-        const bool isForOthers = item.Type == OTAContentResponse::k_otaJsonTypeKey &&
-                                 !item.JsonData.segmentationConditions.MatchSegmentationConditions(client.Id(), client.GetConfigProvider());
-        if (!isForOthers) model.Catalog.Set(id, item);
+        if (IsMeantFor(m_context.gameManagerService, node->GetData())) model.Catalog.Set(id, node->GetData());
     }
     return model;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/task.h"
+#include "services/backend/core/contracts.h"
 #include "services/backend/core/route_keys.h"
 #include "services/dlc/content_engine/content_responses.h"
 #include "services/dlc/content_engine/event_rule_responses.h"
