@@ -207,6 +207,7 @@ TEST_P(NewLevelsJourney, WhoIsInNoSeasonGoesOnWithHisCity) {
 
     SetLastLevel(60);
     ASSERT_TRUE(RefreshSettings());
+    EXPECT_EQ(Sees("Level 41"), !hasJoined);
     SavePicture("NewLevelsOnTheBoard");
     Account().RequestSave(true, false);
     Restart();
