@@ -14,6 +14,8 @@ bool CurrentBoardInfoProvider::IsPlayerParticipatingInEndOfContent() const {
     return m_endOfContentService.IsPlayerParticipatingInEndOfContent();
 }
 
+bool CurrentBoardInfoProvider::HasPlayerLevelsLeft() const { return !m_endOfContentService.IsInEndOfContent(); }
+
 engine::Maybe<const IBoardInfo> CurrentBoardInfoProvider::CurrentBoardInfo() const {
     if (IsEndOfContentBoardInPlay()) return m_boardInfoService.LoadBoardInfo(k_endOfContentBoardStem);
     return RegularBoardInfo();

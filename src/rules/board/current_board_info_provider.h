@@ -26,6 +26,7 @@ public:
     // follows.
     bool IsEndOfContentBoardInPlay() const;
     bool IsPlayerParticipatingInEndOfContent() const;
+    bool HasPlayerLevelsLeft() const;
     // The board in play; none when its data isn't there.
     engine::Maybe<const IBoardInfo> CurrentBoardInfo() const;
     // The board of the account's index, also while the end-of-content board is in play.

@@ -157,7 +157,7 @@ std::optional<inventory::OrderInfo> ShopService::TryAccept(const inventory::Stor
     if (m_setup.conflicts.IsGameBeingChosen() || m_setup.gameAccountService.Account().IsInExchange()) return {};
     if (HasCredited(order)) return order;
     const std::optional<OrderNote> note = NoteOf(product, order);
-    return note ? std::optional(note->order) : std::nullopt;
+    return note && IsSellerThere(note->goods) ? std::optional(note->order) : std::nullopt;
 }
 
 bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, VerificationState verdict) {

@@ -95,6 +95,8 @@ public:
     // A feature that sells items of its own lists all of them, on offer or not, for orders of which this account has no note: from
     // another device, or begun in the store. Of two items of one product the later source's counts.
     void AddItemSource(std::function<engine::List<ShopItemPtr>()> source) { m_itemSources.Add(std::move(source)); }
+    // Whether the feature that sells the item is there, and hears of a paid order. Until then the order waits.
+    std::function<bool(const ShopItem&)> IsSellerThere = [](const ShopItem&) { return true; };
     // Opens the shop: the account is now the one that is played, and purchases can be credited.
     void Open();
 

@@ -896,6 +896,21 @@ TEST_F(MultiplierLiveEventJourney, AnEndThatIsPutOffIsPaidForAnewAndNoEndTwice) 
     EXPECT_THAT(granted, ElementsAre("Money 600", "Dice 6", "PreGameBoostAreaBomb 1")) << "the second place's";
 }
 
+TEST_F(MultiplierLiveEventJourney, ALevelThatIsWonAfterTheEndKeepsTheMultiplierOfACupThatGoesOn) {
+    Reschedule("MayorsCup", {{"listed-days-after", 2}});
+    StartWithCups(9);
+    for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
+    ASSERT_EQ(TheEvent().MultiplierTier(), 3);
+    Service<account::MatchGameManagerService>().OnMatchStartEvent();
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    Service<account::MatchGameManagerService>().OnMatchResultEvent({MatchOutcome::Won});
+    Reschedule("MayorsCup", {{"days", 6.5}});
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntil(Active));
+    EXPECT_EQ(TheEvent().MultiplierTier(), 3);
+}
+
 // What he wins until he hears of it stands on no board but his own.
 TEST_F(MultiplierLiveEventJourney, OneThatEndsBeforeItsTimePaysThePlaceThatTheBackendKnows) {
     StartWithCups(900);

@@ -222,6 +222,32 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
+// The events begin anew in it, and the order may be paid before they are back.
+TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnotherDevice) {
+    Run("GoldenStairs", 30);
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Game().Set(Money, k_coinPrice);
+    ASSERT_TRUE(Claim(0));
+    ASSERT_TRUE(Claim(1));
+    ASSERT_TRUE(Tap("Watch"));
+    ASSERT_TRUE(Claim(2));
+    ASSERT_TRUE(Claim(3));
+    ASSERT_TRUE(Tap("Defer"));
+    ASSERT_TRUE(TapThrough({"OnContinueButtonPressed"}, [&] { return Screen() == k_popup; }));
+    ASSERT_EQ(Progress(), 3);
+    Account().RequestSave(true, true);
+    Wait(1);
+
+    Service<backend::GameManagerService>().PlayerStateService().OnReplaced();
+    ASSERT_TRUE(Service<account::GameAccountService>().TryLoadAccountLocal());
+    ASSERT_TRUE(Tap("Approve"));
+    Wait(1);
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
+    EXPECT_EQ(Game().Count(Money), 1500);
+    EXPECT_EQ(Progress(), 4);
+}
+
 TEST_F(LiveEventJourneyOfOffers, APriceIsShownAsSoonAsTheStoreTellsIt) {
     Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
     Start();

@@ -173,6 +173,61 @@ TEST_F(NewCityJourney, ACityThatIsBuiltDuringASeasonWaitsForItsEndAndTheFunfairS
     EXPECT_GT(Account().Board().GetVehicleCountForBoard(City()), 0) << "cars come with the first flight into a city";
 }
 
+// New levels come in the midst of a season.
+class NewLevelsJourney : public SeasonJourneyBase, public testing::WithParamInterface<bool> {
+protected:
+    void SetLastLevel(int level) {
+        server.Content().Put("settings/Barrier.json", fmt::format(R"({{"type": "kq.end-of-content-settings-model.v1",
+                                              "payload": {{"Priority": 1, "EndOfContentLevelIndex": {}}}}})",
+                                                                  level));
+    }
+};
+
+TEST_P(NewLevelsJourney, WhoIsInNoSeasonGoesOnWithHisCity) {
+    const bool hasJoined = GetParam();
+    Schedule("TycoonLeague");
+    GoToNextMonday();
+    SetLastLevel(40);
+    StartOnBoard([&](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(41);
+        account.Board().SetBoardIndex(2);
+        account.Board().MarkCurrentBoardAsSeen();
+        BuildUpBoard(account, City());
+    });
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(RefreshSettings());
+    ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
+    ASSERT_TRUE(IsOn(Funfair()));
+    const auto progress = Progress();
+    if (hasJoined) {
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        ASSERT_TRUE(Tap("Play"));
+        ASSERT_TRUE(IsOn(Funfair()));
+    }
+
+    SetLastLevel(60);
+    ASSERT_TRUE(RefreshSettings());
+    EXPECT_EQ(Sees("Level 41"), !hasJoined);
+    SavePicture("NewLevelsOnTheBoard");
+    Account().RequestSave(true, false);
+    Restart();
+    ASSERT_TRUE(IsOn(hasJoined ? Funfair() : City()));
+    SavePicture("NewLevelsAfterARestart");
+
+    // The next week's season runs by now.
+    Account().RequestSave(true, false);
+    SwitchOff();
+    clock.Advance(TimeSpan::Days(8));
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(IsOn(City()));
+    EXPECT_EQ(Progress(), progress);
+    SavePicture("NewLevelsInTheNextWeek");
+}
+
+INSTANTIATE_TEST_SUITE_P(, NewLevelsJourney, testing::Bool(),
+                         [](const auto& each) { return each.param ? "InTheSeason" : "BesideTheSeason"; });
+
 // As earlier versions have left them.
 struct StuckAccount {
     const char* name;

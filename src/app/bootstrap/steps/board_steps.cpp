@@ -24,6 +24,7 @@ static void CreateEndOfContentService(Composition& c) {
                                                                    c.Get<settings::RemoteSettingsService>());
     auto& endOfContent = c.Add<account::EndOfContentService>(c.Get<match_scene::MainLevelLibrary>(), c.Get<account::GameAccountService>(),
                                                              settings, c.Get<events::GameBrisaEventService>());
+    c.Get<settings::RemoteSettingsService>().OnRemoteSettingsUpdated.Add(&endOfContent, &account::EndOfContentService::NotifyBarrierUpdate);
     c.Get<account::MatchGameManagerService>().SetEndOfContentService(endOfContent);
     c.Get<conditions::PrerequisitePackageProviderService>().DefaultPackage().SetEndOfContentService(endOfContent);
 }

@@ -41,8 +41,11 @@ static void CreateShopService(Composition& c) {
         .signals = c.Get<framework::SignalService>(),
         .clock = c.Engine().Clock(),
     });
-    shop.AddItemSource(
-        [&service = c.Get<events::GameBrisaEventService>().BrisaEventService()] { return events::ChainOfferEvent::PaidTiers(service); });
+    const events::EventService& eventService = c.Get<events::GameBrisaEventService>().BrisaEventService();
+    shop.AddItemSource([&eventService] { return events::ChainOfferEvent::PaidTiers(eventService); });
+    shop.IsSellerThere = [&eventService](const shop::ShopItem& item) {
+        return eventService.HasCalendar() || !events::ChainOfferEvent::IsTier(item);
+    };
     sweepStakeOffers.JoinShop(shop);
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);
     c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(shop);

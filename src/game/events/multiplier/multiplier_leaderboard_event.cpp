@@ -63,6 +63,7 @@ void MultiplierLeaderboardEvent::OnMatchStart() {
 }
 
 void MultiplierLeaderboardEvent::OnMatchResult(const match_scene::MatchResultData& result) {
+    if (result.outcome == match_scene::MatchOutcome::Won) SaveData().ShouldResetTier = false;  // the cup may go on after its end
     if (StateCategory() != EventStateCategory::Active) return;
     if (result.outcome != match_scene::MatchOutcome::Won) return m_eventProgressModule->ResetTier();
     CollectItemById(k_progressCollectibleId, m_eventProgressModule->AmountToCollectOnLevelWin());

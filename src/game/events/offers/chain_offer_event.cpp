@@ -128,9 +128,11 @@ engine::List<shop::ShopItemPtr> ChainOfferEvent::PaidTiers(const EventService& e
     return next;
 }
 
+bool ChainOfferEvent::IsTier(const shop::ShopItem& item) { return item.packID == k_chainOfferPackId; }
+
 void ChainOfferEvent::OnPurchaseSucceeded(const shop::ShopItem& item) {
     // An order of an earlier run may come before the event has woken up.
-    if (item.packID != k_chainOfferPackId || StateCategory() == EventStateCategory::Terminated) return;
+    if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return;
     const int tier = GetCurrentProgress();
     if (IsOnSale(tier) && item.productID_GP == GetProductIdForRewardIndex(tier)) IncrementEventProgress();
 }

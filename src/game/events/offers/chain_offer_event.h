@@ -49,6 +49,7 @@ public:
     shop::ShopItemPtr BuildShopItemForRewardTier(int index) const;
     // The paid tiers of all chains, for orders of an earlier run; those that are next in their chain come first.
     static engine::List<shop::ShopItemPtr> PaidTiers(const EventService& eventService);
+    static bool IsTier(const shop::ShopItem& item);
 
     bool CanShowMedallion() const { return StateCategory() == EventStateCategory::Active; }
     bool ShouldHideSaleMedallion() const override { return CanShowMedallion() && ComponentProxyEvent().Data().StarterBundleOffWhenActive; }

@@ -59,6 +59,8 @@ public:
     std::optional<int> TryGetEndOfContentBarrierLevel() const;
     int EndOfContentBarrierLevel() const { return TryGetEndOfContentBarrierLevel().value_or(0); }
     engine::Listeners<int> EndOfContentBarrierLevelChangedEvent;
+    // The studio's settings may have moved it.
+    void NotifyBarrierUpdate() { EndOfContentBarrierLevelChangedEvent(EndOfContentBarrierLevel()); }
     bool IsInEndOfContent() const override;
 
     bool IsPlayerParticipatingInEndOfContent() const override { return static_cast<bool>(TryGetPlayerParticipatingEndOfContentEvent()); }

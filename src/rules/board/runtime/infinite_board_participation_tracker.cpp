@@ -36,16 +36,19 @@ void InfiniteBoardParticipationTracker::RefreshParticipationState() {
     using enum events::EventStateCategory;
     if (!m_gameAccountService.ActiveAccount()) return;
     account::GameAccountBoard& board = m_gameAccountService.Account().Board();
-    const bool isCityThere = static_cast<bool>(m_boardService->CurrentBoardInfoProvider().RegularBoardInfo());
+    const CurrentBoardInfoProvider& boards = m_boardService->CurrentBoardInfoProvider();
+    const bool isCityThere = static_cast<bool>(boards.RegularBoardInfo());
     if (!isCityThere || m_boardService->AreAllBoardsDone()) return board.SetEndOfContentBoardActive(true);
     if (!m_eventService.HasCalendar()) return;
 
     bool areAllOver = true;
     for (const events::IEvent* event : m_eventService.GetAllEvents()) {
-        if (!dynamic_cast<const events::IEndOfContentEvent*>(event)) continue;
-        const events::EventStateCategory state = event->StateCategory();
+        const auto* const season = dynamic_cast<const events::IEndOfContentEvent*>(event);
+        // A player who has levels left is in none, unless he had joined it before they came.
+        if (!season || (boards.HasPlayerLevelsLeft() && !season->PlayerParticipating())) continue;
+        const events::EventStateCategory state = season->StateCategory();
         if (state == Active || state == Ending) return board.SetEndOfContentBoardActive(true);
-        areAllOver = areAllOver && (state == Terminated || IsOnlyListed(*event));
+        areAllOver = areAllOver && (state == Terminated || IsOnlyListed(*season));
     }
     if (areAllOver) board.SetEndOfContentBoardActive(false);
 }
