@@ -57,6 +57,13 @@ TEST(CheckTexts, TellsAStreetWithTwoNames) {
     EXPECT_THAT(CheckTexts(assets, TestFiles({})), testing::ElementsAre(AllOf(HasSubstr("mtf_it.json"), HasSubstr("Jam Alley"))));
 }
 
+TEST(CheckTexts, TellsAMarkThatALineMayLeaveBehind) {
+    const TestFiles assets(
+        {{"Database/mtf_fr.json",
+          R"({"Info[Loose]": "Perdu !", "Info[Quote]": "« Perdu\u00a0»", "Info[Held]": "«\u00a0Gagné\u00a0!\u00a0»"})"}});
+    EXPECT_THAT(CheckTexts(assets, TestFiles({})), testing::UnorderedElementsAre(HasSubstr("Info[Loose]"), HasSubstr("Info[Quote]")));
+}
+
 TEST(CheckTerms, TellsWhatHasNoWordOrSharesOne) {
     const TestFiles terms({{"en.json", R"({"prize": "prize*", "price": "price*", "coin": "coin*"})"},
                            {"fr.json", R"({"prize": "lot, prix", "price": "prix"})"}});

@@ -162,6 +162,7 @@ std::set<std::string> Without(const std::set<std::string>& things, const Terms::
 
 std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engine::IFileSource& program) {
     constexpr std::string_view k_endings = "rank.suffix.";  // as of "1st", which not every language has
+    static const std::regex k_looseMark(" [:;!?%]| »|« ");
     std::vector<std::string> problems;
     for (const auto& [kind, languages] : ReadTables(files)) {
         TextTable all;
@@ -188,6 +189,9 @@ std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engi
                     problems.push_back(file + ": \"" + key + "\" is empty");
                 } else if (text->second.placeholders != found.placeholders) {
                     problems.push_back(file + ": \"" + key + "\" has other placeholders than in " + found.place);
+                } else if (std::regex_search(text->second.text, k_looseMark)) {
+                    problems.push_back(file + ": \"" + key +
+                                       "\" needs a no-break space beside a mark, which may else begin or end a line alone");
                 }
             }
             if (english != languages.end()) CompareHeadings(english->second, table, problems);

@@ -12,8 +12,9 @@ class IFileSource;
 namespace foundation {
 
 // Compares the languages' tables, "mtf_de.json", with each other, and the game's own in Database/ with the keys that its data and program
-// ask for: "Button[Play]". Tells what a language lacks, which texts don't have the same placeholders everywhere, and where one English
-// heading has become two. Keys in "untranslated.json" beside the tables are pardoned while a language lacks them.
+// ask for: "Button[Play]". Tells what a language lacks, which texts don't have the same placeholders everywhere, where a mark may be parted
+// from its word at the end of a line, and where one English heading has become two. Keys in "untranslated.json" beside the tables are
+// pardoned while a language lacks them.
 std::vector<std::string> CheckTexts(const engine::IFileSource& files, const engine::IFileSource& program);
 
 // A language's terms are the words that it uses for the things of the game, "de.json": {"price": "Preis, Preise", "prize": "Gewinn*"}.
