@@ -11,26 +11,34 @@ namespace account {
 
 // The experiments decide which variant of the game the player gets; what follows them goes by that.
 void AccountPreparation::Prepare() {
-    const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });  // whatever fails
-    m_experiments.Init();
-    m_experiments.ApplyExperiments();
-    GameAccount& account = m_accounts.Account();
-    account.OnConfigurationRefreshed(m_configuration);
-    m_tutorial.Init();
-    account.CreateFixedFTUESequences(m_tutorial.GetSettings());
+    engine::Guarded("Experiments", [this] {
+        m_experiments.Init();
+        m_experiments.ApplyExperiments();
+    });
+    if (m_accounts.Account().Inventory().InitialValuesSet()) PrepareTutorial();
 }
 
-void AccountPreparation::SetLevelsBeforeBoard() {
-    constexpr auto k_key = framework::NextSceneProvider::k_diversionsKey;
+void AccountPreparation::PrepareTutorial() {
+    const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });  // whatever fails
+    m_tutorial.Init();
+    m_accounts.Account().CreateFixedFTUESequences(m_tutorial.GetSettings());
+}
+
+void AccountPreparation::SettleBeginning() {
     GameAccount& account = m_accounts.Account();
-    if (!account.Ints().TryGetValue(k_key))
-        account.Ints().Set(k_key, m_configuration.Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
+    if (!account.Inventory().InitialValuesSet()) {
+        account.OnConfigurationRefreshed(m_configuration);
+        engine::Guarded("The tutorial", [this] { PrepareTutorial(); });
+    }
+    constexpr auto k_levelsKey = framework::NextSceneProvider::k_diversionsKey;
+    if (!account.Ints().TryGetValue(k_levelsKey))
+        account.Ints().Set(k_levelsKey, m_configuration.Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
 }
 
 void AccountPreparation::BeginNewGame() {
     m_accounts.LoadOrCreateAccount();
     Prepare();
-    SetLevelsBeforeBoard();
+    SettleBeginning();
     m_accounts.Account().RequestSave(true, false);
 }
 

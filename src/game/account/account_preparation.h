@@ -24,16 +24,18 @@ public:
                        const config::GameConfigurationService& configuration, config::FTUESettingsProviderService& tutorial)
         : m_accounts(accounts), m_experiments(experiments), m_configuration(configuration), m_tutorial(tutorial) {}
 
-    // Prepares the active account; the caller saves it.
+    // Prepares the active account; the caller saves it. A new game gets its tutorial only when its beginning is settled.
     void Prepare();
     engine::Listeners<> PreparedEvent;
-    // Decides how many levels a new player sees before the board. Call it once for each account, and last of all: until the game is
-    // entered, an experiment may still change their number.
-    void SetLevelsBeforeBoard();
+    // Decides what a new game begins with: the first quantities, the tutorial, and how many levels come before the board. Call it last
+    // of all: until the game is entered, the backend's experiments may still arrive. A game that has begun stays as it is.
+    void SettleBeginning();
     // Begins a new game on a device that holds none any more, and saves it.
     void BeginNewGame();
 
 private:
+    void PrepareTutorial();
+
     GameAccountService& m_accounts;
     experiments::GameExperimentsService& m_experiments;
     const config::GameConfigurationService& m_configuration;

@@ -135,7 +135,7 @@ engine::Task<> FSReloadAccount::Reload() {
     if (m_options.ignoreInventoryConflict) accounts.SetIgnoreInventoryConflictLatch();
 
     m_services.accountPreparation->Prepare();
-    m_services.accountPreparation->SetLevelsBeforeBoard();
+    m_services.accountPreparation->SettleBeginning();
     accounts.Account().RequestSave(true, false);
 }
 

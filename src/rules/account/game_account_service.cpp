@@ -63,9 +63,8 @@ std::shared_ptr<GameAccount> GameAccountService::CreateGameAccountFromData(std::
 
 GameAccount& GameAccountService::LinkAccount(std::shared_ptr<GameAccountData> data) {
     const std::shared_ptr<GameAccount> account = CreateGameAccountFromData(std::move(data));
-    // One that has come from the backend has yet to get its quantities.
-    GameAccountInventory& inventory = account->Inventory();
-    if (inventory.InitialValuesSet() && !GameAccountInventory::HoldsQuantities(*account)) inventory.PullValuesFromGMInventory();
+    // One that is new or has come from the backend has yet to get its quantities.
+    if (!GameAccountInventory::HoldsQuantities(*account)) account->Inventory().PullValuesFromGMInventory();
     SetActiveAccount(account);
     return *account;
 }

@@ -13,6 +13,7 @@
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
+#include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/analytics/signals/start_up_signals.h"
@@ -44,6 +45,16 @@ protected:
     void Offer(const std::string& type, const std::string& members) {
         server.Content().Put("settings/" + type + ".json",
                              fmt::format(R"({{"type": "{}", "payload": {{"Priority": 1, {}}}}})", type, members));
+    }
+    // The main course's variant "_B", which consists of these blocks; one of them is new.
+    void OfferOtherTutorial(std::string_view blocks, std::string_view newBlock) {
+        const auto file = [](std::string_view name, const std::string& text) {
+            return fmt::format(R"({{"Path": "FTUE/COURSES/Main/{}.json", "Data": "{}"}})", name,
+                               content::CASRemoteSettingsUtils::CreateDataStringFromBytes(text));
+        };
+        Offer("kq.cas-override-model.v1",
+              fmt::format(R"("Files": [{}, {}])", file("CourseInfo_B", fmt::format(R"({{"Name": "Main", "Blocks": [{}]}})", blocks)),
+                          file(fmt::format("BlockInfo_{}", newBlock), fmt::format(R"({{"Name": "{}", "Steps": [{{}}]}})", newBlock))));
     }
     // Its link of that name, wherever the text has put it.
     bool TapLink(const std::string& id) {
@@ -392,14 +403,44 @@ TEST_F(StartUpJourney, AnExperimentFromAfarChoosesTheFirstScene) {
     EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_NewPlayerStart")) << "the built-in experiment has gone";
 }
 
+TEST_F(StartUpJourney, AnExperimentFromAfarChoosesWhatANewGameBeginsWith) {
+    OfferOtherTutorial(R"("Greeting", "FirstRoll")", "Greeting");
+    Offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Start", "Groups": [{"Name": "Rich",
+        "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {
+            "ConfigurationOverride": {"Name": "Rich", "Priority": 2000, "m_strings": {"FTUECourseSuffix": "_B", "FTUEVariation": "Skipped"},
+                "m_ints": {"InventoryInitialQuantityOverride_Dice": 77, "StartingMatchGameDiversions": 3}}}}]}]}}])");
+    setup.acceptsTerms = false;
+    setup.hasTutorial = true;
+    for (const bool isCalledAway : {false, true}) {
+        const TempFolder device;
+        server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 0.5}});
+        StartOn(device);
+        ASSERT_TRUE(Tap("CheckboxPressed"));
+        ASSERT_FALSE(Account().Strings().TryGetValue("EXPE_Start")) << "his account is prepared before the experiment comes";
+        if (isCalledAway) {
+            Game().Engine().GetInput().FocusChanged().Raise(false);
+            StartOn(device);
+            ASSERT_TRUE(Tap("CheckboxPressed"));
+        }
+        Wait(2);
+        ASSERT_TRUE(Tap("OnAcceptPressed"));
+        ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+        EXPECT_EQ(Account().Strings().TryGetValue("EXPE_Start"), "Rich");
+        EXPECT_EQ(Account().Inventory().GetQuantity(account::InventoryTypeEnum::Dice), 77);
+        EXPECT_FALSE(Account().FixedFTUESequences()->DiceRoll.TryGetNext());
+        EXPECT_EQ(Account().Strings().TryGetValue("FTUE_Main_Block"), "Greeting");
+
+        Account().Inventory().TrySpendQuantity(account::InventoryTypeEnum::Dice, 7, {});
+        Account().RequestSave(true, false);
+        StartOn(device);
+        ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+        EXPECT_EQ(Account().Inventory().GetQuantity(account::InventoryTypeEnum::Dice), 70) << "only once";
+        SwitchOff();
+    }
+}
+
 TEST_F(StartUpJourney, AnExperimentsTutorialGoesOnWhereItWasLeft) {
-    const auto file = [](const char* name, const char* text) {
-        return fmt::format(R"({{"Path": "FTUE/COURSES/Main/{}.json", "Data": "{}"}})", name,
-                           content::CASRemoteSettingsUtils::CreateDataStringFromBytes(text));
-    };
-    Offer("kq.cas-override-model.v1",
-          fmt::format(R"("Files": [{}, {}])", file("CourseInfo_B", R"({"Name": "Main", "Blocks": ["FirstRoll", "Later"]})"),
-                      file("BlockInfo_Later", R"({"Name": "Later", "Steps": [{}]})")));
+    OfferOtherTutorial(R"("FirstRoll", "Later")", "Later");
     Offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Tutorial", "Groups": [{"Name": "B",
         "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {
             "ConfigurationOverride": {"Name": "B", "Priority": 2000, "m_strings": {"FTUECourseSuffix": "_B"},

@@ -153,7 +153,7 @@ void FSCheckPermissions::Step() {
 
 void FSCheckTrackingPermission::StateUpdate_Active() {
     if (!IsPermissionSettled()) return;
-    m_services.accountPreparation->SetLevelsBeforeBoard();
+    m_services.accountPreparation->SettleBeginning();
     m_services.accountService->Account().RequestSave(true, false);
     m_services.analyticsService->PostConsentInitialise();
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {

@@ -107,7 +107,7 @@ bool GameAccountInventory::InitialValuesSet() const { return m_gameAccount.Tags(
 
 void GameAccountInventory::InitForNewAccount(const config::GameConfigurationService& configurationService) {
     if (InitialValuesSet()) return;
-    PullValuesFromGMInventory();
+    if (!HoldsQuantities(m_gameAccount)) PullValuesFromGMInventory();
     for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
         const std::string& name = KeysOf(type).name;
         const auto key = engine::ParseEnum<config::GameConfigurationIntEnum>("InventoryInitialQuantityOverride_" + name);
