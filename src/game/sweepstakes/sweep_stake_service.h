@@ -72,6 +72,8 @@ public:
     bool CanShowIntroductionPopup() const;
     // The farewell is due from the cut-off to the end, until it has been seen.
     bool CanShowEndOfEventPopup() const;
+    // From the cut-off on it is open only to those who have taken part, and after the end to nobody.
+    bool IsClosedForPlayer() const;
     // The medallion comes only after the introduction.
     bool CanShowMedallion() const override;
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }

@@ -603,6 +603,27 @@ TEST_F(SweepstakesJourney, WhoIsHomeFromAbroadOnlyAfterTheCutOffStillGetsHerPriz
     EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
 }
 
+TEST_F(SweepstakesJourney, WhoIsAskedForNewTermsAfterTheCutOffApprovesThemAndGetsHerPrize) {
+    Join(R"({"brown_1_x1": 1, "brown_2_x1": 1})");
+    PassTime(TimeSpan::Days(20));
+    ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    constexpr const char* k_rules = "events/Sweepstakes/partner.json";
+    engine::Value rules = server.Content().ReadJson(k_rules);
+    engine::Value::Array documents = rules.Find("documents")->AsArray();
+    documents.push_back(documents.front());
+    documents.back().Set("documentId", "terms-2");
+    rules.Set("documents", documents);
+    server.Content().Put(k_rules, engine::WriteJson(rules));
+    Provider().RefreshAfterChange();
+    ASSERT_TRUE(Until([&] { return !Sweepstakes().SweepStakeTermsController().Approved(); }));
+    Wait(0.5f);
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSSweepStakeTermsPopup", "OK"));
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
+}
+
 TEST_F(SweepstakesJourney, WhatTheStudioHasWithdrawnIsNotIntroduced) {
     StartOnBoard();
     Settle();
