@@ -77,8 +77,8 @@ bool SweepStakeService::CanShowEndOfEventPopup() const {
 bool SweepStakeService::IsClosedForPlayer() const {
     const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
     const engine::DateTime now = m_setup.timeProvider.UtcNow();
-    const auto cutOff = event.TryGetAmoeCutOffTime(), end = event.TryGetEndTime();
-    return (cutOff && now >= *cutOff && !m_setup.terms.HasTakenPart()) || (end && now > *end);
+    const auto start = event.TryGetStartTime(), cutOff = event.TryGetAmoeCutOffTime(), end = event.TryGetEndTime();
+    return (start && now < *start) || (cutOff && now >= *cutOff && !m_setup.terms.HasTakenPart()) || (end && now > *end);
 }
 
 bool SweepStakeService::CanShowMedallion() const { return m_medallionAvailability->CanShowMedallion(); }

@@ -72,7 +72,7 @@ public:
     bool CanShowIntroductionPopup() const;
     // The farewell is due from the cut-off to the end, until it has been seen.
     bool CanShowEndOfEventPopup() const;
-    // From the cut-off on it is open only to those who have taken part, and after the end to nobody.
+    // Before the start and after the end it is open to nobody, and from the cut-off on only to those who have taken part.
     bool IsClosedForPlayer() const;
     // The medallion comes only after the introduction.
     bool CanShowMedallion() const override;

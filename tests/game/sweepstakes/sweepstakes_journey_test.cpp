@@ -624,6 +624,21 @@ TEST_F(SweepstakesJourney, WhoIsAskedForNewTermsAfterTheCutOffApprovesThemAndGet
     EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
 }
 
+TEST_F(SweepstakesJourney, WhileTheNextOneIsOnlyAnnouncedNoMedallionIsLeftFromTheLast) {
+    Reschedule("Sweepstakes", {{"listed-days-before", 3}});
+    Join("{}");
+    PassTime(Event().TryGetEndTime().value() - TimeSpan::Days(1) - clock.now);
+    ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    Game().Engine().GetStage().NotifyFocused(false);
+    Game().Sleep(TimeSpan::Days(1.5));
+    Game().Engine().GetStage().NotifyFocused(true);
+    ASSERT_TRUE(Until([&] { return Data().ZENDRYEventId() == "Sweepstakes-29.GB" && Event().TryGetStartTime() > clock.now; }));
+    Wait(0.5f);
+    EXPECT_FALSE(CanTap(k_medallion));
+}
+
 TEST_F(SweepstakesJourney, WhatTheStudioHasWithdrawnIsNotIntroduced) {
     StartOnBoard();
     Settle();
