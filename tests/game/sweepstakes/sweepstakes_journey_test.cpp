@@ -4,6 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/template.h"
@@ -1085,6 +1086,20 @@ TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsI
     EXPECT_EQ(entry.FindChild("Stickers/1/Count")->Find<engine::Label>()->Text(), "X 0");
     EXPECT_FALSE(entry.FindChild("Stickers/1/Held")->Find<engine::Image>()->IsEnabled());
     EXPECT_FALSE(entry.FindChild("Stickers/3")->IsActive());
+}
+
+TEST_F(SweepstakesJourney, AStickerIsCountedUnderItsPictureWhateverThePartnersOrder) {
+    StartOnBoard();
+    const auto original = Game().Engine().GetAssets().Load<engine::Template>("SweepStake/Prizes/Entry");
+    engine::SceneObject& entry = World().stage->Create(*original);
+    promo_play::RedeemableSet set{.RedeemableId = "BROWN"};
+    set.ItemBalances.SetItemBalances.Set("brown_2_x1", 3);
+    set.ItemBalances.SetItemBalances.Set("brown_1_x1", 0);
+    entry.Find<SweepStakePrizeMono>()->Init(set, *World().localisationService);
+    const auto sprite = Game().Engine().GetAssets().Load<engine::Sprite>("SweepStake/Stickers/Brown2");
+    ASSERT_EQ(entry.FindChild("Stickers/2/Held")->Find<engine::Image>()->GetSprite(), sprite);
+    EXPECT_EQ(entry.FindChild("Stickers/2/Count")->Find<engine::Label>()->Text(), "X 3");
+    EXPECT_FALSE(entry.FindChild("Stickers/1/Held")->Find<engine::Image>()->IsEnabled());
 }
 
 TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {
