@@ -74,6 +74,13 @@ bool SweepStakeService::CanShowEndOfEventPopup() const {
     return event && event->TryGetAmoeCutOffTime().value() < m_setup.timeProvider.UtcNow();
 }
 
+bool SweepStakeService::IsClosedForPlayer() const {
+    const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
+    const engine::DateTime now = m_setup.timeProvider.UtcNow();
+    const auto start = event.TryGetStartTime(), cutOff = event.TryGetAmoeCutOffTime(), end = event.TryGetEndTime();
+    return (start && now < *start) || (cutOff && now >= *cutOff && !m_setup.terms.HasTakenPart()) || (end && now > *end);
+}
+
 bool SweepStakeService::CanShowMedallion() const { return m_medallionAvailability->CanShowMedallion(); }
 
 world_ui::IMedallionFactory& SweepStakeService::MedallionFactory() { return *m_medallionCreator; }

@@ -72,6 +72,8 @@ public:
     bool CanShowIntroductionPopup() const;
     // The farewell is due from the cut-off to the end, until it has been seen.
     bool CanShowEndOfEventPopup() const;
+    // Before the start and after the end it is open to nobody, and from the cut-off on only to those who have taken part.
+    bool IsClosedForPlayer() const;
     // The medallion comes only after the introduction.
     bool CanShowMedallion() const override;
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }

@@ -53,6 +53,8 @@ public:
     // A date that is set already stays.
     void SetEventJoinDate(engine::DateTime date);
     engine::DateTime GetEventJoinDate() const { return m_gameAccount.Dates().GetValueOrDefault("SSEventJoinDate"); }
+    // Whether the player has ever approved this event's terms. When they change he has to approve them anew, and keeps what he has won.
+    bool HasJoinedEvent() const { return m_gameAccount.Dates().TryGetValue("SSEventJoinDate").has_value(); }
 
     // Tokens that came with purchases, within a span of time that begins anew when it has ended.
     engine::DateTime GetTrackedTumblingWindowEndTime() const {

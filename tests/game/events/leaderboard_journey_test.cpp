@@ -308,6 +308,15 @@ TEST_F(RaceLiveEventJourney, SoIsWhoHasWonWhileTooFewOthersHave) {
     EXPECT_TRUE(WaitFor("FSLevelEntryPopup"));
 }
 
+TEST_F(RaceLiveEventJourney, ALinkLeadsIntoARaceAlsoWhereTheRanksComeLate) {
+    StartRegistered();
+    server.AddFault({.path = "/player-scores/leaderboards", .method = "GET", .times = -1, .delivery = {.delaySeconds = 3}});
+    RestartByLink();
+    ASSERT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(WatchCeremonyUntil(k_race));
+}
+
 // The game asks for a page of the best hundred.
 TEST_F(RaceLiveEventJourney, TheFirstRaceHasAPlaceAlsoForWhoIsFarBehindTheBest) {
     ChangeRivals({{"count", 130}, {"points-per-day", 500000}});

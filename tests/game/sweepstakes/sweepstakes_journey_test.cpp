@@ -4,6 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/template.h"
@@ -603,6 +604,42 @@ TEST_F(SweepstakesJourney, WhoIsHomeFromAbroadOnlyAfterTheCutOffStillGetsHerPriz
     EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
 }
 
+TEST_F(SweepstakesJourney, WhoIsAskedForNewTermsAfterTheCutOffApprovesThemAndGetsHerPrize) {
+    Join(R"({"brown_1_x1": 1, "brown_2_x1": 1})");
+    PassTime(TimeSpan::Days(20));
+    ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    constexpr const char* k_rules = "events/Sweepstakes/partner.json";
+    engine::Value rules = server.Content().ReadJson(k_rules);
+    engine::Value::Array documents = rules.Find("documents")->AsArray();
+    documents.push_back(documents.front());
+    documents.back().Set("documentId", "terms-2");
+    rules.Set("documents", documents);
+    server.Content().Put(k_rules, engine::WriteJson(rules));
+    Provider().RefreshAfterChange();
+    ASSERT_TRUE(Until([&] { return !Sweepstakes().SweepStakeTermsController().Approved(); }));
+    Wait(0.5f);
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSSweepStakeTermsPopup", "OK"));
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
+}
+
+TEST_F(SweepstakesJourney, WhileTheNextOneIsOnlyAnnouncedNoMedallionIsLeftFromTheLast) {
+    Reschedule("Sweepstakes", {{"listed-days-before", 3}});
+    Join("{}");
+    PassTime(Event().TryGetEndTime().value() - TimeSpan::Days(1) - clock.now);
+    ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    Game().Engine().GetStage().NotifyFocused(false);
+    Game().Sleep(TimeSpan::Days(1.5));
+    Game().Engine().GetStage().NotifyFocused(true);
+    ASSERT_TRUE(Until([&] { return Data().ZENDRYEventId() == "Sweepstakes-29.GB" && Event().TryGetStartTime() > clock.now; }));
+    Wait(0.5f);
+    EXPECT_FALSE(CanTap(k_medallion));
+}
+
 TEST_F(SweepstakesJourney, WhatTheStudioHasWithdrawnIsNotIntroduced) {
     StartOnBoard();
     Settle();
@@ -1063,6 +1100,20 @@ TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsI
     EXPECT_EQ(entry.FindChild("Stickers/1/Count")->Find<engine::Label>()->Text(), "X 0");
     EXPECT_FALSE(entry.FindChild("Stickers/1/Held")->Find<engine::Image>()->IsEnabled());
     EXPECT_FALSE(entry.FindChild("Stickers/3")->IsActive());
+}
+
+TEST_F(SweepstakesJourney, AStickerIsCountedUnderItsPictureWhateverThePartnersOrder) {
+    StartOnBoard();
+    const auto original = Game().Engine().GetAssets().Load<engine::Template>("SweepStake/Prizes/Entry");
+    engine::SceneObject& entry = World().stage->Create(*original);
+    promo_play::RedeemableSet set{.RedeemableId = "BROWN"};
+    set.ItemBalances.SetItemBalances.Set("brown_2_x1", 3);
+    set.ItemBalances.SetItemBalances.Set("brown_1_x1", 0);
+    entry.Find<SweepStakePrizeMono>()->Init(set, *World().localisationService);
+    const auto sprite = Game().Engine().GetAssets().Load<engine::Sprite>("SweepStake/Stickers/Brown2");
+    ASSERT_EQ(entry.FindChild("Stickers/2/Held")->Find<engine::Image>()->GetSprite(), sprite);
+    EXPECT_EQ(entry.FindChild("Stickers/2/Count")->Find<engine::Label>()->Text(), "X 3");
+    EXPECT_FALSE(entry.FindChild("Stickers/1/Held")->Find<engine::Image>()->IsEnabled());
 }
 
 TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {

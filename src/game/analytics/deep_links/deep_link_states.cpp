@@ -112,6 +112,8 @@ protected:
     virtual FlowState& NewStartScreen(TEvent& event) = 0;
     // Whether that screen has anything to offer him now.
     virtual bool CanStart(const TEvent&) const { return true; }
+    // Whether it isn't known yet what that screen leads to.
+    virtual bool IsUndecided(const TEvent&) const { return false; }
 
     bool TryRedirect() override {
         // The start doesn't wait for the catalogue.
@@ -121,6 +123,7 @@ protected:
         for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
         const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
         const bool isOpen = event && event->StateCategory() == events::EventStateCategory::Active && CanStart(*event);
+        if (isOpen && IsUndecided(*event)) return HasWaitedTooLong();
         if (isOpen) Stack()->Push(NewStartScreen(*event));
         return true;
     }
@@ -158,6 +161,7 @@ class FSDeepLinkToCompetitiveBurstEvent : public FSDeepLinkToEvent<events::Compe
         return NewState<events::FSCompetitiveBurstEventStartPopup>(events::StartPopupVariant::Start, /*automatic*/ false, event);
     }
     bool CanStart(const events::CompetitiveBurstEvent& event) const override { return event.IsRaceOnOffer(); }
+    bool IsUndecided(const events::CompetitiveBurstEvent& event) const override { return event.IsWaitingForRanks(); }
 };
 
 }  // namespace

@@ -95,6 +95,8 @@ public:
     bool IsRaceOnOffer() const { return ShouldShowStartRacePopup() && !m_raceModule->OnCooldown(); }
     // They come with his first win, when enough others have won, too.
     bool IsWaitingForRivals() const { return IsIn(k_registrationState); }
+    // He has won, but in this run it isn't known yet whether enough others have.
+    bool IsWaitingForRanks() const { return IsWaitingForRivals() && HasProgressInEvent() && !m_mainLeaderboard; }
     // Begins a race. When none may begin now, it is false, and nothing changes.
     bool EnterRace();
     // Its result comes by itself, for the next race waits until the player has seen it.

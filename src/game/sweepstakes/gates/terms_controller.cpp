@@ -15,6 +15,11 @@ SweepStakeTermsApprovalContextStatus SweepStakeTermsController::CachedApprovalSt
     return !approved ? Status::Unknown : *approved ? Status::Approved : Status::NotApproved;
 }
 
+bool SweepStakeTermsController::HasTakenPart() const {
+    const auto& account = m_accounts.ActiveAccount();
+    return Approved() || (account && account->Facet<sweepstakes::SweepStakesAccountData>().HasJoinedEvent());
+}
+
 void SweepStakeTermsController::SetSessionStatus(Status status, std::string changeNote) {
     m_changeNote = std::move(changeNote);
     const bool hasChanged = std::exchange(m_sessionStatus, status) != status;

@@ -44,6 +44,8 @@ public:
         : m_accounts(accounts), m_promotionalPlay(promotionalPlay), m_clock(clock), m_logger(logger) {}
 
     bool Approved() const { return (StatusVerified() ? m_sessionStatus : CachedApprovalStatus()) == Status::Approved; }
+    // Also when he has approved them once and they have changed since: he may have tickets and sets.
+    bool HasTakenPart() const;
     bool StatusVerified() const { return m_sessionStatus != Status::Unknown; }
     Status CachedApprovalStatus() const;
     SweepStakesTermsApprovalStatus TermsApprovalStatus() const { return m_termsApprovalStatus; }

@@ -35,7 +35,7 @@ bool SweepStakeMedallionAvailabilityProvider::ClientSidePrerequisitesMet() const
     const SweepStakesAccountData& data = m_accounts.Account().Facet<sweepstakes::SweepStakesAccountData>();
     // On a journey the account forgets the introduction, and from the cut-off on there is none.
     const std::optional<engine::DateTime> cutOff = m_event.TryGetAmoeCutOffTime();
-    return data.EventSeenFlag() || (cutOff && *cutOff <= m_timeProvider.UtcNow() && data.CachedTermsApprovalStatus().value_or(false));
+    return data.EventSeenFlag() || (cutOff && *cutOff <= m_timeProvider.UtcNow() && data.HasJoinedEvent());
 }
 
 bool SweepStakeMedallionAvailabilityProvider::CanShowMedallion() const {
@@ -48,7 +48,7 @@ world_ui::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionV
                                                                                      world::WorldSceneServices& services,
                                                                                      const world_ui::MedallionViews&) {
     if (identifier != m_availability.Identifier() || !m_availability.CanShowMedallion()) return {};
-    if (SweepStakeEventMedallionView::IsOverForPlayer(*services.sweepStakeService, services.timeProvider->UtcNow())) return {};
+    if (services.sweepStakeService->IsClosedForPlayer()) return {};
     if (m_promotionalPlay.IsCurrentEventIDRejected() || !m_eventProvider.CachedCompositeEvent().TryGetGMCEvent()) return {};
     const std::string path = BuildMedallionTemplatePath(SweepStakeGMCEvent::k_eventName);
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(path);

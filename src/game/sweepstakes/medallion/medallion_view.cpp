@@ -106,13 +106,7 @@ void SweepStakeEventMedallionView::Update() {
     const bool isClosed = event && !event->IsActive(now) && m_sweepstakes.SweepStakeLoginProvider().LoggedIn();
     const auto state = isClosed ? framework::FlowInputState::Unresponsive : framework::FlowInputState::Interactive;
     if (m_ownMono->Button->LocalState() != state) m_ownMono->Button->SetLocalState(state);
-    if (!m_sweepstakes.SweepStakesEventProvider().IsRefreshActive() && IsOverForPlayer(m_sweepstakes, now)) DestroyMedallion();
-}
-
-bool SweepStakeEventMedallionView::IsOverForPlayer(const SweepStakeService& sweepstakes, engine::DateTime now) {
-    const SweepStakeCompositeEvent& event = sweepstakes.SweepStakesEventProvider().CachedCompositeEvent();
-    const auto cutOff = event.TryGetAmoeCutOffTime(), end = event.TryGetEndTime();
-    return (cutOff && now >= *cutOff && !sweepstakes.SweepStakeTermsController().Approved()) || (end && now > *end);
+    if (!m_sweepstakes.SweepStakesEventProvider().IsRefreshActive() && m_sweepstakes.IsClosedForPlayer()) DestroyMedallion();
 }
 
 void SweepStakeEventMedallionView::Release() {

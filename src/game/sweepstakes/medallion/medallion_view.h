@@ -54,9 +54,6 @@ public:
 
     SweepStakeEventMedallionView(SweepStakeTimedMedallionMono& mono, world::WorldSceneServices& services);
 
-    // Whether the medallion has nothing more to offer. It goes then, and none comes.
-    static bool IsOverForPlayer(const SweepStakeService& sweepstakes, engine::DateTime now);
-
     const std::string& MedallionId() const override { return m_medallionId; }
     framework::IFlowInput& FlowInputComponent() const override { return *m_ownMono->Button; }
     void Update() override;

@@ -142,7 +142,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesEventEndedPopup::ProcessMessage(co
 }
 
 bool FSSweepStakesEventEndedPopup::ShouldCloseParent() const {
-    if (!m_backgroundedStateMessageReceiver || Sweepstakes().SweepStakeTermsController().Approved()) return false;
+    if (!m_backgroundedStateMessageReceiver || Sweepstakes().SweepStakeTermsController().HasTakenPart()) return false;
     return Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetAmoeCutOffTime() <= Now();
 }
 

@@ -86,8 +86,7 @@ void FSSweepStakeTermsPopup::StateEntry_Active() {
 }
 
 void FSSweepStakeTermsPopup::StateUpdate_Active() {
-    const auto cutOff = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetAmoeCutOffTime();
-    if (cutOff && *cutOff < Now()) {
+    if (Sweepstakes().IsClosedForPlayer()) {
         Stack()->Pop();
         return;
     }

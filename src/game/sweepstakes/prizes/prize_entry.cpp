@@ -1,5 +1,7 @@
 #include "game/sweepstakes/prizes/prize_entry.h"
 
+#include <map>
+
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
@@ -17,8 +19,12 @@ static const engine::Registered<FISweepStakeRedeemButton> s_redeemButton;
 static const engine::Registered<SweepStakePrizeMono> s_prizeEntry;
 
 void SweepStakePrizeMono::Init(const promo_play::RedeemableSet& set, const presentation::GameLocalisationService& texts) {
+    // The pictures are in the order of the stickers' own names. The partner may have another.
+    std::multimap<std::string, int> stickers;
+    for (const auto& [item, balance] : set.ItemBalances.SetItemBalances)
+        stickers.emplace(SweepStakeRewardIdentifierConverter::ToClientIdentifier(item), balance);
     engine::List<int> balances;
-    for (const auto& [item, balance] : set.ItemBalances.SetItemBalances) balances.Add(balance);
+    for (const auto& [sticker, balance] : stickers) balances.Add(balance);
     RedemptionButton->Prize = {set.RedeemableId, set.RewardId};
     RedemptionButton->Object().SetActive(set.IsRedeemable());
     m_notificationPip->SetActive(set.IsRedeemable());

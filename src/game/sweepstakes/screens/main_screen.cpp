@@ -106,7 +106,7 @@ bool FSSweepStakesMainScreen::TermsAccepted() const { return Sweepstakes().Sweep
 bool FSSweepStakesMainScreen::ShouldClose() const {
     if (IsEventOver()) return true;
     const auto cutOff = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().TryGetAmoeCutOffTime();
-    return !cutOff || (IsOver(cutOff) && !TermsAccepted());
+    return !cutOff || (IsOver(cutOff) && !Sweepstakes().SweepStakeTermsController().HasTakenPart());
 }
 
 // Only the first takes effect in a frame; the others are due again when its popup has gone.
