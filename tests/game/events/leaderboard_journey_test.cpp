@@ -317,6 +317,13 @@ TEST_F(RaceLiveEventJourney, ALinkLeadsIntoARaceAlsoWhereTheRanksComeLate) {
     EXPECT_TRUE(WatchCeremonyUntil(k_race));
 }
 
+TEST_F(RaceLiveEventJourney, ALinkToARaceOpensItsPopupAlsoWithoutRanks) {
+    StartRegistered();
+    server.AddFault({.path = "/player-scores/leaderboards", .method = "GET", .times = -1, .status = 503});
+    RestartByLink();
+    EXPECT_TRUE(WaitFor(k_start));
+}
+
 // The game asks for a page of the best hundred.
 TEST_F(RaceLiveEventJourney, TheFirstRaceHasAPlaceAlsoForWhoIsFarBehindTheBest) {
     ChangeRivals({{"count", 130}, {"points-per-day", 500000}});

@@ -620,6 +620,8 @@ TEST_F(SweepstakesJourney, WhoIsAskedForNewTermsAfterTheCutOffApprovesThemAndGet
     ASSERT_TRUE(Until([&] { return !Sweepstakes().SweepStakeTermsController().Approved(); }));
     Wait(0.5f);
     ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(WaitFor("FSSweepStakeTermsPopup"));
+    EXPECT_TRUE(Sees("2d 8h")) << "until the end";
     ASSERT_TRUE(TapOn("FSSweepStakeTermsPopup", "OK"));
     ASSERT_TRUE(Tap("LaunchPrizes"));
     EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));

@@ -251,6 +251,9 @@ TEST_F(ContentEngine, ASlipInWhomASettingIsForCostsOnlyThatSetting) {
         EXPECT_EQ(Slots(), slots);
         EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Other.json"), HasSubstr("client-version"))));
     }
+    OfferSlots("99", R"({"client-version": {"target-version": "2.0"}})");
+    FetchAndPromote();
+    EXPECT_EQ(Slots(), slots) << "what is in force stays";
 }
 
 TEST_F(ContentEngine, ACatalogThatBreaksTheRulesChangesNothingAndOneThatRepeatsItselfEnds) {

@@ -123,7 +123,7 @@ protected:
         for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
         const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
         const bool isOpen = event && event->StateCategory() == events::EventStateCategory::Active && CanStart(*event);
-        if (isOpen && IsUndecided(*event)) return HasWaitedTooLong();
+        if (isOpen && IsUndecided(*event) && !HasWaitedTooLong()) return false;
         if (isOpen) Stack()->Push(NewStartScreen(*event));
         return true;
     }

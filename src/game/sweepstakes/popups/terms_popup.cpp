@@ -62,12 +62,13 @@ private:
     void RefreshTimeLabel() {
         const auto event = EventToShow();
         if (!event) return;
-        const auto cutOff = event->TryGetAmoeCutOffTime();
-        m_mono.TimeLabelPanel->SetActive(cutOff || Sweepstakes().SweepStakeLoginProvider().LoggedIn());
-        if (!cutOff) {
+        auto end = event->TryGetAmoeCutOffTime();
+        if (end && *end <= Now()) end = event->TryGetEndTime();  // until then he can redeem what he has won
+        m_mono.TimeLabelPanel->SetActive(end || Sweepstakes().SweepStakeLoginProvider().LoggedIn());
+        if (!end) {
             m_mono.TimeLabel->SetText(TextOf("Info[ComingSoon]"));
         } else {
-            m_mono.TimeLabel->SetText(*cutOff > Now() ? ShortTimeUntil(*cutOff) : TextOf("Info[Event_Ended]"));
+            m_mono.TimeLabel->SetText(*end > Now() ? ShortTimeUntil(*end) : TextOf("Info[Event_Ended]"));
         }
     }
 

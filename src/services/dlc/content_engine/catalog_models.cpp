@@ -126,14 +126,22 @@ void OTACatalogModel::FillGapsFrom(const OTACatalogModel& earlier, const setting
         return;
     }
     const auto fetched = Catalog;
+    const auto findEarlier = [&](const std::string& id, const std::string& type) {
+        const OTAModel* found = earlier.Catalog.Find(id);
+        for (const auto& [otherId, other] : earlier.Catalog) {
+            // Published anew, it has another id.
+            if (!found && other.JsonData.type == type && !fetched.Contains(otherId)) found = &other;
+        }
+        return found;
+    };
+    for (const auto& [id, type] : UndecidedTypes) {
+        if (const OTAModel* const before = findEarlier(id, type)) Catalog.Set(id, *before);
+    }
     for (const auto& [id, item] : fetched) {
         const std::string& type = item.JsonData.type;
         const auto known = knownSettings.TryGetEntry(type);
         if (!known || GetSettingsModelFromOTAModel(item, knownSettings)) continue;
-        const OTAModel* before = earlier.Catalog.Find(id);
-        for (const auto& [otherId, other] : earlier.Catalog) {
-            if (!before && other.JsonData.type == type) before = &other;  // published anew
-        }
+        const OTAModel* const before = findEarlier(id, type);
         if (auto readable = WithReadableEntries(item, before, *known)) {
             Catalog.Set(id, std::move(*readable));
         } else if (before) {

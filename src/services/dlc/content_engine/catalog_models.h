@@ -103,6 +103,8 @@ struct EventCatalogModel : CatalogModel<EventModel> {
 
 struct OTACatalogModel : CatalogModel<OTAModel>, settings::IOtaCatalog {
     bool RequestFailed = false;  // one item that fails leaves the catalog empty
+    // Nobody can read for whom these are. They stay as they were, and reach nobody new, for the conditions were to shut somebody out.
+    engine::OrderedMap<std::string, std::string> UndecidedTypes;  // by id
 
     settings::DataModelList BuildSettingsList(const settings::GameSettingsDataModelProvider& provider) const override;
     // Reads the settings of an entry; none for a package, for settings that this game doesn't know, and, logged, for those that don't fit

@@ -14,10 +14,10 @@ BaseDataModel EntryOf(const OTAReferenceModel& reference) {
     return {FindHref(reference.links, "self"), reference.startAt, reference.endAt, FindHref(reference.links, "content")};
 }
 
-// Conditions that can't be read admit nobody, for they were to shut somebody out.
-bool IsMeantFor(const backend::IContentEngineGmSdk& client, const OTAModel& item) {
+// None when the conditions can't be read.
+std::optional<bool> IsMeantFor(const backend::IContentEngineGmSdk& client, const OTAModel& item) {
     if (item.Type != OTAContentResponse::k_otaJsonTypeKey) return true;
-    bool isMeant = false;
+    std::optional<bool> isMeant;
     engine::Guarded("[ContentEngineService] The conditions of " + item.ContentId, [&] {
         const auto conditions =
             foundation::Json::Deserialize<std::optional<SegmentationContentModel>>(item.JsonData.segmentationConditions);
@@ -125,7 +125,9 @@ OTACatalogModel ContentOTACatalog::GetData() const {
     model.RequestFailed = !AreChildrenRequestsSuccessful();
     if (model.RequestFailed) return model;
     for (const auto& [id, node] : m_items) {
-        if (IsMeantFor(m_context.gameManagerService, node->GetData())) model.Catalog.Set(id, node->GetData());
+        const std::optional<bool> isMeant = IsMeantFor(m_context.gameManagerService, node->GetData());
+        if (!isMeant) model.UndecidedTypes.Set(id, node->GetData().JsonData.type);
+        if (isMeant.value_or(false)) model.Catalog.Set(id, node->GetData());
     }
     return model;
 }
