@@ -68,7 +68,8 @@ Task<DLCFile::Next> DLCFile::OnEnterInitialiseStateAsync() {
 Task<DLCFile::ErrorType> DLCFile::VerifyDestinationFileAsync() {
     const IFileSystem& fileSystem = m_environment.fileSystem;
     if (!fileSystem.FileExists(fileSystem.ConvertToRelativePath(DestinationFilePath()))) co_return ErrorType::MissingFiles;
-    if (!m_description.useChecksum) co_return ErrorType::None;
+    // Where the battery ended just after a download, the file may be there without its bytes.
+    if (!m_description.useChecksum) co_return std::filesystem::is_empty(DestinationFilePath()) ? ErrorType::MissingFiles : ErrorType::None;
     const std::string checksum =
         co_await m_environment.Run([path = DestinationFilePath()](IFileSystem& files) { return CalculateFileChecksum(files, path); });
     co_return checksum == m_description.checksum ? ErrorType::None : ErrorType::VerificationFailure;

@@ -16,8 +16,13 @@ EventService::EventService(EventServiceSetup setup)
     : m_setup(setup), m_eventsPlayerState(setup.types.SavedData), m_assetsManager(setup.dlcService) {
     backend::GMPlayerStateService& playerState = m_setup.gameManagerService.PlayerStateService();
     playerState.RegisterDataProvider(m_eventsPlayerState);
-    // Another device's game is about to go on here. In it the events begin anew, with the next refresh, as after a restart.
-    playerState.OnReplaced.Add(this, &EventService::Reset);
+    playerState.OnReplaced.Add(this, &EventService::OnGameReplaced);
+}
+
+// Another device's game is about to go on here. In it the events begin anew, with the next refresh, as after a restart.
+void EventService::OnGameReplaced() {
+    Reset();
+    m_fetchesBeforeGame = m_setup.contentEngineService.FetchCount();
 }
 
 void EventService::CompleteInitialisation() {
@@ -38,8 +43,11 @@ bool EventService::RefreshEventsFromContentEngine() {
     m_assetsManager.Update(catalog);
     m_textManager.Update(catalog);
     RefreshEvents(catalog);
-    m_hasCalendar = true;
-    m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id) { return content.EventCatalog.IsListed(id); });
+    m_hasCalendar = content.Fetch > m_fetchesBeforeGame;
+    // Only one that was fetched later than the saved game came knows all that was played on another device. The stored one doesn't: the
+    // last run may have ended before it got another.
+    const bool isLater = m_hasCalendar && content.Fetch > 0;
+    m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id) { return !isLater || content.EventCatalog.IsListed(id); });
     UpdateEvents();
     return true;
 }

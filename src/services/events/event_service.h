@@ -50,7 +50,7 @@ public:
     // Lets events be updated; none is before.
     void CompleteInitialisation();
     bool IsInitialised() const { return m_permitEventUpdates; }
-    // Whether the backend has told which events this player has.
+    // Whether the backend has told which events this player has, since another device's game came.
     bool HasCalendar() const { return m_hasCalendar; }
     // Takes over the catalog's events; false, and they stay as they are, when the catalog isn't the backend's.
     bool RefreshEventsFromContentEngine();
@@ -100,6 +100,7 @@ public:
     void ReportBrokenContent(const std::string& problem);
 
 private:
+    void OnGameReplaced();
     void RefreshEvents(const EventCatalog& catalog);
     void InitialiseEvent(Event& event);
     void PurgeEvent(const std::string& id);
@@ -111,7 +112,8 @@ private:
     RuleFunctions m_ruleFunctions;
     Events m_eventsById;
     engine::OrderedSet<std::string> m_reportedProblems;
-    std::string m_contentUserId;  // whose events these are
+    std::string m_contentUserId;   // whose events these are
+    int m_fetchesBeforeGame = -1;  // of the calendar, when another device's game came; -1 while none has
     bool m_permitEventUpdates = false;
     bool m_hasCalendar = false;
 };

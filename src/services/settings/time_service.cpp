@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "engine/app/device_clock.h"
-#include "engine/base/undo.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/debug.h"
 #include "kit/foundation/json.h"
@@ -183,7 +182,10 @@ std::int64_t TimeService::UptimeAtLastSync() const {
 std::string TimeService::HttpDomain() const { return backend::Routes::HttpDomain(m_setup.baseDomain); }
 
 engine::Task<> TimeService::CompleteInitialisation() {
-    co_await CheckRemoteTime();
+    {
+        const auto held = co_await m_asking.Take();
+        co_await CheckRemoteTime();
+    }
     m_setup.focusChanged.Add(this, &TimeService::OnChanceToSync);
     m_setup.connectivity.OnNetworkReturned.Add(this, &TimeService::SyncUnlessDone);
 }
@@ -192,8 +194,9 @@ void TimeService::OnChanceToSync(bool isThere) {
     if (isThere) SyncUnlessDone();
 }
 
-void TimeService::SyncUnlessDone() {
-    if (TimeType() != settings::TimeType::Remote) CheckRemoteTime();
+engine::Task<> TimeService::SyncUnlessDone() {
+    const auto held = co_await m_asking.Take();  // the answer that is awaited may be lost
+    if (TimeType() != settings::TimeType::Remote) co_await CheckRemoteTime();
 }
 
 void TimeService::OnFocusChanged(bool hasFocus) {
@@ -207,8 +210,6 @@ void TimeService::OnFocusChanged(bool hasFocus) {
 }
 
 engine::Task<> TimeService::CheckRemoteTime() {
-    if (std::exchange(m_isAsking, true)) co_return;
-    const engine::Undo done([this] { m_isAsking = false; });
     const std::optional<DateTime> time = co_await GetRemoteTimeAsync();
     if (time) SetSyncTime(*time, settings::TimeType::Remote);
 }

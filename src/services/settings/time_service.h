@@ -8,7 +8,7 @@
 #include <string>
 
 #include "engine/base/listeners.h"
-#include "engine/base/task.h"
+#include "engine/base/waits.h"
 #include "kit/foundation/service_manager.h"
 #include "kit/framework/time/time_provider.h"
 
@@ -82,7 +82,7 @@ public:
     // Asks the backend, for five seconds at the most. Until it has answered it is asked again whenever focus or network return.
     engine::Task<> CompleteInitialisation();
     // Asks, unless the backend has told the time already.
-    void SyncUnlessDone();
+    engine::Task<> SyncUnlessDone();
 
     // The game's time; can be asked from any thread.
     engine::DateTime UtcNow() const override;
@@ -118,7 +118,7 @@ private:
     const std::unique_ptr<foundation::DataStoreManager> m_dataStoreManager;
     const std::shared_ptr<TimeDataStore> m_data;
     TimeOffsetHandler m_offsetHandler;
-    bool m_isAsking = false;
+    engine::TaskLock m_asking;
 
     mutable std::mutex m_lock;                       // for the anchor, which a reader may have to set anew
     mutable bool m_isBeforeAnchor = false;           // the uptime has gone back, and the device's clock stands in

@@ -20,6 +20,7 @@
 #include "rules/experiments/game_experiments_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/content/cas_overrides.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 namespace {
@@ -452,6 +453,18 @@ TEST_F(StartUpJourney, AnExperimentsTutorialGoesOnWhereItWasLeft) {
     Start();
     ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
     EXPECT_EQ(Account().Strings().TryGetValue("FTUE_Main_Block"), "Later");
+}
+
+TEST_F(StartUpJourney, WhoGetsOnlineIsToldTheTimeThoughTheFirstAnswerIsLost) {
+    for (const stand_ins::Fault& fault : {stand_ins::Fault{.status = 503}, {.delivery = {.trouble = stand_ins::Trouble::Silence}}}) {
+        server.AddFault({.path = "/time/now/utc", .status = fault.status, .delivery = fault.delivery});
+        Start();
+        ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+        ASSERT_TRUE(GetsOnline());
+        auto& time = Service<settings::TimeService>();
+        EXPECT_TRUE(Until([&] { return time.IsCertain(); })) << fault.status;
+        time.SetSyncTime(server.Now(), settings::TimeType::Local);  // as after the next boot
+    }
 }
 
 TEST_F(StartUpJourney, ALinkFromTheBrowserOpensNoGameWithoutConsent) {

@@ -127,6 +127,16 @@ TEST_F(Downloads, ABadServerCostsThreeAttemptsAndTheNextTryHeals) {
     EXPECT_EQ(Read(id), "all of it");
 }
 
+TEST_F(Downloads, OneThatTheBatteryCutOffComesAnewAlsoWithoutAChecksum) {
+    const std::string id = Offer("Picture.png", "all of it");
+    Begin();
+    ASSERT_EQ(Download(id), State::Installed);
+    std::filesystem::resize_file(Service().GetDLCFileInstallationPath(id), 0);
+    Begin();
+    EXPECT_EQ(Download(id), State::Installed);
+    EXPECT_EQ(Read(id), "all of it");
+}
+
 TEST_F(Downloads, OneThatFailedIsTriedAgainSoonThoughThePhonesClockIsPutBack) {
     const std::string id = Offer("File.txt", "all of it");
     Begin();

@@ -17,6 +17,7 @@
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/events/event_service.h"
 #include "services/settings/remote_settings_service.h"
+#include "services/settings/time_service.h"
 
 namespace bootstrap {
 
@@ -58,6 +59,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
 
     auto& gm = c.Get<backend::GameManagerService>();
     auto& connect = c.Register(Track<account::DeferredGameManagerService>(c, gm, c.Get<framework::SignalService>()));
+    connect.DeferredCompletedEvent.Add(&c.Get<settings::TimeService>(), &settings::TimeService::SyncUnlessDone);
     auto& downloads = c.Register(Track<DeferredDLCService>(c, c.Get<content::GameDLCService>()));
 
     auto& content =

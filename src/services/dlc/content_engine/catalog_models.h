@@ -123,6 +123,7 @@ public:
     OTACatalogModel OtaCatalog;
     std::string UserId;
     dlc::DataSource DataSource = dlc::DataSource::None;
+    int Fetch = 0;  // which of this run's it came from; none for a stored one
 
     ContentCatalogModel() = default;
     explicit ContentCatalogModel(std::string userId) : UserId(std::move(userId)) {}

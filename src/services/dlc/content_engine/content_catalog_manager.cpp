@@ -44,7 +44,9 @@ std::shared_ptr<ContentDataStore> ContentCatalogManager::StartAnew(ContentCatalo
 void ContentCatalogManager::DeleteContentDataStore() { m_masterContentDataStore = StartAnew(MasterContentData()); }
 
 void ContentCatalogManager::RequestRemoteContentData() {
-    if (!m_pendingContentCatalog) m_pendingContentCatalog = std::make_unique<ContentCatalog>(m_context);
+    if (m_pendingContentCatalog) return;
+    m_pendingContentCatalog = std::make_unique<ContentCatalog>(m_context);
+    ++m_fetchCount;
 }
 
 // The staging copy may be the only good one, so a fetch that fails, in whole or in part, takes nothing away from it.
@@ -52,6 +54,7 @@ void ContentCatalogManager::Update() {
     if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return;
     ContentCatalogModel fetched = std::exchange(m_pendingContentCatalog, nullptr)->GetData();
     if (!fetched.IsRemote()) return;
+    fetched.Fetch = m_fetchCount;
     if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {
         m_stagingContentData.FillGapsFrom(MasterContentData(), m_knownSettings);
         fetched.FillGapsFrom(m_stagingContentData, m_knownSettings);

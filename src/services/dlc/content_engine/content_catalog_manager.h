@@ -35,6 +35,8 @@ public:
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
+    // How many fetches this run has begun.
+    int FetchCount() const { return m_fetchCount; }
     void Update();
     // Whether the staging copy came from the backend, for the present player. While another one signs in, the former one's stays.
     bool HasNewCatalog() const;
@@ -57,6 +59,7 @@ private:
     ContentCatalogModel m_stagingContentData;
     settings::GameSettingsDataModelProvider m_knownSettings{settings::DataModelClasses()};
     std::unique_ptr<ContentCatalog> m_pendingContentCatalog;
+    int m_fetchCount = 0;
 };
 
 }  // namespace dlc

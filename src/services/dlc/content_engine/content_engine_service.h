@@ -38,6 +38,7 @@ public:
     }
     const ContentCatalogModel& ContentData() const override { return m_contentCatalogManager.MasterContentData(); }
     const ContentCatalogModel& StagingContentData() const { return m_contentCatalogManager.StagingContentData(); }
+    int FetchCount() const { return m_contentCatalogManager.FetchCount(); }
     bool HasNewCatalog() const { return m_contentCatalogManager.HasNewCatalog(); }
     engine::Listeners<const ContentCatalogModel&>& OnDataUpdated() { return m_contentCatalogManager.OnMasterDataUpdated; }
 
