@@ -130,6 +130,17 @@ protected:
     const TempFolder friendsPhone;
 };
 
+TEST_F(SocialJourney, NobodyStandsOnTheBoardTwiceWhileThereAreOthers) {
+    StartAsTrader();
+    auto& feature = Service<social::MischiefSocialFeatureService>();
+    const auto& opponents = feature.OpponentAvatarModels;
+    ASSERT_EQ(opponents.size(), 2);
+    for (int draw = 0; draw < 50; ++draw) {
+        const std::string next = feature.GetRandomParticipant()->GUID();
+        for (const auto& opponent : opponents) ASSERT_NE(opponent->Participant->GUID(), next);
+    }
+}
+
 TEST_F(SocialJourney, TwoPlayersTradeAndEachOnesShardsChangeOnceThoughTheirGamesAreEnded) {
     const std::string friendsId = StartFriend();
     StartAsTrader();

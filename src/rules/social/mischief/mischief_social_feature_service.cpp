@@ -31,7 +31,13 @@ bool MischiefSocialFeatureService::IsActive() const {
 }
 
 ParticipantPtr MischiefSocialFeatureService::GetRandomParticipant() const {
-    return m_participantProvider.TrySelectRandomParticipant(m_participantProvider.GetPossibleParticipants());
+    const Participants possible = m_participantProvider.GetPossibleParticipants();
+    Participants others = possible;
+    std::erase_if(others, [this](const ParticipantPtr& one) {
+        return std::ranges::any_of(OpponentAvatarModels, [&](const auto& model) { return model->Participant->GUID() == one->GUID(); });
+    });
+    const ParticipantPtr other = m_participantProvider.TrySelectRandomParticipant(others);
+    return other ? other : m_participantProvider.TrySelectRandomParticipant(possible);
 }
 
 engine::List<int> MischiefSocialFeatureService::OpponentTileIndices() const {

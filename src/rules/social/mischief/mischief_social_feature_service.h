@@ -43,7 +43,7 @@ public:
     match_scene::MatchOutcome LastMatchOutcome() const { return m_lastMatchOutcome; }
 
     ParticipantPtr TryFindParticipant(const std::string& id) const { return m_participantProvider.TryFindParticipant(id); }
-    // A bot to put on the board; none when all are cooling down.
+    // A bot to put on the board: one who isn't there yet, if there is any. None when all are cooling down.
     ParticipantPtr GetRandomParticipant() const;
 
     // The board's half of the feature, while the board's scene is there.
