@@ -5,6 +5,7 @@
 #include "app/bootstrap/startup/startup_scene_mono.h"
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
+#include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
@@ -452,6 +453,19 @@ TEST_F(StartUpJourney, AnExperimentsTutorialGoesOnWhereItWasLeft) {
     Start();
     ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
     EXPECT_EQ(Account().Strings().TryGetValue("FTUE_Main_Block"), "Later");
+}
+
+TEST_F(StartUpJourney, WhoIsCalledAwayAtTheTermsHasHisFirstLevelLoadedAheadAllTheSame) {
+    setup.acceptsTerms = false;
+    for (const char* start : {"first", "second"}) {
+        SCOPED_TRACE(start);
+        Start();
+        ASSERT_TRUE(WaitFor("FSPermissionsPopup"));
+        Wait(3);
+        EXPECT_TRUE(Game().Engine().GetAssets().HeldAt(std::string("Scenes/") + SceneNames::k_matchGame));
+        EXPECT_FALSE(Game().Engine().GetAssets().HeldAt(std::string("Scenes/") + SceneNames::k_world));
+        Game().Engine().GetInput().FocusChanged().Raise(false);
+    }
 }
 
 TEST_F(StartUpJourney, ALinkFromTheBrowserOpensNoGameWithoutConsent) {
