@@ -28,7 +28,8 @@ public:
     void Prepare();
     engine::Listeners<> PreparedEvent;
     // Decides what a new game begins with: the first quantities, the tutorial, and how many levels come before the board. Call it last
-    // of all: until the game is entered, the backend's experiments may still arrive. A game that has begun stays as it is.
+    // of all: until the game is entered, the backend's experiments may still arrive. A game that has begun keeps its quantities and its
+    // levels before the board; its tutorial may still follow an experiment that arrives later.
     void SettleBeginning();
     // Begins a new game on a device that holds none any more, and saves it.
     void BeginNewGame();

@@ -43,10 +43,10 @@ bool EventService::RefreshEventsFromContentEngine() {
     m_assetsManager.Update(catalog);
     m_textManager.Update(catalog);
     RefreshEvents(catalog);
-    m_hasCalendar = content.Fetch > m_fetchesBeforeGame;
+    m_hasCalendar = content.Fetch >= m_fetchesBeforeGame;
     // Only one that was fetched later than the saved game came knows all that was played on another device. The stored one doesn't: the
     // last run may have ended before it got another.
-    const bool isLater = m_hasCalendar && content.Fetch > 0;
+    const bool isLater = content.Fetch > std::max(m_fetchesBeforeGame, 0);
     m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id) { return !isLater || content.EventCatalog.IsListed(id); });
     UpdateEvents();
     return true;

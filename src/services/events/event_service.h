@@ -50,7 +50,7 @@ public:
     // Lets events be updated; none is before.
     void CompleteInitialisation();
     bool IsInitialised() const { return m_permitEventUpdates; }
-    // Whether the backend has told which events this player has, since another device's game came.
+    // Whether the backend has told which events this player has. What was stored before another device's game came doesn't count.
     bool HasCalendar() const { return m_hasCalendar; }
     // Takes over the catalog's events; false, and they stay as they are, when the catalog isn't the backend's.
     bool RefreshEventsFromContentEngine();

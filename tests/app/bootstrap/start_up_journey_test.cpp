@@ -5,6 +5,7 @@
 #include "app/bootstrap/startup/startup_scene_mono.h"
 #include "engine/app/folders.h"
 #include "engine/app/preferences.h"
+#include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
@@ -464,6 +465,19 @@ TEST_F(StartUpJourney, WhoGetsOnlineIsToldTheTimeThoughTheFirstAnswerIsLost) {
         auto& time = Service<settings::TimeService>();
         EXPECT_TRUE(Until([&] { return time.IsCertain(); })) << fault.status;
         time.SetSyncTime(server.Now(), settings::TimeType::Local);  // as after the next boot
+    }
+}
+
+TEST_F(StartUpJourney, WhoIsCalledAwayAtTheTermsHasHisFirstLevelLoadedAheadAllTheSame) {
+    setup.acceptsTerms = false;
+    for (const char* start : {"first", "second"}) {
+        SCOPED_TRACE(start);
+        Start();
+        ASSERT_TRUE(WaitFor("FSPermissionsPopup"));
+        Wait(3);
+        EXPECT_TRUE(Game().Engine().GetAssets().HeldAt(std::string("Scenes/") + SceneNames::k_matchGame));
+        EXPECT_FALSE(Game().Engine().GetAssets().HeldAt(std::string("Scenes/") + SceneNames::k_world));
+        Game().Engine().GetInput().FocusChanged().Raise(false);
     }
 }
 

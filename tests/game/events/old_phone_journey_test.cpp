@@ -64,5 +64,17 @@ TEST_F(OldPhoneJourney, KeepsWhatWasPlayedInEventsThatItsCalendarDoesNotKnow) {
     for (const auto& [id, data] : played) EXPECT_EQ(now.contains(id) ? now.at(id) : "lost", data) << id;
 }
 
+// An order for a chain offer waits for it.
+TEST_F(OldPhoneJourney, KnowsTodaysCalendarWithTheOtherGame) {
+    StartOn(tablet);
+    ASSERT_TRUE(FinishTurn());
+    Account().MatchGameProgress().SetLevelIndex(k_level + 5);
+    ASSERT_TRUE(Save());
+    StartOn(phone);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_EQ(Account().MatchGameProgress().GetLevelIndex(), k_level + 5);
+    EXPECT_TRUE(Until([&] { return Events().HasCalendar(); }));
+}
+
 }  // namespace
 }  // namespace events

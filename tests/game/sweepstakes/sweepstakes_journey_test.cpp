@@ -856,6 +856,22 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
     EXPECT_TRUE(Until([&] { return Tickets() == 4; }));
 }
 
+TEST_F(SweepstakesJourney, TheNewDaysFreeTicketsComeWhileShePlaysThoughHerClockIsEarly) {
+    Join("{}");
+    SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+    for (int claim = 1; claim <= 3; ++claim) {
+        const auto claimed = Sweepstakes().PromotionalPlayService().TryAMOERequest("Shop");
+        ASSERT_TRUE(Until([&] { return claimed.IsCompleted(); }));
+    }
+    freeTickets.Refresh();
+    ASSERT_TRUE(Until([&] { return freeTickets.TryGetAmoeStatus() && !freeTickets.IsPurchasable(); }));
+    PassTime(freeTickets.TryGetAmoeStatus()->tumblingWindow.endsAt - server.Now() - TimeSpan::Seconds(5));
+    Service<settings::TimeService>().SetSyncTime(server.Now() + TimeSpan::Seconds(2), settings::TimeType::Remote);
+    ASSERT_FALSE(freeTickets.IsPurchasable());
+    EXPECT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+}
+
 TEST_F(SweepstakesJourney, AFreeTicketThatThePartnerDoesNotGrantIsToldAsAFailure) {
     Join("{}");
     ASSERT_TRUE(OpenShop());

@@ -164,6 +164,20 @@ TEST_F(Player, LosesNoLifeWhileTheyAreWithoutEnd) {
     EXPECT_EQ(game->lives.GetNumLives(), 4);
 }
 
+TEST_F(Player, GetsBackTheLivesOfATimeWithoutEndThoughALevelIsCutOffInIt) {
+    Restart();
+    for (int life = 0; life < 5; ++life) Play(Lost);
+    game->rewards.TryHandleReward(std::make_shared<TimedInventoryItem>(InventoryTypeEnum::Lives, 3600),
+                                  RewardHandlingContext::DebugContext);
+    device.clock.Pass(TimeSpan::Minutes(34));
+    game->EnterLevel();
+    Restart();
+    EXPECT_EQ(game->lives.GetNumLives(), 3);
+    device.clock.Pass(TimeSpan::Minutes(27));
+    game->lives.Update();
+    EXPECT_EQ(game->lives.GetNumLives(), 5);
+}
+
 // The files of the player's account, without those of other records.
 std::vector<std::string> AccountFiles(const std::string& folder) {
     std::vector<std::string> found;

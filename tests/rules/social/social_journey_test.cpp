@@ -380,6 +380,21 @@ TEST_F(SocialJourney, WhoBeganInATunnelIsFoundByOthersAfterIt) {
     EXPECT_TRUE(Until([&] { return server.CountCalls("PUT", k_register) == 1; }));
 }
 
+TEST_F(SocialJourney, MatchmakingThatFailsIsAskedOnceForEachVisitToTheBoard) {
+    constexpr int k_sends = 3;  // of one question
+    server.AddFault({.path = "/multiplayer/matchmaking/opponents", .method = "GET", .times = -1, .status = 503});
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
+    const auto calls = [this] { return server.CountCalls("GET", "/multiplayer/matchmaking/opponents"); };
+    Wait(10);
+    const int before = calls();
+    Trades().RefreshCurrentPlayer();
+    Wait(10);
+    EXPECT_EQ(calls(), before + k_sends);
+    server.ClearFaults();
+    Trades().RefreshCurrentPlayer();
+    EXPECT_TRUE(Refreshed());
+}
+
 TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     const std::string friendsId = StartFriend();
     SwitchOff();

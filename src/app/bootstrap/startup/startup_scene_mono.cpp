@@ -53,9 +53,9 @@ void StartupSceneMono::OnUpdate() {
 void StartupSceneMono::LoadAhead() {
     if (!m_services.accountService->ActiveAccount()) return;  // it isn't known yet which one comes
     if (!m_nextScene) {
-        // A new player's is decided last of all, but hardly ever another one than a level.
-        const std::string next =
-            m_services.isFirstStart ? framework::SceneNames::k_matchGame : m_services.nextSceneProvider->GetFirstSceneName();
+        // A new game's is decided last of all, but hardly ever another one than a level.
+        const bool hasBegun = m_services.accountService->Account().Inventory().InitialValuesSet();
+        const std::string next = hasBegun ? m_services.nextSceneProvider->GetFirstSceneName() : framework::SceneNames::k_matchGame;
         m_nextScene.emplace(GetEngine().GetAssets(), "Scenes/" + next);
         m_nextScene->Hurry();  // a start should be short rather than smooth
     }

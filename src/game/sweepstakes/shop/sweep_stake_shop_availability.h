@@ -96,7 +96,8 @@ private:
     bool m_isRefreshing = false;
 };
 
-// Tells once that the partner's window of time has ended.
+// Tells once that the partner's window of time has ended, when it has surely ended by his clock too: before that he would answer with the
+// old one.
 class WindowEndWatch {
 public:
     // When the window ends; none while there is no window.
@@ -104,12 +105,15 @@ public:
     void SetEnd(std::optional<engine::DateTime> end) { m_nextRefreshTime = end; }
 
     bool HasJustEnded(engine::DateTime now) {
-        if (!m_nextRefreshTime || now <= *m_nextRefreshTime || m_consumedRefreshTime == *m_nextRefreshTime) return false;
+        if (!m_nextRefreshTime || m_consumedRefreshTime == *m_nextRefreshTime) return false;
+        if (now <= *m_nextRefreshTime + engine::TimeSpan::Seconds(k_secondsThatClocksDiffer)) return false;
         m_consumedRefreshTime = *m_nextRefreshTime;
         return true;
     }
 
 private:
+    static constexpr double k_secondsThatClocksDiffer = 5;  // at the most
+
     std::optional<engine::DateTime> m_nextRefreshTime;
     engine::DateTime m_consumedRefreshTime;
 };

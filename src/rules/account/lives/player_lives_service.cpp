@@ -109,6 +109,8 @@ void PlayerLivesService::ResetLifeDeductionPromise(bool performSave) {
 void PlayerLivesService::ApplyLifeDeductionPromise(bool useTimeStamp) {
     const engine::DateTime promise = Account().Dates().GetValueOrDefault(k_lifeDeductionPromiseKey);
     if (promise.ticks == 0) return;
+    // While lives were without end, none came back by itself; the time until the level counts all the same.
+    if (useTimeStamp && !LivesFull() && RegenerationStart() < promise) ClaimRegeneratedLives(promise);
     TryDeductLife(!useTimeStamp);
     if (useTimeStamp) MarkLivesChanged(promise);
     ResetLifeDeductionPromise(true);
@@ -140,11 +142,10 @@ engine::TimeSpan PlayerLivesService::GetTimeUntilLivesFull() const {
 void PlayerLivesService::Update() {
     if (!m_gameAccountService.ActiveAccount()) return;
     OnUpdatedEvent();
-    if (!IsInfiniteLivesActive() && !LivesFull()) ClaimRegeneratedLives();
+    if (!IsInfiniteLivesActive() && !LivesFull()) ClaimRegeneratedLives(m_timeProvider.UtcNow());
 }
 
-void PlayerLivesService::ClaimRegeneratedLives() {
-    const engine::DateTime now = m_timeProvider.UtcNow();
+void PlayerLivesService::ClaimRegeneratedLives(engine::DateTime now) {
     const engine::DateTime start = RegenerationStart();
     if (start > now) {
         // The time was put right: nobody waits for it to come round again.

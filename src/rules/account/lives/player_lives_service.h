@@ -63,7 +63,7 @@ private:
     void OnActiveGameAccountChanged(GameAccount&) { ApplyLifeDeductionPromise(true); }
     void OnMatchResult(const match_scene::MatchResultData& data);
     void MarkLivesChanged(engine::DateTime timeOfChange);
-    void ClaimRegeneratedLives();
+    void ClaimRegeneratedLives(engine::DateTime now);
 
     const LivesSettings& Settings() const { return m_settingsProvider.GetSettings(); }
     engine::TimeSpan RefillTime() const { return engine::TimeSpan::Seconds(Settings().RefillTimeInSeconds); }

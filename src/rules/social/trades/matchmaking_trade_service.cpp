@@ -142,9 +142,11 @@ engine::Task<bool> MatchmakingTradeService::FindOpponents() {
         engine::List<std::string> rewardIds = MatchMakingUtils::ShardInventoryItemTypesList();
         foundation::ListUtils::Shuffle(rewardIds, m_random);
         for (const std::string& rewardId : rewardIds) {
-            co_await m_gameMatchmakingService.FindOpponents(BuildMatchmakingParamsWithShard(TradedShard(rewardId, ratio->TakeItemAmount)));
+            const auto answer = co_await m_gameMatchmakingService.FindOpponents(
+                BuildMatchmakingParamsWithShard(TradedShard(rewardId, ratio->TakeItemAmount)));
             found += fmt::format(" {} {}", rewardId, GetOpponentsCount());
             if (GetOpponentsCount() > 0) break;
+            if (!answer.success) co_return false;  // a server in trouble isn't asked for the others, too
         }
         foundation::LogUtils::DebugLog(fmt::format("Traders who give {} for {}:{}", ratio->TakeItemAmount, ratio->GiveItemAmount, found));
         if (GetOpponentsCount() > 0) co_return true;
