@@ -279,6 +279,7 @@ TEST_F(StartUpJourney, AVersionThatIsTooOldGetsNoFurther) {
     Start();
     ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
     ASSERT_TRUE(Tap("Update"));
+    EXPECT_TRUE(Sees("Store page")) << "the store's own, where the address leads nowhere";
     PressBackKey();
     Wait(2);
     EXPECT_EQ(Screen(), "FSForceUpdatePopup");

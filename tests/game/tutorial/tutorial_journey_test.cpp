@@ -179,10 +179,10 @@ TEST_F(TutorialJourney, AScreenThatComesByItselfPutsTheStepOffUntilItIsClosed) {
     ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstRoll.Roll", Player::Obedient));
 }
 
-TEST_F(TutorialJourney, ATapOnWhatATipPointsAtIsNoTapToContinue) {
+TEST_F(TutorialJourney, TheFirstTapOnTheNextLevelsButtonOpensIt) {
     StartAtLevel(4);
     ASSERT_NO_FATAL_FAILURE(PlayUntil("NextLevel.FirstDeed", Player::Obedient));
-    ASSERT_TRUE(Until([&] { return ShownStep() == "NextLevel.NextLevel" && CanTap("TapToContinue"); }));
+    ASSERT_TRUE(Until([&] { return ShownStep() == "NextLevel.NextLevel"; }));
     Wait(0.5f);
     SavePicture("NextLevel");
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));

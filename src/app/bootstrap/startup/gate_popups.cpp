@@ -12,6 +12,7 @@
 #include "rules/config/game_version_service.h"
 #include "services/backend/transport/http_request.h"
 #include "services/content/game_content_service.h"
+#include "services/support/rate_us_service.h"
 
 namespace bootstrap {
 
@@ -27,8 +28,9 @@ std::unique_ptr<framework::FlowView> FMStartupPopup::CreateFlowView() { return s
 
 IFlowMessage::ProcessResult FSForceUpdatePopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != "Update") return FSStartupPopup::ProcessMessage(message);
-    m_services.stage->GetEngine().GetScreen().OpenPage(
-        backend::HttpRequestBuilder::ApplyUrlRewrites(m_services.gameVersionService->StoreURL()));
+    const std::string page = backend::HttpRequestBuilder::ApplyUrlRewrites(m_services.gameVersionService->StoreURL());
+    if (!m_services.stage->GetEngine().GetScreen().OpenPage(page))
+        foundation::ServiceManager::Get<support::RateUsService>()->OpenStorePage();
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }
 
