@@ -91,6 +91,23 @@ TEST_F(HintTest, ASuccessfulMoveTakesTheHintBack) {
     EXPECT_THAT(OutlinesAfter(60), IsEmpty());
 }
 
+// Swapped with anything, it does something.
+class SwappedWithAll : public EntityColorSwappable {
+public:
+    using EntityColorSwappable::EntityColorSwappable;
+    EntitySwapValidationEnum ValidatePreSwap(Maybe<IEntitySwappable>) override { return EntitySwapValidationEnum::Validate; }
+};
+
+TEST_F(HintTest, AMatchWhoseNeighbourHasBecomeABombIsShownNoMore) {
+    Start({"GRBYGRB", "RGRBRGR"}, {{"Plain"}});
+    EXPECT_THAT(OutlinesAfter(35), ElementsAre("(0,0)", "(1,0)", "(2,0)"));
+    EndHint();
+    test::TokenBoard& board = game->board;
+    board.PieceAt(5, 0)->TryDestroy();
+    board.PlaceToken<SwappedWithAll>('W', {5, 0});
+    EXPECT_THAT(OutlinesAfter(60), ElementsAre("(0,0)", "(1,0)", "(2,0)"));
+}
+
 TEST_F(HintTest, TheProfilerTellsWhoWorkedInTheFrames) {
     Start({"GRBYGRB", "RGRBRGR"}, {{"Plain"}});
     game->Frames(200);

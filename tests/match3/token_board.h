@@ -57,6 +57,7 @@ public:
         }
     }
 
+    template <class Swappable = EntityColorSwappable>
     IEntity& PlaceToken(char colour, GridCoordinates cell, bool isFrozen = false) {
         auto& entity = *factory.TryCreateEntity("Piece");
         entity.SetEntityType(std::string(1, colour));
@@ -67,7 +68,7 @@ public:
         EntityMatchingModule& matching = match.New<EntityMatchingModule>(entity, matchable);
         matching.Color()->SetMatchType(static_cast<MatchColorEnum>(std::string("WRYBG").find(colour)));
         entity.SetMatching(matching);
-        entity.SetSwapping(match.New<EntitySwappingModule>(entity, match.New<EntityColorSwappable>(entity, swappable)));
+        entity.SetSwapping(match.New<EntitySwappingModule>(entity, match.New<Swappable>(entity, swappable)));
         entity.SetShuffling(match.New<EntityShufflingModule>(entity, shuffling));
         entity.SetView(match.New<IEntityViewModule>(entity));
         entity.View()->TrySetView(match.New<NullEntityView>());

@@ -23,11 +23,19 @@ static GridCoordinates DestinationOf(const SwapMoveOption& move) {
     return IGrid::FormatOf(move.Swappable().Entity().Grid()).GetNeighbourCoordinates(move.Coordinates(), move.Direction());
 }
 
-std::vector<GridCoordinates> PotentialHint::Cells() const {
-    const ColorMatchSwapMoveOption* const colorMatch = AsColorMatch(move);
-    if (!colorMatch) return {move->Coordinates(), DestinationOf(*move)};
-    const EntityMatchResult& match = *colorMatch->MatchResult();
+static std::vector<GridCoordinates> CellsOf(const EntityMatchResult& match) {
     return GridPatternMaskUtils::GetRelativeCoordinatesFromMask(match.PrimarySpecification()->gridPattern.Mask(), match.PrimaryLocation());
+}
+
+bool PotentialHint::IsStillThere() const {
+    if (!move || move->Status() != MoveOptionStatusEnum::EvaluatedValid) return false;
+    const ColorMatchSwapMoveOption* const colorMatch = AsColorMatch(move.Get());
+    return colorMatch ? colorMatch->MatchResult() != nullptr : bool(move->OtherSwappable());
+}
+
+std::vector<GridCoordinates> PotentialHint::Cells() const {
+    const ColorMatchSwapMoveOption* const colorMatch = AsColorMatch(move.Get());
+    return colorMatch ? CellsOf(*colorMatch->MatchResult()) : std::vector{move->Coordinates(), DestinationOf(*move)};
 }
 
 HintChoice::HintChoice(IGrid& grid, const HintServiceSettingsSO& settings) : m_grid(grid), m_settings(settings) {
@@ -95,7 +103,7 @@ bool HintChoice::IsRuledOut(const SwapMoveOption& move) const {
     if (HasDisqualifyingDestination(*candidate)) return true;
     const std::vector<std::string>& specials = candidate->MatchResult()->Specials();
     return std::any_of(m_chosen.begin(), m_chosen.end(), [&](const PotentialHint& hint) {
-        const ColorMatchSwapMoveOption* const chosen = AsColorMatch(hint.move);
+        const ColorMatchSwapMoveOption* const chosen = AsColorMatch(hint.move.Get());
         if (!chosen || chosen->MatchResult()->Specials().empty() || !Overlaps(*chosen, *candidate)) return false;
         return specials.empty() || PriorityOf(chosen->MatchResult()->Specials()) <= PriorityOf(specials);
     });
@@ -110,7 +118,7 @@ bool HintChoice::HasDisqualifyingDestination(const ColorMatchSwapMoveOption& mov
 
 bool HintChoice::Overlaps(const ColorMatchSwapMoveOption& a, const ColorMatchSwapMoveOption& b) const {
     const auto cellsWithOrigin = [](const ColorMatchSwapMoveOption& move) {
-        std::vector<GridCoordinates> cells = PotentialHint{&move}.Cells();
+        std::vector<GridCoordinates> cells = CellsOf(*move.MatchResult());
         cells.push_back(move.Coordinates());
         return cells;
     };

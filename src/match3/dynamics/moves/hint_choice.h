@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/ordered.h"
+#include "engine/base/ref.h"
 #include "match3/core/grid/grid_coordinates.h"
 
 namespace match3 {
@@ -16,9 +17,11 @@ struct HintVisualisationSetting;
 
 // A move that may be shown to the player, and how.
 struct PotentialHint {
-    const SwapMoveOption* move;
+    engine::Ref<const SwapMoveOption> move;
     const HintVisualisationSetting* visualisationSetting = nullptr;
 
+    // The board also changes without a move, as by pieces that are bought; then what was a match may be a swap with a special.
+    bool IsStillThere() const;
     // The cells of the match that the move makes, or the two that change places.
     std::vector<GridCoordinates> Cells() const;
 };

@@ -74,7 +74,7 @@ void MatchGameHintService::InvokeRebuildHintsList() {
 
 void MatchGameHintService::CreateHint() {
     const PotentialHint hint = m_hintsToShow[m_hintIndex];
-    if (hint.move->Status() != MoveOptionStatusEnum::EvaluatedValid) {
+    if (!hint.IsStillThere()) {
         foundation::LogUtils::WarningLog("[HintService] Hint match has been disrupted and is no longer valid, rebuilding hint list.");
         InvokeRebuildHintsList();
         return;
@@ -112,7 +112,7 @@ void MatchGameHintService::PlayAnimations(const PotentialHint& hint, const std::
     IEntity& swapping = hint.move->Swappable().Entity();
     const Direction direction = hint.move->Direction();
     AddAnimationViewDriver(swapping, setting.swappingEntityAnimation, engine::EnumName(direction));
-    if (!dynamic_cast<const ColorMatchSwapMoveOption*>(hint.move)) {
+    if (!dynamic_cast<const ColorMatchSwapMoveOption*>(hint.move.Get())) {
         AddAnimationViewDriver(hint.move->OtherSwappable()->Entity(), setting.swappingEntityAnimation,
                                engine::EnumName(m_session->Grid().Format().GetInverseDirection(direction)));
         return;
