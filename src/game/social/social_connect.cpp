@@ -28,11 +28,8 @@ engine::Task<SocialLinkResult> SocialConnection::PerformFullSignIn() {
 
 // Where the answer to the link got lost, the game doesn't know whose account it is linked to.
 engine::Task<SocialLinkResult> SocialConnection::RenewSignIn() {
-    GameSocialService& social = *m_services.gameSocialService;
-    const SocialLinkResult result = co_await social.Reauthenticate(m_attempt.identityProvider);
     const bool isAccountKnown = !m_services.accountService->Account().PlayerProfile().GetZendryID().empty();
-    if (result.ResultEnum != SocialLinkResultEnum::Success || isAccountKnown || co_await social.OwnsPartnerAccount()) co_return result;
-    co_return SocialLinkResult{SocialLinkResultEnum::AccountExists};
+    return m_services.gameSocialService->Reauthenticate(m_attempt.identityProvider, isAccountKnown);
 }
 
 void SocialConnection::OnSocialLinkResult(const SocialLinkResult& result) {

@@ -113,7 +113,9 @@ GameSocialService::GameSocialService(Setup setup) : m_setup(setup), m_providers(
 GameSocialService::~GameSocialService() { MarkDead(); }
 
 engine::Task<> GameSocialService::Initialise() {
-    if (!IsSocialNetworkLinked()) ClearAuthTokens();  // the last run ended before the account was his
+    // The last run may have ended before it was clear that the account is his.
+    const auto unfinished = m_setup.socialLoginAttemptContext.TryGetContext();
+    if (!IsSocialNetworkLinked() || (unfinished && !unfinished->isFullSignIn)) ClearAuthTokens();
     return m_providers->linking.Initialize();
 }
 
@@ -143,8 +145,8 @@ engine::Task<SocialLinkResult> GameSocialService::SignIn(backend::SocialNetwork 
     return TakeTurn(identityProvider, [=, this](std::stop_token cancellation) { return LinkAccount(network, continuation, cancellation); });
 }
 
-engine::Task<SocialLinkResult> GameSocialService::Reauthenticate(ZendryIdentityProvider identityProvider) {
-    return TakeTurn(identityProvider, [this](std::stop_token cancellation) { return RenewTokens(cancellation); });
+engine::Task<SocialLinkResult> GameSocialService::Reauthenticate(ZendryIdentityProvider identityProvider, bool isAccountKnown) {
+    return TakeTurn(identityProvider, [=, this](std::stop_token cancellation) { return RenewTokens(isAccountKnown, cancellation); });
 }
 
 engine::Task<SocialLinkResult> GameSocialService::TakeTurn(ZendryIdentityProvider identityProvider, SignInProcess process) {
@@ -210,16 +212,17 @@ void GameSocialService::OnDeepLinkOpened(const std::string& url) {
     m_deepLinkDetectionTime = Now();
 }
 
-engine::Task<SocialLinkResult> GameSocialService::RenewTokens(std::stop_token cancellation) {
-    bool isAuthenticated = co_await m_providers->authenticator.Authenticate();
-    SocialLinkResult result{isAuthenticated ? SocialLinkResultEnum::Success : SocialLinkResultEnum::LoginFailed};
-    if (cancellation.stop_requested()) {
-        if (std::exchange(isAuthenticated, false)) ClearAuthTokens();  // they came too late
-        result = {SocialLinkResultEnum::Cancelled};
-    }
+engine::Task<SocialLinkResult> GameSocialService::RenewTokens(bool isAccountKnown, std::stop_token cancellation) {
+    using enum SocialLinkResultEnum;
+    const bool hasNewTokens = co_await m_providers->authenticator.Authenticate();
+    const bool areHis = hasNewTokens && (isAccountKnown || co_await OwnsPartnerAccount());
+    SocialLinkResult result{areHis ? Success : hasNewTokens ? AccountExists : LoginFailed};
+    if (cancellation.stop_requested()) result = {Cancelled};
+    const bool hasSucceeded = result.ResultEnum == Success;
+    if (hasNewTokens && !hasSucceeded) ClearAuthTokens();
     m_socialLinkResult = result;
-    ReauthenticationCompletedEvent(isAuthenticated);
-    if (!isAuthenticated) InvokeSignInAnalyticsEvent();
+    ReauthenticationCompletedEvent(hasSucceeded);
+    if (!hasSucceeded) InvokeSignInAnalyticsEvent();
     co_return result;
 }
 

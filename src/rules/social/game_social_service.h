@@ -122,10 +122,8 @@ public:
 
     // Signs the player in. A continuation keeps what the browser has brought already.
     engine::Task<SocialLinkResult> SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation);
-    // Fetches new tokens for a player who is linked.
-    engine::Task<SocialLinkResult> Reauthenticate(ZendryIdentityProvider identityProvider);
-    // Asks the backend whether the partner account of the tokens is this player's. One that was nobody's is his from then on.
-    engine::Task<bool> OwnsPartnerAccount();
+    // Fetches new tokens for a player who is linked. Unless the game knows with whose account, the backend says whether they are his.
+    engine::Task<SocialLinkResult> Reauthenticate(ZendryIdentityProvider identityProvider, bool isAccountKnown);
     void PrepareForLoginContinuationFromRedirect();
     const std::optional<SocialLinkResult>& LastSocialLinkResult() const { return m_socialLinkResult; }
     // Makes the device the player whom the network's account belongs to, with the game that was chosen.
@@ -182,7 +180,9 @@ private:
 
     engine::Task<SocialLinkResult> TakeTurn(ZendryIdentityProvider identityProvider, SignInProcess process);
     engine::Task<SocialLinkResult> LinkAccount(backend::SocialNetwork network, bool continuation, std::stop_token cancellation);
-    engine::Task<SocialLinkResult> RenewTokens(std::stop_token cancellation);
+    engine::Task<SocialLinkResult> RenewTokens(bool isAccountKnown, std::stop_token cancellation);
+    // One that was nobody's is his from then on.
+    engine::Task<bool> OwnsPartnerAccount();
     void BeginWaiting(ZendryIdentityProvider identityProvider, std::stop_token cancellation);
     void OnDeepLinkOpened(const std::string& url);
     engine::Task<backend::ResponseType> SwitchPlayer(engine::Task<backend::ResponseType> providersSwitch);

@@ -32,7 +32,10 @@ std::optional<SocialLoginAttempt> SocialLoginAttemptContext::TryGetContext() con
     return SocialLoginAttempt{*provider, flag == "true", *context};
 }
 
-void SocialLoginAttemptContext::ClearContext() { m_preferences.Delete(k_loginAttemptContextKey); }
+void SocialLoginAttemptContext::ClearContext() {
+    m_preferences.Delete(k_loginAttemptContextKey);
+    m_preferences.Save();
+}
 
 bool LoginContinuationAvailabilityChecker::IsLoginContinuationPossible() const {
     return promo_play::ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(m_input.DeepLink()) &&
