@@ -414,6 +414,9 @@ void ClumsyPlayer::GetMoreOrLessTime() {
     const std::string& event = events[static_cast<std::size_t>(Draw(static_cast<int>(events.size())))];
     const int days = 1 + Draw(9);
     Note(fmt::format("has {} days for {}", days, event));
+    // One that comes back to the calendar begins anew.
+    const auto isIt = [&](const stand_ins::EventRun& run) { return run.name == event; };
+    if (std::ranges::none_of(stand_ins::EventRun::Listed(server), isIt)) m_promises.ForgetRewardsOf("events/" + event);
     Reschedule(event, {{"days", days}});
 }
 
