@@ -141,6 +141,7 @@ void ClumsyPlayer::TakeADevice() {
 }
 
 void ClumsyPlayer::Take(const TempFolder& device) {
+    if (!m_fillings.empty()) m_promises.ReleaseFrom(DeviceName());  // what he has played there since found no room
     m_device = &device;
     Note(fmt::format("takes the {}, {}", DeviceName(), setup.isOnline ? "online" : "offline"));
     StartOn(device);
