@@ -346,6 +346,8 @@ void ClumsyPlayer::FillTheDevice() {
 
 void ClumsyPlayer::EndTheTrouble() {
     Note("has no more trouble");
+    // He may look away before anything is saved again.
+    if (!m_fillings.empty()) m_promises.ReleaseFrom(DeviceName());
     for (const std::string& filling : std::exchange(m_fillings, {})) std::filesystem::remove(filling);
     server.ClearFaults();
     Game().Network().SetOnline(true);

@@ -105,7 +105,8 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
         return entry.first == "Lives" || entry.first == "ClientSaveTag" || entry.first.starts_with("PreGameBoost");
     });
     // What he gets once is saved with its mark, perhaps in the very frame in which something else is saved. Without, it would come again.
-    const bool bringsGoods = now.progress.received != m_saved[m_device].progress.received;
+    const Progress& before = m_saved[m_device].progress;
+    const bool bringsGoods = now.progress.received != before.received || now.progress.level != before.level;
     const bool bringsReward =
         std::ranges::any_of(now.rewards, [&](const auto& reward) { return reward.second && !m_saved[m_device].rewards[reward.first]; });
     if (now.moment == m_saved[m_device].moment && !bringsGoods && !bringsReward)
