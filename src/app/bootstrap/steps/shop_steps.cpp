@@ -44,9 +44,8 @@ static void CreateShopService(Composition& c) {
     const events::EventService& eventService = c.Get<events::GameBrisaEventService>().BrisaEventService();
     shop.AddItemSource([&eventService] { return events::ChainOfferEvent::PaidTiers(eventService); });
     shop.IsSellerThere = [&eventService](const shop::ShopItem& item) {
-        const auto isIt = [&](const shop::ShopItemPtr& tier) { return tier->productID_GP == item.productID_GP; };
         return eventService.HasCalendar() || !events::ChainOfferEvent::IsTier(item) ||
-               std::ranges::any_of(events::ChainOfferEvent::PaidTiers(eventService), isIt);
+               events::ChainOfferEvent::IsAnyWaitingFor(item, eventService);
     };
     sweepStakeOffers.JoinShop(shop);
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);

@@ -130,11 +130,22 @@ engine::List<shop::ShopItemPtr> ChainOfferEvent::PaidTiers(const EventService& e
 
 bool ChainOfferEvent::IsTier(const shop::ShopItem& item) { return item.packID == k_chainOfferPackId; }
 
-void ChainOfferEvent::OnPurchaseSucceeded(const shop::ShopItem& item) {
+bool ChainOfferEvent::IsAnyWaitingFor(const shop::ShopItem& item, const EventService& eventService) {
+    return std::ranges::any_of(eventService.GetAllEvents(), [&item](const auto& entry) {
+        const auto* const chain = dynamic_cast<const ChainOfferEvent*>(entry.second.get());
+        return chain && chain->IsWaitingFor(item);
+    });
+}
+
+bool ChainOfferEvent::IsWaitingFor(const shop::ShopItem& item) const {
     // An order of an earlier run may come before the event has woken up.
-    if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return;
+    if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return false;
     const int tier = GetCurrentProgress();
-    if (IsOnSale(tier) && item.productID_GP == GetProductIdForRewardIndex(tier)) IncrementEventProgress();
+    return IsOnSale(tier) && item.productID_GP == GetProductIdForRewardIndex(tier);
+}
+
+void ChainOfferEvent::OnPurchaseSucceeded(const shop::ShopItem& item) {
+    if (IsWaitingFor(item)) IncrementEventProgress();
 }
 
 bool ChainOfferEvent::CanShowDailyReminder() const {

@@ -50,6 +50,8 @@ public:
     // The paid tiers of all chains, for orders of an earlier run; those that are next in their chain come first.
     static engine::List<shop::ShopItemPtr> PaidTiers(const EventService& eventService);
     static bool IsTier(const shop::ShopItem& item);
+    // Whether one that is there would count the order.
+    static bool IsAnyWaitingFor(const shop::ShopItem& item, const EventService& eventService);
 
     bool CanShowMedallion() const { return StateCategory() == EventStateCategory::Active; }
     bool ShouldHideSaleMedallion() const override { return CanShowMedallion() && ComponentProxyEvent().Data().StarterBundleOffWhenActive; }
@@ -82,6 +84,7 @@ private:
     bool IsPaidTier(int index) const;
     bool IsOnSale(int tier) const;
     bool CanShopHandOut(int tier) const;
+    bool IsWaitingFor(const shop::ShopItem& item) const;
     void OnPurchaseSucceeded(const shop::ShopItem& item);
     bool CanStartEvent() const;
     bool IsActiveSaleBlocking() const;
