@@ -222,6 +222,37 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
     EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
 }
 
+// The phone ends the game while he is at his bank's app.
+TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
+    Run("GoldenStairs", 30);
+    ASSERT_TRUE(Open("GoldenStairs"));
+    Game().Set(Money, k_coinPrice);
+    ASSERT_TRUE(Claim(0));
+    ASSERT_TRUE(Claim(1));
+    ASSERT_TRUE(Tap("Watch"));
+    ASSERT_TRUE(Claim(2));
+    ASSERT_TRUE(Until([&] { return Progress() == 3; }));
+    ASSERT_TRUE(Reach(k_idle));
+    PassTime(TimeSpan::Days(3));
+    TakeBreak();
+    WinALevel();
+    ASSERT_TRUE(Reach(k_popup));
+    Game().Set(Money, 0);
+    ASSERT_TRUE(Claim(3));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Until([&] { return !Game().Device().store.Orders().empty(); }));
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
+    EXPECT_EQ(Game().Count(Money), 1500);
+    EXPECT_EQ(Progress(), 4);
+    ASSERT_TRUE(IsOfferedInTime([&] { return Screen() == k_popup; }));
+    ASSERT_TRUE(Claim(4));
+    EXPECT_TRUE(Until([&] { return Progress() == 5; }));
+    ASSERT_TRUE(Reach(k_idle));
+    EXPECT_TRUE(Until([&] { return CountEndReports("GoldenStairs") == 1; }));
+}
+
 // The events begin anew in it, and the order may be paid before they are back.
 TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnotherDevice) {
     Run("GoldenStairs", 30);

@@ -49,6 +49,8 @@ void FSChainOfferPopup::StateEntry_Initializing() {
 
 void FSChainOfferPopup::StateExit_Detaching() {
     FSTitledEventPopup::StateExit_Detaching();
+    // Not sooner: the phone may end the app while he pays, and what follows the paid tier is still his.
+    if (m_event->CanConcludeEvent()) m_event->MarkEventAsConcluded();
     LetEventEnd();
 }
 

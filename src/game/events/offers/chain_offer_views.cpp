@@ -102,11 +102,7 @@ void FVChainOfferMainPopup::StateEntry_Dismissing() {
 
 void FVChainOfferMainPopup::RefreshPopup() {
     const ChainOfferEventComponentProxy& texts = m_event->ComponentProxyEvent();
-    if (m_event->CanConcludeEvent()) {
-        m_event->MarkEventAsConcluded();
-    } else {
-        m_event->SetAutomaticPopupTimeStamp();
-    }
+    m_event->SetAutomaticPopupTimeStamp();
     m_popup.DescriptionTextLabel->SetText(m_event->CanConcludeEvent() ? texts.EndingDescriptionLabelRel()
                                                                       : texts.ChainDescriptionLabelRel());
     for (const auto& label : m_popup.TitleLabelsOne) label->SetText(texts.TitleLabelOne());
