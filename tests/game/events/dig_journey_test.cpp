@@ -252,6 +252,23 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     EXPECT_THAT(granted, testing::IsEmpty());
 }
 
+TEST_F(LiveEventJourneyOfDig, AnAppThatThePhoneEndsLeavesTheRestOfTheLastChance) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    PassTime(engine::TimeSpan::Days(3));
+    Open();
+    Dig(Hiding()[0]);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
+    Open();
+    EXPECT_TRUE(Sees("The dig is over"));
+    TheEvent().UpdateCurrency(-3);
+    Dig(Hiding()[0]);
+    Restart();
+    EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false)) << "there is nothing left to spend";
+}
+
 TEST_F(LiveEventJourneyOfDig, TheMedallionFollowsAClockThatIsPutRight) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));

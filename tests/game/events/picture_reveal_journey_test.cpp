@@ -229,6 +229,10 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     Wait(2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 2);
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
+    Account().RequestSave(true, false);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending)) << "the phone has ended the app, not he his visit";
+    Open();
     Buy(4);
     EXPECT_TRUE(Until([&] { return Sees("The event is over"); })) << "no level brings him more";
     SavePicture("NothingLeft");

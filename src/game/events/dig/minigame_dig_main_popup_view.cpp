@@ -79,7 +79,7 @@ void FVMinigameDigMainPopup::StateEntry_Dismissing() {
     FVTitledEventPopup::StateEntry_Dismissing();
     m_event->OnEventCurrencyChanged.Remove(this, &FVMinigameDigMainPopup::UpdateEventCurrencyLabel);
     m_event->IsMainPopupOpen = false;
-    m_event->IsLastChanceInProgress = false;
+    m_event->EndLastChance();
 }
 
 void FVMinigameDigMainPopup::UpdateCoversGrid() {

@@ -83,11 +83,8 @@ int TokenEvent::GetTotalRawUnmodifiedPendingProgress() const { return RewardFact
 
 void TokenEvent::TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
 
-bool TokenEvent::TryBeginLastChance() {
-    if (!HasLastChanceNotification()) return false;
-    IsLastChanceInProgress = true;
-    MarkLastChanceHandled();
-    return true;
+void TokenEvent::EndLastChance() {
+    if (std::exchange(IsLastChanceInProgress, false)) MarkLastChanceHandled();
 }
 
 void TokenEvent::AddStepRule(const std::string& formula, std::string parameter, std::function<int()> completedSteps) {

@@ -92,8 +92,10 @@ public:
     // The event's end waits for the screen that has taken the last chance.
     bool HasLastChanceNotification() const { return Inbox().HasPendingNotificationsOfType(k_lastChancePending); }
     void MarkLastChanceHandled() { Inbox().ConsumeAllNotificationsOfType(k_lastChancePending); }
-    // Takes the last chance; false when there is none.
-    bool TryBeginLastChance();
+    // False when there is none, or it has begun.
+    bool TryBeginLastChance() { return HasLastChanceNotification() && !std::exchange(IsLastChanceInProgress, true); }
+    // When he leaves its screen, not sooner: the phone may end the app while he spends his tokens.
+    void EndLastChance();
     bool IsLastChanceInProgress = false;
     engine::Listeners<> OnEventTerminated;
 
@@ -111,9 +113,11 @@ protected:
     // An event doesn't end by an uncertain time, but the tokens that wait in the inventory aren't for one that should have.
     bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
-    bool CanTerminate() const { return IsDefaultEventEnded() && !HasLastChanceNotification() && !IsLastChanceInProgress; }
+    bool CanTerminate() const {
+        return IsDefaultEventEnded() && (HasCompleted() || !HasLastChanceNotification()) && !IsLastChanceInProgress;
+    }
     // Whether the event was over before this start, and the player has no tokens to spend.
-    bool HasNothingLeft() const { return m_game.gameData.IsAccountAvailable() && CanTerminate() && GetEventCurrency() == 0; }
+    bool HasNothingLeft() const { return m_game.gameData.IsAccountAvailable() && IsDefaultEventEnded() && GetEventCurrency() == 0; }
 
 private:
     void OnMatchResult(const match_scene::MatchResultData& result);

@@ -145,7 +145,7 @@ void FSPictureRevealMainPopup::StateEntry_Detaching() {
     if (m_rewardCeremonyLockTime) {
         RewardGranting::ShowAtOnce(m_grantedItems, m_services, PictureRewardContext());  // the event has gone before its ceremony
     } else {
-        m_event->IsLastChanceInProgress = false;
+        m_event->EndLastChance();
     }
 }
 
