@@ -19,6 +19,17 @@ protected:
         server.Content().Put(path, engine::WriteJson(document));
         m_name = name;
     }
+    static void SetFirstPrize(engine::Value& document, std::string_view credits) {
+        engine::Value content = *document.Find("content");
+        engine::Value components = *content.Find("components");
+        engine::Value::Array rewards = components.Find("rewards")->AsArray();
+        engine::Value data = *rewards[0].Find("data");
+        data.Set("credits", engine::ParseJson(credits));
+        rewards[0].Set("data", data);
+        components.Set("rewards", rewards);
+        content.Set("components", components);
+        document.Set("content", content);
+    }
     void Begin(const std::function<void(account::GameAccount&)>& change = {}) {
         GoToNextMonday();
         StartOnBoard([&](account::GameAccount& account) {

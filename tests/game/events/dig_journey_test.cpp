@@ -378,16 +378,8 @@ TEST_F(LiveEventJourneyOfDig, ASectionWithoutARewardIsDugAllTheSame) {
 // A figure's shards bring a picture of their own, and lives without end last a while.
 TEST_F(LiveEventJourneyOfDig, WhateverASectionPaysIsSeenRising) {
     Schedule("RailwayDig", [](engine::Value& document) {
-        engine::Value content = *document.Find("content");
-        engine::Value components = *content.Find("components");
-        engine::Value::Array rewards = components.Find("rewards")->AsArray();
-        engine::Value data = *rewards[0].Find("data");
-        data.Set("credits", engine::ParseJson(R"([{"creditType": "Infinite_Lives", "currency": "Infinite_Lives", "quantity": 1800},
-            {"creditType": "Shard_Consumable", "currency": "Shard_Token_Cat", "quantity": 2}])"));
-        rewards[0].Set("data", data);
-        components.Set("rewards", rewards);
-        content.Set("components", components);
-        document.Set("content", content);
+        SetFirstPrize(document, R"([{"creditType": "Infinite_Lives", "currency": "Infinite_Lives", "quantity": 1800},
+            {"creditType": "Shard_Consumable", "currency": "Shard_Token_Cat", "quantity": 2}])");
     });
     Begin([this](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::MinigameDigToken, 20); });
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
@@ -442,6 +434,7 @@ TEST_F(LiveEventJourneyOfDig, ClosingOrWithdrawingItWhileTheTrainRunsLosesNothin
     Events().Reset();
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 100", "RailwayDigPouch 2"}));
+    EXPECT_FALSE(IsAnythingHeldBack()) << "of what was in the pouch that he didn't see opened";
 }
 
 }  // namespace

@@ -360,6 +360,16 @@ TEST_F(RaceLiveEventJourney, WhatTheServerWasTooBusyForCountsWithoutAnotherLevel
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }, 3600));
 }
 
+TEST_F(RaceLiveEventJourney, WhatWasNotSentBeforeTheGameWasClosedCountsAfterTheNextStartWithoutAnotherLevel) {
+    StartRegistered();
+    ASSERT_TRUE(Until([&] { return ScoreAtServer() > 0; }));
+    server.AddFault({.path = "/player-scores", .method = "PUT", .times = -1, .status = 503});
+    TellOfLevel(MatchOutcome::Won, Sparks(50));
+    server.ClearFaults();
+    Restart();
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == TheEvent().GetTotalProgress(); }));
+}
+
 TEST_F(RaceLiveEventJourney, TheRivalsHearOfWhatTheFinaleHasCollectedWithoutAnotherLevel) {
     StartRegistered();
     BeginRace();

@@ -18,8 +18,8 @@ class LiveEventJourneyOfPictureReveal : public CalendarEventJourney<PictureRevea
 protected:
     static constexpr const char* k_gallery = "FSPictureRevealMainPopup";
 
-    void BeginAndEnter(int tokensInInventory) {
-        Schedule("GrandGallery");
+    void BeginAndEnter(int tokensInInventory, const std::function<void(engine::Value&)>& change = {}) {
+        Schedule("GrandGallery", change);
         Begin([&](account::GameAccount&) { Game().Set(account::InventoryTypeEnum::PictureRevealToken, tokensInInventory); });
         ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
         // The board introduces it as it comes, if its pictures are there by then; else its medallion does.
@@ -172,6 +172,17 @@ TEST_F(LiveEventJourneyOfPictureReveal, AGalleryThatIsWithdrawnBeforeItsGrandPri
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_FALSE(IsAnythingHeldBack());
     EXPECT_THAT(granted, testing::Contains("Money 600"));
+}
+
+// Only a pouch that is all of the prize is opened before him.
+TEST_F(LiveEventJourneyOfPictureReveal, APouchThatComesWithOtherPrizesHoldsNothingBack) {
+    BeginAndEnter(12, [](engine::Value& document) {
+        SetFirstPrize(document, R"([{"creditType": "RewardCardDeck", "currency": "GalleryPouch", "quantity": 3},
+            {"creditType": "Dice", "currency": "Dice", "quantity": 2}])");
+    });
+    BuyTheRest();
+    EXPECT_THAT(granted, testing::IsSupersetOf({"GalleryPouch 3", "Dice 2"}));
+    EXPECT_FALSE(IsAnythingHeldBack());
 }
 
 TEST_F(LiveEventJourneyOfPictureReveal, PaintingsThatCouldNotBeFetchedAreThereTwoLevelsLater) {

@@ -8,6 +8,7 @@
 #include "game/events/board_collection/board_collection_atlas_override.h"
 #include "game/events/deferred_event_services.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/framework/redirection_service.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/theming/theming_service.h"
@@ -99,12 +100,18 @@ static void CreateThemingService(Composition& c) {
     });
 }
 
+static void SendScoresOfNewEvents(Composition& c) {
+    using Scores = events::LeaderboardScoreSendingService;
+    c.Get<events::GameBrisaEventService>().OnRefreshedEvents.Add(&c.Get<Scores>(), &Scores::OnActiveEventsChanged);
+}
+
 void CreateLateServices(Composition& c) {
     CreateVersionService(c);
     c.Register(c.Get<framework::NotificationEvaluatorProviderService>());
     c.Add<framework::RedirectionService>();
     RegisterSpriteOverrides(c);
     CreateOnlineReconnector(c);
+    SendScoresOfNewEvents(c);
     CreatePlayOnService(c);
     CreateGameAchievements(c);
     CreateThemingService(c);

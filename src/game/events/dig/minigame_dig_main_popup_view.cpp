@@ -157,7 +157,7 @@ void FVMinigameDigMainPopup::CompleteStage() {
     const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
     const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
     m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
-    RewardGranting::ShowAtOnce(m_completedStageItems, *m_services, context);
+    RewardGranting::ShowAllAtOnce(*m_services, context);
     m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
     m_ceremonies->stageComplete.Play();

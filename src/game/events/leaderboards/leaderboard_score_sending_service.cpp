@@ -1,5 +1,7 @@
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 
+#include <algorithm>
+
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
 #include "kit/framework/time/pause.h"
@@ -9,6 +11,16 @@ namespace events {
 
 engine::Task<> LeaderboardScoreSendingService::SendScoresToLeaderboard() {
     if (!co_await SendPresentScores() && !m_isTryingAgain) TryAgainUntilSent();
+}
+
+// An event begins and ends for all players in the same second, so whoever has won nothing since stays silent.
+void LeaderboardScoreSendingService::OnActiveEventsChanged() {
+    const auto& accepted = m_leaderboardsService.LastAcceptedScores();
+    const auto isOwed = [&](const auto& entry) {
+        const int* const known = accepted.Find(entry.first);
+        return entry.second != (known ? *known : 0);
+    };
+    if (std::ranges::any_of(PresentScores(), isOwed)) SendScoresToLeaderboard();
 }
 
 engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
@@ -21,12 +33,14 @@ engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
     } while (!co_await SendPresentScores());
 }
 
-engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() {
+engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() { return m_leaderboardsService.SendScores(PresentScores()); }
+
+EventService::Scores LeaderboardScoreSendingService::PresentScores() const {
     EventService::Scores scores;
     for (const auto& [id, event] : m_eventService.GetAllEvents()) {
         if (const auto* const updater = dynamic_cast<const ILeaderboardScoreUpdater*>(event.get())) updater->UpdateScores(scores);
     }
-    co_return co_await m_leaderboardsService.SendScores(scores);
+    return scores;
 }
 
 }  // namespace events

@@ -18,8 +18,8 @@ public:
     virtual void UpdateScores(EventService::Scores& scores) const = 0;
 };
 
-// Sends the scores of all events in one request: at the start, and after every level. If that fails it tries again by itself, for an
-// event may end before another level is won.
+// Sends the scores of all events in one request: after every level, and when events become active with points that the backend may not
+// have, as they do at a start. If that fails it tries again by itself, for an event may end before another level is won.
 class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {
 public:
     LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService,
@@ -27,8 +27,10 @@ public:
         : m_eventService(eventService), m_leaderboardsService(leaderboardsService), m_clock(clock) {}
 
     engine::Task<> SendScoresToLeaderboard() override;
+    void OnActiveEventsChanged();
 
 private:
+    EventService::Scores PresentScores() const;
     // Whether the backend has them.
     engine::Task<bool> SendPresentScores();
     engine::Task<> TryAgainUntilSent();

@@ -143,7 +143,7 @@ void FSPictureRevealMainPopup::StateEntry_Detaching() {
     FSPictureRevealPopup::StateEntry_Detaching();
     if (m_needsToUpdateSaveData) Save();
     if (m_rewardCeremonyLockTime) {
-        RewardGranting::ShowAtOnce(m_grantedItems, m_services, PictureRewardContext());  // the event has gone before its ceremony
+        RewardGranting::ShowAllAtOnce(m_services, PictureRewardContext());  // the event has gone before its ceremony
     } else {
         m_event->EndLastChance();
     }
@@ -194,7 +194,7 @@ void FSPictureRevealMainPopup::CompletePicture() {
     Save();
     View()->PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
     if (rules.AreAllPicturesRevealed()) return;  // the grand prize will fly to the counters
-    RewardGranting::ShowAtOnce(m_grantedItems, m_services, PictureRewardContext());
+    RewardGranting::ShowAllAtOnce(m_services, PictureRewardContext());
     if (const auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
         auto builder = std::make_shared<rewards::RewardFlowStateBuilder>(*pouch);
         builder->WillSkipInventoryStreamCeremony(true);

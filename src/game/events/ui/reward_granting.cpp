@@ -41,6 +41,11 @@ void RewardGranting::ShowAtOnce(const rewards::RewardItems& items, rewards::IRew
     }
 }
 
+void RewardGranting::ShowAllAtOnce(rewards::IRewardServicesPackage& services, const account::RewardContextProvider& context) {
+    auto& deferred = services.accountService->Account().DeferredInventory();
+    deferred.DeductAndRemoveAllDeferredTransactionsWithName(context.DeferredInventoryContext);
+}
+
 std::optional<rewards::RewardFlowStateBuilder> RewardGranting::TryCreatePouchCeremony(const rewards::RewardItems& items,
                                                                                       rewards::IRewardServicesPackage& services,
                                                                                       const account::RewardContextProvider& context) {

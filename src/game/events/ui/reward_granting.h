@@ -16,6 +16,8 @@ struct RewardGranting {
     // Has the counters show what was held back of the items' types, since no icons will fly to them.
     static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
+    // The same for all that was held back in that context, also of what pouches held.
+    static void ShowAllAtOnce(rewards::IRewardServicesPackage& services, const account::RewardContextProvider& context);
     // Opens what was last drawn for the items; none unless they are one pouch whose cards the deck can tell.
     static std::optional<rewards::RewardFlowStateBuilder> TryCreatePouchCeremony(const rewards::RewardItems& items,
                                                                                  rewards::IRewardServicesPackage& services,
