@@ -12,7 +12,7 @@ namespace social {
 engine::Task<> SocialConnection::Run() {
     GameSocialService& social = *m_services.gameSocialService;
     try {
-        if (m_isContinuation) social.PrepareForLoginContinuationFromRedirect();
+        if (m_isContinuation) social.PrepareForLoginContinuationFromRedirect(m_attempt.isFullSignIn);
         social.SocialLoginAttemptContext().SetContext(m_attempt);
         OnSocialLinkResult(co_await (m_attempt.isFullSignIn ? PerformFullSignIn() : RenewSignIn()));
     } catch (const std::exception& error) {

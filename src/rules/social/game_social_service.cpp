@@ -231,9 +231,10 @@ engine::Task<bool> GameSocialService::OwnsPartnerAccount() {
     co_return !login.WasError && login.playerId == GameManagerID();
 }
 
-void GameSocialService::PrepareForLoginContinuationFromRedirect() {
-    if (promo_play::ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(m_setup.partner.input.DeepLink()))
-        m_providers->logger.Authenticator().SetUsePendingLoginRedirect();
+void GameSocialService::PrepareForLoginContinuationFromRedirect(bool isFullSignIn) {
+    if (!promo_play::ZendryAuthenticator::IsDeepLinkAnAuthenticationRedirect(m_setup.partner.input.DeepLink())) return;
+    auto& authenticator = isFullSignIn ? m_providers->logger.Authenticator() : m_providers->authenticator;
+    authenticator.SetUsePendingLoginRedirect();
 }
 
 engine::Task<backend::ResponseType> GameSocialService::ResolveSocialLinkingConflict(backend::SocialNetwork network,

@@ -124,7 +124,7 @@ public:
     engine::Task<SocialLinkResult> SignIn(backend::SocialNetwork network, ZendryIdentityProvider identityProvider, bool continuation);
     // Fetches new tokens for a player who is linked. Unless the game knows with whose account, the backend says whether they are his.
     engine::Task<SocialLinkResult> Reauthenticate(ZendryIdentityProvider identityProvider, bool isAccountKnown);
-    void PrepareForLoginContinuationFromRedirect();
+    void PrepareForLoginContinuationFromRedirect(bool isFullSignIn);
     const std::optional<SocialLinkResult>& LastSocialLinkResult() const { return m_socialLinkResult; }
     // Makes the device the player whom the network's account belongs to, with the game that was chosen.
     engine::Task<backend::ResponseType> ResolveSocialLinkingConflict(backend::SocialNetwork network,

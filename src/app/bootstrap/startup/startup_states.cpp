@@ -184,7 +184,9 @@ void FSLoginContinuation::StateUpdate_Active() {
     const auto attempt = social.SocialLoginAttemptContext().TryGetContext();
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
     const bool isGivenUp = m_waitedSeconds > k_patienceSeconds;  // the backend may be out of order for hours
-    if (m_hasAttempted || !attempt || !checker.IsLoginContinuationPossible() || social.IsSocialNetworkLinked() || isGivenUp) {
+    // Who is linked can only renew his sign-in, and nobody else can.
+    const bool isPointless = !attempt || attempt->isFullSignIn == social.IsSocialNetworkLinked();
+    if (m_hasAttempted || isPointless || !checker.IsLoginContinuationPossible() || isGivenUp) {
         Stack()->Swap(NextState());
         TryBusy();
     } else if (checker.IsLoginContinuationReady()) {
