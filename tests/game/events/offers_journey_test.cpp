@@ -73,6 +73,16 @@ protected:
         return IsOfferedInTime([&] { return Screen() == k_popup; });
     }
     int Progress() { return Find<ChainOfferEvent>(m_name)->GetCurrentProgress(); }
+    // The fourth of the golden stairs.
+    void ComeToThePaidTier() {
+        Run("GoldenStairs", 30);
+        ASSERT_TRUE(Open("GoldenStairs"));
+        Game().Set(Money, k_coinPrice);
+        ASSERT_TRUE(Claim(0));
+        ASSERT_TRUE(Claim(1));
+        ASSERT_TRUE(Tap("Watch"));
+        ASSERT_TRUE(Claim(2));
+    }
     // When the track has come to rest.
     testing::AssertionResult Claim(int tier) {
         if (const auto open = WaitFor(k_popup); !open) return open;
@@ -192,13 +202,7 @@ TEST_F(LiveEventJourneyOfOffers, AGiftTakenAsTheChainEndsIsInTheFirstSaveThatHas
 }
 
 TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUsed) {
-    Run("GoldenStairs", 30);
-    ASSERT_TRUE(Open("GoldenStairs"));
-    Game().Set(Money, k_coinPrice);
-    ASSERT_TRUE(Claim(0));
-    ASSERT_TRUE(Claim(1));
-    ASSERT_TRUE(Tap("Watch"));
-    ASSERT_TRUE(Claim(2));
+    ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Claim(3));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Until([&] { return !Game().Device().store.Orders().empty(); }));
@@ -224,13 +228,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUs
 
 // The phone ends the game while he is at his bank's app.
 TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
-    Run("GoldenStairs", 30);
-    ASSERT_TRUE(Open("GoldenStairs"));
-    Game().Set(Money, k_coinPrice);
-    ASSERT_TRUE(Claim(0));
-    ASSERT_TRUE(Claim(1));
-    ASSERT_TRUE(Tap("Watch"));
-    ASSERT_TRUE(Claim(2));
+    ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));
     ASSERT_TRUE(Reach(k_idle));
     PassTime(TimeSpan::Days(3));
@@ -255,13 +253,7 @@ TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
 
 // The events begin anew in it, and the order may be paid before they are back.
 TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnotherDevice) {
-    Run("GoldenStairs", 30);
-    ASSERT_TRUE(Open("GoldenStairs"));
-    Game().Set(Money, k_coinPrice);
-    ASSERT_TRUE(Claim(0));
-    ASSERT_TRUE(Claim(1));
-    ASSERT_TRUE(Tap("Watch"));
-    ASSERT_TRUE(Claim(2));
+    ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
     ASSERT_TRUE(Claim(3));
     ASSERT_TRUE(Tap("Defer"));
     ASSERT_TRUE(TapThrough({"OnContinueButtonPressed"}, [&] { return Screen() == k_popup; }));
