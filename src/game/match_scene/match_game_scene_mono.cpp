@@ -93,6 +93,8 @@ void MatchGameSceneMono::Describe(engine::Fields& f) {
 void MatchGameSceneMono::Kickstart() {
     framework::AppMono::Service<dlc::GamePerformanceContextService>()->SetHighPerformanceContext();
     FindAppServices();
+    // Here, too, for an event's popup or another level may lead to this one, without the idle board in between.
+    m_sceneServices.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
     m_levelData = m_sceneServices.matchGameManagerService->GetCurrentLevelData();
     if (m_levelData && engine::Guarded(typeid(*this), [this] { CreateSceneServices(); })) {
         GetFlowStack().Push(GetLife().New<FSMatchGameInitialise>(m_sceneServices));

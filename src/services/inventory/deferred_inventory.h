@@ -115,6 +115,13 @@ public:
     void DeductAndRemoveAllDeferredTransactionsWithName(std::string_view name) {
         for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) transaction->DeductAll();
     }
+    // Whoever may have forgotten them.
+    void DeductAndRemoveAllDeferredTransactions() {
+        const auto heldBack = m_deferredTransactions;
+        for (const auto& [type, transactions] : heldBack) {
+            for (const TransactionPtr& transaction : transactions) transaction->DeductAll();
+        }
+    }
     void RemoveAllDeferredTransactionsWithName(std::string_view name) {
         for (const TransactionPtr& transaction : GetDeferredTransactionsWithName(name)) RemoveDeferredTransaction(*transaction);
     }

@@ -379,6 +379,24 @@ TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {
     EXPECT_TRUE(NothingIsHeldBack()) << "as when its scene ends";
 }
 
+TEST_F(HudJourney, WhatACeremonyForgetsIsShownOnTheIdleBoardAndInTheNextLevel) {
+    StartOnBoard();
+    const auto forget = [&] {
+        Account().DeferredInventory().TryCreateDeferredTransaction("Lost", InventoryTypeEnum::Money, 100, {}, true, true);
+    };
+    forget();
+    EXPECT_FALSE(NothingIsHeldBack());
+    Wait(0.1f);
+    EXPECT_TRUE(NothingIsHeldBack());
+
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
+    forget();
+    ASSERT_TRUE(TapThrough({"EnterLevel"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(NothingIsHeldBack());
+}
+
 TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
     const events::ShardKey cat{"Token_Cat", 1}, lives{"Infinite_Lives", 1800}, coins{"Money", 250};
     StartOnBoard();

@@ -155,6 +155,8 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
     if (const auto completion = PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(m_services)) return completion;
     if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
+    // What a ceremony that never came, or was left early, has held back.
+    m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     if (const auto conclusion = DueEventConclusion()) return conclusion;
