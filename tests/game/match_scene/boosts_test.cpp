@@ -3,6 +3,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
+#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_start.h"
 #include "game_on_device.h"
@@ -327,6 +328,19 @@ TEST_F(Boosts, AWinStreakStartsTheLevelWithBoosts) {
     EXPECT_EQ(CountPieces(game, "EntitySpecialLineBomb"), 1);
     EXPECT_EQ(CountPieces(game, "EntitySpecialAreaBomb"), 1);
     EXPECT_EQ(game.Level().matchGameObserver->WinStreakBoostsUsed, 2);
+}
+
+TEST_F(Boosts, AWinStreakBringsNoneBeforeItsIntroduction) {
+    GameOnDevice game(m_device);
+    ASSERT_TRUE(game.WaitForLevel());
+    const MatchGameSceneServices& s = game.Level();
+    for (int tier = 1; tier <= s.winStreakService->MaxTiers(); ++tier) {
+        const int firstLevel = s.winStreakService->UnlockLevel() + tier - 1;  // it begins with a tier
+        game.Account().MatchGameProgress().SetLevelIndex(firstLevel);
+        s.winStreakService->SetTier(tier);
+        for (const PreGameBoostType boost : s.winStreakService->GetPreGameBoostsForCurrentTier())
+            EXPECT_LE(s.matchGameBoostUnlockService->GetPreGameBoostUnlockLevel(boost), firstLevel) << engine::EnumName(boost);
+    }
 }
 
 }  // namespace

@@ -59,39 +59,39 @@ protected:
 TEST_F(TenLevels, LeaveWhatTheRulesSay) {
     Restart();
     const int dice = game->Count(InventoryTypeEnum::Dice);
-    game->Account().MatchGameProgress().SetLevelIndex(8);
+    game->Account().MatchGameProgress().SetLevelIndex(9);
     game->Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 100);  // no board between them
 
     WinAndGoOn();
     Win();
-    EXPECT_EQ(Now(), (Possessions{10, 5, dice + 10, 0}));
+    EXPECT_EQ(Now(), (Possessions{11, 5, dice + 10, 0}));
     Restart();  // between two levels
     WinAndGoOn();
     WinAndGoOn();
-    EXPECT_EQ(Now(), (Possessions{12, 5, dice + 20, 2}));  // the streak counts from level 10
+    EXPECT_EQ(Now(), (Possessions{13, 5, dice + 20, 2}));  // the streak counts from level 11
 
     game->UseUpMoves();
     ASSERT_TRUE(game->Press("CloseButtonPressed"));  // no more moves, thanks
     ASSERT_TRUE(game->Press("CloseButtonPressed"));  // and let the streak go
     TryAgain();
-    EXPECT_EQ(Now(), (Possessions{12, 4, dice + 20, 0}));
+    EXPECT_EQ(Now(), (Possessions{13, 4, dice + 20, 0}));
     WinAndGoOn();
-    EXPECT_EQ(Now(), (Possessions{13, 4, dice + 25, 1}));
+    EXPECT_EQ(Now(), (Possessions{14, 4, dice + 25, 1}));
 
     game->Push<match_scene::FSLevelQuitPopup>();
     ASSERT_TRUE(game->Press("QuitLevelButtonPressed"));
     ASSERT_TRUE(game->Press("QuitLevelButtonPressed"));  // in spite of the streak
     TryAgain();
-    EXPECT_EQ(Now(), (Possessions{13, 3, dice + 25, 0}));
+    EXPECT_EQ(Now(), (Possessions{14, 3, dice + 25, 0}));
     WinAndGoOn();
-    EXPECT_EQ(Now(), (Possessions{14, 3, dice + 30, 1}));
+    EXPECT_EQ(Now(), (Possessions{15, 3, dice + 30, 1}));
 
     Restart();  // in mid-level: that costs a life and the streak
-    EXPECT_EQ(Now(), (Possessions{14, 2, dice + 30, 0}));
+    EXPECT_EQ(Now(), (Possessions{15, 2, dice + 30, 0}));
     Win();
-    EXPECT_EQ(Now(), (Possessions{15, 2, dice + 35, 1}));
+    EXPECT_EQ(Now(), (Possessions{16, 2, dice + 35, 1}));
     Restart();
-    EXPECT_EQ(Now(), (Possessions{15, 2, dice + 35, 1}));
+    EXPECT_EQ(Now(), (Possessions{16, 2, dice + 35, 1}));
 }
 
 }  // namespace
