@@ -21,3 +21,13 @@ public:
 private:
     std::map<std::string, std::string> m_files;
 };
+
+// Takes a file away: it is listed, but can't be read.
+class MissingFile : public TestFiles {
+public:
+    explicit MissingFile(std::string path) : TestFiles({}), m_path(std::move(path)) {}
+    std::vector<engine::SourceFile> List() const override { return {{m_path, ""}}; }
+
+private:
+    std::string m_path;
+};

@@ -94,6 +94,7 @@ void FSMatchGameInitialise::StateEntry_Detaching() {
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     const auto levels = m_services.matchGameManagerService->CurrentLevelParameterProvider();
     foundation::LogUtils::ErrorLog("The level can't be played: " + levels->GetLevelParameters().levelID, true);
+    if (HasMatchBegun(m_services)) m_services.matchGameManagerService->OnMatchCancelled();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);
     for (const account::PreGameBoostType boost : levels->TakeBackPreGameBoosts()) {

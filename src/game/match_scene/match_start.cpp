@@ -24,8 +24,12 @@ void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountS
     accounts.RequestSaveOnActiveAccount(true, false);
 }
 
+bool HasMatchBegun(const MatchGameSceneServices& s) {
+    return s.playerLivesService->IsLifeDeductionPromised() || s.matchGameManagerService->IsTrial();
+}
+
 bool TryBeginMatchWithoutPopup(MatchGameSceneServices& s) {
-    if (s.playerLivesService->IsLifeDeductionPromised() || s.matchGameManagerService->IsTrial()) return true;
+    if (HasMatchBegun(s)) return true;
     if (!s.playerLivesService->LivesRemaining()) return false;
     BeginMatch(*s.matchGameManagerService, *s.accountService, *s.playerLivesService, *s.winStreakService, MatchStartReason::Default);
     return true;

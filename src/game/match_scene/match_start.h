@@ -19,6 +19,8 @@ void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountS
 
 struct MatchGameSceneServices;
 
+// Whether the level of this scene has begun.
+bool HasMatchBegun(const MatchGameSceneServices& services);
 // Begins a level that no popup has begun, as when levels follow each other. False while the player has no life for it.
 bool TryBeginMatchWithoutPopup(MatchGameSceneServices& services);
 

@@ -35,6 +35,11 @@ public:
     void SetFeatureReminderOccurrenceCount(int count) { m_gameAccount.Ints().Set("SSRemindCount", count); }
     engine::DateTime FeatureReminderSeenTime() const { return m_gameAccount.Dates().GetValueOrDefault("SSRemindSeen"); }
     void SetFeatureReminderSeenTime(engine::DateTime time) { m_gameAccount.Dates().Set("SSRemindSeen", time); }
+    // Whatever calls the player to the sweepstakes counts, until that day is over.
+    void CountFeatureReminder(engine::DateTime now) {
+        SetFeatureReminderOccurrenceCount(FeatureReminderOccurrenceCount() + 1);
+        SetFeatureReminderSeenTime(now);
+    }
     engine::DateTime AMOEReminderSeenTime() const { return m_gameAccount.Dates().GetValueOrDefault("SSAMOERemindSeen"); }
     void SetAMOEReminderSeenTime(engine::DateTime time) { m_gameAccount.Dates().Set("SSAMOERemindSeen", time); }
 

@@ -76,6 +76,20 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_LE(Account().Facet<GameAccountSessionModel>().FirstStart(), clock.now) << "he would be new here for a year";
 }
 
+TEST_F(AnalyticsJourney, ASessionThatIsCutOffInMidTurnCountsOnceUntilThatTurn) {
+    setup.clock = &clock;
+    StartOnBoard();
+    for (const bool isAppWarned : {true, false}) {
+        Game().Sleep(TimeSpan::Seconds(90));
+        ASSERT_TRUE(Roll(5));
+        Wait(0.5f);
+        if (isAppWarned) Stage().NotifyFocused(false);
+        Start();
+        ASSERT_TRUE(FinishTurn());
+        EXPECT_NEAR(Last("session_account").Find("values")->Find("session_duration")->AsNumber(), 110, 20) << isAppWarned;
+    }
+}
+
 TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
     StartOnBoard([this](GameAccount& account) {
         AtLevel(9)(account);

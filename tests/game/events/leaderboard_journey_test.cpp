@@ -26,6 +26,7 @@
 #include "rules/inventory/sales_service.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
+#include "test_files.h"
 
 namespace events {
 namespace {
@@ -934,6 +935,21 @@ TEST_F(MultiplierLiveEventJourney, ALevelThatIsWonAfterTheEndKeepsTheMultiplierO
     Reschedule("MayorsCup", {{"days", 6.5}});
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(WaitUntil(Active));
+    EXPECT_EQ(TheEvent().MultiplierTier(), 3);
+}
+
+TEST_F(MultiplierLiveEventJourney, ALevelThatCannotBePlayedKeepsTheMultiplier) {
+    AllowError("evel");
+    StartWithCups(9);
+    for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
+    Game().Engine().GetAssets().AddSource(std::make_unique<MissingFile>("DATA/MATCH/LEVELS/Level_026"));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(TapThrough({"EnterLevel", "Continue"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Account().CurrentMatchLevelStatsCounter().GetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts), 0);
+    Restart();
     EXPECT_EQ(TheEvent().MultiplierTier(), 3);
 }
 

@@ -254,5 +254,22 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     EXPECT_THAT(granted, testing::IsEmpty());
 }
 
+TEST_F(LiveEventJourneyOfPictureReveal, ACoverThatCostsNothingIsALastChanceAlsoWithoutTokens) {
+    constexpr int k_freeCover = 6;
+    BeginAndEnter(0);
+    ASSERT_TRUE(FinishTurn());
+    PassTime(engine::TimeSpan::Days(3));
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    Account().RequestSave(true, false);
+    Restart();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    Open();
+    Buy(k_freeCover);
+    EXPECT_TRUE(Rules().IsCoverRevealedForCurrentPicture(k_freeCover));
+    Account().RequestSave(true, false);
+    Restart();
+    EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false)) << "the others cost something";
+}
+
 }  // namespace
 }  // namespace events

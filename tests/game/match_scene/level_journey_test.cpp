@@ -172,14 +172,10 @@ TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
 }
 
 TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
-    struct NoSecondLevel : TestFiles {
-        NoSecondLevel() : TestFiles({}) {}
-        std::vector<engine::SourceFile> List() const override { return {{"DATA/MATCH/LEVELS/Level_002", ""}}; }
-    };
     AllowError("evel");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
-    Game().Engine().GetAssets().AddSource(std::make_unique<NoSecondLevel>());
+    Game().Engine().GetAssets().AddSource(std::make_unique<MissingFile>("DATA/MATCH/LEVELS/Level_002"));
     SkipBoardIntroductions(Account());
     Game().ReachObjectives();
     ASSERT_TRUE(Tap("LevelWonPopupDismissed"));

@@ -1147,6 +1147,20 @@ TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {
     EXPECT_TRUE(DueSweepStakesPopups::ComingSoon(World())) << "the phone's clock was a year ahead when he saw it";
 }
 
+TEST_F(SweepstakesJourney, OnTheDayOfTheIntroductionNoReminderCallsHimAgain) {
+    StartOnBoard();
+    Settle();
+    WaiveLevel();
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesIntroductionPopup"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    for (const int hoursLater : {0, 24}) {
+        clock.Advance(TimeSpan::Hours(hoursLater));
+        Restart();
+        EXPECT_EQ(bool(DueSweepStakesPopups::Reminder(World())), hoursLater > 0);
+    }
+}
+
 TEST_F(SweepstakesJourney, RemindersLeadToTheFreeTicketsAndThenToTheCards) {
     Join(R"({"SE": 100})");
     Data().SetAMOEReminderSeenTime(clock.now + TimeSpan::Days(365));  // by a clock that was a year ahead

@@ -103,6 +103,18 @@ TEST_F(AccountRecords, OnlyTheTimeThatThePlayerIsThere) {
     EXPECT_EQ(Account().Facet<analytics::GameAccountSessionModel>().SessionDuration(), 62);
 }
 
+TEST_F(AccountRecords, WhoBeginsAnewAfterASignOutHasNoneOfTheFormerPlayersSession) {
+    analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
+    analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
+    run.StartNewSession();
+    device.clock.Pass(TimeSpan::Seconds(60));
+    run.Update();
+    EXPECT_EQ(sessions.SessionDuration(), 60);
+    game.accounts.CreateNewAccount();
+    run.AppLostFocus();
+    EXPECT_EQ(sessions.SessionDuration(), 0);
+}
+
 TEST_F(AccountRecords, NeitherAnotherDevicesSessionNorACorrectedClockLengthensThisOne) {
     analytics::AccountSessionModel sessions(game.accounts, /*seed*/ 1);
     analytics::SessionTrackerService run(sessions, game.time, device.clock, signals);
@@ -113,6 +125,7 @@ TEST_F(AccountRecords, NeitherAnotherDevicesSessionNorACorrectedClockLengthensTh
 
     // He signs in, and has his old game, as the phone that he lost sent it in the middle of a session.
     auto& elsewhere = game.accounts.CreateNewAccount().Facet<analytics::GameAccountSessionModel>();
+    elsewhere.SetSessionCount(5);
     elsewhere.SetSessionDuration(900);
     elsewhere.SetSessionStart(game.time.UtcNow() - TimeSpan::Days(35));
     device.clock.Pass(TimeSpan::Seconds(30));

@@ -44,6 +44,17 @@ void SessionTrackerService::StartNewSession() {
     AppGainedFocus();
 }
 
+int SessionTrackerService::SecondsInFocus() const {
+    if (!m_uptimeAtFocus) return m_secondsInFocus;
+    return m_secondsInFocus + engine::ToInt(engine::RoundHalfEven((m_clock.Uptime() - *m_uptimeAtFocus).TotalSeconds()));
+}
+
+void SessionTrackerService::Update() {
+    // Whoever begins anew after a sign-out has yet to begin his first session.
+    if (!m_uptimeAtFocus || m_sessionModel.SessionCount() == 0) return;
+    if (const int seconds = SecondsInFocus(); seconds != m_sessionModel.SessionDuration()) m_sessionModel.SetSessionDuration(seconds);
+}
+
 void SessionTrackerService::AppGainedFocus() {
     if (!m_sessionStarted) return;
     m_uptimeAtFocus = m_clock.Uptime();
@@ -51,10 +62,10 @@ void SessionTrackerService::AppGainedFocus() {
 }
 
 void SessionTrackerService::AppLostFocus() {
-    const auto uptimeAtFocus = std::exchange(m_uptimeAtFocus, std::nullopt);
-    if (!uptimeAtFocus) return;
-    m_secondsInFocus += engine::ToInt(engine::RoundHalfEven((m_clock.Uptime() - *uptimeAtFocus).TotalSeconds()));
-    m_sessionModel.SetSessionDuration(m_secondsInFocus);
+    if (!m_uptimeAtFocus) return;
+    Update();
+    m_secondsInFocus = SecondsInFocus();
+    m_uptimeAtFocus.reset();
     m_sessionModel.SetSessionStart({});
 }
 

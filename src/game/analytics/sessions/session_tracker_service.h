@@ -32,7 +32,10 @@ struct RetentionSignal {
 };
 
 // Counts the player's sessions, and the time in which they really play. All needs an active account.
-class SessionTrackerService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
+class SessionTrackerService : public engine::Living,
+                              public framework::IService,
+                              public framework::IUpdateSubscriber,
+                              public framework::IAppFocusSubscriber {
 public:
     SessionTrackerService(ISessionModel& sessionModel, const framework::ITimeProvider& timeProvider, const engine::IDeviceClock& clock,
                           const framework::SignalService& signals)
@@ -47,10 +50,14 @@ public:
     // Whole days of 24 hours since then; 0 before the first launch.
     int DaysSinceFirstLaunch() const;
 
+    // Keeps the duration up to date, so that any save holds it: nobody tells of a crash, and in mid-turn the app's end saves nothing.
+    void Update() override;
     void AppGainedFocus() override;
     void AppLostFocus() override;
 
 private:
+    int SecondsInFocus() const;
+
     ISessionModel& m_sessionModel;
     const framework::ITimeProvider& m_timeProvider;
     const engine::IDeviceClock& m_clock;
@@ -58,7 +65,7 @@ private:
     bool m_sessionStarted = false;
     // Of this run. What the account says may be another device's, and the trusted time may be put right at any moment.
     std::optional<engine::TimeSpan> m_uptimeAtFocus;
-    int m_secondsInFocus = 0;
+    int m_secondsInFocus = 0;  // until then
 };
 
 }  // namespace analytics

@@ -21,6 +21,7 @@ LeaderboardEvent::LeaderboardEvent(std::string eventName, std::string progressCo
       m_leaderboardsService(leaderboardsService),
       m_progressCollectibleId(std::move(progressCollectibleId)) {
     m_game.matchGameManager.OnMatchStartEvent.Add(this, &LeaderboardEvent::OnMatchStart);
+    m_game.matchGameManager.OnMatchCancelledEvent.Add(this, &LeaderboardEvent::OnMatchCancelled);
     m_game.matchGameManager.OnMatchResultEvent.Add(this, &LeaderboardEvent::OnMatchResult);
 }
 
@@ -45,6 +46,7 @@ void LeaderboardEvent::RememberRegisteredId(std::string& gmIdFirstRegisteredWith
 
 void LeaderboardEvent::OnTerminated() {
     m_game.matchGameManager.OnMatchStartEvent.Remove(this, &LeaderboardEvent::OnMatchStart);
+    m_game.matchGameManager.OnMatchCancelledEvent.Remove(this, &LeaderboardEvent::OnMatchCancelled);
     m_game.matchGameManager.OnMatchResultEvent.Remove(this, &LeaderboardEvent::OnMatchResult);
     OnEventTerminated();
 }

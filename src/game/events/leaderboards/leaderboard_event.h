@@ -99,6 +99,7 @@ protected:
     }
 
     virtual void OnMatchStart() {}
+    virtual void OnMatchCancelled() {}
     virtual void OnMatchResult(const match_scene::MatchResultData& result) = 0;
     // Called when the event enters its last state.
     virtual void OnTerminated();

@@ -95,6 +95,7 @@ private:
     MultiplierLeaderboardEventSaveData& SaveData() const { return GetSavedDataOfType<MultiplierLeaderboardEventSaveData>(); }
     std::string& GmIdFirstRegisteredWith() const override { return SaveData().GmIdFirstRegisteredWith; }
     void OnMatchStart() override;
+    void OnMatchCancelled() override { SaveData().ShouldResetTier = false; }
     void OnMatchResult(const match_scene::MatchResultData& result) override;
     void SkipEndWithoutRewards();
 

@@ -45,9 +45,9 @@ void PictureRevealEvent::RegisterRuleFunctions() {
 void PictureRevealEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
-    AddInitialState(
-        Ids::LoadingStateId, Loading,
-        {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
+    const auto isOver = [this] { return HasNothingLeft() && !HasFreeCoverLeft(); };
+    AddInitialState(Ids::LoadingStateId, Loading,
+                    {{Ids::TerminatedStateId, isOver}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     // Not sooner: the next run may be listed already, and made before this one. Nor later: one that is over goes through this state again
     // at every start, and what has come since waits for the next.
     const auto takeWaitingTokens = [this] {
@@ -57,6 +57,11 @@ void PictureRevealEvent::RegisterStates() {
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
              {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
+}
+
+bool PictureRevealEvent::HasFreeCoverLeft() const {
+    const bool isIntroduced = Inbox().IsConsumed(DefaultEventStates::ActiveStateId);
+    return isIntroduced && m_revealModule->CanAnyCoverBeRevealedForCurrentPicture();
 }
 
 void PictureRevealEvent::AddLastChanceNotificationIfRequired() {

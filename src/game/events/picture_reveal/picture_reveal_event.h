@@ -45,6 +45,8 @@ protected:
 private:
     void MakeSequential();
     void AddLastChanceNotificationIfRequired();
+    // Some covers cost nothing, so whoever knows the gallery may have something to do there without tokens.
+    bool HasFreeCoverLeft() const;
 
     const GameInventoryEventCurrencyHandler m_gameInventoryEventCurrencyHandler;
     PictureRevealEventPayload m_eventPayload;

@@ -34,6 +34,7 @@ RewardTrackEvent::RewardTrackEvent(EventService& eventService, const LevelEventS
     : LevelEvent(k_eventName, eventService, game, std::move(introduction)),
       m_ceremonyHandler(std::make_unique<RewardTrackMedallionCeremonyHandler>(*this, rewardHandler)) {
     m_game.matchGameManager.OnMatchStartEvent.Add(this, &RewardTrackEvent::OnMatchStart);
+    m_game.matchGameManager.OnMatchCancelledEvent.Add(this, &RewardTrackEvent::OnMatchCancelled);
     m_game.matchGameManager.OnMatchResultEvent.Add(this, &RewardTrackEvent::OnMatchResult);
 }
 
@@ -231,6 +232,7 @@ void RewardTrackEvent::ConsumeEventDiscardNotifications() { Inbox().ConsumeNotif
 
 void RewardTrackEvent::OnTerminated() {
     m_game.matchGameManager.OnMatchStartEvent.Remove(this, &RewardTrackEvent::OnMatchStart);
+    m_game.matchGameManager.OnMatchCancelledEvent.Remove(this, &RewardTrackEvent::OnMatchCancelled);
     m_game.matchGameManager.OnMatchResultEvent.Remove(this, &RewardTrackEvent::OnMatchResult);
     OnEventTerminated(HasCompleted());
 }

@@ -137,6 +137,7 @@ protected:
 private:
     int LastCompletedThreshold() const;
     void OnMatchStart() { m_inLevel = StateCategory() == EventStateCategory::Active; }
+    void OnMatchCancelled() { m_inLevel = false; }
     void OnMatchResult(const match_scene::MatchResultData& result);
 
     FSMCallbacks Telling(const char* stateId, std::function<void()> onEnter = {});

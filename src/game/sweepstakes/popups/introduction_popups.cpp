@@ -184,7 +184,7 @@ FSSweepStakesIntroductionPopup::FSSweepStakesIntroductionPopup(ISweepStakeServic
 void FSSweepStakesIntroductionPopup::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
     AccountData().SetEventSeenFlag(true);
-    AccountData().SetFeatureReminderOccurrenceCount(AccountData().FeatureReminderOccurrenceCount() + 1);
+    AccountData().CountFeatureReminder(Now());
     m_services.accountService->Account().SetPendingSaveFlag();
 }
 

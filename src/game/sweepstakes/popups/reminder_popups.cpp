@@ -78,18 +78,13 @@ static const engine::Registered<FMSweepStakesContinueGamePopup> s_continueGamePo
 static const engine::Registered<FMInPromoPlayGraceEndedPopup> s_graceEndedPopup;
 static const engine::Registered<FMSweepStakesEventEndedPopup> s_eventEndedPopup;
 
-static void CountReminder(SweepStakesAccountData& data, engine::DateTime now) {
-    data.SetFeatureReminderOccurrenceCount(data.FeatureReminderOccurrenceCount() + 1);
-    data.SetFeatureReminderSeenTime(now);
-}
-
 FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage& services) : Screen(services) {}
 
 void FSSweepStakesAMOEReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
     Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().HasSeenAmoeReminderInCurrentWindow = true;
     AccountData().SetAMOEReminderSeenTime(Now());
-    CountReminder(AccountData(), Now());
+    AccountData().CountFeatureReminder(Now());
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesAMOEReminder::ProcessMessage(const IFlowMessage& message) {
@@ -102,7 +97,7 @@ FSSweepStakesFeatureReminder::FSSweepStakesFeatureReminder(ISweepStakeServicesPa
 
 void FSSweepStakesFeatureReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
-    CountReminder(AccountData(), Now());
+    AccountData().CountFeatureReminder(Now());
     Sweepstakes().SetRemindersThisSession(Sweepstakes().RemindersThisSession() + 1);
 }
 

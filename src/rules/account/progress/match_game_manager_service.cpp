@@ -34,6 +34,10 @@ void LevelProgressionHandler::OnMatchStart() {
     }
 }
 
+void LevelProgressionHandler::OnMatchCancelled() {
+    m_gameAccountService.Account().CurrentMatchLevelStatsCounter().IncrementStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts, -1);
+}
+
 void LevelProgressionHandler::OnMatchResult(MatchOutcome outcome) {
     if (outcome != MatchOutcome::Won) return;
     GameAccount& account = m_gameAccountService.Account();
@@ -101,6 +105,11 @@ void MatchGameManagerService::OnMatchStart(match_scene::MatchStartReason reason)
     OnMatchStartEvent.RaiseEach("OnMatchStart");
     if (CurrentLevelParameterProvider()) CurrentLevelParameterProvider()->SetMatchStartReason(reason);
     if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchStart();
+}
+
+void MatchGameManagerService::OnMatchCancelled() {
+    OnMatchCancelledEvent.RaiseEach("OnMatchCancelled");
+    if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchCancelled();
 }
 
 void MatchGameManagerService::OnMatchResult(const match_scene::MatchResultData& data) {

@@ -31,6 +31,7 @@ class IEndOfContentStateProvider;
 class ILevelProgressionHandler : public engine::Living {
 public:
     virtual void OnMatchStart() = 0;
+    virtual void OnMatchCancelled() = 0;
     virtual void OnMatchResult(match_scene::MatchOutcome outcome) = 0;
 };
 
@@ -42,6 +43,7 @@ public:
     void SetEndOfContentService(const IEndOfContentStateProvider& endOfContent) { m_endOfContentService = endOfContent; }
 
     void OnMatchStart() override;
+    void OnMatchCancelled() override;
     void OnMatchResult(match_scene::MatchOutcome outcome) override;
 
 protected:
@@ -96,6 +98,7 @@ private:
 class DebugLevelProgressionHandler : public ILevelProgressionHandler {
 public:
     void OnMatchStart() override {}
+    void OnMatchCancelled() override {}
     void OnMatchResult(match_scene::MatchOutcome) override {}
 };
 
@@ -138,8 +141,11 @@ public:
     }
 
     engine::Listeners<> OnMatchStartEvent;
+    engine::Listeners<> OnMatchCancelledEvent;
     engine::Listeners<const match_scene::MatchResultData&> OnMatchResultEvent;
     void OnMatchStart(match_scene::MatchStartReason reason);
+    // A level that has begun can't be played. It has no result, and is as if it hadn't begun.
+    void OnMatchCancelled();
     // Takes in a level's result, once for each level. An error of one listener keeps nobody else, and no win, from counting.
     void OnMatchResult(const match_scene::MatchResultData& data);
 
