@@ -286,6 +286,25 @@ TEST_F(SocialJourney, WhoClosesTheGameBeforeTheAnswerToATradeHasHisSideOfItInThe
     }
 }
 
+// She rolls on while the friend's inbox is read.
+TEST_F(SocialJourney, SoHasWhoseNextTurnHadBegunWhenTheTradeWentOut) {
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "GET", .delivery = {.delaySeconds = 2}});
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 5}});
+    auto& table = Service<social::TradeService>();
+    ASSERT_TRUE(table.TryPrepareSharedStateForOpponent(0));
+    const Counts mine = Pending(-1), theirs = Pending(1);
+    table.AcceptSharedStateForOpponent(0);
+    ASSERT_TRUE(Roll(k_justVisiting));
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return server.CountCalls("POST", k_states) == 1; }));
+    Start();
+    ASSERT_TRUE(Refreshed());
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
+}
+
 // The friend may have been there first.
 TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSame) {
     StartFriend();
