@@ -104,10 +104,13 @@ protected:
 
     void TradeOnTheWayAndLoseTheBattery() {
         MeetFirstOpponent(4);
-        const int dice = Game().Count(account::InventoryTypeEnum::Dice);
         ASSERT_TRUE(Tap("OK"));
         ASSERT_TRUE(WaitFor("FSAvatarMove"));
         Wait(0.5f);
+        LoseTheBatteryDuringTheTurn();
+    }
+    void LoseTheBatteryDuringTheTurn() {
+        const int dice = Game().Count(account::InventoryTypeEnum::Dice);
         ASSERT_TRUE(Account().IsInExchange());
         Start();
         ASSERT_TRUE(FinishTurn());
@@ -178,6 +181,20 @@ TEST_F(SocialJourney, WhoIsCutOffOnHisWayAfterATradeWithABotHasNotTraded) {
     setup.isOnline = false;
     StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
     TradeOnTheWayAndLoseTheBattery();
+}
+
+// The street to which the card has sent him has yet to give its deed.
+TEST_F(SocialJourney, NeitherHasWhoMetTheBotAtTheEndOfACardsWalk) {
+    constexpr int k_start = 14, k_chance = 23;
+    setup.isOnline = false;
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); }, k_start);
+    ASSERT_TRUE(Roll(k_chance - k_start, {.ChanceCardNameSequence = {"Downhill"}}));
+    ASSERT_TRUE(Until([this] { return Screen() == "FSChanceTile" && CanTap("Close"); }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([this] { return Screen() == k_encounter && CanTap("OK"); }));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(Until([this] { return Changes() != Counts(); }));
+    LoseTheBatteryDuringTheTurn();
 }
 
 // His inbox waits for the end of his turn, and others write into it meanwhile.
