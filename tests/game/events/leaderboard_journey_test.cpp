@@ -65,6 +65,10 @@ protected:
     }
     EventType& TheEvent() { return *engine::Maybe(Find<EventType>(m_name).get()); }
     testing::AssertionResult WaitUntil(EventStateCategory category) { return WaitUntilIn(m_name, category); }
+    bool SaveRemotely() {
+        const auto saved = Account().RequestSave(true, true);
+        return Until([&] { return saved.IsCompleted(); }) && saved.Result();
+    }
     TimeSpan TimeLeft() { return TheEvent().EndTime() - server.Now(); }
     testing::AssertionResult EndIsReported() { return EndIsReported(TheEvent()); }
     testing::AssertionResult EndIsReported(const Event& event) {
@@ -498,10 +502,6 @@ TEST_F(RaceLiveEventJourney, ARestartInEveryStateLosesNothingAndTheEndIsReported
 
 // Two games can't run at a time, so the tablet's race comes to the backend while the phone is put away.
 TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat) {
-    const auto save = [&] {
-        const auto saved = Account().RequestSave(true, true);
-        return Until([&] { return saved.IsCompleted(); }) && saved.Result();
-    };
     const auto race = [&] {
         std::set<std::string> racers;
         for (const LeaderboardScore& racer : TheEvent().LeaderboardScores()) racers.insert(racer.scoreModel.player);
@@ -517,7 +517,7 @@ TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat
         server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {row.Text("data"), tag, row.Text("modified")});
     };
     StartRegistered();
-    ASSERT_TRUE(save());
+    ASSERT_TRUE(SaveRemotely());
     SwitchOff();
     const stand_ins::Row before = onServer();
     const TempFolder tablet;
@@ -528,7 +528,7 @@ TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat
     ASSERT_TRUE(FinishTurn());
     BeginRace();
     const std::set<std::string> racers = race();
-    ASSERT_TRUE(save());
+    ASSERT_TRUE(SaveRemotely());
     SwitchOff();
     const stand_ins::Row ofTablet = onServer();
     putOnServer(before, before.Text("tag"));
@@ -731,6 +731,73 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     ASSERT_TRUE(WaitUntil(Terminated));
     EXPECT_THAT(granted, ElementsAre("Dice 3", "PreGameBoostAreaBomb 1", "PreGameBoostLineBomb 1", "Money 400", "Dice 5",  // on the way
                                      "Money 1000", "Dice 10", "PreGameBoostColourBomb 2"));
+}
+
+// The phone still has the game from before he went on with the tablet.
+TEST_F(MultiplierLiveEventJourney, PointsOfAGameThatMayGiveWayAreNotSent) {
+    constexpr const char* k_keepCloud = "Option1";
+    StartWithCups(5);
+    ASSERT_TRUE(SaveRemotely());
+    SwitchOff();
+    const TempFolder tablet;
+    std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+
+    StartOn(tablet);
+    OnStarted();
+    ASSERT_TRUE(FinishTurn());
+    TellOfLevel(MatchOutcome::Won);
+    ASSERT_TRUE(SaveRemotely());
+    const int score = ScoreAtServer();
+    ASSERT_GT(score, 5);
+
+    setup.isOnline = false;
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    Game().Set(account::InventoryTypeEnum::Money, 765);
+    Account().RequestSave(true, false);
+    setup.isOnline = true;
+    Start();
+    ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepCloud); }));
+    Wait(5);
+    EXPECT_EQ(ScoreAtServer(), score);
+    ASSERT_TRUE(Tap(k_keepCloud));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    Wait(5);
+    EXPECT_EQ(ScoreAtServer(), score);
+}
+
+// A guest has played on the phone that Anna takes now, and she is slow to get her own game.
+TEST_F(MultiplierLiveEventJourney, PointsOfTheFormerPlayerAreNotSentAsTheNextOnes) {
+    const auto signIn = [&] {
+        for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button)) << button;
+    };
+    StartWithCups(20);
+    signIn();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(SaveRemotely());
+    const std::string anna = Service<backend::GameManagerService>().Id();
+    const auto score = [&] {
+        return static_cast<int>(server.Db().First("SELECT score FROM board_entries WHERE player = ?", {anna}).value().Integer("score"));
+    };
+    ASSERT_EQ(score(), 20);
+    SwitchOff();
+    for (const auto& file : std::filesystem::directory_iterator(phone.Path())) std::filesystem::remove_all(file);
+
+    StartWithCups(5);
+    ASSERT_TRUE(FinishTurn());
+    signIn();
+    ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution"));
+    server.AddFault({.path = "/player-summary", .times = -1, .delivery = {.delaySeconds = 4}});
+    ASSERT_TRUE(Tap("Option1"));
+    ASSERT_TRUE(Tap("OK"));
+    std::set<int> scores;
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] {
+        scores.insert(score());
+        return Screen() == k_idle && CanTap("Roll");
+    }));
+    EXPECT_EQ(Service<backend::GameManagerService>().Id(), anna);
+    EXPECT_THAT(scores, ElementsAre(20));
 }
 
 TEST_F(MultiplierLiveEventJourney, WhoLeavesWhileTheBarStillFillsSeesHisPouchFirst) {

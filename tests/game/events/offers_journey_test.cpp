@@ -321,6 +321,35 @@ TEST_F(LiveEventJourneyOfOffers, WhatOneChainSellsDoesntMoveTheNextThatIsListedA
     EXPECT_EQ(others, 1);
 }
 
+// So do these, and the account has no note of what he was promised.
+TEST_F(LiveEventJourneyOfOffers, AnOrderOfUnknownOriginBringsWhatIsOnSaleAndNotWhatAClosedChainSold) {
+    constexpr const char* k_next = "StairsAgain";
+    Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
+    std::string next = engine::WriteJson(server.Content().ReadJson("events/GoldenStairs/event.json"));
+    constexpr std::string_view k_oneDie = R"("quantity":1})";
+    next.replace(next.find(k_oneDie), k_oneDie.size(), R"("quantity":7})");
+    server.Content().Put(fmt::format("events/{}/event.json", k_next), next);
+    Reschedule(k_next, {{"first-day", 3}});
+    ASSERT_TRUE(Open("GoldenStairs"));
+    ASSERT_TRUE(Reach(k_idle));
+    PassTime(TimeSpan::Days(3));
+    TakeBreak();
+    WinALevel();
+    ASSERT_TRUE(Reach(k_popup));
+    ASSERT_TRUE(Sees("Last chance"));
+    ASSERT_TRUE(Reach(k_idle));
+
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Open(k_next));
+    ASSERT_TRUE(Find("GoldenStairs"));
+    const int dice = Game().Count(Dice);
+    stand_ins::StandInStore& store = Game().Device().store;
+    store.Purchase(*store.FindProduct("zelk_iap_tier6_bundle"));
+    ASSERT_TRUE(Tap("Pay"));
+    ASSERT_TRUE(Until([&] { return Game().Count(Dice) > dice; }));
+    EXPECT_EQ(Game().Count(Dice), dice + 7);
+}
+
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));

@@ -104,10 +104,13 @@ protected:
 
     void TradeOnTheWayAndLoseTheBattery() {
         MeetFirstOpponent(4);
-        const int dice = Game().Count(account::InventoryTypeEnum::Dice);
         ASSERT_TRUE(Tap("OK"));
         ASSERT_TRUE(WaitFor("FSAvatarMove"));
         Wait(0.5f);
+        LoseTheBatteryDuringTheTurn();
+    }
+    void LoseTheBatteryDuringTheTurn() {
+        const int dice = Game().Count(account::InventoryTypeEnum::Dice);
         ASSERT_TRUE(Account().IsInExchange());
         Start();
         ASSERT_TRUE(FinishTurn());
@@ -178,6 +181,20 @@ TEST_F(SocialJourney, WhoIsCutOffOnHisWayAfterATradeWithABotHasNotTraded) {
     setup.isOnline = false;
     StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
     TradeOnTheWayAndLoseTheBattery();
+}
+
+// The street to which the card has sent him has yet to give its deed.
+TEST_F(SocialJourney, NeitherHasWhoMetTheBotAtTheEndOfACardsWalk) {
+    constexpr int k_start = 14, k_chance = 23;
+    setup.isOnline = false;
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); }, k_start);
+    ASSERT_TRUE(Roll(k_chance - k_start, {.ChanceCardNameSequence = {"Downhill"}}));
+    ASSERT_TRUE(Until([this] { return Screen() == "FSChanceTile" && CanTap("Close"); }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([this] { return Screen() == k_encounter && CanTap("OK"); }));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(Until([this] { return Changes() != Counts(); }));
+    LoseTheBatteryDuringTheTurn();
 }
 
 // His inbox waits for the end of his turn, and others write into it meanwhile.
@@ -284,6 +301,25 @@ TEST_F(SocialJourney, WhoClosesTheGameBeforeTheAnswerToATradeHasHisSideOfItInThe
         ASSERT_TRUE(Refreshed());
         EXPECT_TRUE(Until([&] { return Changes() == both; }));
     }
+}
+
+// She rolls on while the friend's inbox is read.
+TEST_F(SocialJourney, SoHasWhoseNextTurnHadBegunWhenTheTradeWentOut) {
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "GET", .delivery = {.delaySeconds = 2}});
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 5}});
+    auto& table = Service<social::TradeService>();
+    ASSERT_TRUE(table.TryPrepareSharedStateForOpponent(0));
+    const Counts mine = Pending(-1), theirs = Pending(1);
+    table.AcceptSharedStateForOpponent(0);
+    ASSERT_TRUE(Roll(k_justVisiting));
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return server.CountCalls("POST", k_states) == 1; }));
+    Start();
+    ASSERT_TRUE(Refreshed());
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
 }
 
 // The friend may have been there first.

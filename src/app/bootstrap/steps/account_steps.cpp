@@ -3,6 +3,7 @@
 #include "game/account/account_preparation.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/framework/time/wall_clock.h"
@@ -25,6 +26,7 @@
 #include "services/backend/game_manager_service.h"
 #include "services/content/game_content_service.h"
 #include "services/dlc/dlc_service.h"
+#include "services/leaderboards/leaderboards_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -55,6 +57,11 @@ static void CreateEventWrapper(Composition& c) {
                                          c.Get<settings::TimeService>());
 }
 
+static void CreateScoreSender(Composition& c) {
+    c.Add<events::LeaderboardScoreSendingService>(c.Get<events::EventService>(), c.Get<leaderboards::LeaderboardsService>(),
+                                                  c.Get<account::GameAccountConflictMonitoringService>(), c.Engine().Clock());
+}
+
 static void CreateExperiments(Composition& c) {
     auto& accounts = c.Get<account::GameAccountService>();
     auto& remote = c.Get<settings::RemoteSettingsService>();
@@ -82,6 +89,7 @@ void CreateAccountServices(Composition& c) {
                                                c.Get<foundation::EngineResourceLoader>());
     CreateConflictMonitor(c);
     CreateEventWrapper(c);
+    CreateScoreSender(c);
     CreateExperiments(c);
     c.Add<analytics::GameNoticeService>(c.Get<account::GameAccountService>(), c.Get<settings::RemoteSettingsService>(),
                                         c.Get<conditions::PrerequisitePackageProviderService>());

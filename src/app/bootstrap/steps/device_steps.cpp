@@ -1,11 +1,9 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
 #include "game/analytics/compliance/game_age_verification_info_service.h"
-#include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
-#include "services/leaderboards/leaderboards_service.h"
 
 namespace bootstrap {
 
@@ -18,8 +16,6 @@ static void CreateEntryGates(Composition& c) {
 void CreateDeviceServices(Composition& c) {
     c.Keep<framework::DeferredServiceInitialisationTracker>();
     CreateEntryGates(c);
-    c.Add<events::LeaderboardScoreSendingService>(c.Get<events::EventService>(), c.Get<leaderboards::LeaderboardsService>(),
-                                                  c.Engine().Clock());
     c.Add<haptics::GameHapticsService>(c.Get<haptics::HapticFeedbackService>(), c.Engine().GetPreferences());
 }
 

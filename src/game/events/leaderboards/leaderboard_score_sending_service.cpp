@@ -5,6 +5,7 @@
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
 #include "kit/framework/time/pause.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "services/leaderboards/leaderboards_service.h"
 
 namespace events {
@@ -33,7 +34,10 @@ engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
     } while (!co_await SendPresentScores());
 }
 
-engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() { return m_leaderboardsService.SendScores(PresentScores()); }
+// Another game may be about to go on here, and its points are the ones to send.
+engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() {
+    co_return !m_conflicts.MayGameGiveWay() && co_await m_leaderboardsService.SendScores(PresentScores());
+}
 
 EventService::Scores LeaderboardScoreSendingService::PresentScores() const {
     EventService::Scores scores;

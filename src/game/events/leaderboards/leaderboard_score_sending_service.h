@@ -4,6 +4,10 @@
 #include "kit/framework/services/service.h"
 #include "services/events/event_service.h"
 
+namespace account {
+class GameAccountConflictMonitoringService;
+}
+
 namespace leaderboards {
 class LeaderboardsService;
 }
@@ -23,8 +27,8 @@ public:
 class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {
 public:
     LeaderboardScoreSendingService(const EventService& eventService, leaderboards::LeaderboardsService& leaderboardsService,
-                                   const engine::IDeviceClock& clock)
-        : m_eventService(eventService), m_leaderboardsService(leaderboardsService), m_clock(clock) {}
+                                   const account::GameAccountConflictMonitoringService& conflicts, const engine::IDeviceClock& clock)
+        : m_eventService(eventService), m_leaderboardsService(leaderboardsService), m_conflicts(conflicts), m_clock(clock) {}
 
     engine::Task<> SendScoresToLeaderboard() override;
     void OnActiveEventsChanged();
@@ -37,6 +41,7 @@ private:
 
     const EventService& m_eventService;
     leaderboards::LeaderboardsService& m_leaderboardsService;
+    const account::GameAccountConflictMonitoringService& m_conflicts;
     const engine::IDeviceClock& m_clock;
     bool m_isTryingAgain = false;
 };

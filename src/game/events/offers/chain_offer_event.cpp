@@ -102,7 +102,7 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
 // Chains may sell under one product, and the next may be known while this one runs: what the player has never seen, he hasn't bought.
 bool ChainOfferEvent::IsOnSale(int tier) const {
     const bool hasBeenShown = Saved().AutomaticPopupTimestamp != engine::DateTime();
-    return hasBeenShown && tier == GetCurrentProgress() && IsPaidTier(tier);
+    return hasBeenShown && !IsPast() && tier == GetCurrentProgress() && IsPaidTier(tier);
 }
 
 bool ChainOfferEvent::IsPaidTier(int index) const {

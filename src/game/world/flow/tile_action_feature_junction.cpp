@@ -76,9 +76,10 @@ void TileActionFeatureJunction::ArriveOn(const board::ITileInfo& tile) {
 }
 
 // He sees what his roll has brought. What he gets on the way is no such thing, for he walks on; nor is what comes before Go's wheel, which
-// settles the exchange itself.
-void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&) {
-    if (!m_isWalkingOn && !m_isBeforeWheel) m_services.accountService->Account().SettleExchange();
+// settles the exchange itself; nor is a trade with who stands where a card has sent him.
+void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider& context, const engine::List<inventory::ItemPtr>&) {
+    const bool isTraded = context.DeferredInventoryContext == account::RewardHandlingContext::k_matchmakingRewardContext;
+    if (!m_isWalkingOn && !m_isBeforeWheel && !isTraded) m_services.accountService->Account().SettleExchange();
 }
 
 template <class StateType, class... Args>

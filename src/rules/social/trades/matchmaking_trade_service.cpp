@@ -220,7 +220,6 @@ engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     const GameSharedStateData::Transactions transactions = m_pendingTransactions;
     const std::string opponentId = m_pendingOpponent->PlayerId;
     const auto turn = co_await m_trading.Take();
-    co_await AwaitCredit();
     if (co_await WriteTrade(opponentId, transactions)) co_await HandleReward(transactions, /*reverseAmounts*/ true);
 }
 
@@ -245,8 +244,12 @@ engine::Task<> MatchmakingTradeService::AwaitCredit() {
 
 engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions) {
     const std::string playerId = PlayerId();
-    // They may have changed since the opponents were looked for.
-    TradeRecords records = co_await ReadAfterFailure(opponentId);
+    // They may have changed since the opponents were looked for. A turn that began while they were read would put off the note's save.
+    TradeRecords records;
+    do {
+        co_await AwaitCredit();
+        records = co_await ReadAfterFailure(opponentId);
+    } while (!m_conflicts.MayCredit());
     for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
