@@ -26,7 +26,8 @@ ShopItemPtr OrderNote::Item(bool withTickets) const {
 }
 
 void OrderNote::Describe(engine::Fields& f) {
-    f("Goods", goods)("Tickets", tickets)("Product", product)("Order", order)("Place", place)("Offer", offer)("IsDelivered", isDelivered);
+    f("Goods", goods)("LiveEvent", goods.liveEvent)("Tickets", tickets)("Product", product)("Order", order)("Place", place);
+    f("Offer", offer)("IsDelivered", isDelivered);
 }
 
 engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) {

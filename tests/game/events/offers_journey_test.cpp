@@ -350,6 +350,27 @@ TEST_F(LiveEventJourneyOfOffers, AnOrderOfUnknownOriginBringsWhatIsOnSaleAndNotW
     EXPECT_EQ(Game().Count(Dice), dice + 7);
 }
 
+// Who is to pay may think about it for days.
+TEST_F(LiveEventJourneyOfOffers, AnOrderOfLastWeeksChainBringsItsGoodsAndDoesntMoveThisWeeks) {
+    Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
+    ASSERT_TRUE(Open("GoldenStairs"));
+    const std::string lastWeeks = Find("GoldenStairs")->Id();
+    ASSERT_TRUE(Claim(0));
+    ASSERT_TRUE(Tap("Defer"));
+    ASSERT_TRUE(TapThrough({"OnContinueButtonPressed"}, [&] { return Screen() == k_popup; }));
+    ASSERT_TRUE(Reach(k_idle));
+
+    PassTime(TimeSpan::Days(7));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(WaitUntilIn("GoldenStairs", EventStateCategory::Active));
+    ASSERT_NE(Find("GoldenStairs")->Id(), lastWeeks);
+    Find<ChainOfferEvent>("GoldenStairs")->MarkEventAsIntroduced();
+    const int dice = Game().Count(Dice);
+    ASSERT_TRUE(Tap("Approve"));
+    ASSERT_TRUE(Until([&] { return Game().Count(Dice) > dice; }));
+    EXPECT_EQ(Progress(), 0);
+}
+
 TEST_F(LiveEventJourneyOfOffers, TheDoubleTrackIsTakenToItsEndAndStaysOver) {
     Run("WindingWay", 30);
     ASSERT_TRUE(Open("WindingWay"));

@@ -104,6 +104,15 @@ protected:
     // Starting a card goes by the same route.
     int Moves() { return server.CountCalls("POST", "/scratch/v1/play"); }
 
+    testing::AssertionResult StartByLink() {
+        Start();
+        Game().Engine().GetInput().Send(
+            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
+        const auto shown = Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; });
+        Wait(7);  // longer than a link waits for the event
+        return shown;
+    }
+
     // Goes through what the board shows by itself, as after a level.
     testing::AssertionResult ShowsByItself(const char* popup) {
         if (const auto idle = WaitFor(k_idle); !idle) return idle;
@@ -211,14 +220,20 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
         Account().MatchGameProgress().SetLevelIndex(level);
         Account().RequestSave(true, false);
         server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
-        Start();
-        Game().Engine().GetInput().Send(
-            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
-        ASSERT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
-        Wait(7);  // longer than a link waits for the event
+        ASSERT_TRUE(StartByLink());
         // Who was abroad meanwhile is told anew what it is.
         EXPECT_EQ(Screen() == k_main || Screen() == "FSSweepStakesInfoPopup", opens) << Screen();
     }
+}
+
+TEST_F(SweepstakesJourney, ALinkToANewEventWaitsForThePartnersWordAboutIt) {
+    StartAsPlayerWhoKnowsIt();
+    Account().MatchGameProgress().SetLevelIndex(40);
+    Data().SetZENDRYEventID("Last month's");
+    Account().RequestSave(true, false);
+    server.AddFault({.path = "/orchestrator/v1/events/", .times = -1, .delivery = {.delaySeconds = 2}});
+    ASSERT_TRUE(StartByLink());
+    EXPECT_EQ(Screen(), "FSSweepStakesInfoPopup") << "what it is, over the main screen";
 }
 
 // Who signs in there may have another game with his partner's account, and choose it.

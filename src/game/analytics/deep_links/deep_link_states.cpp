@@ -14,6 +14,7 @@
 #include "game/events/reward_track/reward_track_popups.h"
 #include "game/framework/game_transition_service.h"
 #include "game/shop/shop.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/screens/main_screen.h"
 #include "game/sweepstakes/sweep_stake_service.h"
@@ -54,6 +55,8 @@ protected:
         m_services.transitionService->TryTearOffTransitionLock();
     }
 
+    // The start doesn't wait for the catalogue.
+    bool AreEventsKnown() const { return m_services.gameBrisaEventService->BrisaEventService().IsInitialised(); }
     // For what may never come: events without a network, the sweepstakes where there are none.
     bool HasWaitedTooLong() {
         const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
@@ -89,12 +92,14 @@ public:
 
 protected:
     bool TryRedirect() override {
+        if (!AreEventsKnown()) return HasWaitedTooLong();
+        if (!m_services.gameBrisaEventService->GetEarliestEventByType<sweepstakes::SweepStakeGMCEvent>()) return true;
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
-        // Anybody can make a link: it leads nobody past the rules of place and level.
-        if (!service.SweepStakeAvailabilityController().Available()) return true;
+        // The partner's answer about a new event also tells whether it is held here.
         const auto event = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
         if (!event) return HasWaitedTooLong();
-        if (!event->TryGetComponentProxy()) return true;
+        // Anybody can make a link: it leads nobody past the rules of place and level.
+        if (!service.SweepStakeAvailabilityController().Available() || !event->TryGetComponentProxy()) return true;
 
         auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>(k_deepLinkingContext);
         screen.SkipPresentationCeremony = true;
@@ -116,8 +121,7 @@ protected:
     virtual bool IsUndecided(const TEvent&) const { return false; }
 
     bool TryRedirect() override {
-        // The start doesn't wait for the catalogue.
-        if (!m_services.gameBrisaEventService->BrisaEventService().IsInitialised()) return HasWaitedTooLong();
+        if (!AreEventsKnown()) return HasWaitedTooLong();
         // Last week's finds out that it is over, and only then is this week's announced and begins.
         constexpr int k_updatesUntilActive = 3;
         for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);

@@ -90,6 +90,7 @@ shop::ShopItemPtr ChainOfferEvent::BuildShopItemForRewardTier(int index) const {
     const auto bundle = std::make_shared<shop::Bundle>();
     bundle->packID = k_chainOfferPackId;
     bundle->packType = "Bundle";
+    bundle->liveEvent = Id();
     bundle->productID_IOS = bundle->productID_GP = bundle->productID_ZENDRY = GetProductIdForRewardIndex(index);
     for (const inventory::ItemPtr& item : RewardToItemBaseConverter::ToItemBaseArray(*Rewards()[index])) {
         shop::ShopItemPayout payout;
@@ -140,6 +141,8 @@ bool ChainOfferEvent::IsAnyWaitingFor(const shop::ShopItem& item, const EventSer
 bool ChainOfferEvent::IsWaitingFor(const shop::ShopItem& item) const {
     // An order of an earlier run may come before the event has woken up.
     if (!IsTier(item) || StateCategory() == EventStateCategory::Terminated) return false;
+    // Earlier versions of the game didn't note whose tier it was.
+    if (!item.liveEvent.empty() && item.liveEvent != Id()) return false;
     const int tier = GetCurrentProgress();
     return IsOnSale(tier) && item.productID_GP == GetProductIdForRewardIndex(tier);
 }

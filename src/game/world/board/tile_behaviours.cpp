@@ -11,6 +11,7 @@
 #include "game/world/board/tile_view.h"
 #include "game/world/camera/world_camera_service.h"
 #include "game/world/world_scene_services.h"
+#include "rules/account/facets/board_keys.h"
 #include "rules/account/game_account_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 
@@ -75,7 +76,8 @@ void ColourShaderBehaviour::Describe(engine::Fields& f) {
 }
 
 engine::Task<> SetGameAccountBoolBehaviour::Activate() {
-    m_services->accountService->Account().Bools().Set(m_key, m_value);
+    account::GameAccount& account = m_services->accountService->Account();
+    account.Bools().Set(account::BoardKeys::InPlay(account, m_key), m_value);
     co_return;
 }
 

@@ -89,7 +89,7 @@ private:
     std::string m_property = "_Color";
 };
 
-// Notes something in the account; somebody else saves it.
+// Notes something about the board in play in the account; somebody else saves it.
 class SetGameAccountBoolBehaviour : public TypedTileBehaviour, public ServicedTileBehaviour {
 public:
     engine::Task<> Activate() override;

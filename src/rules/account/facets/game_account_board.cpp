@@ -79,8 +79,8 @@ void GameAccountBoard::MarkCurrentBoardAsSeen() {
     m_gameAccount.Bools().Set(BoardKeys::InPlay(m_gameAccount, k_hasSeenCurrentBoardKey), true);
 }
 
-bool GameAccountBoard::IsInJail() const { return m_gameAccount.Bools().GetValueOrDefault(k_isInJailKey); }
-void GameAccountBoard::SetIsInJail(bool isInJail) { m_gameAccount.Bools().Set(k_isInJailKey, isInJail); }
+bool GameAccountBoard::IsInJail() const { return m_gameAccount.Bools().GetValueOrDefault(BoardKeys::InPlay(m_gameAccount, k_isInJailKey)); }
+void GameAccountBoard::SetIsInJail(bool isInJail) { m_gameAccount.Bools().Set(BoardKeys::InPlay(m_gameAccount, k_isInJailKey), isInJail); }
 
 bool GameAccountBoard::EndOfContentBoardActive() const {
     return m_gameAccount.Bools().GetValueOrDefault(BoardKeys::k_endOfContentBoardActive);
