@@ -21,7 +21,7 @@ protected:
         for (int i = 0; i < 49; ++i) grid.locations.push_back({i % 7, i / 7});
         m_level.grids = {std::move(grid)};
         m_level.objectives = {std::make_shared<ObjectiveData>("Deed", 9)};
-        Put("StaticBlocker1x1", {6, 0});  // in whose name things are hit
+        Put("StaticBlocker1x1", m_hitter);
     }
 
     void Put(const char* type, GridCoordinates cell, const char* properties = "{}") {
@@ -39,7 +39,7 @@ protected:
     void Settle() { test::Play(*m_match, {}); }
     void Play(std::string_view move) { m_match->Play(ParseGridCommand(move)); }
     void Hit(GridCoordinates cell) {
-        IEntity& source = Grid().TryGetLocation({6, 0})->AllUnits().front()->Entity();
+        IEntity& source = Grid().TryGetLocation(m_hitter)->AllUnits().front()->Entity();
         MatchLife& match = Grid().Match();
         Grid().TryGetLocation(cell)->ApplyDamage(
             match.New<EntityDamage>(match.New<test::Hitter>(source), DamageScopeEnum::Location, -1, DamageReasonEnum::Special));
@@ -62,6 +62,7 @@ protected:
 
     const LogLines m_log;
 
+    GridCoordinates m_hitter{6, 0};  // in whose name things are hit
     test::GameContent m_content;
     LevelData m_level;
     std::optional<HeadlessMatch> m_match;
@@ -156,14 +157,102 @@ TEST_F(BlockersTest, ABarrierGoesOutAndComesBackFromItsOldestEnd) {
 }
 
 TEST_F(BlockersTest, ARugLosesAWholeRowAtATime) {
-    Put("RolledCarpet", {2, 1}, R"({"Width": 2, "Height": 3})");
+    m_level.objectives = {std::make_shared<ObjectiveData>("RolledCarpet", 9)};
+    Put("RolledCarpet", {2, 1}, R"({"Width": 2, "Height": 4})");
     Start();
-    EXPECT_EQ(CellsOf("RolledCarpetSegment").size(), 6);
+    const auto remaining = [this] { return m_match->Session().Objectives().TrackedObjectives().At("RolledCarpet").front()->Remaining(); };
+    EXPECT_EQ(CellsOf("RolledCarpetSegment").size(), 8);
     HitAndSettle({2, 1});
-    EXPECT_THAT(CellsOf("RolledCarpet"), ElementsAre("(2,1)", "(3,1)", "(2,2)", "(3,2)"));
-    EXPECT_EQ(CellsOf("RolledCarpetSegment").size(), 4);
+    EXPECT_THAT(CellsOf("RolledCarpet"), ElementsAre("(2,1)", "(3,1)", "(2,2)", "(3,2)", "(2,3)", "(3,3)"));
+    EXPECT_EQ(CellsOf("RolledCarpetSegment").size(), 6);
     EXPECT_TRUE(CellsOf("Placeholder").empty());
+    EXPECT_EQ(remaining(), 8);
+    Hit({2, 1});
+    HitAndSettle({3, 1});
+    EXPECT_THAT(CellsOf("RolledCarpet"), ElementsAre("(2,1)", "(3,1)"));
+    EXPECT_EQ(remaining(), 6);
 }
+
+// Blockers that take several hits, each between two rows that are one swap short of a match.
+struct SturdyBlocker {
+    const char* type;
+    int hits;
+    const char* properties = "{}";
+    int width = 1;
+    bool yieldsToMatches = true;  // from the first one on
+};
+
+class SturdyBlockersTest : public BlockersTest, public testing::WithParamInterface<SturdyBlocker> {
+protected:
+    static constexpr GridCoordinates k_blocker{4, 0};
+
+    SturdyBlockersTest() {
+        GridData& grid = m_level.grids.front();
+        grid.width = k_blocker.x + GetParam().width + 4;
+        for (int i = 0; i < 49; ++i) {
+            if (i % 7 + 7 < grid.width) grid.locations.push_back({i % 7 + 7, i / 7});
+        }
+        grid.entities.clear();
+        Put("StaticBlocker1x1", m_hitter = {0, 6});
+        Put(GetParam().type, k_blocker, GetParam().properties);
+        int x = 0;
+        for (const char* type : {"TokenRed", "TokenGreen", "TokenRed", "TokenRed"}) Put(type, {x++, 0});
+        for (const char* type : {"TokenBlue", "TokenBlue", "TokenYellow", "TokenBlue"}) Put(type, {GetParam().width + x++, 0});
+    }
+
+    // Where something can still be hit, from the bottom to the top.
+    std::vector<GridCoordinates> Targets() {
+        std::vector<GridCoordinates> cells;
+        Grid().ForEachLocation([&](IGridLocation& location) {
+            const auto isPart = [](const IEntityUnit* unit) { return unit->Entity().Damage() && !unit->Entity().Matching(); };
+            if (location.Coordinates() != m_hitter && std::ranges::any_of(location.AllUnits(), isPart))
+                cells.push_back(location.Coordinates());
+        });
+        return cells;
+    }
+    int BeamsUntilItIsGone() {
+        int beams = 0;
+        for (; beams < 20 && !Targets().empty(); ++beams) HitAndSettle(Targets().front());
+        return beams;
+    }
+};
+
+TEST_P(SturdyBlockersTest, EachHitCountsOnceAlsoInOneFrame) {
+    const int hits = GetParam().hits;
+    Start();
+    EXPECT_EQ(BeamsUntilItIsGone(), hits);
+
+    Start();
+    for (int left = hits; left > 0; left -= 2) {
+        const std::vector<GridCoordinates> targets = Targets();
+        ASSERT_FALSE(targets.empty()) << left;
+        Hit(targets.front());
+        if (left > 1) Hit(targets.back());
+        Settle();
+    }
+    EXPECT_THAT(Targets(), testing::IsEmpty());
+
+    const int byMatch = GetParam().yieldsToMatches ? 1 : 0;
+    Start();
+    Play("Swap (0,0) Right");
+    Settle();
+    EXPECT_EQ(BeamsUntilItIsGone(), hits - byMatch);
+
+    Start();
+    Play("Swap (0,0) Right");
+    Play(fmt::format("Swap ({},0) Right", k_blocker.x + GetParam().width + 2));
+    Settle();
+    EXPECT_EQ(BeamsUntilItIsGone(), hits - 2 * byMatch);
+}
+
+INSTANTIATE_TEST_SUITE_P(Blockers, SturdyBlockersTest,
+                         testing::Values(SturdyBlocker{"StaticBlocker1x1", 2}, SturdyBlocker{"Scaffold", 2},
+                                         SturdyBlocker{.type = "Vault", .hits = 2, .yieldsToMatches = false},
+                                         SturdyBlocker{"WindowBox", 2, "{}", 2}, SturdyBlocker{"ShopSign", 2, "{}", 2},
+                                         SturdyBlocker{"Tower", 4, R"({"Health": 4})"},
+                                         SturdyBlocker{"RolledCarpet", 4, R"({"Width": 2, "Height": 4})", 2},
+                                         SturdyBlocker{"BuildingSite", 3}, SturdyBlocker{"Barrier", 4, R"({"Health": 2})"}),
+                         [](const auto& blocker) { return std::string(blocker.param.type); });
 
 // Remembers what its tile was told.
 class TileProbe : public NullEntityView, public engine::Living, public ITileView {

@@ -117,8 +117,9 @@ inline LevelData MakeLevel(const SmallLevel& small) {
             if (row[static_cast<std::size_t>(x)] != ' ') grid.locations.push_back({x, y});
         }
     }
-    AddEntities(small.under, {}, grid);
-    AddEntities(small.board, small.properties.IsObject() ? small.properties.AsObject() : engine::Value::Object(), grid);
+    const auto properties = small.properties.IsObject() ? small.properties.AsObject() : engine::Value::Object();
+    AddEntities(small.under, properties, grid);
+    AddEntities(small.board, properties, grid);
     LevelData level;
     level.grids = {std::move(grid)};
     level.objectives = {std::make_shared<ObjectiveData>(small.objective, 50)};

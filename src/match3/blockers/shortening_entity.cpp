@@ -12,6 +12,7 @@
 #include "match3/core/entities/pressable.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/damage/health.h"
+#include "match3/dynamics/lifecycle/lifecycle.h"
 
 namespace match3 {
 
@@ -57,6 +58,9 @@ Maybe<IEntity> ShorteningEntityBehaviourModule::CreateDamageableSegment(NumberVe
     m_damageableSegments.push_back(segment.Get());
     PlaceOnGrid(*segment, *Entity().Grid(), position);
     segment->OnEntityDestroyedEvent.Add(this, &ShorteningEntityBehaviourModule::OnChildEntityDestroyed);
+    if (segment->Lifecycle() && m_settings.healthMetric != ShorteningEntityHealthMetric::Health) {
+        segment->Lifecycle()->LifecycleWillEndEvent.Add(this, &ShorteningEntityBehaviourModule::DestroySegmentsBeside);
+    }
     if (Entity().Children()) Entity().Children()->Adopt(*segment);
     if (segment->Pressable()) {
         segment->Pressable()->OnInvalidTapTriggeredEvent.Add(this, &ShorteningEntityBehaviourModule::OnInvalidTapTriggered);
@@ -69,7 +73,6 @@ void ShorteningEntityBehaviourModule::OnChildEntityDestroyed(IEntity& segment) {
     if (!Entity().Valid() || !Entity().Grid()) return;
     --m_newLineLength;
     if (m_settings.healthMetric != ShorteningEntityHealthMetric::Health) {
-        DestroySegmentsBeside(segment);
         const bool isVertical = m_settings.healthMetric == ShorteningEntityHealthMetric::HeightUnits;
         RebuildEntityUnits(isVertical ? Width() : m_newLineLength, isVertical ? m_newLineLength : Height());
     }
@@ -78,8 +81,9 @@ void ShorteningEntityBehaviourModule::OnChildEntityDestroyed(IEntity& segment) {
     if (Entity().Health()) Entity().Health()->TryModifyHealth(-1);
 }
 
-// A wide line loses a whole row, which counts as one.
-void ShorteningEntityBehaviourModule::DestroySegmentsBeside(IEntity& destroyed) {
+// A wide line loses a whole row, which counts as one. It does so at once, as another hit in the same frame is for the next row.
+void ShorteningEntityBehaviourModule::DestroySegmentsBeside(IEntityLifecycleModule& lifecycle) {
+    IEntity& destroyed = lifecycle.Entity();
     const auto place = [this](IEntity& segment) {
         const GridCoordinates cell = segment.Position().Coordinates();
         return m_settings.healthMetric == ShorteningEntityHealthMetric::HeightUnits ? cell.y : cell.x;

@@ -6,6 +6,7 @@
 namespace match3 {
 
 class IEntityFactory;
+class IEntityLifecycleModule;
 
 // A blocker that lies over a line of cells and is worn down segment by segment. Its picture is made of its children,
 // which hear from it how long it is.
@@ -48,7 +49,7 @@ protected:
 private:
     void CreateDamageableSegmentsFromHealth();
     void CreateDamageableSegmentsFromUnits();
-    void DestroySegmentsBeside(IEntity& destroyed);
+    void DestroySegmentsBeside(IEntityLifecycleModule& lifecycle);
 
     const LineBlockerBehaviorExtraProxySO& m_settings;
     GridCoordinates m_size;  // at first

@@ -144,7 +144,9 @@ void EntityDamageModule::TryDistributeDamageAmongstChildren(EntityDamageBase& da
 }
 
 bool EntityDamageModule::TryDamageChild(IEntity& child, const EntityDamagePacket& packet) {
-    if (!child.Valid() || !child.Damage() || !child.Damage()->TryReceiveDamage(packet)) return false;
+    // One that an earlier hit in this frame has ended is still there, but would waste this one.
+    if (!child.Valid() || (child.Lifecycle() && child.Lifecycle()->ShouldEnd())) return false;
+    if (!child.Damage() || !child.Damage()->TryReceiveDamage(packet)) return false;
     m_sourcesDistributedToChildren.push_back(&packet.damage.Source());
     return true;
 }
