@@ -20,6 +20,9 @@
 #include "game/framework/game_transition_service.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/popups/level_won_popup.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/world_ui/medallions/medallion_reward_ceremony.h"
+#include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -852,6 +855,29 @@ TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
     ASSERT_TRUE(Tap("Continue"));
     EXPECT_TRUE(EndIsReported());
     EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
+}
+
+// He closes the game on his last visit before they have flown.
+TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfTheNextRun) {
+    StartWithCups(4);
+    const std::string lastRun = TheEvent().Id();
+    ASSERT_TRUE(TheEvent().HasPendingProgress());
+    Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
+    ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && CanTap(medallion); }));
+
+    EnterLevel();
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    std::set<std::string> risen;
+    const auto watch = [&] {
+        const auto& amounts = World().stage->Find<world_ui::GenericMedallionRewardCeremonyMono>()->Object();
+        for (const auto* amount : amounts.FindAllInChildren<rewards::RewardUIElementMono>()) {
+            if (amount->Object().IsActiveInHierarchy()) risen.insert(amount->Object().Name());
+        }
+        return !risen.empty() && !world_ui::IsPostMatchCeremonyPlaying(World());
+    };
+    ASSERT_TRUE(Until(watch));
+    EXPECT_EQ(risen.size(), 1);
 }
 
 TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) {
