@@ -1418,41 +1418,62 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCoun
     ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
-TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsNotTriedAgain) {
+enum class LeagueEnd { Withdrawal, TimeUp };
+
+// Another try at a stage would bring nothing any more.
+class EndedLeagueLiveEventJourney : public EndOfContentLiveEventJourney, public testing::WithParamInterface<LeagueEnd> {
+protected:
+    void EndLeague() {
+        if (GetParam() == LeagueEnd::Withdrawal) {
+            ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+        } else {
+            PassTime(TimeLeft() + TimeSpan::Minutes(1));
+        }
+    }
+    void GiveUpUntilOffered(const char* button) {
+        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
+        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
+    }
+    testing::AssertionResult IsBackOnBoard() {
+        return Until([&] { return world::WorldSceneMono::Instance() && (GetParam() == LeagueEnd::TimeUp || WaitsForSeason()); });
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(, EndedLeagueLiveEventJourney, testing::Values(LeagueEnd::Withdrawal, LeagueEnd::TimeUp),
+                         [](const auto& info) { return std::string(engine::EnumName(info.param)); });
+
+TEST_P(EndedLeagueLiveEventJourney, AStageThatIsLostAfterwardsIsNotTriedAgain) {
     StartJoined();
     EnterLevel();
-    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
-    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
-    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
+    EndLeague();
+    GiveUpUntilOffered("LevelRetryButtonPressed");
     SavePicture("LostWithoutLeague");
     EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+    EXPECT_TRUE(IsBackOnBoard());
 }
 
-TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensAfterAnotherTryWasOffered) {
+TEST_P(EndedLeagueLiveEventJourney, NorOneForWhichAnotherTryWasOfferedBefore) {
     setup.hasAdverts = true;
     StartJoined();
     EnterLevel();
-    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
-    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
-    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    GiveUpUntilOffered("RetryWithBoost");
+    EndLeague();
     EXPECT_TRUE(Until([&] { return Sees("Continue") && !CanTap("RetryWithBoost"); }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+    EXPECT_TRUE(IsBackOnBoard());
 }
 
-TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensDuringTheAdvertForAnotherTry) {
+TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     setup.hasAdverts = true;
     StartJoined();
     EnterLevel();
-    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
-    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
+    GiveUpUntilOffered("RetryWithBoost");
     ASSERT_TRUE(Tap("RetryWithBoost"));
     ASSERT_TRUE(Tap("Decline"));
-    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    EndLeague();
     ASSERT_TRUE(Game().Choose("Watch"));
-    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+    EXPECT_TRUE(IsBackOnBoard());
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {
