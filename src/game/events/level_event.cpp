@@ -26,7 +26,8 @@ bool UniqueEventChecker::HasMadeWay(const Event& thisEvent) {
 }
 
 bool LevelEvent::CanIntroduceEvent() const {
-    return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted) && !IsDefaultEventEnded();
+    return StateCategory() == EventStateCategory::Active && !IsDefaultEventEnded() &&
+           Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted);
 }
 
 account::RewardCardPackPtr LevelEvent::TryGetPack(const std::string& name) const {

@@ -43,7 +43,7 @@ public:
     LevelEvent(std::string eventName, EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction)
         : Event(std::move(eventName), eventService), m_game(game), m_introductionFlowStateBuilder(std::move(introduction)) {}
 
-    // Whether the event is to be introduced: it has started, the player hasn't been told, and it isn't over.
+    // Whether the event is to be introduced: it runs, and the player hasn't been told. After a restart it may not be for him any more.
     bool CanIntroduceEvent() const override;
     void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }

@@ -1418,6 +1418,20 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCoun
     ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
+// It begins while he is on the board, and is to be introduced with the next start.
+TEST_F(EndOfContentLiveEventJourney, NobodyIsInvitedToItWhoHasGotNewLevelsMeanwhile) {
+    StartAtLevel(61, TimeSpan::Days(6));
+    PassTime(TimeSpan::Days(1));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(Until([&] { return Service<account::EndOfContentService>().TryGetActiveEndOfContentEvent().Get() != nullptr; }));
+    Account().MatchGameProgress().SetLevelIndex(10);
+    Account().RequestSave(true, false);
+    Start();
+    OnStarted();
+    ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));
+    EXPECT_EQ(Screen(), k_idle);
+}
+
 enum class LeagueEnd { Withdrawal, TimeUp };
 
 // Another try at a stage would bring nothing any more.
