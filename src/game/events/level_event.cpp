@@ -1,8 +1,7 @@
 #include "game/events/level_event.h"
 
-#include "engine/scene/stage.h"
 #include "game/events/event_reward_cards.h"
-#include "game/framework/game_transition_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event_service.h"
@@ -45,7 +44,7 @@ bool LevelEvent::IsAloneOfItsKind() const {
     return !UniqueEventChecker::IsAnotherEventPresent(*this, [this](const Event& other) { return typeid(other) == typeid(*this); });
 }
 
-bool LevelEvent::IsInLevel() const { return m_game.stage.SceneName() == framework::SceneNames::k_matchGame; }
+bool LevelEvent::IsInLevel() const { return m_game.matchGameManager.IsInLevel(); }
 
 bool LevelEvent::IsVisible() const {
     const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();

@@ -1418,6 +1418,18 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCoun
     ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
+TEST_F(EndOfContentLiveEventJourney, ALeagueThatEndsWhileItsStageIsLoadedWaitsForIt) {
+    StartJoined();
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("EnterLevel"));
+    clock.Advance(TimeLeft() + TimeSpan::Minutes(1));
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Service<GameBrisaEventService>().UpdateNow(/*force*/ true);
+    ASSERT_FALSE(match_scene::MatchGameSceneMono::Instance()) << "it has been loaded";
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_FALSE(PlaysMainLevels());
+}
+
 // It begins while he is on the board, and is to be introduced with the next start.
 TEST_F(EndOfContentLiveEventJourney, NobodyIsInvitedToItWhoHasGotNewLevelsMeanwhile) {
     StartAtLevel(61, TimeSpan::Days(6));
