@@ -404,6 +404,23 @@ TEST_F(RaceLiveEventJourney, LaterRacesHaveNewFacesAndOtherPrizesUntilTheDayIsUs
     EXPECT_TRUE(Until([&] { return CanTap(medallion); }));
 }
 
+TEST_F(RaceLiveEventJourney, SparksThatHeNeverSawLandDoNotRiseWithThoseOfTheNextRace) {
+    StartRegistered();
+    BeginRace();
+    EnterLevel();
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] { return CanTap("LevelWonPopupDismissed"); }));
+    Service<GameBrisaEventService>().CollectItems(Sparks(500));
+    ASSERT_TRUE(TheEvent().HasPendingProgress());
+    Restart(TimeSpan::Minutes(11));
+    ASSERT_TRUE(WatchCeremonyUntil(k_result));
+    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    PassTime(TimeSpan::Minutes(30));
+    BeginRace();
+    EXPECT_EQ(TheEvent().GetTotalPendingProgress(), 0);
+}
+
 TEST_F(RaceLiveEventJourney, ARaceThatEndsWithTheEventIsStillDecidedAndPaid) {
     StartRegistered();
     PassTime(TimeLeft() - TimeSpan::Minutes(11));
