@@ -52,7 +52,7 @@ T& EventsRegistrar::AppService() const {
 
 LevelEventServices EventsRegistrar::GameServices() const {
     return {AppService<GameBrisaEventService>().GameDataModelProvider(), AppService<account::MatchGameManagerService>(),
-            AppService<account::WinStreakService>(), m_engine.GetStage()};
+            AppService<account::WinStreakService>()};
 }
 
 std::string EventsRegistrar::RegisterEvents() {

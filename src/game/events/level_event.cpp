@@ -1,8 +1,7 @@
 #include "game/events/level_event.h"
 
-#include "engine/scene/stage.h"
 #include "game/events/event_reward_cards.h"
-#include "game/framework/game_transition_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event_service.h"
@@ -26,7 +25,8 @@ bool UniqueEventChecker::HasMadeWay(const Event& thisEvent) {
 }
 
 bool LevelEvent::CanIntroduceEvent() const {
-    return Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted) && !IsDefaultEventEnded();
+    return StateCategory() == EventStateCategory::Active && !IsDefaultEventEnded() &&
+           Inbox().HasPendingNotificationsOfType(Notification::BuiltInTypes::EventStarted);
 }
 
 account::RewardCardPackPtr LevelEvent::TryGetPack(const std::string& name) const {
@@ -44,7 +44,7 @@ bool LevelEvent::IsAloneOfItsKind() const {
     return !UniqueEventChecker::IsAnotherEventPresent(*this, [this](const Event& other) { return typeid(other) == typeid(*this); });
 }
 
-bool LevelEvent::IsInLevel() const { return m_game.stage.SceneName() == framework::SceneNames::k_matchGame; }
+bool LevelEvent::IsInLevel() const { return m_game.matchGameManager.IsInLevel(); }
 
 bool LevelEvent::IsVisible() const {
     const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
@@ -72,7 +72,9 @@ int LevelEvent::GetTotalCollected() const {
     return sum;
 }
 
+// Once the event is over he never will: its medallion has gone, and the next run's isn't for it.
 int LevelEvent::GetTotalUnseen() const {
+    if (StateCategory() == EventStateCategory::Terminated) return 0;
     int sum = 0;
     for (const std::string& id : CollectableIds()) sum = engine::SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
     return sum;

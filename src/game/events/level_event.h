@@ -10,10 +10,6 @@ class MatchGameManagerService;
 class WinStreakService;
 }  // namespace account
 
-namespace engine {
-class Stage;
-}
-
 namespace events {
 
 // Keeps two events of one kind from running at once.
@@ -33,7 +29,6 @@ struct LevelEventServices {
     const IGameDataModelProvider& gameData;
     account::MatchGameManagerService& matchGameManager;  // tells when a level begins, and how it ended
     const account::WinStreakService& winStreak;          // may double what is collected
-    const engine::Stage& stage;
 };
 
 // Base of the events that are played in levels: they open at a level of their criteria, one of a kind at a time, and are
@@ -43,7 +38,7 @@ public:
     LevelEvent(std::string eventName, EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction)
         : Event(std::move(eventName), eventService), m_game(game), m_introductionFlowStateBuilder(std::move(introduction)) {}
 
-    // Whether the event is to be introduced: it has started, the player hasn't been told, and it isn't over.
+    // Whether the event is to be introduced: it runs, and the player hasn't been told. After a restart it may not be for him any more.
     bool CanIntroduceEvent() const override;
     void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }
@@ -60,7 +55,7 @@ protected:
     bool IsVisible() const;
     bool ReachedLevelForActive() const;
     bool IsAloneOfItsKind() const;
-    // Whether the player is in a level, from its start until he leaves it.
+    // Whether the player is in a level, from "Play" until he is back on the board.
     bool IsInLevel() const;
 
     const engine::OrderedSet<std::string>& CollectableIds() const;

@@ -148,6 +148,7 @@ void WorldSceneMono::Kickstart() {
     m_worldSceneServices.performanceContextService->SetHighPerformanceContext();
     CreateCamera();
     ChooseLevels();
+    m_worldSceneServices.gameBrisaEventService->UpdateNow(/*force*/ true);  // some have waited until he left his level
     CreatePresentation();
     CreateBoardService();
     CreateMischiefService();
@@ -177,7 +178,6 @@ void WorldSceneMono::FetchAppServices() {
     FetchFromApp(s.gameBrisaEventService, s.endOfContentService, s.gameFeatureRegistryService, s.gameMessageService);
     FetchFromApp(s.redirectionService, s.sessionTrackerService, s.netActiveTimeSinceStartupProvider, s.performanceContextService);
     FetchFromApp(s.rewardTrackEventService);
-    s.gameBrisaEventService->UpdateNow(/*force*/ true);
 }
 
 void WorldSceneMono::CreateCamera() {

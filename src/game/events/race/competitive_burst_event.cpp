@@ -169,8 +169,10 @@ void CompetitiveBurstEvent::OnRaceFinished() {
     m_raceModule->FreezeLocalUserInLeaderboardSnapshot(GetTotalProgress());
 }
 
+// What hasn't flown to the medallion by then has been counted on the result, and isn't for the next race.
 void CompetitiveBurstEvent::MarkEventAsConcluded() {
     m_raceModule->EndCurrentRace();
+    TryConsumeProgressChangeMessage();
     if (!m_raceModule->OnCooldown()) OnRaceStateChanged(false);
     OnEventTerminated();
 }

@@ -129,6 +129,8 @@ public:
     // brings him to no further level.
     void TryOut(LevelSequence trial) { m_trial = std::move(trial); }
     void EndTrial() { m_trial = {}; }
+    // Whether a level has begun that the player hasn't left yet; its scene may still be loading.
+    bool IsInLevel() const { return m_isInLevel; }
     // The player is back on the board.
     void LeaveLevel();
     bool IsTrial() const { return bool(m_trial.levels); }
