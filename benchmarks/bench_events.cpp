@@ -35,7 +35,7 @@ void BM_UpdateTenEvents(benchmark::State& state) {
     factory.Reset();
     factory.Register(events::RewardTrackEvent::TypeAndVersion, [&](events::EventService& owner) {
         const events::LevelEventServices services{service.GameDataModelProvider(), *app.GetService<account::MatchGameManagerService>(),
-                                                  *app.GetService<account::WinStreakService>(), game.Engine().GetStage()};
+                                                  *app.GetService<account::WinStreakService>()};
         return std::make_shared<TrackAmongOthers>(owner, services, events::WorldSceneEventStateBuilder({}),
                                                   *app.GetService<account::RewardHandler>());
     });
