@@ -47,7 +47,13 @@ bool EventService::RefreshEventsFromContentEngine() {
     // Only one that was fetched later than the saved game came knows all that was played on another device. The stored one doesn't: the
     // last run may have ended before it got another.
     const bool isLater = content.Fetch > std::max(m_fetchesBeforeGame, 0);
-    m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id) { return !isLater || content.EventCatalog.IsListed(id); });
+    // An event may be missing by mistake, for a few minutes. So a run's data is kept until its end, and a clock that may be ahead ends
+    // none.
+    const framework::ITimeProvider& time = m_setup.timeService;
+    const engine::DateTime now = time.IsCertain() ? time.UtcNow() : engine::DateTime();
+    m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id, EventSavedData& data) {
+        return !isLater || content.EventCatalog.IsListed(id) || data.GetSavedDataOfType<SavedDataEvent>().RunEndTime > now;
+    });
     UpdateEvents();
     return true;
 }

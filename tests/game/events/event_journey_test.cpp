@@ -577,7 +577,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         EXPECT_EQ(static_cast<bool>(tokens->Event()), stays);
         if (GetParam() == Upheaval::Withdrawal) {
             EXPECT_FALSE(CanTap("Event"));
-            EXPECT_FALSE(Events().PlayerState().GetStateData().Find(shown.lock()->Id()));
+            EXPECT_TRUE(Events().PlayerState().GetStateData().Find(shown.lock()->Id()));
             ASSERT_TRUE(ListAllEvents());
         }
         ASSERT_TRUE(FinishTurn());
@@ -637,6 +637,32 @@ TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
     server.ClearFaults();
     Restart();
     EXPECT_EQ(Track().GetTotalProgress(), 12);
+}
+
+TEST_F(RewardTrackEventJourney, AnEventThatIsMissingForAWhileGoesOnWithWhatHeHasUntilItsRunIsOver) {
+    StartAtLevel(8);
+    Events().CollectItemById("TokenRed", 40);
+    Wait(1.1f);
+    Track().ClaimRewardForGoalIndex(0);
+    const std::string id = Track().Id();
+    const auto isKept = [&] { return Events().PlayerState().GetStateData().Find(id) != nullptr; };
+
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, k_name));
+    auto& time = Service<settings::TimeService>();
+    time.SetSyncTime(server.Now() + TimeSpan::Days(30), settings::TimeType::Local);
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(isKept()) << "the phone's clock is ahead";
+    time.SetSyncTime(server.Now(), settings::TimeType::Remote);
+    Restart();
+    ASSERT_FALSE(Find(k_name));
+    ASSERT_TRUE(ListAllEvents());
+    EXPECT_EQ(Track().GetTotalProgress(), 40);
+    EXPECT_TRUE(Track().Rewards()[0]->IsClaimed());
+
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, k_name));
+    PassTime(TimeSpan::Days(30));
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_FALSE(isKept());
 }
 
 TEST_F(EventJourney, WhatTheStudioChangesInAThemeIsWornAtOnce) {

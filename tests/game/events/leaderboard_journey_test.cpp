@@ -152,6 +152,8 @@ protected:
         ASSERT_TRUE(Until([&] { return TheEvent().Tasks().IsActiveTask(task); }));
         const std::string popup = Screen();
         const std::weak_ptr<Event> event = Find(m_name);
+        const std::string id = TheEvent().Id();
+        const bool isRunning = TheEvent().StateCategory() == Active;
         ASSERT_TRUE(Cause(upheaval, m_name));
         Wait(3.5f);
 
@@ -160,7 +162,7 @@ protected:
         EXPECT_EQ(event.lock() && !event.lock()->IsReleased(), stays);
         if (upheaval == Upheaval::Withdrawal) {
             EXPECT_FALSE(CanTap(medallion));
-            EXPECT_TRUE(Events().PlayerState().GetStateData().AsObject().empty());
+            EXPECT_EQ(Events().PlayerState().GetStateData().Find(id) != nullptr, isRunning);
             ASSERT_TRUE(ListAllEvents());
         }
         ASSERT_TRUE(Until([&] { return Find(m_name) != nullptr; }));

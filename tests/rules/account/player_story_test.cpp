@@ -81,6 +81,24 @@ TEST_F(Player, HoldsAfterTenLevelsWhatTheRulesSay) {
     EXPECT_EQ(Now(), (Holdings{8, 2, 700, 0, 0}));
 }
 
+TEST_F(Player, IsNotTakenForStuckAtALevelThatHeHasNeverSeen) {
+    Restart();
+    const auto tries = [this](const char* level) {
+        game->nextLevel.level.levelID = level;
+        Play(Lost);
+        return Now().attempts;
+    };
+    EXPECT_EQ(tries("LeagueStage"), 1);
+    EXPECT_EQ(tries("LeagueStage"), 2);
+    Restart();
+    EXPECT_EQ(tries("LeagueStage"), 3);
+    EXPECT_EQ(tries("AfterTheLeague"), 1);
+    EXPECT_EQ(tries("AfterTheLeague"), 2);
+
+    game->Account().Strings().TryRemove("Curr_NLA_Level");  // a save from before this was noted
+    EXPECT_EQ(tries("AfterTheLeague"), 3);
+}
+
 TEST_F(Player, IsNotToldOfAStreakThatTheFormerOneHasLost) {
     Restart();
     for (int level = 1; level <= 3; ++level) Play(Won);

@@ -10,6 +10,7 @@
 #include "app/qa/content/numbers.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
+#include "engine/base/text.h"
 #include "engine/data/repeated_members.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
@@ -180,6 +181,23 @@ void CheckEachExperiment(const Value& list, Problems& problems) {
     }
 }
 
+// A player lives in a city by its number.
+void CheckCities(const Content& content, const Value::Array& cities, Problems& problems) {
+    const auto own = content.assets.Load<config::BoardLibrarySettingsSO>("Settings/BoardLibrary");
+    for (std::size_t i = 0; i < own->BoardPathStems.size(); ++i) {
+        const std::string& city = own->BoardPathStems[i];
+        if (i < cities.size() && cities[i] == Value(city)) continue;
+        return problems.push_back(fmt::format("BoardPathStems[{}]: expected \"{}\", where players live already", i, city));
+    }
+}
+
+// With fewer numbers than the app's own, 1.0 lies below 1.0.0.
+void CheckTargetVersion(const Content& content, const dlc::VersionCompareCondition& condition, Problems& problems) {
+    const std::string& own = foundation::Build::Data(content.assets)->ApplicationVersion();
+    if (condition.targetVersion && condition.targetVersion->parts.size() != engine::Split(own, '.').size())
+        problems.push_back("client-version.target-version: expected as many numbers as in " + own + ", the app's version");
+}
+
 // A folder's assets that aren't pictures, by their paths.
 std::map<std::string, Value> ReadRecords(const Content& content, const std::string& folder) {
     std::map<std::string, Value> records;
@@ -259,6 +277,7 @@ public:
         CheckValues(json, problems);
         CheckUnique(json, {"packID", "productID_GP", "productID_IOS", "productID_ZENDRY", "SaleId", "ID"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
+        if (const Value* cities = json.Find("BoardPathStems")) CheckCities(m_content, cities->AsArray(), problems);
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
@@ -286,12 +305,14 @@ private:
 };
 
 // A remote setting counts only where its type is known and its priority is above that of the built-in one.
-void CheckRemoteSetting(const SettingsCheck& check, const Value& setting, Problems& problems) {
+void CheckRemoteSetting(const Content& content, const SettingsCheck& check, const Value& setting, Problems& problems) {
     const std::string& type = Required(setting, "type").AsText();
     const Value& stated = Required(setting, "payload");
     Within("segmentation-conditions", problems, [&] {
         using Conditions = std::optional<dlc::SegmentationContentModel>;
-        foundation::Json::Deserialize<Conditions>(MemberAt(setting, {"segmentation-conditions"}), {.failOnUnknownMembers = true});
+        const auto conditions =
+            foundation::Json::Deserialize<Conditions>(MemberAt(setting, {"segmentation-conditions"}), {.failOnUnknownMembers = true});
+        if (conditions) CheckTargetVersion(content, conditions->clientVersion, problems);
     });
     for (const settings::DataModelClass& modelClass : bootstrap::RemoteSettingsDataModels::DataModels()) {
         if (modelClass.create()->GetTargetTypeAndVersion() != type) continue;
@@ -545,7 +566,7 @@ Problems CheckOffered(const Content& content) {
             if (file.file.starts_with("settings/")) {
                 const Value setting = ReadFile(content.offered, file.file);
                 CheckMembers(setting, members, problems);
-                CheckRemoteSetting(settings, setting, problems);
+                CheckRemoteSetting(content, settings, setting, problems);
                 const Value &type = MemberAt(setting, {"type"}), &priority = MemberAt(setting, {"payload", "Priority"});
                 if (setting.AsObject().size() > 2 || !type.IsText() || !priority.IsNumber()) return;  // some are for certain players only
                 const auto [other, isNew] = forAll.emplace(std::pair(type.AsText(), priority.AsNumber()), file.file);

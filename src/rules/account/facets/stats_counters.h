@@ -80,7 +80,7 @@ private:
 enum class CurrentMatchGameLevelStatsEnum {
     None,
     NumPlayOnsPurchased,
-    NumLevelAttempts,  // since the last win, the present one included
+    NumLevelAttempts,  // at this level since the last win, the present one included
     BoostsUsed,
     DamageSingleBoostsUsed,
     DamageRowBoostsUsed,

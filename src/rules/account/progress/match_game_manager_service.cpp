@@ -15,19 +15,29 @@ using match_scene::MatchOutcome;
 namespace {
 
 constexpr const char* k_lastMatchOutcomeKey = "LMO";
+constexpr const char* k_triedLevelKey = "Curr_NLA_Level";
 
 void CountWin(GameAccount& account) {
     account.Board().Stats.IncrementStat(CurrentActiveBoardStatsEnum::LevelsWon);
     account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow());
 }
 
+// A lost level isn't always the next one: its league may end, or an update bring levels for somebody who had won all.
+void CountAttempt(GameAccount& account, const std::string& levelID) {
+    CurrentMatchGameLevelStatsCounter& stats = account.CurrentMatchLevelStatsCounter();
+    const std::optional<std::string> tried = account.Strings().TryGetValue(k_triedLevelKey);
+    if (tried && *tried != levelID) stats.SetStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts, 0);
+    account.Strings().Set(k_triedLevelKey, levelID);
+    stats.IncrementStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts);
+}
+
 }  // namespace
 
-void LevelProgressionHandler::OnMatchStart() {
+void LevelProgressionHandler::OnMatchStart(const std::string& levelID) {
     using enum CurrentMatchGameLevelStatsEnum;
     CurrentMatchGameLevelStatsCounter& stats = m_gameAccountService.Account().CurrentMatchLevelStatsCounter();
     stats.SetStat(NumPlayOnsPurchased, 0);
-    stats.IncrementStat(NumLevelAttempts);
+    CountAttempt(m_gameAccountService.Account(), levelID);
     for (const auto stat : {BoostsUsed, PreGameBoostLineBombsUsed, PreGameBoostAreaBombUsed, PreGameBoostColourBombUsed, ShuffleBoostsUsed,
                             DamageSingleBoostsUsed, DamageRowBoostsUsed, DamageColumnBoostsUsed, CurrencyUsed}) {
         stats.SetStat(stat, 0);
@@ -103,8 +113,10 @@ void MatchGameManagerService::OnMatchStart(match_scene::MatchStartReason reason)
     if (IsLevelForsaken()) UseMainLevelProgressionHandler();
     m_isInLevel = true;
     OnMatchStartEvent.RaiseEach("OnMatchStart");
-    if (CurrentLevelParameterProvider()) CurrentLevelParameterProvider()->SetMatchStartReason(reason);
-    if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchStart();
+    const auto& levels = CurrentLevelParameterProvider();
+    if (!levels) return;
+    levels->SetMatchStartReason(reason);
+    if (CurrentLevelProgressionHandler()) CurrentLevelProgressionHandler()->OnMatchStart(levels->GetLevelParameters().levelID);
 }
 
 void MatchGameManagerService::OnMatchCancelled() {

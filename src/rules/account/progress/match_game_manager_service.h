@@ -30,7 +30,7 @@ class IEndOfContentStateProvider;
 // Decides what the result of a level does to the player's progress.
 class ILevelProgressionHandler : public engine::Living {
 public:
-    virtual void OnMatchStart() = 0;
+    virtual void OnMatchStart(const std::string& levelID) = 0;
     virtual void OnMatchCancelled() = 0;
     virtual void OnMatchResult(match_scene::MatchOutcome outcome) = 0;
 };
@@ -42,7 +42,7 @@ public:
 
     void SetEndOfContentService(const IEndOfContentStateProvider& endOfContent) { m_endOfContentService = endOfContent; }
 
-    void OnMatchStart() override;
+    void OnMatchStart(const std::string& levelID) override;
     void OnMatchCancelled() override;
     void OnMatchResult(match_scene::MatchOutcome outcome) override;
 
@@ -97,7 +97,7 @@ private:
 // Plays levels that are only tried out, and changes no progress.
 class DebugLevelProgressionHandler : public ILevelProgressionHandler {
 public:
-    void OnMatchStart() override {}
+    void OnMatchStart(const std::string&) override {}
     void OnMatchCancelled() override {}
     void OnMatchResult(match_scene::MatchOutcome) override {}
 };

@@ -13,8 +13,8 @@ void EventsPlayerState::Forget(const std::string& eventId) {
     OnSaveDataChanged();
 }
 
-void EventsPlayerState::PurgeUnreferencedData(const std::function<bool(const std::string&)>& isListed) {
-    m_eventData.RemoveIf([&](const auto& entry) { return !isListed(entry.first); });
+void EventsPlayerState::PurgeUnreferencedData(const std::function<bool(const std::string&, EventSavedData&)>& isNeeded) {
+    m_eventData.RemoveIf([&](const auto& entry) { return !isNeeded(entry.first, *entry.second); });
     OnSaveDataChanged();
 }
 

@@ -16,7 +16,7 @@ public:
 
     const std::shared_ptr<EventSavedData>& GetOrCreateEventData(const std::string& eventId);
     void Forget(const std::string& eventId);
-    void PurgeUnreferencedData(const std::function<bool(const std::string& eventId)>& isListed);
+    void PurgeUnreferencedData(const std::function<bool(const std::string& eventId, EventSavedData& data)>& isNeeded);
 
     std::string Name() const override { return "EventsPlayerState"; }
     void Initialise() override { Clear(); }
