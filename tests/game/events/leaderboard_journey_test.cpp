@@ -332,6 +332,25 @@ TEST_F(RaceLiveEventJourney, TheFirstRaceHasAPlaceAlsoForWhoIsFarBehindTheBest) 
     EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 5);
 }
 
+// Each time he is quicker than the ranks of now; the second time those that he was waiting for come first.
+TEST_F(RaceLiveEventJourney, WhatRivalsWonWhileThePhoneWasAwayIsNoHeadStart) {
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    ChangeRivals({{"points-per-day", 50000}});
+    StartRegistered();
+    for (const bool isWaitingForRanks : {false, true}) {
+        if (isWaitingForRanks) {
+            TheEvent().RaceModule().EndCurrentRace();
+            server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
+            const int before = server.CountCalls("GET", k_ranks);
+            ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }, 4000));
+        }
+        Game().Sleep(TimeSpan::Hours(1));
+        ASSERT_TRUE(TheEvent().EnterRace());
+        Wait(65);
+        for (const LeaderboardScore& racer : TheEvent().LeaderboardScores()) EXPECT_LT(racer.RankedScore(), 300) << isWaitingForRanks;
+    }
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();

@@ -24,7 +24,7 @@ void CompetitiveRaceUserEntry::Describe(engine::Fields& f) { f("gmId", gmId)("sc
 void CompetitiveBurstEventSaveData::Describe(engine::Fields& f) {
     f("RaceIndex", RaceIndex)("RacesToday", RacesToday)("EventDay", EventDay)("CurrentRaceEndTime", CurrentRaceEndTime);
     f("PreviousRaceUsers", PreviousRaceUsers)("CurrentRaceUsers", CurrentRaceUsers)("FreezeState", FreezeState);
-    f("GmIdFirstRegisteredWith", GmIdFirstRegisteredWith);
+    f("HasOldOffsets", HasOldOffsets)("GmIdFirstRegisteredWith", GmIdFirstRegisteredWith);
 }
 
 int CompetitiveBurstEventSaveData::GetOffsetForUser(std::string_view gmId) const {
@@ -102,6 +102,13 @@ void RaceModule::StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& main
     ++saved.RacesToday;
     saved.FreezeState = LeaderboardFreezeState::NotFrozen;
     m_hasNotifiedRaceEnd = false;
+}
+
+void RaceModule::RestartRivals(const LeaderboardScores& mainLeaderboard) {
+    for (const LeaderboardScore& main : mainLeaderboard) {
+        const auto racer = SavedRacer(main.scoreModel.player);
+        if (racer && !main.IsCurrentPlayer()) racer->scoreOffset = main.RankedScore();
+    }
 }
 
 // Of equal scores the player's is the last.
