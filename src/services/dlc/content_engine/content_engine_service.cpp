@@ -50,8 +50,7 @@ engine::Task<> ContentEngineService::AwaitFetch() {
 }
 
 bool ContentEngineService::RequestRemoteContentData() {
-    if (!framework::IsPauseOver(m_timeService.UtcNow(), GetCooldownDateTime(), engine::TimeSpan::Seconds(RefreshCooldownSeconds)))
-        return false;
+    if (!IsCooldownOver()) return false;
     m_contentCatalogManager.RequestRemoteContentData();
     m_lastRefreshDateTime = m_timeService.UtcNow();
     m_focusState = FocusProcessingState::FocusedContentRefreshing;
@@ -60,6 +59,10 @@ bool ContentEngineService::RequestRemoteContentData() {
 
 engine::DateTime ContentEngineService::GetCooldownDateTime() const {
     return RefreshCooldownSeconds == 0 ? engine::DateTime() : m_lastRefreshDateTime + engine::TimeSpan::Seconds(RefreshCooldownSeconds);
+}
+
+bool ContentEngineService::IsCooldownOver() const {
+    return framework::IsPauseOver(m_timeService.UtcNow(), GetCooldownDateTime(), engine::TimeSpan::Seconds(RefreshCooldownSeconds));
 }
 
 void ContentEngineService::DisableAutomaticRefresh() {
@@ -78,6 +81,10 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
     if (!hasFocus) {
         m_focusState = FocusProcessingState::FocusLost;
         return;
+    }
+    if (m_refreshEnabled && IsCooldownOver()) {  // what was asked for before a long absence tells of then
+        m_contentRequestManager.CancelRequests();
+        m_contentCatalogManager.DropFetch();
     }
     const bool isRefreshing = m_contentCatalogManager.IsRequestingContent() || (m_refreshEnabled && RequestRemoteContentData());
     m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;

@@ -65,6 +65,7 @@ private:
     void OnApplicationFocusChanged(bool hasFocus);
     void OnConnectionStatusChanged(bool hasConnectivity);
     engine::DateTime GetCooldownDateTime() const;
+    bool IsCooldownOver() const;
     engine::Task<> AwaitFetch();
 
     settings::IConnectivityService& m_connectivityService;
