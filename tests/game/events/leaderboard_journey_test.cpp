@@ -751,6 +751,19 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
                                      "Money 1000", "Dice 10", "PreGameBoostColourBomb 2"));
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoComesBackSeesThePlacesOfNowAlsoWhenHeWasWaitingForOthers) {
+    StartWithCups(5);
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    const int before = server.CountCalls("GET", k_ranks);
+    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }, 4000));
+    AddRival(6);
+    Game().Sleep(TimeSpan::Hours(1));
+    Wait(10);
+    const auto isRival = [](const LeaderboardScore& score) { return score.scoreModel.player == "rival"; };
+    EXPECT_EQ(std::ranges::count_if(TheEvent().LeaderboardScores(), isRival), 1);
+}
+
 TEST_F(MultiplierLiveEventJourney, WhoLeavesWhileTheBarStillFillsSeesHisPouchFirst) {
     StartWithCups(10);
     ASSERT_TRUE(Open(k_main));
