@@ -351,6 +351,21 @@ TEST_F(RaceLiveEventJourney, WhatRivalsWonWhileThePhoneWasAwayIsNoHeadStart) {
     }
 }
 
+TEST_F(RaceLiveEventJourney, WhatTheyWinWhileHeRacesInATunnelCounts) {
+    ChangeRivals({{"points-per-day", 50000}});
+    StartRegistered();
+    Game().Network().SetOnline(false);
+    PassTime(TimeSpan::Minutes(20));
+    ASSERT_TRUE(TheEvent().EnterRace());
+    PassTime(TimeSpan::Minutes(8));
+    Game().Network().SetOnline(true);
+    Wait(65);
+    const LeaderboardScores racers = TheEvent().LeaderboardScores();
+    const int best = std::ranges::max(racers, {}, &LeaderboardScore::RankedScore).RankedScore();
+    EXPECT_GT(best, 50);
+    EXPECT_LT(best, 500);
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();

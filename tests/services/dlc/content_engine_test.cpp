@@ -205,6 +205,22 @@ TEST_F(ContentEngine, WhatBeganDuringALongAbsenceIsThereOnReturnAlsoWhenAFetchWa
     EXPECT_THAT(Events(), testing::Contains("Cup:new"));
 }
 
+TEST_F(ContentEngine, WhoComesBackInATunnelGetsItAfterIt) {
+    OfferTitled("Race", "old");
+    Start();
+    Fetch();
+    network.SetOnline(false);
+    client->backend.focusChanged(false);
+    clock.Sleep(engine::TimeSpan::Hours(1));
+    client->backend.focusChanged(true);
+    Wait(20);
+    OfferTitled("Race", "new");
+    network.SetOnline(true);
+    Wait(10);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
 TEST_F(ContentEngine, AFetchThatATunnelCutsShortIsMadeUpForAfterIt) {
     OfferTitled("Race", "new");
     Start();

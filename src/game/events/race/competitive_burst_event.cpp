@@ -147,10 +147,7 @@ void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores
     if (!FindCurrentPlayer(scores, ownId) && !ownId.empty()) scores.Add({{.currentPlayer = true, .player = ownId}});
     m_mainLeaderboard = std::move(scores);
     m_mainLeaderboardAsked = asked;
-    if (GetEventSaveData().HasOldOffsets && m_raceModule->InActiveRace() && !IsMainLeaderboardOld()) {
-        m_raceModule->RestartRivals(*m_mainLeaderboard);
-        GetEventSaveData().HasOldOffsets = false;
-    }
+    m_raceModule->EstimateOffsets(*m_mainLeaderboard, asked);
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 }
 
@@ -170,7 +167,7 @@ bool CompetitiveBurstEvent::EnterRace() {
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
     m_raceModule->StartRaceAndCreateRaceLeaderboard(*m_mainLeaderboard);
     // What the rivals have won since, before the race, must not count.
-    GetEventSaveData().HasOldOffsets = IsMainLeaderboardOld();
+    GetEventSaveData().OffsetsFrom = IsMainLeaderboardOld() ? m_mainLeaderboardAsked : engine::DateTime();
     if (IsMainLeaderboardOld()) m_nextFetchTime = UtcNow();
     OnNotificationUpdate();
     OnRankUpdated(GetRankInLeaderboard());

@@ -52,7 +52,7 @@ engine::Task<> ContentEngineService::AwaitFetch() {
 bool ContentEngineService::RequestRemoteContentData() {
     if (!IsCooldownOver()) return false;
     m_contentCatalogManager.RequestRemoteContentData();
-    m_lastRefreshDateTime = m_timeService.UtcNow();
+    m_lastRefreshDateTime = HasNetwork() ? m_timeService.UtcNow() : engine::DateTime();
     m_focusState = FocusProcessingState::FocusedContentRefreshing;
     return true;
 }
@@ -90,10 +90,11 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
     m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;
 }
 
-// A fetch that is under way when the network goes reaches nobody, and begins no pause.
+// A fetch without a network, or that is under way when it goes, reaches nobody, and begins no pause.
+bool ContentEngineService::HasNetwork() const { return m_connectivityService.NetworkType() != settings::NetworkReachability::NotReachable; }
+
 void ContentEngineService::OnConnectionStatusChanged(bool hasConnectivity) {
-    const bool isNetworkLost = m_connectivityService.NetworkType() == settings::NetworkReachability::NotReachable;
-    if (isNetworkLost && m_contentCatalogManager.IsRequestingContent()) m_lastRefreshDateTime = {};
+    if (!HasNetwork() && m_contentCatalogManager.IsRequestingContent()) m_lastRefreshDateTime = {};
     if (hasConnectivity && m_refreshEnabled) RequestRemoteContentData();
 }
 

@@ -66,6 +66,7 @@ private:
     void OnConnectionStatusChanged(bool hasConnectivity);
     engine::DateTime GetCooldownDateTime() const;
     bool IsCooldownOver() const;
+    bool HasNetwork() const;
     engine::Task<> AwaitFetch();
 
     settings::IConnectivityService& m_connectivityService;
