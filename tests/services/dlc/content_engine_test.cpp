@@ -210,6 +210,7 @@ TEST_F(ContentEngine, WhoComesBackInATunnelGetsItAfterIt) {
     Start();
     Fetch();
     network.SetOnline(false);
+    Wait(1);
     client->backend.focusChanged(false);
     clock.Sleep(engine::TimeSpan::Hours(1));
     client->backend.focusChanged(true);
