@@ -43,6 +43,7 @@ public:
 
 namespace {
 
+constexpr int k_timeoutSeconds = 5;
 const auto s_timeDebug = foundation::DebugManager::GetDebug<TimeService>();
 
 struct RemoteTimeResponse {
@@ -210,14 +211,20 @@ void TimeService::OnFocusChanged(bool hasFocus) {
 }
 
 engine::Task<> TimeService::CheckRemoteTime() {
+    const std::int64_t asked = CurrentUptimeWithoutDebugOffsets();
     const std::optional<DateTime> time = co_await GetRemoteTimeAsync();
-    if (time) SetSyncTime(*time, settings::TimeType::Remote);
+    // While the app is put away the answer waits with it, and then tells the time of before.
+    if (CurrentUptimeWithoutDebugOffsets() - asked > k_timeoutSeconds + 1) {
+        co_await CheckRemoteTime();
+    } else if (time) {
+        SetSyncTime(*time, settings::TimeType::Remote);
+    }
 }
 
 engine::Task<std::optional<DateTime>> TimeService::GetRemoteTimeAsync() {
     if (!m_setup.connectivity.ConnectionStatus()) co_return std::nullopt;
     backend::HttpRequestBuilder request;
-    request.Get().WithUrl(HttpDomain() + "/time/now/utc").WithTimeoutSeconds(5);
+    request.Get().WithUrl(HttpDomain() + "/time/now/utc").WithTimeoutSeconds(k_timeoutSeconds);
     request.AddHeader("X-Game-Code", m_setup.gameCode).AddHeader("Accept", RemoteTimeResponse::k_contentType);
     try {
         const backend::HttpResponse response = co_await m_setup.requestProvider.SendRequest(request.Build());

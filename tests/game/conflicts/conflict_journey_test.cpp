@@ -571,6 +571,16 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidE
     EXPECT_EQ(Shown(), k_onTablet);
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOfHisLastReturn) {
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 3}});
+    Stage().NotifyFocused(false);
+    Game().Sleep(engine::TimeSpan::Minutes(1));
+    Stage().NotifyFocused(true);
+    Wait(1);
+    PutAwayAndComeBack();
+    EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+}
+
 // It may come from a newer version of the game.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AGameThatDoesNotFitInFullIsTakenOverOnce) {
     for (const char* error : {"doesn't fit in full", "The saved account is damaged", "is kept as"}) AllowError(error);

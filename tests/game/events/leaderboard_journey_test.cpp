@@ -342,6 +342,40 @@ TEST_F(RaceLiveEventJourney, TheFirstRaceHasAPlaceAlsoForWhoIsFarBehindTheBest) 
     EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 5);
 }
 
+// Each time he is quicker than the ranks of now; the second time those that he was waiting for come first.
+TEST_F(RaceLiveEventJourney, WhatRivalsWonWhileThePhoneWasAwayIsNoHeadStart) {
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    ChangeRivals({{"points-per-day", 50000}});
+    StartRegistered();
+    for (const bool isWaitingForRanks : {false, true}) {
+        if (isWaitingForRanks) {
+            TheEvent().RaceModule().EndCurrentRace();
+            server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
+            const int before = server.CountCalls("GET", k_ranks);
+            ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }, 4000));
+        }
+        Game().Sleep(TimeSpan::Hours(1));
+        ASSERT_TRUE(TheEvent().EnterRace());
+        Wait(65);
+        for (const LeaderboardScore& racer : TheEvent().LeaderboardScores()) EXPECT_LT(racer.RankedScore(), 300) << isWaitingForRanks;
+    }
+}
+
+TEST_F(RaceLiveEventJourney, WhatTheyWinWhileHeRacesInATunnelCounts) {
+    ChangeRivals({{"points-per-day", 50000}});
+    StartRegistered();
+    Game().Network().SetOnline(false);
+    PassTime(TimeSpan::Minutes(20));
+    ASSERT_TRUE(TheEvent().EnterRace());
+    PassTime(TimeSpan::Minutes(8));
+    Game().Network().SetOnline(true);
+    Wait(65);
+    const LeaderboardScores racers = TheEvent().LeaderboardScores();
+    const int best = std::ranges::max(racers, {}, &LeaderboardScore::RankedScore).RankedScore();
+    EXPECT_GT(best, 50);
+    EXPECT_LT(best, 500);
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();
@@ -820,6 +854,19 @@ TEST_F(MultiplierLiveEventJourney, PointsOfTheFormerPlayerAreNotSentAsTheNextOne
     }));
     EXPECT_EQ(Service<backend::GameManagerService>().Id(), anna);
     EXPECT_THAT(scores, ElementsAre(20));
+}
+
+TEST_F(MultiplierLiveEventJourney, WhoComesBackSeesThePlacesOfNowAlsoWhenHeWasWaitingForOthers) {
+    StartWithCups(5);
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    const int before = server.CountCalls("GET", k_ranks);
+    server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }, 4000));
+    AddRival(6);
+    Game().Sleep(TimeSpan::Hours(1));
+    Wait(10);
+    const auto isRival = [](const LeaderboardScore& score) { return score.scoreModel.player == "rival"; };
+    EXPECT_EQ(std::ranges::count_if(TheEvent().LeaderboardScores(), isRival), 1);
 }
 
 TEST_F(MultiplierLiveEventJourney, WhoLeavesWhileTheBarStillFillsSeesHisPouchFirst) {

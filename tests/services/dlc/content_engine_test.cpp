@@ -190,6 +190,38 @@ TEST_F(ContentEngine, FetchesOnReturnOnlyAfterTheCooldownAndHoldsEventUpdatesMea
     EXPECT_EQ(server.CountCalls("GET", "/contentengine"), 3);
 }
 
+TEST_F(ContentEngine, WhatBeganDuringALongAbsenceIsThereOnReturnAlsoWhenAFetchWasUnderWay) {
+    OfferTitled("Race", "old");
+    Start();
+    server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 2}});
+    const auto beginning = Service().CompleteInitialisation();
+    Wait(1);
+    client->backend.focusChanged(false);
+    clock.Sleep(engine::TimeSpan::Hours(1));
+    OfferTitled("Cup", "new");
+    client->backend.focusChanged(true);
+    Await(beginning);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), testing::Contains("Cup:new"));
+}
+
+TEST_F(ContentEngine, WhoComesBackInATunnelGetsItAfterIt) {
+    OfferTitled("Race", "old");
+    Start();
+    Fetch();
+    network.SetOnline(false);
+    Wait(1);
+    client->backend.focusChanged(false);
+    clock.Sleep(engine::TimeSpan::Hours(1));
+    client->backend.focusChanged(true);
+    Wait(20);
+    OfferTitled("Race", "new");
+    network.SetOnline(true);
+    Wait(10);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
 TEST_F(ContentEngine, AFetchThatATunnelCutsShortIsMadeUpForAfterIt) {
     OfferTitled("Race", "new");
     Start();

@@ -85,6 +85,17 @@ TEST_F(TrustedTime, AsksAgainWhenFocusOrNetworkReturnUntilItHasAnAnswer) {
     EXPECT_EQ(server.CountCalls("GET", "/time"), 2);
 }
 
+TEST_F(TrustedTime, AnAnswerFromBeforeTheAppWasPutAwayIsAskedForAgain) {
+    server.AddFault({.path = "/time", .delivery = {.delaySeconds = 2}});
+    const auto asking = time->CompleteInitialisation();
+    Wait(1);
+    clock.Sleep(TimeSpan::Minutes(40));
+    uptime.seconds += 40 * 60;
+    Await(asking);
+    EXPECT_EQ(time->TimeType(), TimeType::Remote);
+    EXPECT_NEAR(Ahead(), 0, 1.1);
+}
+
 TEST_F(TrustedTime, AnOffsetIntoThePastFallsBackToTheDeviceAndIsWrittenOnce) {
     for (const int offset : {-10, -604'800}) {
         time->OffsetHandler().UptimeDebugOffset = 0;

@@ -12,6 +12,7 @@
 namespace events {
 
 static constexpr const char* k_raceEventEndedNotification = "event-discarded";
+static const engine::TimeSpan k_fetchInterval = engine::TimeSpan::Seconds(LeaderboardEvent::k_updateInterval);
 
 void CompetitiveBurstEventComponentView::DataModel::Describe(engine::Fields& f) {
     LeaderboardEventTextIds::Describe(f);
@@ -120,25 +121,33 @@ void CompetitiveBurstEvent::OnConnectResult(backend::ResponseType result) {
 void CompetitiveBurstEvent::PollLeaderboard() {
     if (!m_registrationModule->RegistrationComplete()) return m_registrationModule->UpdateLeaderboardRegistration();
     RememberRegisteredId(GetEventSaveData().GmIdFirstRegisteredWith);
-    if (framework::IsPauseOver(UtcNow(), m_nextFetchTime, engine::TimeSpan::Seconds(k_updateInterval)) && !m_isFetching) FetchLeaderboard();
+    if (framework::IsPauseOver(UtcNow(), m_nextFetchTime, k_fetchInterval) && !m_isFetching) FetchLeaderboard();
 }
 
 engine::Task<> CompetitiveBurstEvent::FetchLeaderboard() {
     m_isFetching = true;
     const engine::Undo done([this] { m_isFetching = false; });
     const bool wasRacing = m_raceModule->InActiveRace();
+    const engine::DateTime asked = UtcNow();
     co_await m_leaderboardModule->RequestRanksAsync(/*forceFetch*/ true);
     if (wasRacing && m_raceModule->InFinishedRace()) co_return;  // its result is what the board says from now on
-    m_nextFetchTime = UtcNow() + engine::TimeSpan::Seconds(k_updateInterval);
+    m_nextFetchTime = asked + k_fetchInterval;
     FetchLeaderboardRanksOutput ranks = m_leaderboardModule->LeaderboardRanksData();
-    if (ranks.Result == TaskWrapperResult::Succeeded) TakeMainLeaderboard(std::move(ranks.scores));
+    if (ranks.Result == TaskWrapperResult::Succeeded) TakeMainLeaderboard(std::move(ranks.scores), asked);
 }
 
-void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores) {
+// After a pause, or a hole in the network.
+bool CompetitiveBurstEvent::IsMainLeaderboardOld() const {
+    return framework::IsPauseOver(UtcNow(), m_mainLeaderboardAsked + k_fetchInterval, k_fetchInterval);
+}
+
+void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores, engine::DateTime asked) {
     const std::string& ownId = GetEventSaveData().GmIdFirstRegisteredWith;
     // He races also when he has dropped off the page: his score is known here.
     if (!FindCurrentPlayer(scores, ownId) && !ownId.empty()) scores.Add({{.currentPlayer = true, .player = ownId}});
     m_mainLeaderboard = std::move(scores);
+    m_mainLeaderboardAsked = asked;
+    m_raceModule->EstimateOffsets(*m_mainLeaderboard, asked);
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 }
 
@@ -157,6 +166,9 @@ bool CompetitiveBurstEvent::EnterRace() {
     if (!IsIn(DefaultEventStates::ActiveStateId) || IsReleased() || !IsRaceOnOffer()) return false;
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
     m_raceModule->StartRaceAndCreateRaceLeaderboard(*m_mainLeaderboard);
+    // What the rivals have won since, before the race, must not count.
+    GetEventSaveData().OffsetsFrom = IsMainLeaderboardOld() ? m_mainLeaderboardAsked : engine::DateTime();
+    if (IsMainLeaderboardOld()) m_nextFetchTime = UtcNow();
     OnNotificationUpdate();
     OnRankUpdated(GetRankInLeaderboard());
     OnRaceStateChanged(true);

@@ -156,7 +156,8 @@ private:
 
     void PollLeaderboard();
     engine::Task<> FetchLeaderboard();
-    void TakeMainLeaderboard(events::LeaderboardScores scores);
+    bool IsMainLeaderboardOld() const;
+    void TakeMainLeaderboard(events::LeaderboardScores scores, engine::DateTime asked);
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 
     const WorldSceneEventStateBuilder m_conclusionFlowStateBuilder;
@@ -168,6 +169,7 @@ private:
     engine::Maybe<RaceLeaderboardRegistrationModule> m_registrationModule;
 
     std::optional<events::LeaderboardScores> m_mainLeaderboard;  // of the last fetch that succeeded
+    engine::DateTime m_mainLeaderboardAsked;
     engine::DateTime m_nextFetchTime;
     bool m_isFetching = false;
     bool m_hasEnteredLevelWhileActive = false;

@@ -24,7 +24,7 @@ void CompetitiveRaceUserEntry::Describe(engine::Fields& f) { f("gmId", gmId)("sc
 void CompetitiveBurstEventSaveData::Describe(engine::Fields& f) {
     f("RaceIndex", RaceIndex)("RacesToday", RacesToday)("EventDay", EventDay)("CurrentRaceEndTime", CurrentRaceEndTime);
     f("PreviousRaceUsers", PreviousRaceUsers)("CurrentRaceUsers", CurrentRaceUsers)("FreezeState", FreezeState);
-    f("GmIdFirstRegisteredWith", GmIdFirstRegisteredWith);
+    f("OffsetsFrom", OffsetsFrom)("GmIdFirstRegisteredWith", GmIdFirstRegisteredWith);
 }
 
 int CompetitiveBurstEventSaveData::GetOffsetForUser(std::string_view gmId) const {
@@ -102,6 +102,18 @@ void RaceModule::StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& main
     ++saved.RacesToday;
     saved.FreezeState = LeaderboardFreezeState::NotFrozen;
     m_hasNotifiedRaceEnd = false;
+}
+
+void RaceModule::EstimateOffsets(const LeaderboardScores& mainLeaderboard, engine::DateTime asked) {
+    engine::DateTime& from = SaveData().OffsetsFrom;
+    const engine::DateTime start = EndTime() - TimeSpan::Seconds(m_host.RaceSettings().RaceDuration);
+    if (!InRace() || from == engine::DateTime() || asked + TimeSpan::Minutes(1) < start) return;
+    const double share = asked <= start ? 1 : (start - from).TotalSeconds() / (asked - from).TotalSeconds();
+    for (const LeaderboardScore& main : mainLeaderboard) {
+        const auto racer = SavedRacer(main.scoreModel.player);
+        if (racer && !main.IsCurrentPlayer()) racer->scoreOffset += engine::ToInt(share * GainOfRacer(main.RankedScore(), *racer));
+    }
+    from = {};
 }
 
 // Of equal scores the player's is the last.

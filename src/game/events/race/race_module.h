@@ -41,6 +41,7 @@ struct CompetitiveBurstEventSaveData : SavedDataModel {
     engine::List<std::string> PreviousRaceUsers;
     engine::List<CompetitiveRaceUserEntry> CurrentRaceUsers;
     LeaderboardFreezeState FreezeState{};
+    engine::DateTime OffsetsFrom;  // when they were so, if that was long before the race
     std::string GmIdFirstRegisteredWith;
 
     // By how much the debug page has put a racer forward or back.
@@ -91,6 +92,8 @@ public:
 
     // Starts a race. The player's entry in the main leaderboard must have his present total.
     void StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& mainLeaderboard);
+    // Corrects offsets that were too old: the rivals' scores at the race's start lie between those and the present ones.
+    void EstimateOffsets(const LeaderboardScores& mainLeaderboard, engine::DateTime asked);
     void UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard);
     // Fixes the player's score. Of several calls the last one counts.
     void FreezeLocalUserInLeaderboardSnapshot(int totalTokens);

@@ -44,7 +44,11 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     if (m_conflictState > ConflictStates::ConflictSuspected || std::exchange(m_isLooking, true)) co_return;
     const engine::Undo done([this] { m_isLooking = false; });
     co_await engine::NextFrame();  // the save that met something has stopped the queue by then
-    const StandingEnum standing = co_await m_stateService.LookAtBackend();
+    StandingEnum standing;
+    do {
+        m_hasReturnedSinceLook = false;
+        standing = co_await m_stateService.LookAtBackend();
+    } while (m_hasReturnedSinceLook);
     RemoteSaveQueue& saves = m_gameAccountService.RemoteSaves();
     if (standing == StandingEnum::Ahead && saves.RemoteSaveQueueCancelled()) {
         saves.RestartRemoteSaveQueue();
@@ -74,7 +78,9 @@ engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
 
 void GameAccountConflictMonitoringService::AppGainedFocus() {
     const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // the time in which the phone slept counts
-    if (away.TotalSeconds() >= k_secondsToAnotherDevice && m_gameAccountService.ActiveAccount()) LookAtBackend();
+    if (away.TotalSeconds() < k_secondsToAnotherDevice || !m_gameAccountService.ActiveAccount()) return;
+    m_hasReturnedSinceLook = true;
+    LookAtBackend();
 }
 
 bool GameAccountConflictMonitoringService::HasFailed() const {

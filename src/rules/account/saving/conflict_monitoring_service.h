@@ -96,7 +96,8 @@ private:
     GameAccountConflictStateEnum m_conflictState{};
     engine::TimeSpan m_stateEnteredAt, m_leftAt;  // since the phone was switched on
     bool m_isLooking = false;
-    bool m_hasSentAgain = false;  // what the backend had refused
+    bool m_hasReturnedSinceLook = false;  // so that its answer is of before
+    bool m_hasSentAgain = false;          // what the backend had refused
     bool m_isOtherPlayersGameExpected = false;
 };
 

@@ -75,7 +75,7 @@ void ContentCatalogManager::UpdateMasterCopyAndNotify() {
 }
 
 void ContentCatalogManager::ClearCatalogs() {
-    m_pendingContentCatalog = nullptr;
+    DropFetch();
     if (MasterContentData().UserId == m_context.gameManagerService.Id()) return;
     m_stagingContentData = EmptyCatalog();
     StoreMaster(EmptyCatalog());

@@ -35,6 +35,7 @@ public:
     // Begins a fetch, unless one is under way.
     void RequestRemoteContentData();
     bool IsRequestingContent() const { return m_pendingContentCatalog != nullptr; }
+    void DropFetch() { m_pendingContentCatalog = nullptr; }
     // How many fetches this run has begun.
     int FetchCount() const { return m_fetchCount; }
     void Update();

@@ -50,16 +50,19 @@ engine::Task<> ContentEngineService::AwaitFetch() {
 }
 
 bool ContentEngineService::RequestRemoteContentData() {
-    if (!framework::IsPauseOver(m_timeService.UtcNow(), GetCooldownDateTime(), engine::TimeSpan::Seconds(RefreshCooldownSeconds)))
-        return false;
+    if (!IsCooldownOver()) return false;
     m_contentCatalogManager.RequestRemoteContentData();
-    m_lastRefreshDateTime = m_timeService.UtcNow();
+    m_lastRefreshDateTime = HasNetwork() ? m_timeService.UtcNow() : engine::DateTime();
     m_focusState = FocusProcessingState::FocusedContentRefreshing;
     return true;
 }
 
 engine::DateTime ContentEngineService::GetCooldownDateTime() const {
     return RefreshCooldownSeconds == 0 ? engine::DateTime() : m_lastRefreshDateTime + engine::TimeSpan::Seconds(RefreshCooldownSeconds);
+}
+
+bool ContentEngineService::IsCooldownOver() const {
+    return framework::IsPauseOver(m_timeService.UtcNow(), GetCooldownDateTime(), engine::TimeSpan::Seconds(RefreshCooldownSeconds));
 }
 
 void ContentEngineService::DisableAutomaticRefresh() {
@@ -79,14 +82,19 @@ void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {
         m_focusState = FocusProcessingState::FocusLost;
         return;
     }
+    if (m_refreshEnabled && IsCooldownOver()) {  // what was asked for before a long absence tells of then
+        m_contentRequestManager.CancelRequests();
+        m_contentCatalogManager.DropFetch();
+    }
     const bool isRefreshing = m_contentCatalogManager.IsRequestingContent() || (m_refreshEnabled && RequestRemoteContentData());
     m_focusState = isRefreshing ? FocusProcessingState::FocusedContentRefreshing : FocusProcessingState::Focused;
 }
 
-// A fetch that is under way when the network goes reaches nobody, and begins no pause.
+// A fetch without a network, or that is under way when it goes, reaches nobody, and begins no pause.
+bool ContentEngineService::HasNetwork() const { return m_connectivityService.NetworkType() != settings::NetworkReachability::NotReachable; }
+
 void ContentEngineService::OnConnectionStatusChanged(bool hasConnectivity) {
-    const bool isNetworkLost = m_connectivityService.NetworkType() == settings::NetworkReachability::NotReachable;
-    if (isNetworkLost && m_contentCatalogManager.IsRequestingContent()) m_lastRefreshDateTime = {};
+    if (!HasNetwork() && m_contentCatalogManager.IsRequestingContent()) m_lastRefreshDateTime = {};
     if (hasConnectivity && m_refreshEnabled) RequestRemoteContentData();
 }
 

@@ -65,6 +65,8 @@ private:
     void OnApplicationFocusChanged(bool hasFocus);
     void OnConnectionStatusChanged(bool hasConnectivity);
     engine::DateTime GetCooldownDateTime() const;
+    bool IsCooldownOver() const;
+    bool HasNetwork() const;
     engine::Task<> AwaitFetch();
 
     settings::IConnectivityService& m_connectivityService;

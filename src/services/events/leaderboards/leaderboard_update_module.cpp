@@ -20,10 +20,10 @@ engine::Task<> LeaderboardUpdateModule::UpdateLeaderboardAsync(std::string fallb
     const engine::Undo done([this] { m_leaderboardUpdateInProgress = false; });
     // A clock that is only believed may be ahead: these aren't the final ranks then.
     const bool isTimeCertain = m_gameEvent.Service().Setup().timeService.IsCertain();
-    const engine::DateTime asked = isTimeCertain ? m_gameEvent.UtcNow() : engine::DateTime();
+    const engine::DateTime asked = m_gameEvent.UtcNow();
     co_await m_leagueLeaderboardModule.RequestRanksAsync(/*forceFetch*/ true);
-    TakeRanks(m_leagueLeaderboardModule.LeaderboardRanksData(), fallbackGmIdToFind, asked);
-    m_nextUpdateTime = m_gameEvent.UtcNow() + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
+    TakeRanks(m_leagueLeaderboardModule.LeaderboardRanksData(), fallbackGmIdToFind, isTimeCertain ? asked : engine::DateTime());
+    m_nextUpdateTime = asked + engine::TimeSpan::Seconds(m_updateIntervalSeconds);
 }
 
 // A board that can't be read stays as it was: it may hold the final ranks already.
