@@ -72,7 +72,9 @@ int LevelEvent::GetTotalCollected() const {
     return sum;
 }
 
+// Once the event is over he never will: its medallion has gone, and the next run's isn't for it.
 int LevelEvent::GetTotalUnseen() const {
+    if (StateCategory() == EventStateCategory::Terminated) return 0;
     int sum = 0;
     for (const std::string& id : CollectableIds()) sum = engine::SaturatedSum(sum, Inbox().GetPendingAmountOfType(id));
     return sum;

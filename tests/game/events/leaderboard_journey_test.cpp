@@ -20,6 +20,9 @@
 #include "game/framework/game_transition_service.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/popups/level_won_popup.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/world_ui/medallions/medallion_reward_ceremony.h"
+#include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -855,6 +858,29 @@ TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
     EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
 }
 
+// He closes the game on his last visit before they have flown.
+TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfTheNextRun) {
+    StartWithCups(4);
+    const std::string lastRun = TheEvent().Id();
+    ASSERT_TRUE(TheEvent().HasPendingProgress());
+    Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
+    ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && CanTap(medallion); }));
+
+    EnterLevel();
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    std::set<std::string> risen;
+    const auto watch = [&] {
+        const auto& amounts = World().stage->Find<world_ui::GenericMedallionRewardCeremonyMono>()->Object();
+        for (const auto* amount : amounts.FindAllInChildren<rewards::RewardUIElementMono>()) {
+            if (amount->Object().IsActiveInHierarchy()) risen.insert(amount->Object().Name());
+        }
+        return !risen.empty() && !world_ui::IsPostMatchCeremonyPlaying(World());
+    };
+    ASSERT_TRUE(Until(watch));
+    EXPECT_EQ(risen.size(), 1);
+}
+
 TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) {
     StartWithCups(900);
     PassTime(TimeLeft() - TimeSpan::Minutes(30));
@@ -1408,41 +1434,62 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCoun
     ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
-TEST_F(EndOfContentLiveEventJourney, AStageThatIsLostWhenItsLeagueIsWithdrawnIsNotTriedAgain) {
+enum class LeagueEnd { Withdrawal, TimeUp };
+
+// Another try at a stage would bring nothing any more.
+class EndedLeagueLiveEventJourney : public EndOfContentLiveEventJourney, public testing::WithParamInterface<LeagueEnd> {
+protected:
+    void EndLeague() {
+        if (GetParam() == LeagueEnd::Withdrawal) {
+            ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+        } else {
+            PassTime(TimeLeft() + TimeSpan::Minutes(1));
+        }
+    }
+    void GiveUpUntilOffered(const char* button) {
+        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
+        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
+    }
+    testing::AssertionResult IsBackOnBoard() {
+        return Until([&] { return world::WorldSceneMono::Instance() && (GetParam() == LeagueEnd::TimeUp || WaitsForSeason()); });
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(, EndedLeagueLiveEventJourney, testing::Values(LeagueEnd::Withdrawal, LeagueEnd::TimeUp),
+                         [](const auto& info) { return std::string(engine::EnumName(info.param)); });
+
+TEST_P(EndedLeagueLiveEventJourney, AStageThatIsLostAfterwardsIsNotTriedAgain) {
     StartJoined();
     EnterLevel();
-    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
-    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
-    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("LevelRetryButtonPressed"); }));
+    EndLeague();
+    GiveUpUntilOffered("LevelRetryButtonPressed");
     SavePicture("LostWithoutLeague");
     EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+    EXPECT_TRUE(IsBackOnBoard());
 }
 
-TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensAfterAnotherTryWasOffered) {
+TEST_P(EndedLeagueLiveEventJourney, NorOneForWhichAnotherTryWasOfferedBefore) {
     setup.hasAdverts = true;
     StartJoined();
     EnterLevel();
-    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
-    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
-    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    GiveUpUntilOffered("RetryWithBoost");
+    EndLeague();
     EXPECT_TRUE(Until([&] { return Sees("Continue") && !CanTap("RetryWithBoost"); }));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+    EXPECT_TRUE(IsBackOnBoard());
 }
 
-TEST_F(EndOfContentLiveEventJourney, NorWhenThatHappensDuringTheAdvertForAnotherTry) {
+TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     setup.hasAdverts = true;
     StartJoined();
     EnterLevel();
-    for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
-    ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
+    GiveUpUntilOffered("RetryWithBoost");
     ASSERT_TRUE(Tap("RetryWithBoost"));
     ASSERT_TRUE(Tap("Decline"));
-    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    EndLeague();
     ASSERT_TRUE(Game().Choose("Watch"));
-    EXPECT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
+    EXPECT_TRUE(IsBackOnBoard());
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {

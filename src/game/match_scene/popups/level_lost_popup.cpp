@@ -11,6 +11,8 @@
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/lives/player_lives_service.h"
+#include "rules/account/progress/end_of_content_service.h"
+#include "rules/events/end_of_content_event.h"
 #include "rules/inventory/retry_with_boost_settings.h"
 
 namespace match_scene {
@@ -20,6 +22,12 @@ using shop::AdPlacements;
 using enum framework::MatchHUDTypes;
 
 static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
+
+// Whether another try would be for an event that has gone or whose time is up. In the latter case it ends when he has left the level.
+static bool IsEventOfLevelOver(const MatchGameSceneServices& services) {
+    const auto event = services.endOfContentService->TryGetActiveEndOfContentEvent();
+    return services.matchGameManagerService->IsLevelForsaken() || (event && event->PlayerParticipating() && event->IsEndTimeReached());
+}
 
 FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services)
     : Screen(services, *services.objectiveTypeRegister),
@@ -45,7 +53,7 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
     const std::string text = message.AsString();
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
     if (m_hasAnswered) return IFlowMessage::ProcessResult::OK_Ignored;
-    if (text == k_levelLostPopupDismissedMessage || (isRetry && m_services.matchGameManagerService->IsLevelForsaken())) {
+    if (text == k_levelLostPopupDismissedMessage || (isRetry && IsEventOfLevelOver(m_services))) {
         OnCloseRequested();
     } else if (isRetry && !m_services.playerLivesService->LivesRemaining() && !m_services.matchGameManagerService->IsTrial()) {
         Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
@@ -68,7 +76,7 @@ void FSLevelLostPopup::ShowAd() {
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
     if (!success || placementId != AdPlacements::k_retryWithBoost || m_hasAnswered) return;
-    if (m_services.matchGameManagerService->IsLevelForsaken()) return OnCloseRequested();
+    if (IsEventOfLevelOver(m_services)) return OnCloseRequested();
     HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
@@ -138,7 +146,7 @@ void FVLevelLostPopup::Init(const PreGameBoosts& boosts, engine::Maybe<const mat
                             const match3::IObjectiveTypeRegister& objectiveTypes) {
     Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
-    if (m_services->matchGameManagerService->IsLevelForsaken()) return m_mono.OfferToContinue();
+    if (IsEventOfLevelOver(*m_services)) return m_mono.OfferToContinue();
     const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
     m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
     shop::GameAdService& ads = *m_services->gameAdService;
@@ -170,7 +178,7 @@ engine::Routine FVLevelLostPopup::PresentSequence() {
 
 void FVLevelLostPopup::StateUpdate_Interactive() {
     Base::StateUpdate_Interactive();
-    if (m_services->matchGameManagerService->IsLevelForsaken()) m_mono.OfferToContinue();
+    if (IsEventOfLevelOver(*m_services)) m_mono.OfferToContinue();
 }
 
 void FVLevelLostPopup::StateUpdate_Backgrounding() {
