@@ -1170,6 +1170,10 @@ protected:
         ASSERT_TRUE(WaitFor(k_start));
         Join();
     }
+    void GiveUpUntilOffered(const char* button) {
+        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
+        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
+    }
 };
 
 TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTheChest) {
@@ -1244,6 +1248,32 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedPlaysNewLevelsAndStagesOnceH
         EXPECT_EQ(TheEvent().GetStageIndex(), stage + 1);
     }
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 12);
+}
+
+TEST_F(EndOfContentLiveEventJourney, ALeagueThatArrivesInTheMiddleOfALevelBeginsAfterIt) {
+    StartJoined();
+    Account().MatchGameProgress().SetLevelIndex(10);  // as if there were more of them now
+    StartWithout("TycoonLeague");
+    OnStarted();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_FALSE(Find("TycoonLeague"));
+    EnterLevel();
+    server.ClearFaults();
+    ASSERT_TRUE(RefreshCatalog());
+    Wait(1.1f);
+
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    EXPECT_TRUE(Sees("Level 10"));
+    SavePicture("LostAsTheLeagueArrives");
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(PlaysMainLevels());
+    WinAndReturn();
+    EXPECT_EQ(trophiesShown, "");
+    EXPECT_EQ(std::tuple(Account().MatchGameProgress().GetLevelIndex(), TheEvent().GetStageIndex()), std::tuple(11, 1));
+    EXPECT_TRUE(TheEvent().PlayerParticipating());
+    EXPECT_FALSE(PlaysMainLevels());
 }
 
 TEST_F(EndOfContentLiveEventJourney, ALeagueOfLevelsThatTheGameDoesNotHaveIsPlayedWithThoseItHas) {
@@ -1434,6 +1464,14 @@ TEST_F(EndOfContentLiveEventJourney, AStageThatIsWonWhenItsLeagueIsWithdrawnCoun
     ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && WaitsForSeason(); }));
 }
 
+TEST_F(EndOfContentLiveEventJourney, ALeagueThatComesBackInOneOfItsStagesDoesNotWaitForItsEnd) {
+    StartJoined();
+    EnterLevel();
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    ASSERT_TRUE(ListAllEvents());
+    EXPECT_TRUE(WaitUntil(Active));
+}
+
 enum class LeagueEnd { Withdrawal, TimeUp };
 
 // Another try at a stage would bring nothing any more.
@@ -1445,10 +1483,6 @@ protected:
         } else {
             PassTime(TimeLeft() + TimeSpan::Minutes(1));
         }
-    }
-    void GiveUpUntilOffered(const char* button) {
-        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
-        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
     }
     testing::AssertionResult IsBackOnBoard() {
         return Until([&] { return world::WorldSceneMono::Instance() && (GetParam() == LeagueEnd::TimeUp || WaitsForSeason()); });
