@@ -1526,6 +1526,18 @@ TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     EXPECT_TRUE(IsBackOnBoard());
 }
 
+TEST_P(EndedLeagueLiveEventJourney, ButALevelThatIsTriedOutIs) {
+    account::DebugLevelProgressionHandler noProgress;
+    StartJoined();
+    EnterLevel();
+    Levels().TryOut({Levels().MainLevelParameterProvider(), noProgress});
+    EndLeague();
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    EXPECT_TRUE(Sees("Try again"));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSMatchGameSession"));
+}
+
 TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {
     Reschedule("TycoonLeague", {{"listed-days-after", 1}});
     StartJoined();

@@ -25,8 +25,9 @@ static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
 
 // Whether another try would be for an event that has gone or whose time is up. In the latter case it ends when he has left the level.
 static bool IsEventOfLevelOver(const MatchGameSceneServices& services) {
+    const account::MatchGameManagerService& matches = *services.matchGameManagerService;
     const auto event = services.endOfContentService->TryGetActiveEndOfContentEvent();
-    return services.matchGameManagerService->IsLevelForsaken() || (event && event->PlayerParticipating() && event->IsEndTimeReached());
+    return !matches.IsTrial() && (matches.IsLevelForsaken() || (event && event->PlayerParticipating() && event->IsEndTimeReached()));
 }
 
 FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services)
