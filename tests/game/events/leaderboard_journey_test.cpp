@@ -1514,6 +1514,21 @@ TEST_P(EndedLeagueLiveEventJourney, NorOneForWhichAnotherTryWasOfferedBefore) {
     EXPECT_TRUE(IsBackOnBoard());
 }
 
+TEST_P(EndedLeagueLiveEventJourney, NorOnceItIsSaidToBeOverThoughTheLeagueGoesOn) {
+    Reschedule("TycoonLeague", {{"listed-days-after", 1}});
+    StartJoined();
+    EnterLevel();
+    EndLeague();
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    Reschedule("TycoonLeague", {{"days", 6.5}});
+    ASSERT_TRUE(ListAllEvents());
+    Wait(1.1f);
+    EXPECT_FALSE(TheEvent().IsEndTimeReached());
+    EXPECT_TRUE(Sees("Continue"));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+}
+
 TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     setup.hasAdverts = true;
     StartJoined();
