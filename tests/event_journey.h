@@ -93,6 +93,20 @@ protected:
         server.SetSwitch("withdrawn", engine::Value::Array{});
         return RefreshCatalog();
     }
+    // Starts the game anew, and this event doesn't come until the server's faults are cleared.
+    void StartWithout(const std::string& name) {
+        Account().RequestSave(true, false);
+        Service<dlc::ContentEngineService>().DeleteContentDataStore();
+        std::vector<std::filesystem::path> stored;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(phone.Path())) {
+            if (file.path().filename().string().find("ContentDataStore") != std::string::npos) stored.push_back(file);
+        }
+        SwitchOff();
+        for (const auto& file : stored) std::filesystem::remove(file);
+        AllowError("ContentEngine");
+        server.AddFault({.path = "/events/" + name, .times = -1, .status = 500});
+        Start();
+    }
     // For the phone and for the server.
     void PassTime(engine::TimeSpan time) {
         clock.Advance(time);

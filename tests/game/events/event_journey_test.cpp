@@ -619,18 +619,7 @@ TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
 TEST_F(RewardTrackEventJourney, AFailedFetchOnANewStartKeepsTheProgress) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 12);
-    Account().RequestSave(true, false);
-    Service<dlc::ContentEngineService>().DeleteContentDataStore();
-    std::vector<std::filesystem::path> stored;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(phone.Path())) {
-        if (file.path().filename().string().find("ContentDataStore") != std::string::npos) stored.push_back(file);
-    }
-    SwitchOff();
-    for (const auto& file : stored) std::filesystem::remove(file);
-
-    AllowError("ContentEngine");
-    server.AddFault({.path = "/events/RedRoofs", .times = -1, .status = 500});
-    Start();
+    StartWithout(k_name);
     ASSERT_TRUE(WaitForEvents());
     ASSERT_TRUE(FinishTurn());
     ASSERT_FALSE(Find(k_name));

@@ -1303,6 +1303,10 @@ protected:
         ASSERT_TRUE(WaitFor(k_start));
         Join();
     }
+    void GiveUpUntilOffered(const char* button) {
+        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
+        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
+    }
 };
 
 TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTheChest) {
@@ -1377,6 +1381,32 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedPlaysNewLevelsAndStagesOnceH
         EXPECT_EQ(TheEvent().GetStageIndex(), stage + 1);
     }
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 12);
+}
+
+TEST_F(EndOfContentLiveEventJourney, ALeagueThatArrivesInTheMiddleOfALevelBeginsAfterIt) {
+    StartJoined();
+    Account().MatchGameProgress().SetLevelIndex(10);  // as if there were more of them now
+    StartWithout("TycoonLeague");
+    OnStarted();
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_FALSE(Find("TycoonLeague"));
+    EnterLevel();
+    server.ClearFaults();
+    ASSERT_TRUE(RefreshCatalog());
+    Wait(1.1f);
+
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    EXPECT_TRUE(Sees("Level 10"));
+    SavePicture("LostAsTheLeagueArrives");
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(PlaysMainLevels());
+    WinAndReturn();
+    EXPECT_EQ(trophiesShown, "");
+    EXPECT_EQ(std::tuple(Account().MatchGameProgress().GetLevelIndex(), TheEvent().GetStageIndex()), std::tuple(11, 1));
+    EXPECT_TRUE(TheEvent().PlayerParticipating());
+    EXPECT_FALSE(PlaysMainLevels());
 }
 
 TEST_F(EndOfContentLiveEventJourney, ALeagueOfLevelsThatTheGameDoesNotHaveIsPlayedWithThoseItHas) {
@@ -1593,6 +1623,14 @@ TEST_F(EndOfContentLiveEventJourney, NobodyIsInvitedToItWhoHasGotNewLevelsMeanwh
     EXPECT_EQ(Screen(), k_idle);
 }
 
+TEST_F(EndOfContentLiveEventJourney, ALeagueThatComesBackInOneOfItsStagesDoesNotWaitForItsEnd) {
+    StartJoined();
+    EnterLevel();
+    ASSERT_TRUE(Cause(Upheaval::Withdrawal, "TycoonLeague"));
+    ASSERT_TRUE(ListAllEvents());
+    EXPECT_TRUE(WaitUntil(Active));
+}
+
 enum class LeagueEnd { Withdrawal, TimeUp };
 
 // Another try at a stage would bring nothing any more.
@@ -1604,10 +1642,6 @@ protected:
         } else {
             PassTime(TimeLeft() + TimeSpan::Minutes(1));
         }
-    }
-    void GiveUpUntilOffered(const char* button) {
-        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
-        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
     }
     testing::AssertionResult IsBackOnBoard() {
         return Until([&] { return world::WorldSceneMono::Instance() && (GetParam() == LeagueEnd::TimeUp || WaitsForSeason()); });
@@ -1639,6 +1673,21 @@ TEST_P(EndedLeagueLiveEventJourney, NorOneForWhichAnotherTryWasOfferedBefore) {
     EXPECT_TRUE(IsBackOnBoard());
 }
 
+TEST_P(EndedLeagueLiveEventJourney, NorOnceItIsSaidToBeOverThoughTheLeagueGoesOn) {
+    Reschedule("TycoonLeague", {{"listed-days-after", 1}});
+    StartJoined();
+    EnterLevel();
+    EndLeague();
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    Reschedule("TycoonLeague", {{"days", 6.5}});
+    ASSERT_TRUE(ListAllEvents());
+    Wait(1.1f);
+    EXPECT_FALSE(TheEvent().IsEndTimeReached());
+    EXPECT_TRUE(Sees("Continue"));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+}
+
 TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     setup.hasAdverts = true;
     StartJoined();
@@ -1649,6 +1698,18 @@ TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     EndLeague();
     ASSERT_TRUE(Game().Choose("Watch"));
     EXPECT_TRUE(IsBackOnBoard());
+}
+
+TEST_P(EndedLeagueLiveEventJourney, ButALevelThatIsTriedOutIs) {
+    account::DebugLevelProgressionHandler noProgress;
+    StartJoined();
+    EnterLevel();
+    Levels().TryOut({Levels().MainLevelParameterProvider(), noProgress});
+    EndLeague();
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    EXPECT_TRUE(Sees("Try again"));
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSMatchGameSession"));
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {

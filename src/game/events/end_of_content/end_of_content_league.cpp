@@ -61,8 +61,13 @@ void EndOfContentEvent::RegisterStates() {
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
 }
 
+bool EndOfContentEvent::IsWaitingForLevel() const {
+    return StateCategory() == EventStateCategory::Loading && IsInLevel() && !m_game.matchGameManager.IsLevelForsaken();
+}
+
 bool EndOfContentEvent::CanTransitionFromLoadingStateToActive() const {
-    return IsDefaultEventStarted() && (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
+    return IsDefaultEventStarted() && !IsWaitingForLevel() &&
+           (m_services.endOfContentService.IsInEndOfContent() || PlayerParticipating()) &&
            !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
 }
 

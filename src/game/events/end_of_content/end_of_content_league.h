@@ -77,9 +77,9 @@ public:
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::EndOfContentEvent; }
     std::string LoseLabel() const override { return ComponentProxyEvent().LoseLabel(); }
 
-    // Whether the player has said yes on the start popup.
-    bool PlayerParticipating() const override { return SaveData().PlayerParticipating; }
-    bool HasTakenPart() const override { return PlayerParticipating(); }
+    // Whether the player has said yes on the start popup, and isn't in a level that he began without the league.
+    bool PlayerParticipating() const override { return HasTakenPart() && !IsWaitingForLevel(); }
+    bool HasTakenPart() const override { return SaveData().PlayerParticipating; }
     void SetPlayerAsParticipating();
 
     int GetStageIndex() const override { return SaveData().StageIndex; }
@@ -122,6 +122,8 @@ private:
     void OnMatchResult(const match_scene::MatchResultData& result) override;
     void OnTerminated() override;
 
+    // A league that arrives in the middle of a level begins after it, unless the level is a stage of its own.
+    bool IsWaitingForLevel() const;
     bool CanTransitionFromLoadingStateToActive() const;
     void OnActiveStateEnter();
     void OnEndingStateEnter();

@@ -25,8 +25,9 @@ static const engine::Registered<FMLevelLostPopup> s_levelLostPopup;
 
 // Whether another try would be for an event that has gone or whose time is up. In the latter case it ends when he has left the level.
 static bool IsEventOfLevelOver(const MatchGameSceneServices& services) {
+    const account::MatchGameManagerService& matches = *services.matchGameManagerService;
     const auto event = services.endOfContentService->TryGetActiveEndOfContentEvent();
-    return services.matchGameManagerService->IsLevelForsaken() || (event && event->PlayerParticipating() && event->IsEndTimeReached());
+    return !matches.IsTrial() && (matches.IsLevelForsaken() || (event && event->PlayerParticipating() && event->IsEndTimeReached()));
 }
 
 FSLevelLostPopup::FSLevelLostPopup(MatchGameSceneServices& services)
@@ -53,7 +54,7 @@ IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage&
     const std::string text = message.AsString();
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;
     if (m_hasAnswered) return IFlowMessage::ProcessResult::OK_Ignored;
-    if (text == k_levelLostPopupDismissedMessage || (isRetry && IsEventOfLevelOver(m_services))) {
+    if (text == k_levelLostPopupDismissedMessage || (isRetry && ViewAs<FVLevelLostPopup>()->TryOfferToContinue())) {
         OnCloseRequested();
     } else if (isRetry && !m_services.playerLivesService->LivesRemaining() && !m_services.matchGameManagerService->IsTrial()) {
         Stack()->Push(NewState<FSNoMoreLivesPopupMatchGame>());
@@ -76,7 +77,7 @@ void FSLevelLostPopup::ShowAd() {
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
     if (!success || placementId != AdPlacements::k_retryWithBoost || m_hasAnswered) return;
-    if (IsEventOfLevelOver(m_services)) return OnCloseRequested();
+    if (ViewAs<FVLevelLostPopup>()->TryOfferToContinue()) return OnCloseRequested();
     HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
@@ -129,7 +130,6 @@ void FMLevelLostPopup::OfferRetryWithBoost(bool isOffered) {
 
 void FMLevelLostPopup::OfferToContinue() {
     OfferRetryWithBoost(false);
-    if (m_retryButtonText->LocalisedKey() == "Prompt[Continue]") return;
     m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
     m_consolationText->LocaliseWithKey("Info[Event_Over]");
 }
@@ -146,7 +146,7 @@ void FVLevelLostPopup::Init(const PreGameBoosts& boosts, engine::Maybe<const mat
                             const match3::IObjectiveTypeRegister& objectiveTypes) {
     Base::Init(boosts, level, objectiveTypes);
     SetObjectivesCompletionStatus(m_services->sessionService->Session().Objectives());
-    if (IsEventOfLevelOver(*m_services)) return m_mono.OfferToContinue();
+    if (TryOfferToContinue()) return;
     const std::size_t extraBoosts = m_services->retryWithBoostSettingsProviderService->GetSettings().PreGameBoostTypes.size();
     m_mono.SetRetryWithBoostButtonTextKey(extraBoosts > 1 ? "Prompt[LevelLost_RetryBoosts]" : "Prompt[LevelLost_RetryBoost]");
     shop::GameAdService& ads = *m_services->gameAdService;
@@ -178,7 +178,15 @@ engine::Routine FVLevelLostPopup::PresentSequence() {
 
 void FVLevelLostPopup::StateUpdate_Interactive() {
     Base::StateUpdate_Interactive();
-    if (IsEventOfLevelOver(*m_services)) m_mono.OfferToContinue();
+    TryOfferToContinue();
+}
+
+bool FVLevelLostPopup::TryOfferToContinue() {
+    if (!m_offersToContinue && IsEventOfLevelOver(*m_services)) {
+        m_offersToContinue = true;
+        m_mono.OfferToContinue();
+    }
+    return m_offersToContinue;
 }
 
 void FVLevelLostPopup::StateUpdate_Backgrounding() {

@@ -69,6 +69,8 @@ public:
 
     void Init(const PreGameBoosts& boosts, engine::Maybe<const match3::LevelData> level,
               const match3::IObjectiveTypeRegister& objectiveTypes) override;
+    // Once another try would be for an event that is over, the way leads to the board. That stays so, whatever becomes of the event.
+    bool TryOfferToContinue();
 
 protected:
     PreferencesList SharedUIPrefs() const override;
@@ -85,6 +87,7 @@ protected:
 
 private:
     FMLevelLostPopup& m_mono;
+    bool m_offersToContinue = false;
 };
 
 }  // namespace match_scene
