@@ -7,6 +7,9 @@
 
 namespace events {
 
+// After an event's end. The studio lists one as long.
+static const engine::TimeSpan k_timeForPrizes = engine::TimeSpan::Days(14);
+
 const foundation::IDebug& EventLog() {
     static const auto s_debug = foundation::DebugManager::GetDebug<EventService>();
     return s_debug;
@@ -47,12 +50,12 @@ bool EventService::RefreshEventsFromContentEngine() {
     // Only one that was fetched later than the saved game came knows all that was played on another device. The stored one doesn't: the
     // last run may have ended before it got another.
     const bool isLater = content.Fetch > std::max(m_fetchesBeforeGame, 0);
-    // An event may be missing by mistake, for a few minutes. So a run's data is kept until its end, and a clock that may be ahead ends
-    // none.
+    // An event may be missing by mistake, for a few minutes. So a run's data is kept as long as there may be something in it for the
+    // player, and a clock that may be ahead ends none.
     const framework::ITimeProvider& time = m_setup.timeService;
-    const engine::DateTime now = time.IsCertain() ? time.UtcNow() : engine::DateTime();
+    const engine::DateTime oldestEnd = time.IsCertain() ? time.UtcNow() - k_timeForPrizes : engine::DateTime();
     m_eventsPlayerState.PurgeUnreferencedData([&](const std::string& id, EventSavedData& data) {
-        return !isLater || content.EventCatalog.IsListed(id) || data.GetSavedDataOfType<SavedDataEvent>().RunEndTime > now;
+        return !isLater || content.EventCatalog.IsListed(id) || data.GetSavedDataOfType<SavedDataEvent>().RunEndTime > oldestEnd;
     });
     UpdateEvents();
     return true;

@@ -153,7 +153,6 @@ protected:
         const std::string popup = Screen();
         const std::weak_ptr<Event> event = Find(m_name);
         const std::string id = TheEvent().Id();
-        const bool isRunning = TheEvent().StateCategory() == Active;
         ASSERT_TRUE(Cause(upheaval, m_name));
         Wait(3.5f);
 
@@ -162,7 +161,7 @@ protected:
         EXPECT_EQ(event.lock() && !event.lock()->IsReleased(), stays);
         if (upheaval == Upheaval::Withdrawal) {
             EXPECT_FALSE(CanTap(medallion));
-            EXPECT_EQ(Events().PlayerState().GetStateData().Find(id) != nullptr, isRunning);
+            EXPECT_TRUE(Events().PlayerState().GetStateData().Find(id));
             ASSERT_TRUE(ListAllEvents());
         }
         ASSERT_TRUE(Until([&] { return Find(m_name) != nullptr; }));
