@@ -733,38 +733,63 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
                                      "Money 1000", "Dice 10", "PreGameBoostColourBomb 2"));
 }
 
-// The phone still has the game from before he went on with the tablet.
-TEST_F(MultiplierLiveEventJourney, PointsOfAGameThatMayGiveWayAreNotSent) {
-    constexpr const char* k_keepCloud = "Option1";
-    StartWithCups(5);
-    ASSERT_TRUE(SaveRemotely());
-    SwitchOff();
+// The phone still has the game from before he went on with the tablet, and has played on with it since.
+class CupOfTwoDevices : public MultiplierLiveEventJourney {
+protected:
+    void PlayOnBoth() {
+        StartWithCups(5);
+        ASSERT_TRUE(SaveRemotely());
+        SwitchOff();
+        std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+
+        StartOn(tablet);
+        OnStarted();
+        ASSERT_TRUE(FinishTurn());
+        TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(SaveRemotely());
+        tabletsScore = ScoreAtServer();
+        ASSERT_GT(tabletsScore, 5);
+
+        setup.isOnline = false;
+        StartOn(phone);
+        setup.isOnline = true;
+        ASSERT_TRUE(FinishTurn());
+        Game().Set(account::InventoryTypeEnum::Money, 765);
+        Account().RequestSave(true, false);
+    }
+    void ChooseTabletsGame() {
+        std::set<int> scores;
+        ASSERT_TRUE(TapThrough({"Claim"}, [&] {
+            scores.insert(ScoreAtServer());
+            return CanTap(k_keepCloud);
+        }));
+        Wait(5);
+        scores.insert(ScoreAtServer());
+        ASSERT_TRUE(Tap(k_keepCloud));
+        ASSERT_TRUE(Tap("OK"));
+        ASSERT_TRUE(FinishTurn());
+        Wait(5);
+        scores.insert(ScoreAtServer());
+        EXPECT_THAT(scores, ElementsAre(tabletsScore));
+    }
+
+    static constexpr const char* k_keepCloud = "Option1";
     const TempFolder tablet;
-    std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+    int tabletsScore = 0;
+};
 
-    StartOn(tablet);
-    OnStarted();
-    ASSERT_TRUE(FinishTurn());
-    TellOfLevel(MatchOutcome::Won);
-    ASSERT_TRUE(SaveRemotely());
-    const int score = ScoreAtServer();
-    ASSERT_GT(score, 5);
+TEST_F(CupOfTwoDevices, PointsOfAGameThatMayGiveWayAreNotSent) {
+    PlayOnBoth();
+    Start();
+    ChooseTabletsGame();
+}
 
-    setup.isOnline = false;
-    Start();
-    ASSERT_TRUE(FinishTurn());
-    Game().Set(account::InventoryTypeEnum::Money, 765);
-    Account().RequestSave(true, false);
-    setup.isOnline = true;
-    Start();
-    ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepCloud); }));
-    Wait(5);
-    EXPECT_EQ(ScoreAtServer(), score);
-    ASSERT_TRUE(Tap(k_keepCloud));
-    ASSERT_TRUE(Tap("OK"));
-    ASSERT_TRUE(FinishTurn());
-    Wait(5);
-    EXPECT_EQ(ScoreAtServer(), score);
+TEST_F(CupOfTwoDevices, NorAreTheyWhenTheNetworkComesOnlyAfterTheStart) {
+    PlayOnBoth();
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(Until([&] { return Service<backend::GameManagerService>().AuthenticatedAndOnline(); }));
+    Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();
+    ChooseTabletsGame();
 }
 
 // A guest has played on the phone that Anna takes now, and she is slow to get her own game.

@@ -55,6 +55,13 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     }
 }
 
+engine::Task<> GameAccountConflictMonitoringService::LookOnceConnected() {
+    if (std::exchange(m_isLookDue, true)) co_return;
+    const engine::Undo done([this] { m_isLookDue = false; });
+    while (!m_online.AuthenticatedAndOnline()) co_await engine::NextFrame();
+    co_await LookAtBackend();
+}
+
 // A phone may end the app in the background, and the player may go on elsewhere.
 void GameAccountConflictMonitoringService::AppLostFocus() {
     m_leftAt = m_clock.Uptime();
@@ -74,7 +81,7 @@ engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
 
 void GameAccountConflictMonitoringService::AppGainedFocus() {
     const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // the time in which the phone slept counts
-    if (away.TotalSeconds() >= k_secondsToAnotherDevice && m_gameAccountService.ActiveAccount()) LookAtBackend();
+    if (away.TotalSeconds() >= k_secondsToAnotherDevice && m_gameAccountService.ActiveAccount()) LookOnceConnected();
 }
 
 bool GameAccountConflictMonitoringService::HasFailed() const {
@@ -93,7 +100,8 @@ bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
 
 bool GameAccountConflictMonitoringService::IsGameBeingChosen() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
-    return m_isLooking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
+    const bool isAsking = m_isLooking || (m_isLookDue && m_online.AuthenticatedAndOnline());
+    return isAsking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
 
 bool GameAccountConflictMonitoringService::MayCredit() const { return !MayGameGiveWay() && !m_gameAccountService.Account().IsInExchange(); }

@@ -64,6 +64,8 @@ public:
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
+    // Does so as soon as the backend is there. From then until it has answered, the running game may give way.
+    engine::Task<> LookOnceConnected();
     // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
     engine::Task<bool> SendPlay();
     // Does so, as the last of all services.
@@ -95,6 +97,7 @@ private:
     std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
     GameAccountConflictStateEnum m_conflictState{};
     engine::TimeSpan m_stateEnteredAt, m_leftAt;  // since the phone was switched on
+    bool m_isLookDue = false;
     bool m_isLooking = false;
     bool m_hasSentAgain = false;  // what the backend had refused
     bool m_isOtherPlayersGameExpected = false;
