@@ -23,6 +23,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/inventory/sales_service.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
@@ -773,7 +774,7 @@ protected:
         EXPECT_THAT(scores, ElementsAre(tabletsScore));
     }
 
-    static constexpr const char* k_keepCloud = "Option1";
+    static constexpr const char *k_keepDevice = "Option0", *k_keepCloud = "Option1";
     const TempFolder tablet;
     int tabletsScore = 0;
 };
@@ -788,8 +789,37 @@ TEST_F(CupOfTwoDevices, NorAreTheyWhenTheNetworkComesOnlyAfterTheStart) {
     PlayOnBoth();
     Game().Network().SetOnline(true);
     ASSERT_TRUE(Until([&] { return Service<backend::GameManagerService>().AuthenticatedAndOnline(); }));
-    Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();
+    Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();  // before a save meets the tablet's
     ChooseTabletsGame();
+}
+
+// The event may end before the two games can be compared, and later points count for nothing.
+TEST_F(CupOfTwoDevices, WhileTheChoiceFailsHisPointsCount) {
+    AllowError(R"("status":500)");
+    PlayOnBoth();
+    server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .status = 500});
+    Start();
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] {
+        return CanTap("Roll") && Service<account::GameAccountConflictMonitoringService>().ConflictState() ==
+                                     account::GameAccountConflictStateEnum::ConflictResolutionOptionsFailed;
+    }));
+    for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
+    EXPECT_EQ(ScoreAtServer(), TheEvent().GetTotalProgress());
+}
+
+TEST_F(CupOfTwoDevices, OnceHeHasDecidedForThisDeviceItsPointsCount) {
+    PlayOnBoth();
+    for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
+    const int score = TheEvent().GetTotalProgress();
+    ASSERT_NE(score, tabletsScore);
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepDevice); }));
+    Wait(100);
+    ASSERT_EQ(ScoreAtServer(), tabletsScore);
+    ASSERT_TRUE(Tap(k_keepDevice));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == score; }, 300));
 }
 
 // A guest has played on the phone that Anna takes now, and she is slow to get her own game.

@@ -98,6 +98,8 @@ bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
     return m_conflictState != ConflictStates::NoConflictSuspected || IsGameBeingChosen();
 }
 
+bool GameAccountConflictMonitoringService::IsGameUndecided() const { return HasFailed() ? IsGameBeingChosen() : MayGameGiveWay(); }
+
 bool GameAccountConflictMonitoringService::IsGameBeingChosen() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
     const bool isAsking = m_isLooking || (m_isLookDue && m_online.AuthenticatedAndOnline());

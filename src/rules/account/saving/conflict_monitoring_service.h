@@ -54,6 +54,8 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may yet take the running one's place, and with it all that the player gets until then.
     bool MayGameGiveWay() const;
+    // Whether that is still open. Once it couldn't be settled, the running game counts until the next try.
+    bool IsGameUndecided() const;
     // Whether that is being settled right now. Otherwise he plays on, for a whole level if he likes, before he is asked.
     bool IsGameBeingChosen() const;
     // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
