@@ -26,6 +26,7 @@
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/inventory/sales_service.h"
 #include "services/events/leaderboards/leaderboard_modules.h"
 #include "services/leaderboards/leaderboards_service.h"
@@ -788,38 +789,92 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
                                      "Money 1000", "Dice 10", "PreGameBoostColourBomb 2"));
 }
 
-// The phone still has the game from before he went on with the tablet.
-TEST_F(MultiplierLiveEventJourney, PointsOfAGameThatMayGiveWayAreNotSent) {
-    constexpr const char* k_keepCloud = "Option1";
-    StartWithCups(5);
-    ASSERT_TRUE(SaveRemotely());
-    SwitchOff();
+// The phone still has the game from before he went on with the tablet, and has played on with it since.
+class CupOfTwoDevices : public MultiplierLiveEventJourney {
+protected:
+    void PlayOnBoth() {
+        StartWithCups(5);
+        ASSERT_TRUE(SaveRemotely());
+        SwitchOff();
+        std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+
+        StartOn(tablet);
+        OnStarted();
+        ASSERT_TRUE(FinishTurn());
+        TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(SaveRemotely());
+        tabletsScore = ScoreAtServer();
+        ASSERT_GT(tabletsScore, 5);
+
+        setup.isOnline = false;
+        StartOn(phone);
+        setup.isOnline = true;
+        ASSERT_TRUE(FinishTurn());
+        Game().Set(account::InventoryTypeEnum::Money, 765);
+        Account().RequestSave(true, false);
+    }
+    void ChooseTabletsGame() {
+        std::set<int> scores;
+        ASSERT_TRUE(TapThrough({"Claim"}, [&] {
+            scores.insert(ScoreAtServer());
+            return CanTap(k_keepCloud);
+        }));
+        Wait(5);
+        scores.insert(ScoreAtServer());
+        ASSERT_TRUE(Tap(k_keepCloud));
+        ASSERT_TRUE(Tap("OK"));
+        ASSERT_TRUE(FinishTurn());
+        Wait(5);
+        scores.insert(ScoreAtServer());
+        EXPECT_THAT(scores, ElementsAre(tabletsScore));
+    }
+
+    static constexpr const char *k_keepDevice = "Option0", *k_keepCloud = "Option1";
     const TempFolder tablet;
-    std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+    int tabletsScore = 0;
+};
 
-    StartOn(tablet);
-    OnStarted();
-    ASSERT_TRUE(FinishTurn());
-    TellOfLevel(MatchOutcome::Won);
-    ASSERT_TRUE(SaveRemotely());
-    const int score = ScoreAtServer();
-    ASSERT_GT(score, 5);
+TEST_F(CupOfTwoDevices, PointsOfAGameThatMayGiveWayAreNotSent) {
+    PlayOnBoth();
+    Start();
+    ChooseTabletsGame();
+}
 
-    setup.isOnline = false;
+TEST_F(CupOfTwoDevices, NorAreTheyWhenTheNetworkComesOnlyAfterTheStart) {
+    PlayOnBoth();
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(Until([&] { return Service<backend::GameManagerService>().AuthenticatedAndOnline(); }));
+    Service<LeaderboardScoreSendingService>().SendScoresToLeaderboard();  // before a save meets the tablet's
+    ChooseTabletsGame();
+}
+
+// The event may end before the two games can be compared, and later points count for nothing.
+TEST_F(CupOfTwoDevices, WhileTheChoiceFailsHisPointsCount) {
+    AllowError(R"("status":500)");
+    PlayOnBoth();
+    server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .status = 500});
     Start();
-    ASSERT_TRUE(FinishTurn());
-    Game().Set(account::InventoryTypeEnum::Money, 765);
-    Account().RequestSave(true, false);
-    setup.isOnline = true;
-    Start();
-    ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepCloud); }));
-    Wait(5);
-    EXPECT_EQ(ScoreAtServer(), score);
-    ASSERT_TRUE(Tap(k_keepCloud));
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] {
+        return CanTap("Roll") && Service<account::GameAccountConflictMonitoringService>().ConflictState() ==
+                                     account::GameAccountConflictStateEnum::ConflictResolutionOptionsFailed;
+    }));
+    for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
+    EXPECT_EQ(ScoreAtServer(), TheEvent().GetTotalProgress());
+}
+
+TEST_F(CupOfTwoDevices, OnceHeHasDecidedForThisDeviceItsPointsCount) {
+    PlayOnBoth();
+    for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
+    const int score = TheEvent().GetTotalProgress();
+    ASSERT_NE(score, tabletsScore);
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepDevice); }));
+    Wait(100);
+    ASSERT_EQ(ScoreAtServer(), tabletsScore);
+    ASSERT_TRUE(Tap(k_keepDevice));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(FinishTurn());
-    Wait(5);
-    EXPECT_EQ(ScoreAtServer(), score);
+    EXPECT_TRUE(Until([&] { return ScoreAtServer() == score; }, 300));
 }
 
 // A guest has played on the phone that Anna takes now, and she is slow to get her own game.

@@ -108,9 +108,15 @@ protected:
         Start();
         Game().Engine().GetInput().Send(
             {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
-        const auto shown = Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; });
-        Wait(7);  // longer than a link waits for the event
-        return shown;
+        return Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; });
+    }
+    void WaitLongerThanALink() { Wait(7); }
+
+    testing::AssertionResult Offer(std::string_view settings) {
+        server.Content().Put(
+            "settings/Sweepstakes.json",
+            fmt::format(R"({{"type": "kq.gmc-promotional-play-settings-model.v1", "payload": {{"Priority": 1{}}}}})", settings));
+        return RefreshSettings();
     }
 
     // Goes through what the board shows by itself, as after a level.
@@ -221,6 +227,7 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
         Account().RequestSave(true, false);
         server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
         ASSERT_TRUE(StartByLink());
+        WaitLongerThanALink();
         // Who was abroad meanwhile is told anew what it is.
         EXPECT_EQ(Screen() == k_main || Screen() == "FSSweepStakesInfoPopup", opens) << Screen();
     }
@@ -233,7 +240,15 @@ TEST_F(SweepstakesJourney, ALinkToANewEventWaitsForThePartnersWordAboutIt) {
     Account().RequestSave(true, false);
     server.AddFault({.path = "/orchestrator/v1/events/", .times = -1, .delivery = {.delaySeconds = 2}});
     ASSERT_TRUE(StartByLink());
+    WaitLongerThanALink();
     EXPECT_EQ(Screen(), "FSSweepStakesInfoPopup") << "what it is, over the main screen";
+}
+
+TEST_F(SweepstakesJourney, ALinkHoldsNobodyUpWhileTheStudioHasItSwitchedOff) {
+    StartAsPlayerWhoKnowsIt();
+    ASSERT_TRUE(Offer(""));
+    ASSERT_TRUE(StartByLink());
+    EXPECT_TRUE(WaitFor(k_idle, 180));
 }
 
 // Who signs in there may have another game with his partner's account, and choose it.
@@ -667,18 +682,12 @@ TEST_F(SweepstakesJourney, WhatTheStudioHasWithdrawnIsNotIntroduced) {
 
 // Settings that say nothing of it switch the feature off, for him in the middle of a card.
 TEST_F(SweepstakesJourney, WhileTheStudioHasItSwitchedOffNoTicketAndNoSetIsLost) {
-    const auto offer = [this](const char* members) {
-        server.Content().Put(
-            "settings/Sweepstakes.json",
-            fmt::format(R"({{"type": "kq.gmc-promotional-play-settings-model.v1", "payload": {{"Priority": 1{}}}}})", members));
-        return RefreshSettings();
-    };
     server.SetSwitch("sweepstakes-prize", "nothing");
     Join(R"({"SE": 200, "brown_1_x1": 1, "brown_2_x1": 1})");
     ASSERT_TRUE(OpenMainScreen());
     ASSERT_TRUE(OpenCard());
     for (const int slot : {1, 2}) Scratch(slot);
-    ASSERT_TRUE(offer(""));
+    ASSERT_TRUE(Offer(""));
     Scratch(3);
     EXPECT_EQ(Moves(), 1 + 3) << "he plays on";
     Account().RequestSave(true, false);
@@ -688,7 +697,7 @@ TEST_F(SweepstakesJourney, WhileTheStudioHasItSwitchedOffNoTicketAndNoSetIsLost)
     Wait(5);
     EXPECT_FALSE(CanTap(k_medallion));
 
-    ASSERT_TRUE(offer(R"(, "Enabled": true)"));
+    ASSERT_TRUE(Offer(R"(, "Enabled": true)"));
     Settle();
     ASSERT_TRUE(Tap(k_medallion));
     ASSERT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));

@@ -112,14 +112,15 @@ void FSLandingScreen::StartAnalytics() {
 void FSLandingScreen::Step() { SwapTo<FSSaveRecovery>(); }
 
 void FSSaveRecovery::Step() {
+    if (m_services.isFirstStart) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (!m_look) m_look = m_services.conflictService->LookOnceConnected();
     const bool isOnline = m_services.connectivityService->ConnectivityService().ConnectionStatus();
     m_waitedSeconds += m_services.stage->GetEngine().Time().UnscaledDelta();
-    if (!isOnline || m_services.isFirstStart || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
+    if (!isOnline || m_waitedSeconds > k_patienceSeconds) return SwapTo(NextStateAfterSaveRecovery(m_services));
 
     const bool isConnecting = m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete();
-    if (isConnecting && !m_services.gameManagerService->AuthenticatedAndOnline()) return;
-    if (!m_look) m_look = m_services.conflictService->LookAtBackend();
-    if (!m_look->IsCompleted()) return;
+    const bool isConnected = m_services.gameManagerService->AuthenticatedAndOnline();
+    if (isConnected ? !m_look->IsCompleted() : isConnecting) return;
     if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) {
         if (!IsWaitingForEvents()) SwapTo(NextStateAfterSaveRecovery(m_services));
         return;

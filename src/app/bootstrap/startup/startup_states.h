@@ -65,7 +65,7 @@ private:
 };
 
 // Looks whether another device has gone on with the game: that one is loaded before the player can act, or he chooses. Without a network,
-// or with a slow one, he isn't kept waiting.
+// or with a slow one, he isn't kept waiting, and is asked on the board.
 class FSSaveRecovery : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;

@@ -95,6 +95,7 @@ protected:
         if (!AreEventsKnown()) return HasWaitedTooLong();
         if (!m_services.gameBrisaEventService->GetEarliestEventByType<sweepstakes::SweepStakeGMCEvent>()) return true;
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
+        if (!service.SweepStakeAvailabilityController().Enabled()) return true;
         // The partner's answer about a new event also tells whether it is held here.
         const auto event = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
         if (!event) return HasWaitedTooLong();

@@ -31,12 +31,13 @@ engine::Task<> LeaderboardScoreSendingService::TryAgainUntilSent() {
     do {
         pause.OnResult(false, m_clock.UtcNow());
         co_await engine::Delay(m_clock, pause.Length());
+        while (m_conflicts.IsGameUndecided()) co_await engine::NextFrame();
     } while (!co_await SendPresentScores());
 }
 
-// Another game may be about to go on here, and its points are the ones to send.
+// Another game may be about to go on here, and its points are the ones to send. But an event that ends takes none that come later.
 engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() {
-    co_return !m_conflicts.MayGameGiveWay() && co_await m_leaderboardsService.SendScores(PresentScores());
+    co_return !m_conflicts.IsGameUndecided() && co_await m_leaderboardsService.SendScores(PresentScores());
 }
 
 EventService::Scores LeaderboardScoreSendingService::PresentScores() const {

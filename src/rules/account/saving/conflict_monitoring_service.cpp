@@ -59,6 +59,13 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
     }
 }
 
+engine::Task<> GameAccountConflictMonitoringService::LookOnceConnected() {
+    if (std::exchange(m_isLookDue, true)) co_return;
+    const engine::Undo done([this] { m_isLookDue = false; });
+    while (!m_online.AuthenticatedAndOnline()) co_await engine::NextFrame();
+    co_await LookAtBackend();
+}
+
 // A phone may end the app in the background, and the player may go on elsewhere.
 void GameAccountConflictMonitoringService::AppLostFocus() {
     m_leftAt = m_clock.Uptime();
@@ -80,7 +87,7 @@ void GameAccountConflictMonitoringService::AppGainedFocus() {
     const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // the time in which the phone slept counts
     if (away.TotalSeconds() < k_secondsToAnotherDevice || !m_gameAccountService.ActiveAccount()) return;
     m_hasReturnedSinceLook = true;
-    LookAtBackend();
+    LookOnceConnected();
 }
 
 bool GameAccountConflictMonitoringService::HasFailed() const {
@@ -97,9 +104,12 @@ bool GameAccountConflictMonitoringService::MayGameGiveWay() const {
     return m_conflictState != ConflictStates::NoConflictSuspected || IsGameBeingChosen();
 }
 
+bool GameAccountConflictMonitoringService::IsGameUndecided() const { return HasFailed() ? IsGameBeingChosen() : MayGameGiveWay(); }
+
 bool GameAccountConflictMonitoringService::IsGameBeingChosen() const {
     const bool isBeingSettled = m_conflictState >= ConflictStates::AwaitingConflictResolutionOptions && !HasFailed();
-    return m_isLooking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
+    const bool isAsking = m_isLooking || (m_isLookDue && m_online.AuthenticatedAndOnline());
+    return isAsking || isBeingSettled || m_isOtherPlayersGameExpected || m_stateService.IsWaitingForReload();
 }
 
 bool GameAccountConflictMonitoringService::MayCredit() const { return !MayGameGiveWay() && !m_gameAccountService.Account().IsInExchange(); }

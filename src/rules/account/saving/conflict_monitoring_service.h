@@ -54,6 +54,8 @@ public:
     bool ShouldEnterConflictResolutionFlow() const;
     // Whether another game may yet take the running one's place, and with it all that the player gets until then.
     bool MayGameGiveWay() const;
+    // Whether that is still open. Once it couldn't be settled, the running game counts until the next try.
+    bool IsGameUndecided() const;
     // Whether that is being settled right now. Otherwise he plays on, for a whole level if he likes, before he is asked.
     bool IsGameBeingChosen() const;
     // Whether to credit now what nobody gives a second time, and save it at once. In the middle of a turn that would cost what the turn is
@@ -64,6 +66,8 @@ public:
 
     // Compares the two saves. One of his own whose answer was lost is no conflict and changes no state.
     engine::Task<> LookAtBackend();
+    // Does so as soon as the backend is there. From then until it has answered, the running game may give way.
+    engine::Task<> LookOnceConnected();
     // Saves the account, and sends what was played since the backend last had it. False when that is still here alone.
     engine::Task<bool> SendPlay();
     // Does so, as the last of all services.
@@ -95,6 +99,7 @@ private:
     std::shared_ptr<GameAccountConflictOptions> m_conflictOptions;
     GameAccountConflictStateEnum m_conflictState{};
     engine::TimeSpan m_stateEnteredAt, m_leftAt;  // since the phone was switched on
+    bool m_isLookDue = false;
     bool m_isLooking = false;
     bool m_hasReturnedSinceLook = false;  // so that its answer is of before
     bool m_hasSentAgain = false;          // what the backend had refused
