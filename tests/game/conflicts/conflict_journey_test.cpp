@@ -494,6 +494,16 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     ExpectLasting(phone, k_onTablet);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuickerThanTheLook) {
+    PlayOnPhoneWithoutNetwork();
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});
+    const int looks = server.CountCalls("GET", "/player-state");
+    Game().Network().SetOnline(true);
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/player-state") > looks; }));
+    ASSERT_TRUE(Play(k_onPhone));
+    EXPECT_FALSE(Until([&] { return Monitor().ConflictState() != State::NoConflictSuspected; }, 360)) << "his board is loaded anew";
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, ASaveIsNotRepeatedWithoutEndWhileTheBackendRefusesWhatItAskedFor) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());

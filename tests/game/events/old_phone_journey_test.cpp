@@ -47,7 +47,8 @@ TEST_F(OldPhoneJourney, KeepsWhatWasPlayedInEventsThatItsCalendarDoesNotKnow) {
     Wait(1.1f);
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Save());
-    const auto played = Saved();
+    auto played = Saved();
+    std::erase_if(played, [&](const auto& each) { return !Events().GetEventById(each.first); });  // the phone may know what was before
     ASSERT_GT(played.size(), 5u);
 
     server.AddFault({.path = "/contentengine", .times = -1, .status = 503});

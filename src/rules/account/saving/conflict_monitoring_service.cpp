@@ -60,7 +60,11 @@ engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
 }
 
 engine::Task<> GameAccountConflictMonitoringService::LookOnceConnected() {
-    if (std::exchange(m_isLookDue, true)) co_return;
+    if (m_isLookDue) {
+        while (m_isLookDue) co_await engine::NextFrame();
+        co_return;
+    }
+    m_isLookDue = true;
     const engine::Undo done([this] { m_isLookDue = false; });
     while (!m_online.AuthenticatedAndOnline()) co_await engine::NextFrame();
     co_await LookAtBackend();

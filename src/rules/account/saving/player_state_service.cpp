@@ -222,8 +222,11 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
+    const std::string followed = m_gmPlayerStateService.GetLocalETag();
     const auto operation = co_await m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
     if (!operation) co_return StandingEnum::Unknown;
+    // A save of his own was quicker than this answer, which is of before.
+    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await LookAtBackend();
     const StandingEnum standing = StandingOf(*operation);
     if (standing == StandingEnum::Ahead) FollowBackend(*operation);
     co_return standing;
