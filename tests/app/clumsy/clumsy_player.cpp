@@ -414,6 +414,7 @@ void ClumsyPlayer::MissEvents() {
 // The studio moves an event's end, also after he has seen it.
 void ClumsyPlayer::GetMoreOrLessTime() {
     const std::vector<std::string> events = server.Content().List("events");
+    if (events.empty()) return;
     const std::string& event = events[static_cast<std::size_t>(Draw(static_cast<int>(events.size())))];
     const int days = 1 + Draw(9);
     Note(fmt::format("has {} days for {}", days, event));
@@ -462,6 +463,8 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             Note("tries " + next->name);
             ++tries[Screen() + next->name];
             Tap(next->place);
+        } else if (buttons.empty() && Draw(8) == 0) {
+            LookAway();  // nobody tells of the end of an advert that went wrong, so he wonders
         } else if (next != buttons.end() || !TryTakeACard()) {
             Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
         }
