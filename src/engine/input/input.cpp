@@ -45,11 +45,12 @@ void Input::ForgetLastFrame() {
     m_wasCloseAsked = false;
 }
 
-// A pointer that goes down and up between two frames would otherwise never be seen as held, or its number would stand
-// for two fingers in one frame.
+// A pointer that goes down and up between two frames would otherwise never be seen as held, one that goes down and on not where it went
+// down, and a number would stand for two fingers in one frame.
 bool Input::IsForLater(const InputEvent& event) const {
     switch (event.kind) {
         case InputKind::FingerDown: return FindTouch(LowestFreeNumber()) != nullptr;
+        case InputKind::FingerMove:
         case InputKind::FingerUp:
         case InputKind::FingerCancel: {
             const Finger* finger = FindFinger(event.number);
@@ -57,6 +58,7 @@ bool Input::IsForLater(const InputEvent& event) const {
         }
         case InputKind::MouseDown: return m_buttons[Checked(static_cast<int>(event.number))].wentUp;
         case InputKind::MouseUp: return m_buttons[Checked(static_cast<int>(event.number))].wentDown;
+        case InputKind::MouseMove: return std::ranges::any_of(m_buttons, &Button::wentDown);
         default: return false;
     }
 }

@@ -78,9 +78,12 @@ protected:
         input.SetInputCommandTranslator(translator);
     }
 
+    void Tell(engine::InputKind kind, glm::vec2 cell, int number = 0) {
+        engine->GetInput().Send({.kind = kind, .number = number, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
+    }
     // One event on a cell; the commands that have come of it by the next frame.
     std::string Send(engine::InputKind kind, glm::vec2 cell, int number = 0) {
-        engine->GetInput().Send({.kind = kind, .number = number, .position = glm::vec2(camera.WorldToScreen({cell + 0.5f, 0}))});
+        Tell(kind, cell, number);
         engine->RunFrame(0.02f);
         if (engine->GetInput().IsPaused()) return "";
         input.Update();
@@ -103,6 +106,13 @@ TEST_F(BoardPointersTest, MakeMovesOfTheMouse) {
     EXPECT_EQ(Send(engine::InputKind::MouseDown, {3, 4}), "Press (3,4);");
     EXPECT_EQ(Send(engine::InputKind::MouseMove, {4, 4}), "Swap (3,4) Right;");
     EXPECT_EQ(Send(engine::InputKind::MouseUp, {4, 4}), "");
+}
+
+TEST_F(BoardPointersTest, ASwipeThatIsQuickerThanAFrameStartsWhereItWentDown) {
+    Tell(engine::InputKind::FingerDown, {3, 4});
+    Tell(engine::InputKind::FingerMove, {4, 4});
+    EXPECT_EQ(Send(engine::InputKind::FingerUp, {4, 4}), "Press (3,4);");
+    EXPECT_EQ(Send(engine::InputKind::MouseMove, {0, 0}), "Swap (3,4) Right;");
 }
 
 TEST_F(BoardPointersTest, WhatACallInterruptsIsNoMove) {

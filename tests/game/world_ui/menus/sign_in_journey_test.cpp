@@ -126,6 +126,10 @@ TEST_F(SocialJourneyOfASignIn, OneThatNeverEndsCanBeGivenUpAndThenEndsByItself) 
     EXPECT_EQ(diary.cancellations.back().Context, "CancelButton10Secs");
     EXPECT_NEAR(diary.cancellations.back().CancellationTimerValue, 10, 1);
     EXPECT_TRUE(HasSent(Game(), {"login_cancelled"}));
+
+    ASSERT_TRUE(TapAll({"Save", "SignInWithGoogle", "Close"}));
+    for (int frame = 0; frame < 110; ++frame) Game().Engine().RunFrame(0.2f);
+    EXPECT_TRUE(CanTap("Cancel")) << "on a weak phone";
 }
 
 // The backend is so slow that she cancels after coming back from the partner's page, and tries again.

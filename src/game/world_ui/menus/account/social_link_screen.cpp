@@ -38,8 +38,7 @@ void FSSocialLinkScreen::StateUpdate_Active() {
 
 void FSSocialLinkScreen::CountTime() {
     if (!m_deepLinkSeenAtTimerValue && m_services.gameSocialService->DeepLinkReceivedDuringRelink()) m_deepLinkSeenAtTimerValue = m_timer;
-    const engine::FrameTime& time = m_services.stage->GetEngine().Time();
-    if (time.RealDelta() <= engine::FrameTime::k_longestDelta) m_timer += time.Delta();
+    m_timer += m_services.stage->GetEngine().Time().UnscaledDelta();  // a long pause counts as a short frame
     m_mono->CancelButton->SetActive(m_timer >= k_userCancelAfterTime);
 }
 
