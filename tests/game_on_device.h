@@ -26,6 +26,7 @@
 // The phone that a game runs on, and what lies around it.
 struct DeviceSetup {
     int width = 540, height = 960;
+    float framesPerSecond = 60;
     std::vector<std::string> commandLine;
     FakeClock* clock = nullptr;  // one that goes on between two starts; else each start is at the same time
     std::uint64_t seed = 5;
@@ -50,6 +51,7 @@ class GameOnDevice {
 public:
     explicit GameOnDevice(const TempFolder& folder, DeviceSetup setup = {})
         : m_clock(setup.clock ? *setup.clock : m_ownClock),
+          m_frameSeconds(1 / setup.framesPerSecond),
           m_withholdsShards(!setup.hasShards),
           m_afterFrame(std::move(setup.afterFrame)),
           m_ownServer({folder.Path() + "/StandInServer", stand_ins::ContentFiles::ProjectFolder(), setup.seed}, m_clock),
@@ -80,9 +82,8 @@ public:
         return frames > 0;
     }
     void RunFrame() {
-        constexpr float k_seconds = 1.f / 60;
-        m_clock.Advance(engine::TimeSpan::Seconds(k_seconds));
-        m_engine.RunFrame(k_seconds);
+        m_clock.Advance(engine::TimeSpan::Seconds(m_frameSeconds));
+        m_engine.RunFrame(m_frameSeconds);
         if (m_withholdsShards) WithholdShards();
         if (m_afterFrame) m_afterFrame();
     }
@@ -170,6 +171,7 @@ private:
 
     FakeClock m_ownClock;
     FakeClock& m_clock;
+    const float m_frameSeconds;
     const bool m_withholdsShards;
     const std::function<void()> m_afterFrame;
     stand_ins::Server m_ownServer;

@@ -248,7 +248,8 @@ testing::AssertionResult Journey::StaysDarkUntilCanTap(std::string_view button) 
 }
 
 void Journey::Wait(float seconds) {
-    for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) Game().RunFrame();
+    const float framesPerSecond = std::max(setup.framesPerSecond, 1 / engine::FrameTime::k_longestDelta);  // the game's time lags behind
+    for (int frames = static_cast<int>(seconds * framesPerSecond); frames > 0; --frames) Game().RunFrame();
 }
 
 std::vector<std::string> Journey::DeafRims() {

@@ -77,6 +77,8 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     const glm::ivec2 screen = k_screens[Draw(std::size(k_screens))];
     setup.width = screen.x;
     setup.height = screen.y;
+    static constexpr float k_speeds[] = {60, 60, 60, 20, 5};
+    setup.framesPerSecond = k_speeds[Draw(std::size(k_speeds))];
     // The game's own news of what he has met.
     for (const char* news :
          {"A tester wanted this call to fail", "ConnectionError", "The token is unknown or has expired", "OnPurchaseFailed",
