@@ -179,13 +179,16 @@ void SweepStakeService::OnEventIdentifierSet(const std::string& id) {
 }
 
 void SweepStakeService::OnEventRequestResult(const sweepstakes::SweepStakesEventProvider::RequestOutcome& request) {
+    using enum promo_play::RequestResult;
     m_setup.geoRestriction.UpdateFromRequestResult(request.mainResult, "MainRequest");
     m_setup.geoRestriction.UpdateFromRequestResult(request.unauthenticatedResult, "UnauthorisedRequest");
+    // He may be in another country by now, which has an event of its own.
+    if (request.mainResult == FailedGeoBlocked || request.unauthenticatedResult == FailedGeoBlocked) m_setup.geoInformation.Refresh();
     if (request.outcome == PromoPlayEventRequestResultEnum::SuccessAuthorised) m_setup.terms.ApproveTerms({});
     if (request.outcome != PromoPlayEventRequestResultEnum::Failure) ProvideDocuments(m_setup.eventProvider.CachedCompositeEvent());
 
-    if (request.mainResult == promo_play::RequestResult::FailedNoAccessToken) m_setup.socialService.RefreshTokens();
-    if (request.mainResult != promo_play::RequestResult::FailedTermsAndConditions) return;
+    if (request.mainResult == FailedNoAccessToken) m_setup.socialService.RefreshTokens();
+    if (request.mainResult != FailedTermsAndConditions) return;
     if (const auto refusal = m_setup.promotionalPlay.BrisaPromotionalPlayService().TryGetCachedTermsAndConditionsResponse()) {
         m_setup.terms.DisapproveTerms("RequestResult.FailedTermsAndConditions");
         m_setup.terms.SetDocumentsList(refusal->documents.value_or(engine::List<promo_play::DocumentInfo>()));

@@ -7,6 +7,8 @@ namespace engine {
 class IDeviceClock;
 }
 
+struct ifaddrs;
+
 namespace settings {
 
 enum class NetworkReachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
@@ -17,6 +19,9 @@ public:
     virtual ~IReachability() = default;
     virtual NetworkReachability Current() const = 0;
 };
+
+// Which network one address of one of the device's interfaces stands for.
+NetworkReachability ReachabilityThrough(const ifaddrs& link);
 
 // Looks at the device's network interfaces, once a second.
 class DeviceReachability : public IReachability {

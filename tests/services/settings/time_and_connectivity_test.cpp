@@ -1,3 +1,7 @@
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
 #include "kit/foundation/service_manager.h"
 #include "services/backend/backend_test.h"
 
@@ -128,6 +132,33 @@ struct Changes : engine::Living {
     std::vector<bool> heard;
     void Hear(bool isOnline) { heard.push_back(isOnline); }
 };
+
+TEST(DeviceNetwork, AnAddressThatNoNetworkGaveLeadsNowhere) {
+    using enum NetworkReachability;
+    const std::tuple<std::string, const char*, NetworkReachability> cases[] = {
+        {"dummy0", "fe80::1", NotReachable},
+        {"wlan0", "169.254.1.1", NotReachable},
+        {"wlan0", "192.168.1.2", ReachableViaLocalAreaNetwork},
+        {"wlan0", "2001:db8::1", ReachableViaLocalAreaNetwork},
+        {"rmnet0", "10.0.0.2", ReachableViaCarrierDataNetwork},
+    };
+    for (auto [name, address, expected] : cases) {
+        sockaddr_in shortAddress{};
+        sockaddr_in6 longAddress{};
+        ifaddrs link{};
+        link.ifa_name = name.data();
+        link.ifa_flags = IFF_UP | IFF_RUNNING;
+        if (inet_pton(AF_INET, address, &shortAddress.sin_addr) == 1) {
+            shortAddress.sin_family = AF_INET;
+            link.ifa_addr = reinterpret_cast<sockaddr*>(&shortAddress);
+        } else {
+            ASSERT_EQ(inet_pton(AF_INET6, address, &longAddress.sin6_addr), 1);
+            longAddress.sin6_family = AF_INET6;
+            link.ifa_addr = reinterpret_cast<sockaddr*>(&longAddress);
+        }
+        EXPECT_EQ(ReachabilityThrough(link), expected) << address;
+    }
+}
 
 using Connectivity = BackendTest;
 

@@ -34,6 +34,11 @@ void FSSweepStakesMainScreen::OnViewProvided() {
     FSSweepStakesBase::OnViewProvided();
 }
 
+void FSSweepStakesMainScreen::OnSocialLinkSuccessPopupDismissed(bool) {
+    m_termsShown = false;  // without the sign-in they couldn't be approved
+    RequestEventCardState();
+}
+
 void FSSweepStakesMainScreen::Hide() { View()->HideImmediately(); }
 
 void FSSweepStakesMainScreen::HideSharedUI() { View()->HideSharedUI(); }
@@ -249,12 +254,18 @@ void FSSweepStakesMainScreen::RequestEventCardState() {
     m_checkEventCardStateInteraction =
         partner.PromoPlayEndPointMonitor().AddInteraction([&partner] { return partner.TryGetEventCardState(); });
     m_checkEventCardStateInteraction->WhenSuccess(this, &FSSweepStakesMainScreen::OnEventCardStateCheckSuccess)
-        .WhenFailure(this, &FSSweepStakesMainScreen::OnEventCardStateCheckEnded);
+        .WhenFailure(this, &FSSweepStakesMainScreen::OnEventCardStateCheckFailed);
 }
 
-void FSSweepStakesMainScreen::OnEventCardStateCheckSuccess(RequestResult result, const Card& card) {
-    OnEventCardStateCheckEnded(result);
+void FSSweepStakesMainScreen::OnEventCardStateCheckSuccess(RequestResult, const Card& card) {
+    m_checkEventCardStateInteraction = nullptr;
     SetCardInProgress(card.has_value());
+}
+
+// The partner may have ended the sign-in before its time.
+void FSSweepStakesMainScreen::OnEventCardStateCheckFailed(RequestResult result) {
+    m_checkEventCardStateInteraction = nullptr;
+    if (result == RequestResult::FailedUnauthorised) RenewSignIn();
 }
 
 void FSSweepStakesMainScreen::OnScratched(RequestResult result, const std::optional<promo_play::ScratchResult>& scratch) {
@@ -272,11 +283,15 @@ void FSSweepStakesMainScreen::SetCardInProgress(bool isInProgress) {
 engine::Task<> FSSweepStakesMainScreen::CheckForAuthentication() {
     const SweepStakesLoginProvider& login = Sweepstakes().SweepStakeLoginProvider();
     if (m_hasSeenTokenRefreshRequiredPopup || !login.LoggedIn() || login.HasValidSignInToken()) co_return;
+    if (co_await RenewSignIn()) RequestEventCardState();  // the first request had no token
+}
+
+engine::Task<bool> FSSweepStakesMainScreen::RenewSignIn() {
     ++m_activeTokenRefreshes;
     const engine::Undo done([this] { --m_activeTokenRefreshes; });
     const promo_play::TokenRenewal renewal = co_await m_services.gameSocialService->RefreshTokens();
-    if (renewal == promo_play::TokenRenewal::Renewed) RequestEventCardState();  // the first request had no token
-    if (renewal == promo_play::TokenRenewal::Refused) m_tokenRefreshPending = true;
+    if (renewal == promo_play::TokenRenewal::Refused && !m_hasSeenTokenRefreshRequiredPopup) m_tokenRefreshPending = true;
+    co_return renewal == promo_play::TokenRenewal::Renewed;
 }
 
 }  // namespace sweepstakes

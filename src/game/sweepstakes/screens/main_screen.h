@@ -37,7 +37,7 @@ public:
     void SetPendingMessage(std::shared_ptr<const IFlowMessage> message) override { m_pendingMessageFromChildState = std::move(message); }
     bool IsAboutToClose() const { return m_pendingMessageFromChildState == framework::FIStringCloseMessage::CloseMessage; }
 
-    void OnSocialLinkSuccessPopupDismissed(bool) override { RequestEventCardState(); }
+    void OnSocialLinkSuccessPopupDismissed(bool) override;
     void Hide() override;
     void HideSharedUI() override;
 
@@ -72,11 +72,13 @@ private:
 
     void RequestEventCardState();
     void OnEventCardStateCheckSuccess(RequestResult result, const Card& card);
-    void OnEventCardStateCheckEnded(RequestResult) { m_checkEventCardStateInteraction = nullptr; }
+    void OnEventCardStateCheckFailed(RequestResult result);
     void OnScratched(RequestResult result, const std::optional<promo_play::ScratchResult>& scratch);
     void SetCardInProgress(bool isInProgress);
 
     engine::Task<> CheckForAuthentication();
+    // True when the partner has renewed the sign-in. When he refuses, the player is asked for another, once.
+    engine::Task<bool> RenewSignIn();
 
     const std::string m_launchContext;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;

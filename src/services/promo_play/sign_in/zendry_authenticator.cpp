@@ -88,11 +88,6 @@ engine::Task<std::string> ZendryAuthenticator::AwaitRedirect(std::string loginUr
     co_return *redirect.Result();
 }
 
-// Whoever is only too slow (408) or one of too many (429) may ask again.
-static bool IsRefusal(const backend::HttpResponse& response) {
-    return response.ResultCode >= 400 && response.ResultCode < 500 && response.ResultCode != 408 && response.ResultCode != 429;
-}
-
 // The partner may accept a refresh token only once.
 engine::Task<TokenRenewal> ZendryAuthenticator::RefreshTokens() {
     auto& renewal = m_context.renewal;

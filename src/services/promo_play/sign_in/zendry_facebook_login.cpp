@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/promo_play/sign_in/sign_in_platform.h"
+#include "services/promo_play/sign_in/zendry_auth_flow.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
 #include "services/promo_play/try_deserialise.h"
 
@@ -36,12 +37,14 @@ engine::Task<bool> ZendryFacebookLogin::Login() {
     co_await Init();
     // The network remembers whoever signed in last on this device. Without his tokens it may be somebody else who signs in now.
     if (m_sdk.IsLoggedIn() && m_context.tokens.AccessToken().empty()) m_sdk.LogOut();
-    if (!m_sdk.IsLoggedIn()) {
-        LogLogin("Facebook is not logged in");
-        if (!co_await LoginFacebook()) {
-            LogLogin("Login, LoginFacebook failed");
-            co_return false;
-        }
+    if (m_sdk.IsLoggedIn()) {
+        const bool hasTokens = co_await ExchangeToken();
+        if (hasTokens || m_sdk.IsLoggedIn()) co_return hasTokens;
+    }
+    LogLogin("Facebook is not logged in");
+    if (!co_await LoginFacebook()) {
+        LogLogin("Login, LoginFacebook failed");
+        co_return false;
     }
     co_return co_await ExchangeToken();
 }
@@ -74,6 +77,7 @@ engine::Task<bool> ZendryFacebookLogin::ExchangeToken() {
     request.AddHeader("Content-Type", "application/json").WithTimeoutSeconds(k_exchangeTimeoutSeconds);
     const backend::HttpResponse response = co_await m_context.requests.SendRequest(request.Build());
     LogLogin("ExchangeToken response: " + std::to_string(response.ResultCode));
+    if (IsRefusal(response)) m_sdk.LogOut();  // the network may have ended this login
 
     const auto tokens = response.Success() ? TryDeserialise<FacebookLoginResponseModel>(response.Body) : std::nullopt;
     if (!tokens) co_return false;

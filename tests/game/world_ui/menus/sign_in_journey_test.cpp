@@ -419,6 +419,15 @@ TEST_F(SocialJourneyOfASignIn, TheNextPlayerIsAskedWhoHeIsThoughTheSocialNetwork
     EXPECT_EQ(Social().ZendryTokenStore().TryGetAccountId(), "ben");
 }
 
+TEST_F(SocialJourneyOfASignIn, SheIsAskedWhoSheIsWhenTheSocialNetworkHasEndedItsLoginToo) {
+    ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithFacebook", "Anna", "Continue"}));
+    ASSERT_TRUE(IsOnBoard());
+    ExpireSignIn();
+    server.AddFault({.path = "/login/", .times = 1, .status = 401});
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed", "SignInWithFacebook", "Anna", "Continue"}));
+    EXPECT_EQ(Social().ZendryTokenStore().TryGetAccountId(), "anna");
+}
+
 TEST_F(SocialJourneyOfASignIn, OnAFullDeviceSheKeepsWhatThatCouldNotTake) {
     AllowError("Can't write");
     const std::string savedGame = "/Datastores/Quorvel.GameManager.PlayerState.PlayerStateDataStore";
