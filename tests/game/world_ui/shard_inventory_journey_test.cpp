@@ -62,6 +62,16 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     EXPECT_TRUE(Until([this] { return Screen() == k_inventory && Sees("3/10") && CanTap("Home"); }));
 }
 
+TEST_F(ShardJourney, TheLessonLetsHimGoThoughATradeTakesWhatHeWasToClaim) {
+    StartWith({}, false);
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Continue", "Open", "Claim"}, [this] { return Screen() == k_inventory; }));
+    ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
+    Account().ShardsSystem().AddShard(Blueprint("Money", 250, -1), account::CurrencyChangeReason::Notice, "");
+    ASSERT_TRUE(Tap("Claim"));
+    EXPECT_TRUE(Tap("Home"));
+}
+
 TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
     StartWith({}, false);
     const auto visit = [this](int moneyShards) {

@@ -469,6 +469,27 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     EXPECT_FALSE(Sees("SunnyEve"));
 }
 
+// The friend's inbox is still being read when he opens the tab to look at what he got.
+TEST_F(SocialJourney, WhoWaitsForATradeAmongHisShardsSeesItArrive) {
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "GET", .delivery = {.delaySeconds = 5}});
+    TradeWithFirstOpponent();
+    const Counts mine = Pending(-1);
+    ASSERT_TRUE(TapAll({"ShardInventory", "BlueprintsButtonPressed"}));
+    Wait(1);
+    ASSERT_EQ(Changes(), Counts());
+    SavePicture("BeforeTheTrade");
+    ASSERT_TRUE(Until([&] { return Changes() == mine; }));
+    SavePicture("AfterTheTrade");
+    for (const auto& [id, change] : mine) {
+        const events::ShardKey key{id, 1};
+        const auto& shards = Service<account::ShardSystemService>();
+        EXPECT_TRUE(shards.CanClaim(key) ? CanTap("Claim") : Sees(fmt::format("{}/{}", k_ofEach + change, shards.GetCountRequirement(key))))
+            << id << " " << change;
+    }
+}
+
 TEST_F(SocialJourney, ALongLogIsMadeAsItIsScrolled) {
     constexpr int k_trades = 60;
     StartAsTrader();

@@ -158,6 +158,7 @@ void FVShardInventory::StateEntry_Presenting() {
     const auto first = m_activeShardElements.empty() ? nullptr : m_activeShardElements.front()->element.Get();
     if (IsShardTutorialDue(shards) && first && first->ClaimButton && first->ClaimButton->Object().IsActive()) m_tutorialTile = first;
     m_mono.SetScrollable(!m_tutorialTile);  // nothing else can be pressed, so it stays in sight
+    m_services->accountService->Account().ShardsSystem().ShardAdded.Add(this, &FVShardInventory::OnShardAdded);
     FVTabScreen::StateEntry_Presenting();
 }
 
@@ -202,6 +203,16 @@ void FVShardInventory::StateEntry_Interactive() {
 void FVShardInventory::StateUpdate_Interactive() {
     FVTabScreen::StateUpdate_Interactive();
     if (TryAddTile()) m_activeShardElements.back()->element->PlayJumpAnimation();
+}
+
+void FVShardInventory::OnShardAdded(const events::Shard& shard, account::CurrencyChangeReason, const std::string&) {
+    const auto shown = std::ranges::find(m_shownShards, shard.Key(), [](const ShownShard& other) { return other.shard.Key(); });
+    if (shown == m_shownShards.end()) return;
+    shown->shard = *m_services->accountService->Account().ShardsSystem().ShardInventory().TryGetShard(shard.Key());
+    const auto element = TryGetElement(shard.Key());
+    // The lesson's tile keeps its button, the only one that leads on.
+    if (element && element != m_tutorialTile.Get())
+        ShardInventoryUIElementInitialiser::Initialise(*element, shown->shard, *m_mono.InventoryAtlas, *m_services, shown->isLocked);
 }
 
 void FVShardInventory::OnShardClaimButtonPressed(const Tile& tile) {
@@ -254,6 +265,7 @@ void FVShardInventory::StateEntry_Dismissing() {
 
 void FVShardInventory::StateExit_Dismissing() {
     FVTabScreen::StateExit_Dismissing();
+    m_services->accountService->Account().ShardsSystem().ShardAdded.Remove(this, &FVShardInventory::OnShardAdded);
     ClearElements();
 }
 

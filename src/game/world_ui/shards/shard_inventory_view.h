@@ -123,6 +123,8 @@ private:
     engine::Maybe<ShardInventoryUIElement> TryGetElement(const events::ShardKey& key) const;
     engine::Routine RevealTiles();
 
+    // A trade is settled when its backend has answered, and the player may be here by then.
+    void OnShardAdded(const events::Shard& shard, account::CurrencyChangeReason, const std::string&);
     void OnShardClaimButtonPressed(const Tile& tile);
     void OnShardInfoButtonPressed(const Tile& tile);
     engine::Task<> WaitForCollection(engine::Ref<ShardInventoryUIElement> element);
