@@ -395,6 +395,16 @@ TEST_F(ScrollTest, GlidesOnAfterAFlickAndStopsWhenTold) {
     EXPECT_EQ(view.NormalisedPosition().y, stopped);
 }
 
+TEST_F(ScrollTest, GlidesOnAlsoAfterAFlickThatIsQuickerThanAFrame) {
+    for (const auto& [kind, y] : {std::pair(InputKind::FingerDown, 300), {InputKind::FingerMove, 500}, {InputKind::FingerUp, 500}})
+        engine.GetInput().Send({.kind = kind, .position = {200, y}});
+    engine.RunFrame(k_frame);
+    engine.RunFrame(k_frame);
+    const float released = view.NormalisedPosition().y;
+    Wait(0.2f);
+    EXPECT_LT(view.NormalisedPosition().y, released - 0.01f);
+}
+
 TEST_F(ScrollTest, SpringsBackFromBeyondItsEnd) {
     Send(InputKind::FingerDown, {200, 500});
     for (int i = 1; i <= 10; ++i) Send(InputKind::FingerMove, {200, 500 - 30 * i});

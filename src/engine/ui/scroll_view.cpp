@@ -126,7 +126,10 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnDragEnd(const PointerEvent& event) {
-    if (event.pointer == m_dragPointer) m_isDragging = false;
+    if (!m_isDragging || event.pointer != m_dragPointer) return;
+    m_isDragging = false;
+    // A flick may begin and end within one frame.
+    if (m_content && m_content->Placement().anchoredPosition != m_lastPosition) MeasureDrag(GetEngine().Time().UnscaledDelta());
 }
 
 void ScrollView::OnWheel(const PointerEvent&, glm::vec2 steps) {

@@ -128,11 +128,11 @@ void SweepStakeService::RefreshStatuses() {
 }
 
 void SweepStakeService::AskForWhatIsMissing() {
-    using enum promo_play::GeoLocationStatus;
     const auto& place = m_setup.geoInformation.Info();
     const SweepStakeCompositeEvent& event = m_setup.eventProvider.CachedCompositeEvent();
-    const bool isNotHeldHere = event.TryGetGMCEvent() && !event.IsEventValid();  // and he may have travelled on
-    if (place && (place->type == BlockNoInternet || place->type == BlockServerError || isNotHeldHere)) m_setup.geoInformation.Refresh();
+    const bool isHeldHere = !event.TryGetGMCEvent() || event.IsEventValid();
+    // He may have travelled on.
+    if (place && (place->type != promo_play::GeoLocationStatus::Allowed || !isHeldHere)) m_setup.geoInformation.Refresh();
     if (event.IsEventValid() && !m_setup.eventProvider.IsOutdated()) {
         m_setup.shopCoordinator.RefreshIfUnknown();
     } else {

@@ -182,6 +182,22 @@ TEST_F(SweepstakesServices, WhoComesBackInAnotherCountryPlaysItsEvent) {
     EXPECT_TRUE(Until([&] { return Data().ZENDRYEventId() == "Sweepstakes-28.CA" && Sweepstakes().CanShowIntroductionPopup(); }));
 }
 
+TEST_F(SweepstakesServices, WhoComesHomeFromWhereTheyAreForbiddenPlaysOn) {
+    Join("{}");
+    const auto travel = [&](engine::Value::Object place) {
+        Game().Engine().GetStage().NotifyFocused(false);
+        server.SetSwitch("geo", std::move(place));
+        Game().Sleep(engine::TimeSpan::Hours(2));
+        Game().Engine().GetStage().NotifyFocused(true);
+    };
+    const auto isAvailable = [&] { return Sweepstakes().SweepStakeAvailabilityController().Available(); };
+    travel({{"type", "blocked"}});
+    ASSERT_TRUE(Until([&] { return !isAvailable(); }));
+    Wait(5);
+    travel({{"type", "allowed"}, {"country", "GB"}});
+    EXPECT_TRUE(Until(isAvailable));
+}
+
 TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 200, "brown_1_x1": 1})");

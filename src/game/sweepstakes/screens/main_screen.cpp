@@ -35,7 +35,8 @@ void FSSweepStakesMainScreen::OnViewProvided() {
 }
 
 void FSSweepStakesMainScreen::OnSocialLinkSuccessPopupDismissed(bool) {
-    m_termsShown = false;  // without the sign-in they couldn't be approved
+    m_termsShown = false;           // without the sign-in they couldn't be approved
+    m_tokenRefreshPending = false;  // an answer to the former sign-in may have come late
     RequestEventCardState();
 }
 
