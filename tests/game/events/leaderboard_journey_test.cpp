@@ -1766,6 +1766,17 @@ TEST_P(EndedLeagueLiveEventJourney, ButALevelThatIsTriedOutIs) {
     EXPECT_TRUE(WaitFor("FSMatchGameSession"));
 }
 
+// He might pay for more moves to save them.
+TEST_F(EndOfContentLiveEventJourney, NobodyIsWarnedOfLosingTrophiesThatHeCanNoLongerWin) {
+    StartJoined();
+    EnterLevel();
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(Tap("CloseButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSLevelLostPopup"));
+}
+
 TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {
     Reschedule("TycoonLeague", {{"listed-days-after", 1}});
     StartJoined();
