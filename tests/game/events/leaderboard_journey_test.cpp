@@ -1357,10 +1357,6 @@ protected:
         ASSERT_TRUE(WaitFor(k_start));
         Join();
     }
-    void GiveUpUntilOffered(const char* button) {
-        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
-        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
-    }
 };
 
 TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTheChest) {
