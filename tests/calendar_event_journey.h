@@ -59,6 +59,9 @@ protected:
     // Until the board's scene is back.
     void WinLevel() {
         EnterLevel();
+        WinAndReturn();
+    }
+    void WinAndReturn() {
         Game().ReachObjectives();
         ASSERT_TRUE(
             TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));

@@ -73,6 +73,10 @@ protected:
         ASSERT_TRUE(TapThrough({"EnterLevel", "Continue"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
         ASSERT_TRUE(Game().WaitForLevel());
     }
+    void GiveUpUntilOffered(const char* button) {
+        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
+        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
+    }
 
     // The game fetches the catalogue and takes it in, whatever is on the screen.
     testing::AssertionResult RefreshCatalog() {

@@ -327,6 +327,22 @@ TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndGivesTheLastChanceUpAndPaysNothin
     EXPECT_EQ(event->GetEventCurrency(), 5);
 }
 
+// He hasn't been on the board since, which offers it to him.
+TEST_F(LiveEventJourneyOfDig, AnotherTryAtTheLevelInWhichItEndsKeepsTheLastChance) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EnterLevel();
+    PassTime(engine::TimeSpan::Days(3));
+    GiveUpUntilOffered("LevelRetryButtonPressed");
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    WinAndReturn();
+    Open();
+    EXPECT_TRUE(Sees("The dig is over"));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5) << "a win after its end brings nothing";
+}
+
 // He has dug up all that is left of it, and there is nothing more to tap.
 TEST_F(LiveEventJourneyOfDig, ASectionThatTheStudioMakesSmallerIsCompletedByWhatHeHasDug) {
     Begin();

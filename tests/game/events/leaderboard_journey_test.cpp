@@ -1357,10 +1357,6 @@ protected:
         ASSERT_TRUE(WaitFor(k_start));
         Join();
     }
-    void GiveUpUntilOffered(const char* button) {
-        for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
-        ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
-    }
 };
 
 TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTheChest) {
@@ -1764,6 +1760,17 @@ TEST_P(EndedLeagueLiveEventJourney, ButALevelThatIsTriedOutIs) {
     EXPECT_TRUE(Sees("Try again"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(WaitFor("FSMatchGameSession"));
+}
+
+// He might pay for more moves to save them.
+TEST_F(EndOfContentLiveEventJourney, NobodyIsWarnedOfLosingTrophiesThatHeCanNoLongerWin) {
+    StartJoined();
+    EnterLevel();
+    Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSPlayOnPopup"));
+    PassTime(TimeLeft() + TimeSpan::Minutes(1));
+    ASSERT_TRUE(Tap("CloseButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSLevelLostPopup"));
 }
 
 TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLevelsWhereTheTimeIsUncertain) {

@@ -48,7 +48,8 @@ void MinigameDigEvent::RegisterStates() {
         Ids::LoadingStateId, Loading,
         {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     AddState(Ids::ActiveStateId, Active,
-             {{k_completeStateId, [this] { return HasCompleted(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}},
+             {{k_completeStateId, [this] { return HasCompleted(); }},
+              {Ids::EndingStateId, [this] { return !IsInLevel() && IsDefaultEventEnded(); }}},
              {.onEnter = [this] { OnActiveState(); }});
     AddState(k_completeStateId, Ending, {{Ids::TerminatedStateId, [this] { return HasCompleted() && !IsMainPopupOpen; }}});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},

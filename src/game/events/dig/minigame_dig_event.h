@@ -62,7 +62,8 @@ private:
     void MakeSequential();
     void OnActiveState();
     void AddLastChanceNotificationIfRequired();
-    // A player who starts a level after the event's end gives his last chance up.
+    // A player who starts a level after the event's end gives his last chance up. The event ends only on the board, where he is offered
+    // it: another try at the level in which its time ran out isn't meant.
     void ConsumeLastChanceIfNeeded();
 
     const GameInventoryEventCurrencyHandler m_waitingTokens;

@@ -74,7 +74,7 @@ public:
     void InvokeOnCurrencyChanged() { OnEventCurrencyChanged(); }
     engine::Listeners<> OnEventCurrencyChanged;  // not for those that come as a reward
 
-    bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted(); }
+    bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted() && !IsDefaultEventEnded(); }
     int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
     int GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const;
     // What a player reads who is about to give a level up.

@@ -24,12 +24,13 @@ void LevelLossItemMono::SetLevelLossInformation(const account::LevelLossInformat
 
 void LevelLossSummaryMono::Describe(engine::Fields& f) { f("LevelLossItemMono", m_levelLossItemMono); }
 
-void LevelLossSummaryView::Reset(std::vector<account::LevelLossInformation> levelLossInformation) {
-    m_levelLossInformation = std::move(levelLossInformation);
+void LevelLossSummaryView::Reset(const account::LevelLossInformationProvider& provider) {
+    m_provider = provider;
     m_nextItemIndex = 0;
 }
 
 bool LevelLossSummaryView::TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono) {
+    if (m_nextItemIndex == 0) m_levelLossInformation = m_provider->GetLevelLossInformation();
     if (m_nextItemIndex == m_levelLossInformation.size()) return false;
     mono->LevelLossItem()->SetLevelLossInformation(m_levelLossInformation[m_nextItemIndex++]);
     return true;

@@ -35,11 +35,13 @@ private:
 // Shows a player who is about to give up a level what they lose, one thing after another.
 class LevelLossSummaryView {
 public:
-    void Reset(std::vector<account::LevelLossInformation> levelLossInformation);
-    // Goes on to the next thing that is at stake; false when all have been shown, or nothing is.
+    void Reset(const account::LevelLossInformationProvider& provider);
+    // Goes on to the next thing that is at stake; false when all have been shown, or nothing is. An event may end while he thinks, so
+    // what is at stake is asked for only when the first is shown.
     bool TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono);
 
 private:
+    engine::Maybe<const account::LevelLossInformationProvider> m_provider;
     std::vector<account::LevelLossInformation> m_levelLossInformation;
     std::size_t m_nextItemIndex = 0;
 };

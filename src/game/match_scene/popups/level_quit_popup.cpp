@@ -65,7 +65,7 @@ void FVLevelQuitPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
     m_derivedMono.ShowLossSummary(false);
     m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
-    m_levelLossSummaryView.Reset(m_services->levelLossInformationProvider->GetLevelLossInformation());
+    m_levelLossSummaryView.Reset(*m_services->levelLossInformationProvider);
 }
 
 // Lives without end may end while he thinks about it.

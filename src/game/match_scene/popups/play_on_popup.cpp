@@ -130,7 +130,7 @@ void FVPlayOnPopup::InitialiseView(const MatchGameSceneServices& services, const
     } else {
         m_mono.ShowOffer(m_shownRewards, m_shownPrice);
     }
-    m_levelLossSummaryView.Reset(services.levelLossInformationProvider->GetLevelLossInformation());
+    m_levelLossSummaryView.Reset(*services.levelLossInformationProvider);
 
     ClearView();
     for (const inventory::PlayOnItem& item : playOnItems)
