@@ -128,8 +128,9 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnDragEnd(const PointerEvent& event) {
     if (!m_isDragging || event.pointer != m_dragPointer) return;
     m_isDragging = false;
-    // A flick may begin and end within one frame.
-    if (m_content && m_content->Placement().anchoredPosition != m_lastPosition) MeasureDrag(GetEngine().Time().UnscaledDelta());
+    // A flick may begin and end within one frame, and nobody has measured it then.
+    const bool isMeasured = !m_content || m_lastPosition != m_positionAtDrag || m_content->Placement().anchoredPosition == m_lastPosition;
+    if (!isMeasured) MeasureDrag(GetEngine().Time().UnscaledDelta());
 }
 
 void ScrollView::OnWheel(const PointerEvent&, glm::vec2 steps) {

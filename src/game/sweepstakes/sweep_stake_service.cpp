@@ -133,7 +133,7 @@ void SweepStakeService::AskForWhatIsMissing() {
     const bool isHeldHere = !event.TryGetGMCEvent() || event.IsEventValid();
     // He may have travelled on.
     if (place && (place->type != promo_play::GeoLocationStatus::Allowed || !isHeldHere)) m_setup.geoInformation.Refresh();
-    if (event.IsEventValid() && !m_setup.eventProvider.IsOutdated()) {
+    if (event.IsEventValid() && !m_setup.eventProvider.IsOutdated() && m_setup.geoRestriction.Allowed()) {
         m_setup.shopCoordinator.RefreshIfUnknown();
     } else {
         RefreshStatuses();

@@ -184,18 +184,20 @@ TEST_F(SweepstakesServices, WhoComesBackInAnotherCountryPlaysItsEvent) {
 
 TEST_F(SweepstakesServices, WhoComesHomeFromWhereTheyAreForbiddenPlaysOn) {
     Join("{}");
-    const auto travel = [&](engine::Value::Object place) {
+    const auto travel = [&](engine::Value::Object place, engine::TimeSpan time) {
         Game().Engine().GetStage().NotifyFocused(false);
         server.SetSwitch("geo", std::move(place));
-        Game().Sleep(engine::TimeSpan::Hours(2));
+        Game().Sleep(time);
         Game().Engine().GetStage().NotifyFocused(true);
     };
     const auto isAvailable = [&] { return Sweepstakes().SweepStakeAvailabilityController().Available(); };
-    travel({{"type", "blocked"}});
-    ASSERT_TRUE(Until([&] { return !isAvailable(); }));
-    Wait(5);
-    travel({{"type", "allowed"}, {"country", "GB"}});
-    EXPECT_TRUE(Until(isAvailable));
+    for (const int minutes : {120, 5}) {
+        travel({{"type", "blocked"}}, engine::TimeSpan::Hours(2));
+        ASSERT_TRUE(Until([&] { return !isAvailable(); }));
+        Wait(5);
+        travel({{"type", "allowed"}, {"country", "GB"}}, engine::TimeSpan::Minutes(minutes));
+        EXPECT_TRUE(Until(isAvailable)) << minutes;
+    }
 }
 
 TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {

@@ -35,8 +35,7 @@ void FSSweepStakesMainScreen::OnViewProvided() {
 }
 
 void FSSweepStakesMainScreen::OnSocialLinkSuccessPopupDismissed(bool) {
-    m_termsShown = false;           // without the sign-in they couldn't be approved
-    m_tokenRefreshPending = false;  // an answer to the former sign-in may have come late
+    m_termsShown = false;  // without the sign-in they couldn't be approved
     RequestEventCardState();
 }
 
@@ -224,6 +223,8 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     Sweepstakes().SweepStakesEventProvider().RefreshAfterChange();
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
+        m_tokenRefreshPending = false;  // the look at the card may have been refused, too
+        m_hasSeenTokenRefreshRequiredPopup = true;
         m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
     } else if (result == RequestResult::FailedNoGameInProgress) {
         SetCardInProgress(false);
