@@ -298,6 +298,19 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     ExpectLasting(phone, meanwhile);
 }
 
+// The device's newer save would count as another device's, and the older one that the answer tells of would replace it.
+TEST_F(StartUpJourneyOfTwoDevices, ASaveThatIsQuickerThanAComparisonIsNoConflict) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    Wait(2);
+    server.AddFault({.path = "/inventory", .method = "GET", .delivery = {.delaySeconds = 3}});
+    const auto comparison = Service<account::GamePlayerStateService>().Sync();
+    Wait(1);
+    ASSERT_TRUE(Play(k_onPhone));
+    EXPECT_EQ(Await(comparison), account::GamePlayerStateService::SyncResultEnum::SucceededWithoutConflict);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, WhereOnlyTheInventoriesDifferHeChoosesBetweenThose) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());

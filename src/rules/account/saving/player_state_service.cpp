@@ -256,10 +256,12 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Syn
 engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Compare() {
     // The player may have played on since the save that met the conflict.
     m_local.CopyQuantitiesTo(*m_gmInventoryService.ItemManager()->GetInventoryState());
+    const std::string followed = m_gmPlayerStateService.GetLocalETag();
     const auto found = std::make_shared<GamePlayerStateConflictInfo>();
     const auto inventories = m_gmInventoryService.GetMergeConflictData();
     const auto states = m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
     co_await engine::WhenAll(inventories, states);
+    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();  // as in LookAtBackend
     const auto operation = states.Result();
     if (!operation) co_return SyncResultEnum::Failed;
 
