@@ -200,6 +200,19 @@ TEST_F(NewCityJourney, ACityThatIsBuiltDuringASeasonWaitsForItsEndAndTheFunfairS
     EXPECT_GT(Account().Board().GetVehicleCountForBoard(City()), 0) << "cars come with the first flight into a city";
 }
 
+TEST_F(NewCityJourney, ComesAfterTheSeasonThatHeHasJoinedAlsoWhenTheCalendarIsSlow) {
+    JoinSeason(/*city*/ k_lastCity - 1);
+    // His city was the last one until the game was updated.
+    Account().PropertyPortfolio().TryAddProperty(*City().TryGetPropertyInfo(39), "test");
+    Account().Board().SetBoardsCompleted(true);
+
+    StartWithSlowCalendar();
+    EXPECT_EQ(Progress(), std::tuple(k_lastCity, 0, false));
+    EXPECT_EQ(World().boardService->CurrentBoardInfo().Get(), &Funfair());
+    Account().Board().SetEndOfContentBoardActive(false);
+    EXPECT_FALSE(Account().Board().HasSeenCurrentBoard()) << "the first flight into the city is still to come";
+}
+
 using FunfairJourney = SeasonJourneyBase;
 
 TEST_F(FunfairJourney, IsLeftWithTheSeasonAlsoWhenTheCalendarIsSlow) {
