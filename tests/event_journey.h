@@ -111,6 +111,8 @@ protected:
         server.AddFault({.path = "/events/" + name, .times = -1, .status = 500});
         Start();
     }
+    // At the next start the board is there well before the calendar; the stored one serves until then.
+    void DelayCalendar() { server.AddFault({.path = "/contentengine", .delivery = {.delaySeconds = 20}}); }
     // For the phone and for the server.
     void PassTime(engine::TimeSpan time) {
         clock.Advance(time);

@@ -138,7 +138,7 @@ EventService::Events EventService::GetEventsInStateCategory(EventStateCategory c
 EventPtr EventService::GetEarliestEvent(bool (*isMeant)(const Event&)) const {
     EventPtr earliest;
     for (const auto& [id, event] : m_eventsById) {
-        if (!isMeant(*event) || event->StateCategory() == EventStateCategory::Terminated) continue;
+        if (!isMeant(*event) || event->IsPast()) continue;
         if (!earliest || event->StartTime() < earliest->StartTime()) earliest = event;
     }
     return earliest;

@@ -68,7 +68,8 @@ public:
     Events GetActiveEvents() const { return GetEventsInStateCategory(EventStateCategory::Active); }
     Events GetEndingEvents() const { return GetEventsInStateCategory(EventStateCategory::Ending); }
     Events GetTerminatedEvents() const { return GetEventsInStateCategory(EventStateCategory::Terminated); }
-    // Finds the earliest event of exactly that class that has not terminated.
+    // Finds the earliest event of exactly that class that isn't past. What the saved game knows to be past is so from the start, before
+    // the event has found its state.
     template <class T>
     std::shared_ptr<T> GetEarliestEventByType() const {
         return std::static_pointer_cast<T>(GetEarliestEvent([](const Event& event) { return typeid(event) == typeid(T); }));

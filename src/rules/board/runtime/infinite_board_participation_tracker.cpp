@@ -39,6 +39,8 @@ void InfiniteBoardParticipationTracker::RefreshParticipationState() {
     const CurrentBoardInfoProvider& boards = m_boardService->CurrentBoardInfoProvider();
     const bool isCityThere = static_cast<bool>(boards.RegularBoardInfo());
     if (!isCityThere || m_boardService->AreAllBoardsDone()) return board.SetEndOfContentBoardActive(true);
+    // Which board is shown goes by that, too. A season that he has joined may not have found its state yet.
+    if (boards.IsPlayerParticipatingInEndOfContent()) return board.SetEndOfContentBoardActive(true);
     if (!m_eventService.HasCalendar()) return;
 
     bool areAllOver = true;
