@@ -39,12 +39,12 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
                info.GraceStartTime + seconds(offsets.GraceTwoNotificationOffsetSeconds)),
     };
     if (theme) {
-        const presentation::TimeLocalisationHelper wording(m_localisationService.LocalisationManager().TextLocalisationManager());
-        const std::vector<std::string> parts{theme->PPTitle(), theme->PPEventCurrency(),
-                                             wording.CustomTimeSpanConcatenated(info.GraceStartTime - info.AmoeCutoffTime)};
-        notifications.Add(Create(m_localisationService.GetLocalisedTextWithParamsFromKey("Local Notif[PromoPendingEnd]", parts),
-                                 m_localisationService.GetLocalisedTextWithParamsFromKey("Local Notif[PromoPendingEnd_Noemoji]", parts),
-                                 info.AmoeCutoffTime));
+        const foundation::TextLocalisationManager& texts = m_localisationService.LocalisationManager().TextLocalisationManager();
+        const presentation::TimeLocalisationHelper wording(texts);
+        const foundation::TextParameters parts{theme->PPTitle(), theme->PPEventCurrency(),
+                                               wording.CustomTimeSpanConcatenated(info.GraceStartTime - info.AmoeCutoffTime)};
+        notifications.Add(Create(texts.LookupString("Local Notif[PromoPendingEnd]", parts),
+                                 texts.LookupString("Local Notif[PromoPendingEnd_Noemoji]", parts), info.AmoeCutoffTime));
     }
 
     const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {

@@ -63,6 +63,7 @@ public:
     std::shared_ptr<const T> TryGetFirstComponentByType() const;
     template <class T>
     std::shared_ptr<const T> TryGetComponentByTypeAndId(std::string_view rel) const;
+    // Finds a proxy by its class, a base or an interface.
     template <class T>
     engine::Maybe<T> GetComponentProxyByType() const;
     // The payload of the event's kind; null when the content has none.
@@ -219,8 +220,10 @@ std::shared_ptr<const T> Event::TryGetComponentByTypeAndId(std::string_view rel)
 
 template <class T>
 engine::Maybe<T> Event::GetComponentProxyByType() const {
-    const auto* const proxy = m_componentProxiesByType.Find(typeid(T));
-    return proxy ? static_cast<T*>(proxy->get()) : nullptr;
+    for (const auto& [type, proxy] : m_componentProxiesByType) {
+        if (T* const found = dynamic_cast<T*>(proxy.get())) return found;
+    }
+    return {};
 }
 
 template <class T>

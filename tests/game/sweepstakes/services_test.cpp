@@ -7,6 +7,7 @@
 #include "engine/scene/template.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/sweepstakes/local_notification_builder.h"
 #include "game/sweepstakes/popups/terms_popup.h"
@@ -17,10 +18,12 @@
 #include "game/sweepstakes/redemption/redemption_interaction.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/sweepstakes_fixture.h"
+#include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/world_ui/medallions/timed_medallion.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "kit/presentation/texts/time_localisation_helper.h"
 #include "rules/analytics/signals/sweepstakes_signals.h"
 #include "rules/social/game_social_service.h"
 #include "services/promo_play/sign_in/zendry_sign_in_context.h"
@@ -245,6 +248,19 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     }
     EXPECT_THAT(times, ElementsAre("03-10T00", "04-01T00", "04-03T00", "04-05T00", "04-02T00", "03-14T00", "03-21T00", "04-01T21"));
     EXPECT_THAT(planned[4].Body, testing::EndsWith("within 2d."));
+
+    // Each language has the three in an order of its own.
+    foundation::LocalisationManager& texts = World().localisationService->LocalisationManager();
+    const auto theme = Event().TryGetGMCEvent()->TryGetComponentProxy();
+    for (const foundation::LanguagePtr& language : texts.LanguagesProvider().AllLanguages()) {
+        texts.SetCurrentLanguage(language);
+        const std::string length =
+            presentation::TimeLocalisationHelper(texts.TextLocalisationManager()).CustomTimeSpanConcatenated(engine::TimeSpan::Days(2));
+        std::string reminder = texts.TextLocalisationManager().LookupString("Local Notif[PromoPendingEnd]");
+        const std::string parts[] = {theme->PPTitle(), theme->PPEventCurrency(), length};
+        for (int i = 0; i < 3; ++i) reminder.replace(reminder.find(fmt::format("{{{}}}", i)), 3, parts[i]);
+        EXPECT_EQ(builder.BuildNotifications()[4].Body, reminder) << language->LanguageCode();
+    }
 
     notifications.AppLostFocus();
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();

@@ -151,6 +151,19 @@ TEST_F(ShardJourney, CheckLeadsToTheEventThatDealsTheShard) {
     EXPECT_TRUE(FinishTurn());
 }
 
+TEST_F(ShardJourney, ATokensInfoNamesWhicheverEventDealsIt) {
+    clock.now = engine::DateTime::Utc(2026, 3, 21, 9);
+    server.Content().Put("events/GrandGallery/event.json", engine::WriteJson(server.Content().ReadJson("events/GrandGallery/event.json")));
+    StartWith({Token("Camera", 2)}, true, 25);
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Tap("TokensButtonPressed"));
+    ASSERT_TRUE(Tap("About"));
+    EXPECT_TRUE(Until([this] { return Sees("Win more of these in Grand Gallery!") && CanTap("Check"); }));
+    SavePicture("Token");
+}
+
 TEST_F(ShardJourney, BeforeItsLevelTheTabSaysWhenItOpens) {
     StartWith({}, false, 2);
     ASSERT_TRUE(Tap("ShardInventory"));

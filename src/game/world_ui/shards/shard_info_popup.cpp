@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/events/event_contracts.h"
 #include "game/events/event_reward_cards.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
@@ -30,8 +31,8 @@ bool DealsShard(const events::Event& event, const events::ShardKey& key) {
 }
 
 std::string TitleOfShardSource(const events::Event& event) {
-    const auto* const track = dynamic_cast<const events::RewardTrackEvent*>(&event);
-    return track ? track->ComponentProxyEvent().TitleLabel() : event.GetLocalisedText("titleLabel");
+    const auto proxy = event.GetComponentProxyByType<events::IComponentProxy>();
+    return proxy ? proxy->TitleLabel() : event.GetLocalisedText("titleLabel");
 }
 
 }  // namespace
