@@ -72,6 +72,15 @@ TEST_F(ShardJourney, TheLessonLetsHimGoThoughATradeTakesWhatHeWasToClaim) {
     EXPECT_TRUE(Tap("Home"));
 }
 
+TEST_F(ShardJourney, AKindThatATradeBringsWhileHeLooksGetsATile) {
+    StartWith({Blueprint("Money", 250, 1)});
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
+    ASSERT_TRUE(Until([this] { return Tiles() == 1; }));
+    Account().ShardsSystem().AddShard(Blueprint("Money", 500, 2), account::CurrencyChangeReason::Notice, "");
+    EXPECT_TRUE(Until([this] { return Tiles() == 2; }));
+}
+
 TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
     StartWith({}, false);
     const auto visit = [this](int moneyShards) {

@@ -83,17 +83,18 @@ FVShardInventory::Tile::Tile(FVShardInventory& view, ShardInventoryUIElement& el
 FVShardInventory::FVShardInventory(FMShardInventory& mono) : FVTabScreen(mono), m_mono(mono) { m_remainActiveInBackground = true; }
 
 void FVShardInventory::RefreshView() {
-    const ShardInventoryTab tab = m_currentShardTab;
     ClearElements();
-    m_mono.FocusTab(tab);
+    m_mono.FocusTab(m_currentShardTab);
     m_shownShards.clear();
     for (const events::Shard& shard : CountedShards()) m_shownShards.push_back({shard, /*isLocked*/ false});
     for (const events::Shard& shard : LockedShards()) m_shownShards.push_back({shard, /*isLocked*/ true});
-    std::erase_if(m_shownShards, [tab](const ShownShard& shown) {
-        return tab != ShardInventoryTab::All && static_cast<int>(tab) != static_cast<int>(shown.shard.ShardType());
-    });
+    std::erase_if(m_shownShards, [this](const ShownShard& shown) { return !IsOfTab(shown.shard); });
     m_mono.UpdateScrollViewContentHeight(m_shownShards.Count());
     m_mono.ZeroScrollViewPosition();
+}
+
+bool FVShardInventory::IsOfTab(const events::Shard& shard) const {
+    return m_currentShardTab == ShardInventoryTab::All || static_cast<int>(m_currentShardTab) == static_cast<int>(shard.ShardType());
 }
 
 engine::List<events::Shard> FVShardInventory::CountedShards() const {
@@ -206,9 +207,15 @@ void FVShardInventory::StateUpdate_Interactive() {
 }
 
 void FVShardInventory::OnShardAdded(const events::Shard& shard, account::CurrencyChangeReason, const std::string&) {
+    const events::Shard held = *m_services->accountService->Account().ShardsSystem().ShardInventory().TryGetShard(shard.Key());
     const auto shown = std::ranges::find(m_shownShards, shard.Key(), [](const ShownShard& other) { return other.shard.Key(); });
-    if (shown == m_shownShards.end()) return;
-    shown->shard = *m_services->accountService->Account().ShardsSystem().ShardInventory().TryGetShard(shard.Key());
+    if (shown == m_shownShards.end()) {
+        if (held.Count() == 0 || !IsOfTab(held)) return;
+        m_shownShards.push_back({held, /*isLocked*/ false});
+        m_mono.UpdateScrollViewContentHeight(m_shownShards.Count());
+        return;
+    }
+    shown->shard = held;
     const auto element = TryGetElement(shard.Key());
     // The lesson's tile keeps its button, the only one that leads on.
     if (element && element != m_tutorialTile.Get())

@@ -114,6 +114,7 @@ private:
         m_currentShardTab = tab;
         RefreshView();
     }
+    bool IsOfTab(const events::Shard& shard) const;
     engine::List<events::Shard> CountedShards() const;
     engine::List<events::Shard> LockedShards() const;
     // Makes the tile of the next shard that has none yet. Each is made as its turn comes to appear: all together take longer than a frame
