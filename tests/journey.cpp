@@ -120,6 +120,16 @@ std::vector<std::string> InPlayersLanguage(const std::string& text) {
     return wordings;
 }
 
+// Those in which a number in braces stands where the player should read something.
+std::vector<std::string> UnfilledTexts(const engine::Stage& stage) {
+    static const std::regex k_placeholder(R"(\{\d)");
+    std::vector<std::string> texts;
+    for (const engine::Label* label : FindActive<engine::Label>(stage)) {
+        if (label->IsEnabled() && std::regex_search(label->Text(), k_placeholder)) texts.push_back(label->Text());
+    }
+    return texts;
+}
+
 // In pixels, whether it lies on the screen or not.
 std::optional<glm::vec2> MiddleOf(const engine::Selectable& widget) {
     const engine::SceneObject& object = widget.Object();
@@ -216,6 +226,7 @@ testing::AssertionResult Journey::Tap(std::string_view button, int frames) {
     const testing::AssertionResult result = Until(isAtRest, frames);
     if (!result) return result;
     if (m_picturedAtRest.insert(Screen()).second) {
+        EXPECT_EQ(UnfilledTexts(Game().Engine().GetStage()), std::vector<std::string>()) << Screen();
         SavePicture(Screen());
         if (triesRims) EXPECT_EQ(DeafRims(), std::vector<std::string>()) << Screen();
     }

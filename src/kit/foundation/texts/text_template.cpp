@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "kit/foundation/texts/culture_info.h"
+#include "kit/foundation/texts/text_gap.h"
 
 namespace foundation {
 
@@ -29,6 +30,7 @@ std::string FillPlaceholder(std::string_view placeholder, const TextParameters& 
 }  // namespace
 
 std::string FillTemplate(std::string_view text, const TextParameters& parameters) {
+    const std::string_view whole = text;
     std::string filled;
     while (!text.empty()) {
         const std::size_t brace = std::min(text.find_first_of("{}"), text.size());
@@ -42,7 +44,9 @@ std::string FillTemplate(std::string_view text, const TextParameters& parameters
         }
         const std::size_t end = text.find('}');
         if (text[0] == '}' || end == text.npos) throw engine::Error("A brace stands alone");
-        filled += FillPlaceholder(text.substr(1, end - 1), parameters);
+        const std::string parameter = FillPlaceholder(text.substr(1, end - 1), parameters);
+        ReportGap(whole, parameter);
+        filled += parameter;
         text.remove_prefix(end + 1);
     }
     return filled;

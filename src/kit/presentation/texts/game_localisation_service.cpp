@@ -8,6 +8,7 @@
 #include "kit/foundation/service_manager.h"
 #include "kit/foundation/texts/localised_text_font_group.h"
 #include "kit/foundation/texts/localised_text_font_manager.h"
+#include "kit/foundation/texts/text_gap.h"
 #include "kit/presentation/texts/time_localisation_helper.h"
 
 namespace presentation {
@@ -26,6 +27,11 @@ std::optional<Placeholder> FindPlaceholder(std::string_view text, std::size_t fr
     const std::size_t close = open == text.npos ? text.npos : text.find('}', open + 2);
     if (close == text.npos) return {};
     return Placeholder{open, close + 1 - open};
+}
+
+void Fill(std::string& text, Placeholder place, std::string_view param) {
+    foundation::ReportGap(text, param);
+    text.replace(place.start, place.length, param);
 }
 
 // What the text manager gives for a key without a text.
@@ -82,7 +88,7 @@ std::string GameLocalisationService::GetLocalisedTextWithSingleParamFromKey(std:
 std::string GameLocalisationService::GetLocalisedTextWithSingleParamFromText(std::string text, std::string_view param) {
     std::size_t from = 0;
     while (const auto place = FindPlaceholder(text, from)) {
-        text.replace(place->start, place->length, param);
+        Fill(text, *place, param);
         from = place->start + param.size();
     }
     return text;
@@ -91,7 +97,7 @@ std::string GameLocalisationService::GetLocalisedTextWithSingleParamFromText(std
 std::string GameLocalisationService::GetLocalisedTextWithParamsFromKey(std::string_view key, const std::vector<std::string>& params) const {
     std::string text = GetLocalisedTextFromKey(key);
     for (const std::string& param : params) {
-        if (const auto place = FindPlaceholder(text, 0)) text.replace(place->start, place->length, param);
+        if (const auto place = FindPlaceholder(text, 0)) Fill(text, *place, param);
     }
     return text;
 }
