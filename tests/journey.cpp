@@ -120,12 +120,12 @@ std::vector<std::string> InPlayersLanguage(const std::string& text) {
     return wordings;
 }
 
-// Those in which a number in braces stands where the player should read something.
+// Those in which a number in braces stands where the player should read something. In a plain text it may be part of a name.
 std::vector<std::string> UnfilledTexts(const engine::Stage& stage) {
     static const std::regex k_placeholder(R"(\{\d)");
     std::vector<std::string> texts;
     for (const engine::Label* label : FindActive<engine::Label>(stage)) {
-        if (label->IsEnabled() && std::regex_search(label->Text(), k_placeholder)) texts.push_back(label->Text());
+        if (label->IsEnabled() && label->IsRichText() && std::regex_search(label->Text(), k_placeholder)) texts.push_back(label->Text());
     }
     return texts;
 }
