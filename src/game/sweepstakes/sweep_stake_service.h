@@ -118,7 +118,7 @@ private:
     void OnTokensRefreshed(bool success);
     void OnReauthenticated(bool success);
     void RefreshStatuses();
-    // Asks once more for what isn't known: it may first have been asked for in a tunnel.
+    // Asks once more for what isn't known, for it may first have been asked for in a tunnel, and for a place where he can't take part.
     void AskForWhatIsMissing();
     void OnPlayStarted() { m_setup.eventProvider.RefreshAfterChange(); }
     void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshAfterChange(); }

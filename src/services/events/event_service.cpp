@@ -7,7 +7,7 @@
 
 namespace events {
 
-// After an event's end. The studio lists one as long.
+// After an event's end. The studio lists none longer.
 static const engine::TimeSpan k_timeForPrizes = engine::TimeSpan::Days(14);
 
 const foundation::IDebug& EventLog() {

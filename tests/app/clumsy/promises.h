@@ -41,7 +41,7 @@ public:
     void ReleaseFrom(const std::string& device);
     // What the backend holds for it was; that comes after the device's own.
     void ReleaseFromBackend(const std::string& device);
-    // Of an event that is taken back, the game forgets all once the run is over.
+    // Of an event that is taken back, the game forgets all some time after its run.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
 private:

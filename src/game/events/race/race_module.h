@@ -44,7 +44,7 @@ struct CompetitiveBurstEventSaveData : SavedDataModel {
     engine::DateTime OffsetsFrom;  // when they were so, if that was long before the race
     std::string GmIdFirstRegisteredWith;
 
-    // By how much the debug page has put a racer forward or back.
+    // What a racer had at the start. The debug page puts him forward or back by it.
     int GetOffsetForUser(std::string_view gmId) const;
     void AdjustOffsetForUser(std::string_view gmId, int delta);
 

@@ -6,7 +6,7 @@ namespace world_ui {
 
 class ShardRewardUIElementView;
 
-// Plays the ceremony of the first pouch: shards that make a whole stand out, and are claimed one after another.
+// Plays the ceremony of the introduction's pouch: shards that make a whole stand out, and are claimed one after another.
 class FVShardInventoryIntroduction : public rewards::FVReward {
 public:
     using FVReward::FVReward;

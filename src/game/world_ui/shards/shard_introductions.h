@@ -28,7 +28,7 @@ private:
     engine::Ref<engine::SceneObject> m_continueButton;
 };
 
-// Takes the place of the inventory at the first visit: it tells what shards and pouches are, and gives the player a first one.
+// Takes the place of the inventory at the first visit: it tells what shards and pouches are, and gives the player one.
 class FSShardTutorialIntro : public framework::Screen<world::FSWorldBase, FMShardTutorialIntro, class FVShardTutorialIntro>,
                              public IBottomBarScreen {
 public:
