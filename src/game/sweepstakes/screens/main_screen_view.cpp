@@ -96,11 +96,12 @@ void FVSweepStakesMainScreen::OnEventChanged(SweepStakeCompositeEvent& event) {
 void FVSweepStakesMainScreen::ShowPrizePool(const SweepStakeCompositeEvent& event) {
     const presentation::GameLocalisationService& texts = *m_services->localisationService;
     const auto& info = event.TryGetPromoPlayInfo();
-    const bool hasAmount = info && !foundation::CurrencyUtils::Currencies(info->PrizePoolCurrencyCode).empty();
-    const auto theme = hasAmount ? ThemeOf(event) : nullptr;
+    // Until the partner has told of it.
+    if (!info || foundation::CurrencyUtils::Currencies(info->PrizePoolCurrencyCode).empty()) return m_mono.SetPrizePoolLabel("");
+    const auto theme = ThemeOf(event);
     std::string format = theme ? theme->PPMainReward() : std::string();
     if (format.empty()) format = texts.GetLocalisedTextFromKey("Label[Sweepstake_MainReward]");
-    const std::string amount = hasAmount ? foundation::CurrencyUtils::AmountText(info->PrizePoolCurrencyCode, info->PrizePoolAmount) : "";
+    const std::string amount = foundation::CurrencyUtils::AmountText(info->PrizePoolCurrencyCode, info->PrizePoolAmount);
     m_mono.SetPrizePoolLabel(texts.GetLocalisedTextWithSingleParamFromText(format, amount));
 }
 
