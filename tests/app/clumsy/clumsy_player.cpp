@@ -465,7 +465,7 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
             Note("tries " + next->name);
             ++tries[Screen() + next->name];
             Tap(next->place);
-        } else if (buttons.empty() && Draw(8) == 0) {
+        } else if (Screen().starts_with("FSShowAdFlow") && Draw(8) == 0) {
             LookAway();  // nobody tells of the end of an advert that went wrong, so he wonders
         } else if (next != buttons.end() || !TryTakeACard()) {
             Draw(3) ? PressWithoutLooking() : Drag();  // not all that one can touch is a button, or in sight
