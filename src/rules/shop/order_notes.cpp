@@ -30,6 +30,16 @@ void OrderNote::Describe(engine::Fields& f) {
     f("Offer", offer)("IsDelivered", isDelivered);
 }
 
+void OrderNotes::Begin(OrderNote attempt) {
+    const std::string& productId = attempt.product.Definition.Id;
+    if (const auto last = Find(productId, {})) {
+        OrderNote kept = *last;
+        DropAttempts(productId);
+        notes.Add(std::move(kept));
+    }
+    notes.Add(std::move(attempt));
+}
+
 engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) {
     for (const std::string& transaction : {transactionId, std::string()}) {
         const auto found = std::find_if(notes.rbegin(), notes.rend(), [&](const OrderNote& note) {
@@ -46,6 +56,10 @@ void OrderNotes::Remove(const std::string& productId, const std::string& transac
 
 void OrderNotes::Close(const std::string& productId, const std::string& transactionId) {
     Remove(productId, transactionId);
+    DropAttempts(productId);
+}
+
+void OrderNotes::DropAttempts(const std::string& productId) {
     while (Find(productId, {})) Remove(productId, {});
 }
 

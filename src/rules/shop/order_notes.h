@@ -26,6 +26,9 @@ struct OrderNote {
 struct OrderNotes {
     engine::List<OrderNote> notes;
 
+    // Notes a new attempt. The last one before it that got no order may still be paid, and stays. Older ones go: a player whose store
+    // fails would carry them in his saved game for ever.
+    void Begin(OrderNote attempt);
     // An order that the store hasn't named before is that of the last attempt: no store takes a second one for a product while
     // another is open.
     engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
@@ -36,6 +39,9 @@ struct OrderNotes {
     void Close(const std::string& productId, const std::string& transactionId);
 
     void Describe(engine::Fields& f);
+
+private:
+    void DropAttempts(const std::string& productId);
 };
 
 }  // namespace shop

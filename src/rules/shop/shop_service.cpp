@@ -92,7 +92,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
 
     OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
     note.offer = std::move(offer);
-    Notes().notes.Add(std::move(note));
+    Notes().Begin(std::move(note));
     m_setup.gameAccountService.Account().SaveAtOnce(/*remote*/ true);  // the order may be paid in another run
 
     m_purchase = {productId, context, observer};

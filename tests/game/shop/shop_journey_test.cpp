@@ -8,6 +8,7 @@
 #include "kit/framework/signals/signal_service.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/inventory/game_iap_service.h"
+#include "rules/shop/order_notes.h"
 #include "rules/shop/shop_service.h"
 
 namespace {
@@ -203,6 +204,18 @@ TEST_F(PurchaseJourney, WhoDoesNotPayGetsNothingAndIsBackInTheShop) {
         ASSERT_TRUE(WaitFor("FSWorldShop"));
         EXPECT_EQ(Coins(), k_coins) << outcome;
     }
+}
+
+TEST_F(PurchaseJourney, WhatTheStoreNeverTookDoesNotFillTheSavedGame) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    AllowError("OnPurchaseFailed");
+    for (int attempt = 0; attempt < 4; ++attempt) {
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Tap("No connection"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+        ASSERT_TRUE(WaitFor("FSWorldShop"));
+    }
+    EXPECT_LE(Account().Saved<shop::OrderNotes>().notes.Count(), 2);
 }
 
 TEST_F(PurchaseJourney, AStoreThatFailsIsAskedAgain) {
