@@ -177,7 +177,7 @@ protected:
 
 // Several of them show by their pose how far they are.
 TEST_P(TappedBlockerTest, SwaysAndIsAsItWas) {
-    HeadlessMatch match(m_content, m_level, {.seed = 2, .autoplay = false, .views = m_views});
+    HeadlessMatch match(m_content, m_level, {.seed = 3, .autoplay = false, .views = m_views});
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             match.RunFrame();
