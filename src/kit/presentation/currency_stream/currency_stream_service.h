@@ -48,7 +48,10 @@ public:
     static constexpr int k_streamPoolCapacity = 9;
 
     explicit CurrencyStreamService(const BaseCurrencyStreamServiceMono<Key>& mono) : m_engine(mono.GetEngine()), m_mono(mono) {
-        for (const auto& [key, settings] : mono.FactorySettings()) m_iconPools[key] = CreateItemPool(settings, mono.PoolContainer());
+        for (const auto& [key, settings] : mono.FactorySettings()) {
+            // What has no picture doesn't fly: its data may be damaged.
+            if (settings.currencyStream) m_iconPools[key] = CreateItemPool(settings, mono.PoolContainer());
+        }
     }
 
     // Sends so many icons of a kind, one after another, below the parent; each moves by its own copies of the tweens. None when too many
