@@ -140,6 +140,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckPieces, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
         {qa::CheckTriggers, "assets/Kit/Parts/Tap.json", R"({"Target": ":AudioTrigger", "Name": "PlaySfx"}, )", "",
          ":AudioTrigger: nothing plays this sound"},
+        {qa::CheckTriggers, "assets/WORLD/MENUS/Word.json", R"("Components": [)", R"("Components": [{"Type": "Button"}, )",
+         "a button without a sound"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},

@@ -31,7 +31,7 @@ std::vector<std::string> CheckLevelList(const Content& content);
 std::vector<std::string> CheckStreets(const Content& content);
 // What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
 std::vector<std::string> CheckPieces(const Content& content);
-// That each sound which stands ready on an object is played by something.
+// That each button has its sound, and that something plays each sound which stands ready on an object.
 std::vector<std::string> CheckTriggers(const Content& content);
 // Also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);

@@ -10,6 +10,9 @@ namespace {
 
 constexpr std::string_view k_trigger = "AudioTrigger", k_play = "PlaySfx";
 
+// The kit's own parts, and what only testers see.
+constexpr std::string_view k_unchecked[] = {"Kit/Parts/", "Debug/", "Demos/", "StandIns/"};
+
 // One object of a template, by what its data says but for its children.
 struct Part {
     std::string file;
@@ -17,6 +20,7 @@ struct Part {
     std::string madeFrom;
     Words texts;
     bool hasSound = false;  // that waits to be played
+    bool isSilentButton = false;
 };
 
 void AddTexts(const Value& value, Words& texts) {
@@ -30,16 +34,25 @@ void AddTexts(const Value& value, Words& texts) {
     }
 }
 
+bool IsA(const Value& component, std::string_view type) { return Required(component, "Type").AsText() == type; }
+
 bool HasWaitingSound(const Value& component) {
     const Value& data = MemberAt(component, {"Data"});
-    return Required(component, "Type").AsText() == k_trigger && data.Find("AudioData") && !data.Find("PlayOnEnable");
+    return IsA(component, k_trigger) && data.Find("AudioData") && !data.Find("PlayOnEnable");
 }
 
 void AddParts(const std::string& file, const Value& object, bool isRoot, std::vector<Part>& parts) {
     const auto textOf = [&](const char* member) { return object.Find(member) ? object.Find(member)->AsText() : ""; };
     Part& part = parts.emplace_back(Part{.file = file, .name = isRoot ? "" : textOf("Name"), .madeFrom = textOf("Template")});
     AddTexts(object, part.texts);
-    if (const Value* components = object.Find("Components")) part.hasSound = std::ranges::any_of(components->AsArray(), HasWaitingSound);
+    if (const Value* components = object.Find("Components")) {
+        const auto has = [&](std::string_view type) {
+            return std::ranges::any_of(components->AsArray(), [&](const Value& component) { return IsA(component, type); });
+        };
+        part.hasSound = std::ranges::any_of(components->AsArray(), HasWaitingSound);
+        part.isSilentButton = has("Button") && !has(k_trigger) &&
+                              std::ranges::none_of(k_unchecked, [&](std::string_view folder) { return file.starts_with(folder); });
+    }
     if (const Value* children = object.Find("Children")) {
         for (const Value& child : children->AsArray()) AddParts(file, child, false, parts);
     }
@@ -60,6 +73,9 @@ public:
         for (const Part& part : m_parts) {
             if (part.hasSound && !IsPlayed(part))
                 problems.push_back(fmt::format("{}: {}:{}: nothing plays this sound", part.file, part.name, k_trigger));
+            if (part.isSilentButton)
+                problems.push_back(fmt::format("{}: {}:Button: a button without a sound; if it is to have none, make it of Kit/Parts/Quiet",
+                                               part.file, part.name));
         }
         return problems;
     }
