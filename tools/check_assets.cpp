@@ -79,6 +79,7 @@ int main(int count, char** arguments) {
     report.Add([&] { return qa::CheckLevels(content); });
     report.Add([&] { return qa::CheckLevelList(content); });
     report.Add([&] { return qa::CheckPieces(content); });
+    report.Add([&] { return qa::CheckTriggers(content); });
     report.Add([&] { return qa::CheckStreets(content); });
     report.Add([&] { return qa::CheckExperiments(content); });
     if (!offered.List().empty() && !program.List().empty()) {

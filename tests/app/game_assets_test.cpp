@@ -103,8 +103,8 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
     TestEngine game;
     game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
-    for (const auto check : {qa::CheckLevelList, qa::CheckPieces, qa::CheckStreets, qa::CheckSettings, qa::CheckExperiments,
-                             qa::CheckTutorial, qa::CheckOffered, CheckRepeated})
+    for (const auto check : {qa::CheckLevelList, qa::CheckPieces, qa::CheckTriggers, qa::CheckStreets, qa::CheckSettings,
+                             qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered, CheckRepeated})
         EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
 
@@ -138,6 +138,10 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckPieces, "assets/EntitySpecifications/Scaffold.json", R"("Type": "Scaffold")", R"("Type": "Scafold")",
          "Match/Views/Scafold"},
         {qa::CheckPieces, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
+        {qa::CheckTriggers, "assets/Kit/Parts/Tap.json", R"({"Target": ":AudioTrigger", "Name": "PlaySfx"}, )", "",
+         ":AudioTrigger: nothing plays this sound"},
+        {qa::CheckTriggers, "assets/WORLD/MENUS/Word.json", R"("Components": [)", R"("Components": [{"Type": "Button"}, )",
+         "a button without a sound"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},

@@ -4,11 +4,14 @@
 #include "engine/base/main_loop.h"
 #include "engine/base/undo.h"
 #include "engine/data/type_registry.h"
+#include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "engine/ui/button.h"
 #include "fake_clock.h"
 #include "kit/framework/roots/app_mono.h"
+#include "kit/framework/widgets/toggles.h"
 #include "kit/haptics/android_haptics_adapter.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
@@ -112,6 +115,30 @@ TEST(HapticsTest, AnEffectThatThePhoneRefusesSilencesNoLaterOne) {
     service.QueueHapticEffect(ImpactHard, 1, 0);
     service.HandleUpdate(0);
     EXPECT_THAT(plugin.calls, ElementsAre("vibrateAsSelection", "vibrateAsImpactHard"));
+}
+
+// The third is a switch: what it shows when it is pressed depends on its setting.
+TEST(HapticsTest, EachKindOfButtonIsFeltOnce) {
+    TestEngine engine;
+    engine->GetAssets().AddSource(std::make_unique<engine::FolderSource>("assets"));
+    Haptics haptics;
+    haptics::GameHapticsService game(haptics.service, engine->GetPreferences());
+    engine->GetStage().Create("App").Add<framework::AppMono>().GetServiceManager().AddService(game);
+    for (const char* kind : {"Kit/Parts/Spring", "Kit/Parts/Tap", "Match/HUD/MenuToggle"}) {
+        auto& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>(kind));
+        for (const bool isOn : {true, false}) {
+            if (const auto toggle = object.Find<framework::UIToggleMono>()) toggle->SetButtonAnimationTriggers(isOn);
+            auto& button = *object.Find<engine::Button>();
+            button.OnPointerEnter({});
+            button.OnPointerDown({});
+            engine->RunFrame(0.1f);
+            button.OnPointerUp({});
+            button.Click();
+            engine->RunFrame(0.1f);
+            EXPECT_THAT(haptics.NextFrame(), ElementsAre(Selection)) << kind << isOn;
+            EXPECT_THAT(haptics.NextFrame(), IsEmpty()) << kind << isOn;
+        }
+    }
 }
 
 TEST(HapticsTest, AMessageToAViewIsFeltUnlessThePlayerSwitchedHapticsOff) {

@@ -198,15 +198,6 @@ void CheckTargetVersion(const Content& content, const dlc::VersionCompareConditi
         problems.push_back("client-version.target-version: expected as many numbers as in " + own + ", the app's version");
 }
 
-// A folder's assets that aren't pictures, by their paths.
-std::map<std::string, Value> ReadRecords(const Content& content, const std::string& folder) {
-    std::map<std::string, Value> records;
-    for (const std::string& path : content.assets.List(folder)) {
-        if (content.assets.ReadText(path)->starts_with('{')) records.emplace(path, ReadAsset(content, path));
-    }
-    return records;
-}
-
 // What settings say of the boards by its name.
 std::vector<Named> NamedOnBoards(const Content& content) {
     Words boards, streets, cards;
@@ -355,6 +346,14 @@ Value ReadAsset(const Content& content, std::string_view path) {
     const std::optional<std::string> text = content.assets.ReadText(path);
     if (!text) throw engine::DataError(std::string(path), "the file is missing");
     return engine::ParseJson(*text);
+}
+
+std::map<std::string, Value> ReadRecords(const Content& content, const std::string& folder) {
+    std::map<std::string, Value> records;
+    for (const std::string& path : content.assets.List(folder)) {
+        if (content.assets.ReadText(path)->starts_with('{')) records.emplace(path, ReadAsset(content, path));
+    }
+    return records;
 }
 
 Problems FindUnreadable(const engine::IFileSource& files) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,8 @@ std::vector<std::string> CheckLevelList(const Content& content);
 std::vector<std::string> CheckStreets(const Content& content);
 // What a type of piece needs elsewhere: a view and, if it can be a goal, a counter and a line for testers' bots.
 std::vector<std::string> CheckPieces(const Content& content);
+// That each button has its sound, and that something plays each sound which stands ready on an object.
+std::vector<std::string> CheckTriggers(const Content& content);
 // Also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
 std::vector<std::string> CheckExperiments(const Content& content);
@@ -45,5 +48,7 @@ std::vector<std::string> FindRepeated(const engine::IFileSource& files);
 // What a file holds; an error when it is missing.
 engine::Value ReadFile(const engine::IFileSource& files, const std::string& path);
 engine::Value ReadAsset(const Content& content, std::string_view path);
+// A folder's assets that aren't pictures, by their paths.
+std::map<std::string, engine::Value> ReadRecords(const Content& content, const std::string& folder);
 
 }  // namespace qa
