@@ -1,5 +1,9 @@
 #include "engine/sound/sound.h"
 
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <dlfcn.h>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -14,6 +18,19 @@
 #include "log_lines.h"
 #include "temp_folder.h"
 #include "test_files.h"
+
+static bool s_hasHeadphones = true;
+
+// The game's calls to the sound library come by here, so that its only device can go and come back.
+template <class Function>
+static Function* InLibrary(Function&, const char* name) {
+    return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
+}
+ALCdevice* alcOpenDevice(const ALCchar* name) { return s_hasHeadphones ? InLibrary(alcOpenDevice, "alcOpenDevice")(name) : nullptr; }
+void alcGetIntegerv(ALCdevice* device, ALCenum what, ALCsizei size, ALCint* values) {
+    InLibrary(alcGetIntegerv, "alcGetIntegerv")(device, what, size, values);
+    if (what == ALC_CONNECTED && !s_hasHeadphones) *values = ALC_FALSE;
+}
 
 namespace engine {
 namespace {
@@ -124,6 +141,49 @@ TEST_P(VoiceTest, StandsStillWhileTheGameIsPutAside) {
     engine.GetSound().SetPaused(false);
     Pass(0.6f);
     EXPECT_FALSE(voice.IsPlaying());
+}
+
+// The game begins without headphones, gets some, loses them during an advert and gets them back.
+TEST(SoundDevice, MayGoAndComeBack) {
+    const TempFolder folder;
+    s_hasHeadphones = false;
+    Engine engine({.dataFolder = folder.Path(), .isOffscreen = true});
+    const auto play = [&](bool isLooping) {
+        Voice& voice = engine.GetStage().Create("Speaker").Add<Voice>();
+        voice.SetClip(std::make_shared<SoundClip>(MakeSound(k_wav, 60 * k_rate)));
+        voice.SetLooping(isLooping);
+        voice.Play();
+    };
+    const auto pass = [&] {
+        for (int i = 0; i < 30; ++i) engine.RunFrame(0.05f);
+    };
+    const auto countSounds = [] {
+        int count = 0;
+        for (ALuint source = 1; source < 10; ++source) count += alIsSource(source);
+        return count;
+    };
+    play(true);
+    pass();
+    EXPECT_FALSE(engine.GetSound().HasDevice());
+
+    s_hasHeadphones = true;
+    pass();
+    EXPECT_EQ(countSounds(), 1);
+    play(false);
+    pass();
+    EXPECT_EQ(countSounds(), 2);
+
+    engine.GetSound().SetGivingWay(true);
+    s_hasHeadphones = false;
+    pass();
+    EXPECT_FALSE(engine.GetSound().HasDevice());
+    s_hasHeadphones = true;
+    pass();
+    EXPECT_TRUE(engine.GetSound().HasDevice());
+    EXPECT_EQ(countSounds(), 0);
+    engine.GetSound().SetGivingWay(false);
+    pass();
+    EXPECT_EQ(countSounds(), 1);
 }
 
 // Music that makes room for stingers, a silent one among them, and a break.

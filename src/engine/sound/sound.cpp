@@ -21,19 +21,16 @@ namespace {
 using AlsaErrorHandler = void (*)(const char*, int, const char*, int, const char*, ...);
 void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 
-// The libraries below write down each attempt to find a device. Whether there is one we say ourselves.
-void HushLibraries() {
+// The libraries below read their settings when the first device is opened. They write down each attempt to find one; whether there is
+// one we say ourselves.
+void SetUpLibraries(const std::string& settings) {
+    setenv("ALSOFT_CONF", settings.c_str(), 0);
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (!alsa) return;
     if (const auto set = reinterpret_cast<int (*)(AlsaErrorHandler)>(dlsym(alsa, "snd_lib_error_set_handler"))) {
         set(IgnoreAlsaError);
     }
-}
-
-ALCdevice* OpenDevice() {
-    HushLibraries();
-    return alcOpenDevice(nullptr);
 }
 
 }  // namespace
@@ -54,7 +51,12 @@ public:
         if (m_device) alcCloseDevice(m_device);
     }
 
-    bool IsOpen() const { return m_context != nullptr; }
+    // False as well when it has gone, as headphones do.
+    bool IsOpen() const {
+        ALCint isConnected = 0;
+        if (m_context) alcGetIntegerv(m_device, ALC_CONNECTED, 1, &isConnected);
+        return isConnected != 0;
+    }
     virtual void SetPaused(bool isPaused) { (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(m_device); }
     // Once a frame, when every voice knows what it plays.
     virtual void Advance(float) {}
@@ -107,16 +109,38 @@ Sound::Sound(Engine& engine) {
     engine.GetAssets().AddLoader(".wav", read);
     engine.GetAssets().AddLoader(".ogg", read);
     const EngineOptions& options = engine.Options();
-    if (options.soundFile.empty() && options.isSilent) return;
-    m_device = options.soundFile.empty() ? std::make_unique<Device>(OpenDevice()) : std::make_unique<Recorder>(options.soundFile);
-    if (m_device->IsOpen()) return;
-    m_device.reset();
-    WriteLog(LogLevel::Info, "There is no sound device: the game is silent");
+    if (!options.soundFile.empty()) m_device = std::make_unique<Recorder>(options.soundFile);
+    if (options.isSilent) return;
+    SetUpLibraries(options.assetFolder + "/Audio/Device.conf");
+    KeepDevice();
+    if (!m_device) WriteLog(LogLevel::Info, "There is no sound device: the game is silent");
 }
 
 Sound::~Sound() { m_fading.clear(); }
 
+void Sound::KeepDevice() {
+    if (m_device && m_device->IsOpen()) return;
+    // What plays on a device goes before it.
+    const std::vector<Voice*> playing = m_playing;
+    for (Voice* voice : playing) voice->m_source.reset();
+    m_fading.clear();
+    m_device.reset();
+
+    auto device = std::make_unique<Device>(alcOpenDevice(nullptr));
+    if (!device->IsOpen()) return;
+    m_device = std::move(device);
+    // Music begins anew. Other sounds were of their moment.
+    for (Voice* voice : playing) {
+        if (voice->IsLooping()) voice->Play();
+    }
+}
+
 void Sound::Advance(float seconds) {
+    m_sinceLook += seconds;
+    if (m_decoder && m_sinceLook > k_secondsBetweenLooks) {
+        m_sinceLook = 0;
+        KeepDevice();
+    }
     if (!m_isPaused && !m_isGivingWay) {
         MixChannels(seconds);
         // A voice that ends takes itself out.

@@ -12,7 +12,7 @@ class JobThread;
 class SoundSource;
 class Voice;
 
-// The device that all voices are heard on. Without one the game is silent and otherwise the same.
+// The device that all voices are heard on. Without one the game is silent and otherwise the same, until there is one.
 class Sound : public Living {
 public:
     // Lets the engine's assets load WAV and OGG files.
@@ -34,11 +34,16 @@ private:
     class Device;
     class Recorder;
 
+    // Takes the system's present device when there is none or it has gone.
+    void KeepDevice();
     void Pause(bool isPaused, bool isGivingWay);
     void MixChannels(float seconds);
 
+    static constexpr float k_secondsBetweenLooks = 1;
+
     std::unique_ptr<JobThread> m_decoder;  // where somebody listens
     std::unique_ptr<Device> m_device;
+    float m_sinceLook = 0;
     bool m_isPaused = false;
     bool m_isGivingWay = false;
     std::vector<Voice*> m_playing;
