@@ -45,6 +45,17 @@ protected:
         });
         ASSERT_TRUE(WaitForEvents());
     }
+    // The phone ends the game before the order has brought the tier's goods.
+    void PayAndLoseTheGame() {
+        ASSERT_TRUE(Claim(3));
+        ASSERT_TRUE(Tap("Pay"));
+        ASSERT_TRUE(Until([&] { return !Game().Device().store.Orders().empty(); }));
+        Start();
+        ASSERT_TRUE(WaitForEvents());
+        ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
+        EXPECT_EQ(Game().Count(Money), 1500);
+        EXPECT_EQ(Progress(), 4);
+    }
     void RunStairsThatBeginPaid() {
         Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
     }
@@ -206,14 +217,7 @@ TEST_F(LiveEventJourneyOfOffers, AGiftTakenAsTheChainEndsIsInTheFirstSaveThatHas
 
 TEST_F(LiveEventJourneyOfOffers, APaidTierOutlivesTheGameAndTheLastChanceCanBeUsed) {
     ASSERT_NO_FATAL_FAILURE(ComeToThePaidTier());
-    ASSERT_TRUE(Claim(3));
-    ASSERT_TRUE(Tap("Pay"));
-    ASSERT_TRUE(Until([&] { return !Game().Device().store.Orders().empty(); }));
-    Start();
-    ASSERT_TRUE(WaitForEvents());
-    ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
-    EXPECT_EQ(Game().Count(Money), 1500);
-    EXPECT_EQ(Progress(), 4);
+    ASSERT_NO_FATAL_FAILURE(PayAndLoseTheGame());
     ASSERT_TRUE(Reach(k_idle));
     SavePicture("ChainMedallion");
 
@@ -239,14 +243,7 @@ TEST_F(LiveEventJourneyOfOffers, ATierPaidInTheLastChanceLeavesWhatFollowsIt) {
     WinALevel();
     ASSERT_TRUE(Reach(k_popup));
     Game().Set(Money, 0);
-    ASSERT_TRUE(Claim(3));
-    ASSERT_TRUE(Tap("Pay"));
-    ASSERT_TRUE(Until([&] { return !Game().Device().store.Orders().empty(); }));
-    Start();
-    ASSERT_TRUE(WaitForEvents());
-    ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
-    EXPECT_EQ(Game().Count(Money), 1500);
-    EXPECT_EQ(Progress(), 4);
+    ASSERT_NO_FATAL_FAILURE(PayAndLoseTheGame());
     ASSERT_TRUE(IsOfferedInTime([&] { return Screen() == k_popup; }));
     ASSERT_TRUE(Claim(4));
     EXPECT_TRUE(Until([&] { return Progress() == 5; }));
