@@ -120,11 +120,15 @@ protected:
     }
 
     // Goes through what the board shows by itself, as after a level.
+    void LookForDueScreens() {
+        auto& junction = world::WorldStartupFeatureJunction::Create(World(), std::make_shared<framework::PopFlowFeature>(0));
+        world::WorldSceneMono::Instance()->GetFlowStack().Push(junction);
+        Wait(0.1f);
+    }
     testing::AssertionResult ShowsByItself(const char* popup) {
         if (const auto idle = WaitFor(k_idle); !idle) return idle;
         Wait(0.5f);
-        auto& junction = world::WorldStartupFeatureJunction::Create(World(), std::make_shared<framework::PopFlowFeature>(0));
-        world::WorldSceneMono::Instance()->GetFlowStack().Push(junction);
+        LookForDueScreens();
         return Until([&] { return Screen() == popup && CanTap("OK"); });
     }
 
@@ -1185,6 +1189,24 @@ TEST_F(SweepstakesJourney, BeforeItBeginsItIsAnnouncedOnceADay) {
     EXPECT_FALSE(DueSweepStakesPopups::ComingSoon(World()));
     Data().SetComingSoonSeenTime(clock.now + TimeSpan::Days(365));
     EXPECT_TRUE(DueSweepStakesPopups::ComingSoon(World())) << "the phone's clock was a year ahead when he saw it";
+}
+
+TEST_F(SweepstakesJourney, WhoIsIntroducedToThemIsSoldNothingOnThatOccasion) {
+    StartOnBoard();
+    Settle();
+    Account().MatchGameProgress().SetLevelIndex(33);  // two sales begin
+    Wait(2);                                          // until the store has told its prices
+    for (const char* expected : {"FSConceptIntroductionRewardPopup", "FSSweepStakesIntroductionPopup", "FSSalesPopup"}) {
+        LookForDueScreens();
+        std::set<std::string> seen;
+        ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] {
+            seen.insert(Screen());
+            return Screen() == k_idle;
+        }));
+        EXPECT_THAT(seen, testing::Contains(expected));
+        EXPECT_EQ(seen.count("FSSalesPopup"), expected == std::string_view("FSSalesPopup"));
+        WaiveLevel();
+    }
 }
 
 TEST_F(SweepstakesJourney, OnTheDayOfTheIntroductionNoReminderCallsHimAgain) {

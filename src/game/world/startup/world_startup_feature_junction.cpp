@@ -68,9 +68,10 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddEventConclusions,
              &Self::AddEndOfContentIntroduction,
              &Self::AddNotificationQuestion,
+             &Self::AddSweepStakes,
              &Self::AddOffer,
              &Self::AddRating,
-             &Self::AddSweepStakes,
+             &Self::AddSweepStakesReminder,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
@@ -215,13 +216,14 @@ void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_service
 
 void WorldStartupFeatureJunction::AddSweepStakes() {
     using Due = sweepstakes::DueSweepStakesPopups;
-    const auto add = [this](Priority priority, Due::Popup (*tryCreate)(sweepstakes::ISweepStakeServicesPackage&)) {
-        AddIfDue(priority, [this, tryCreate] { return tryCreate(m_services); });
-    };
-    add(Priority::SweepStakeIntroduction, Due::Introduction);
-    add(Priority::SweepStakeComingSoon, Due::ComingSoon);
-    add(Priority::SweepStakeEventEnded, Due::EventEnded);
-    if (!m_hasScreensAfterRewards) add(Priority::SweepStakeEventFeatureReminder, Due::Reminder);
+    AddIfDue(Priority::SweepStakeIntroduction, [this] { return Due::Introduction(m_services); });
+    AddIfDue(Priority::SweepStakeComingSoon, [this] { return Due::ComingSoon(m_services); });
+    AddIfDue(Priority::SweepStakeEventEnded, [this] { return Due::EventEnded(m_services); });
+}
+
+void WorldStartupFeatureJunction::AddSweepStakesReminder() {
+    if (m_hasScreensAfterRewards) return;
+    AddIfDue(Priority::SweepStakeEventFeatureReminder, [this] { return sweepstakes::DueSweepStakesPopups::Reminder(m_services); });
 }
 
 void WorldStartupFeatureJunction::AddIfDue(Priority priority, const TryCreate& tryCreate) {

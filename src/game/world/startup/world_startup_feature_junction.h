@@ -77,6 +77,7 @@ private:
     void AddOffer();
     void AddRating();
     void AddSweepStakes();
+    void AddSweepStakesReminder();
 
     engine::Maybe<framework::FlowState> TryCreateEndOfContentIntroduction();
     engine::Maybe<framework::FlowState> TryCreateOffer();
