@@ -348,7 +348,6 @@ TEST_F(SweepstakesJourney, WhoPlaysAfterASignOutHasNeitherHerTicketsNorHerTerms)
     ASSERT_EQ(Tickets(), 5);
     SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
     ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
-    freeTickets.HasSeenAmoeReminderInCurrentWindow = true;
     for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed"}) ASSERT_TRUE(Tap(button));
     ASSERT_TRUE(Until([&] { return Sees("Are you sure"); }));
     server.AddFault({.path = "/amoe/", .times = -1, .delivery = {.delaySeconds = 2}});
@@ -357,8 +356,7 @@ TEST_F(SweepstakesJourney, WhoPlaysAfterASignOutHasNeitherHerTicketsNorHerTerms)
     ASSERT_TRUE(Until([&] { return Account().PlayerProfile().GetZendryID().empty(); }));
     const auto hasHers = [&] {
         return Tickets() > 0 || Event().TryGetPromoPlayEvent() || Sweepstakes().SweepStakeTermsController().Approved() ||
-               freeTickets.TryGetAmoeStatus() || freeTickets.HasSeenAmoeReminderInCurrentWindow ||
-               Sweepstakes().PromoPlayAnalyticsManager().CachedTicketQuantity() > 0;
+               freeTickets.TryGetAmoeStatus() || Sweepstakes().PromoPlayAnalyticsManager().CachedTicketQuantity() > 0;
     };
     EXPECT_FALSE(Game().RunUntil(hasHers, 300));
     EXPECT_TRUE(Event().IsEventValid()) << "anybody can look at it";
@@ -1221,6 +1219,21 @@ TEST_F(SweepstakesJourney, OnTheDayOfTheIntroductionNoReminderCallsHimAgain) {
         Restart();
         EXPECT_EQ(bool(DueSweepStakesPopups::Reminder(World())), hoursLater > 0);
     }
+}
+
+TEST_F(SweepstakesJourney, FreeTicketsAreRecalledInEachWindowAlsoAfterAQuestionThatFailed) {
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesAMOEReminder"));
+    SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    EXPECT_FALSE(freeTickets.CanLaunchAmoeReminder());
+    server.AddFault({.path = "/amoe/", .times = -1, .status = 500});
+    freeTickets.Refresh();
+    ASSERT_TRUE(Until([&] { return !freeTickets.TryGetAmoeStatus(); }));
+    PassTime(TimeSpan::Days(1));
+    server.ClearFaults();
+    freeTickets.Refresh();
+    ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
+    EXPECT_TRUE(freeTickets.CanLaunchAmoeReminder());
 }
 
 TEST_F(SweepstakesJourney, RemindersLeadToTheFreeTicketsAndThenToTheCards) {

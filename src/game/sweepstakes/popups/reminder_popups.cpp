@@ -82,7 +82,6 @@ FSSweepStakesAMOEReminder::FSSweepStakesAMOEReminder(ISweepStakeServicesPackage&
 
 void FSSweepStakesAMOEReminder::StateEntry_Active() {
     FSSweepStakesBase::StateEntry_Active();
-    Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().HasSeenAmoeReminderInCurrentWindow = true;
     AccountData().SetAMOEReminderSeenTime(Now());
     AccountData().CountFeatureReminder(Now());
 }

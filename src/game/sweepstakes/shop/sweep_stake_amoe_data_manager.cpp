@@ -59,10 +59,11 @@ bool SweepStakeAmoeDataManager::IsVisible() const {
     return HasClaimsLeft() || (cutOff && m_window.End() && *m_window.End() < *cutOff);
 }
 
-bool SweepStakeAmoeDataManager::CanLaunchAmoeReminder() const {
-    if (HasSeenAmoeReminderInCurrentWindow || !IsPurchasable()) return false;
+bool SweepStakeAmoeDataManager::HasSeenAmoeReminderInCurrentWindow() const {
+    const AmoeStatus status = TryGetAmoeStatus();
     const engine::DateTime seen = m_setup.accounts.Account().Facet<sweepstakes::SweepStakesAccountData>().AMOEReminderSeenTime();
-    return seen < TryGetAmoeStatus()->tumblingWindow.startedAt || seen > m_setup.timeProvider.UtcNow();  // by a clock that was ahead
+    // A later time than now is by a clock that was ahead.
+    return status && seen >= status->tumblingWindow.startedAt && seen <= m_setup.timeProvider.UtcNow();
 }
 
 std::shared_ptr<const SweepStakeOfferBundle> SweepStakeAmoeDataManager::TryGetAmoeShopBundle() const {
@@ -78,7 +79,6 @@ void SweepStakeAmoeDataManager::ForgetPlayer() {
     m_status.Forget();
     EndTasks();
     m_window = {};
-    HasSeenAmoeReminderInCurrentWindow = false;
 }
 
 void SweepStakeAmoeDataManager::Update() {
@@ -90,10 +90,7 @@ void SweepStakeAmoeDataManager::Update() {
             Announce(false, {});
         }
     }
-    if (m_window.HasJustEnded(m_setup.timeProvider.UtcNow())) {
-        HasSeenAmoeReminderInCurrentWindow = false;
-        Refresh();
-    }
+    if (m_window.HasJustEnded(m_setup.timeProvider.UtcNow())) Refresh();
 }
 
 }  // namespace sweepstakes

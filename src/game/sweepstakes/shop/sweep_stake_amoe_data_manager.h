@@ -41,8 +41,8 @@ public:
     std::shared_ptr<const SweepStakeOfferBundle> TryGetAmoeShopBundle() const;
 
     // The reminder comes once in a window.
-    bool CanLaunchAmoeReminder() const;
-    bool HasSeenAmoeReminderInCurrentWindow = false;
+    bool CanLaunchAmoeReminder() const { return IsPurchasable() && !HasSeenAmoeReminderInCurrentWindow(); }
+    bool HasSeenAmoeReminderInCurrentWindow() const;
 
     void ForgetPlayer();
     void Update();

@@ -1,6 +1,7 @@
 #include "match3/core/objectives/objective_type_register.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -14,7 +15,7 @@ void ObjectiveTypeContextBucket::Describe(engine::Fields& f) { f("Type", type, e
 void ObjectiveTypeRegister::Describe(engine::Fields& f) { f("Types", m_types); }
 
 std::optional<ObjectiveTypeEnum> ObjectiveTypeRegister::TryGetByContext(std::string_view context) const {
-    for (const ObjectiveTypeContextBucket& bucket : m_types) {
+    for (const ObjectiveTypeContextBucket& bucket : m_types | std::views::reverse) {  // the last that names it counts
         if (std::find(bucket.contexts.begin(), bucket.contexts.end(), context) != bucket.contexts.end()) return bucket.type;
     }
     return std::nullopt;
