@@ -242,6 +242,16 @@ INSTANTIATE_TEST_SUITE_P(
                     ServerTrouble{"Garbage", {.path = "/", .times = -1, .status = 200, .body = "<html>{]"}}),
     [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(StartUpJourney, AfterTheFirstFailureItIsCalledAgainInTenSeconds) {
+    AllowError("");
+    server.AddFault({.path = "/players/login", .times = 3, .status = 503});
+    Start();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("POST", "/players/login") == 3; }));
+    const engine::DateTime failure = clock.UtcNow();
+    ASSERT_TRUE(GetsOnline());
+    EXPECT_LT((clock.UtcNow() - failure).TotalSeconds(), 15);
+}
+
 TEST_F(StartUpJourney, AServerInTroubleIsCalledEverMoreRarely) {
     AllowError("");
     server.AddFault({.path = "/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});

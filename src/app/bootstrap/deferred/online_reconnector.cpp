@@ -20,14 +20,16 @@ OnlineReconnector::OnlineReconnector(Setup setup, account::DeferredGameManagerSe
 }
 
 void OnlineReconnector::OnConnectResult(backend::ResponseType result) {
-    const bool mayPass = result == backend::ResponseType::Offline || result == backend::ResponseType::NetworkError;
-    m_passingFailures = mayPass ? m_passingFailures + 1 : 0;
+    m_mayPass = result == backend::ResponseType::Offline || result == backend::ResponseType::NetworkError;
+    if (!m_mayPass) m_passingFailures = 0;
 }
 
 void OnlineReconnector::OnOnlineConnectionFailed() {
     m_isWaiting = true;
     std::exchange(m_retry, {}).request_stop();
-    if (m_passingFailures > 0) RetryLater(m_retry.get_token());
+    if (!m_mayPass) return;
+    ++m_passingFailures;
+    RetryLater(m_retry.get_token());
 }
 
 void OnlineReconnector::OnNetworkReturned() {

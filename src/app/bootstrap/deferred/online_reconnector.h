@@ -54,7 +54,8 @@ private:
     account::DeferredGameManagerInventoryService m_inventory;
     std::stop_source m_retry;
     bool m_isWaiting = false;
-    int m_passingFailures = 0;  // in a row, of the kind that time may heal
+    bool m_mayPass = false;     // whether the last failure is of the kind that time may heal
+    int m_passingFailures = 0;  // of that kind, in a row
 };
 
 }  // namespace bootstrap
