@@ -33,6 +33,8 @@ struct DeviceSetup {
     std::function<void()> afterFrame;
     stand_ins::Server* server = nullptr;  // one that several phones share; else the phone has its own
     bool isOnline = true;
+    std::string installerName;  // who has put the game onto the phone
+    bool isStoreInstall = false;
     bool asksForNotifications = false;  // else the player has answered the game's question before
     bool hasShards = false;             // and with them opponents on the board, as the shipped game has
     bool hasAdverts = false;
@@ -151,6 +153,8 @@ private:
         bootstrap::OutsideWorld outside{.reachability = setup.loopback, .notificationPermission = m_device.notificationPermission};
         outside.store = m_device.store;
         outside.analyticsPlatforms = m_device.analytics.Platforms();
+        outside.analyticsPlatforms.installerName = setup.installerName;
+        outside.analyticsPlatforms.isStoreInstall = setup.isStoreInstall;
         outside.systemBrowser = m_device.browser;
         outside.authBrowser = m_device.browser;
         outside.webViews = m_device.browser;

@@ -1,12 +1,15 @@
 #include "game/world_ui/win_streak_status_panel.h"
 
-#include "engine/app/engine.h"
+#include "engine/base/enum_names.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "kit/foundation/scene/routine_utils.h"
+#include "kit/foundation/scene/transform_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/progress/win_streak_service.h"
@@ -26,16 +29,44 @@ const engine::Registered<WinStreakImageMono> s_image;
 const engine::Registered<WinStreakProgressBarMono> s_progressBar;
 const engine::Registered<WinStreakStatusPanelMono> s_statusPanel;
 
+// Makes a copy that stands on the bar where the tier is reached.
+engine::SceneObject& CreateAtTier(int tier, int maxTiers, const engine::Template& original, engine::SceneObject& bar) {
+    engine::SceneObject& made = bar.GetStage().Create(original, &bar);
+    engine::RectPlacement placement = made.Placement();
+    placement.anchorMin.x = placement.anchorMax.x = static_cast<float>(tier) / static_cast<float>(maxTiers);
+    made.SetPlacement(placement);
+    return made;
+}
+
 }  // namespace
 
-void WinStreakRewardTierMono::Describe(engine::Fields& f) { f("AnimationFsmMono", m_animationFsmMono)("VfxObject", m_vfxObject); }
+void WinStreakRewardTierMono::Describe(engine::Fields& f) {
+    f("AnimationFsmMono", m_animationFsmMono)("Image", m_image)("VfxObject", m_vfxObject);
+}
+void WinStreakRewardTierMono::SetPicture(std::shared_ptr<engine::Sprite> picture) {
+    Object().SetActive(picture != nullptr);
+    m_image->SetSprite(std::move(picture));
+}
 void WinStreakRewardTierMono::Play(const char* state) { m_animationFsmMono->GoToState(state); }
 void WinStreakRewardTierMono::Skip(const char* state) { m_animationFsmMono->SkipToStateEnd(state); }
 void WinStreakRewardTierMono::SetHighlightActive(bool isActive) {
     if (m_vfxObject) m_vfxObject->SetActive(isActive);
 }
 
-void WinStreakImageMono::Describe(engine::Fields& f) { f("TierObjects", m_tierObjects); }
+void WinStreakImageMono::Describe(engine::Fields& f) { f("TierTemplate", m_tierTemplate)("InventoryAtlas", m_inventoryAtlas); }
+
+void WinStreakImageMono::CreateTiers(const account::WinStreakService& streak) {
+    constexpr float k_mostInFullSize = 5;
+    foundation::TransformUtils::DestroyChildren(Object());
+    m_tierObjects.clear();
+    for (int tier = 1; tier <= streak.MaxTiers(); ++tier) {
+        const auto made = CreateAtTier(tier, streak.MaxTiers(), *m_tierTemplate, Object()).Find<WinStreakRewardTierMono>();
+        const engine::List<account::PreGameBoostType> boosts = streak.GetPreGameBoostsForTier(tier);
+        made->SetPicture(boosts.empty() ? nullptr : m_inventoryAtlas->TryGetSprite(engine::EnumName(boosts.back())));
+        made->Object().SetLocalScale(glm::vec3(std::min(1.f, k_mostInFullSize / static_cast<float>(streak.MaxTiers()))));
+        m_tierObjects.Add(*made);
+    }
+}
 
 void WinStreakImageMono::SetTier(int tier, bool animateLast) {
     for (int i = 0; i < static_cast<int>(m_tierObjects.size()); ++i) {
@@ -63,15 +94,9 @@ void WinStreakProgressBarMono::Describe(engine::Fields& f) {
 }
 
 void WinStreakProgressBarMono::CreateSeparators(int maxTiers) {
-    for (int i = 1; i < maxTiers; ++i) {
-        engine::SceneObject& separator =
-            GetEngine().GetStage().Create(*m_winStreakProgressBarSeparatorTemplate, m_winStreakProgressBarSeparatorParent.Get());
-        const float share = static_cast<float>(i) / static_cast<float>(maxTiers);
-        engine::RectPlacement placement = separator.Placement();
-        placement.anchorMin = {share, 0};
-        placement.anchorMax = {share, 1};
-        separator.SetPlacement(placement);
-    }
+    foundation::TransformUtils::DestroyChildren(*m_winStreakProgressBarSeparatorParent);
+    for (int tier = 1; tier < maxTiers; ++tier)
+        CreateAtTier(tier, maxTiers, *m_winStreakProgressBarSeparatorTemplate, *m_winStreakProgressBarSeparatorParent);
 }
 
 void WinStreakProgressBarMono::SetX2ScoreMultiplierActive(bool isActive) {
@@ -91,12 +116,12 @@ engine::Maybe<presentation::AnimationFSMMono> WinStreakStatusPanelMono::UnlockAn
 
 WinStreakStatusPanelView::WinStreakStatusPanelView(WinStreakStatusPanelMono& mono, account::WinStreakService& winStreakService,
                                                    engine::Maybe<foundation::LocalisationManager> localisationManager)
-    : m_mono(mono), m_winStreakService(winStreakService), m_progressBarView(localisationManager, *mono.ProgressBar()) {
-    m_mono.ProgressBar()->CreateSeparators(m_winStreakService.MaxTiers());
-}
+    : m_mono(mono), m_winStreakService(winStreakService), m_progressBarView(localisationManager, *mono.ProgressBar()) {}
 
 void WinStreakStatusPanelView::Init(int tier) {
     m_currentTier = tier;
+    m_mono.ProgressBar()->CreateSeparators(m_winStreakService.MaxTiers());
+    m_mono.Image()->CreateTiers(m_winStreakService);
     m_mono.Image()->SetTier(tier, false);
     m_progressBarView.Set(tier, m_winStreakService.MaxTiers());
     m_mono.LockedInformationText()->LocaliseWithKey("Info[Winstreak_Locked]", {m_winStreakService.UnlockLevel()});

@@ -12,11 +12,16 @@ class WinStreakService;
 }
 
 namespace engine {
+class Image;
 class Template;
-}
+}  // namespace engine
 
 namespace presentation {
 class AnimationFSMMono;
+}
+
+namespace rewards {
+class InventoryItemSpriteAtlas;
 }
 
 namespace world_ui {
@@ -26,18 +31,23 @@ class WinStreakRewardTierMono : public engine::Component {
 public:
     void Play(const char* state);
     void Skip(const char* state);
+    // None for a tier that brings nothing; it isn't seen then.
+    void SetPicture(std::shared_ptr<engine::Sprite> picture);
     // Lets the tier glow; only the highest one that is reached does.
     void SetHighlightActive(bool isActive);
     void Describe(engine::Fields& f) override;
 
 private:
     engine::Ref<presentation::AnimationFSMMono> m_animationFsmMono;
+    engine::Ref<engine::Image> m_image;
     engine::Ref<engine::SceneObject> m_vfxObject;
 };
 
-// All tiers side by side, the first one first. They are counted from 1, and the settings may have more of them than there are pictures.
+// All tiers along the bar, counted from 1.
 class WinStreakImageMono : public engine::Component {
 public:
+    // Call it first. Of a tier's boosts the last one is seen, by which it goes beyond the tier before.
+    void CreateTiers(const account::WinStreakService& streak);
     void SetTier(int tier, bool animateLast);
     void HideTier(int tier);
     void IdleTier(int tier);
@@ -46,6 +56,8 @@ public:
 private:
     bool HasPicture(int tier) const { return tier > 0 && tier <= m_tierObjects.Count(); }
 
+    std::shared_ptr<engine::Template> m_tierTemplate;
+    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::List<engine::Ref<WinStreakRewardTierMono>> m_tierObjects;
 };
 
@@ -84,7 +96,7 @@ public:
     WinStreakStatusPanelView(WinStreakStatusPanelMono& mono, account::WinStreakService& winStreakService,
                              engine::Maybe<foundation::LocalisationManager> localisationManager);
 
-    // Shows a tier at once. Call it each time that the popup opens.
+    // Shows a tier at once, and what the tiers bring now. Call it each time that the popup opens.
     void Init(int tier);
 
     engine::Routine UnlockSequence();

@@ -44,7 +44,7 @@ engine::List<PlayOnItem> PlayOnService::GetPlayOnItems() const {
 }
 
 engine::Maybe<const PlayOnItem> PlayOnService::TryGetPlayOnItem(std::string_view packID) const {
-    for (const PlayOnItem& item : m_transactionSettingsProvider.BundledSettings().PlayOnItems) {
+    for (const PlayOnItem& item : Settings().PlayOnItems) {
         if (item.PlayOnBundle.packID == packID) return item;
     }
     return {};

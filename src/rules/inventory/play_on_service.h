@@ -44,7 +44,7 @@ public:
 
     // The offers for money that this store has, and whose conditions the player meets.
     engine::List<PlayOnItem> GetPlayOnItems() const;
-    // Finds an offer among those that the app brings along.
+    // Finds an offer, whether or not it can be had now.
     engine::Maybe<const PlayOnItem> TryGetPlayOnItem(std::string_view packID) const;
 
     // Grants what playing on brings: moves are added at once; boosts take the place of those that wait.

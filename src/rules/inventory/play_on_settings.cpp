@@ -108,10 +108,11 @@ engine::List<ItemPtr> PlayOnTransactionSettingsProvider::GetRewards(int numPlayO
     engine::List<ItemPtr> rewards = OfferAfter(numPlayOnsPurchased, settings.TransactionSettings).Items;
     const int furtherAttempts = numLevelAttempts - settings.LevelEasingLevelAttemptsTrigger;
     if (furtherAttempts <= 0 || settings.MaxNumMoves <= 0) return rewards;
-    const int moves = settings.LevelEasingNumBaseMoves + settings.LevelEasingNumMovesPerLevelAttempt * furtherAttempts;
+    const int moves =
+        std::min(settings.LevelEasingNumBaseMoves + settings.LevelEasingNumMovesPerLevelAttempt * furtherAttempts, settings.MaxNumMoves);
     for (ItemPtr& reward : rewards) {
-        if (dynamic_cast<const ExtraMovesItem*>(reward.get()))
-            reward = std::make_shared<ExtraMovesItem>(std::min(moves, settings.MaxNumMoves));
+        const auto* const sold = dynamic_cast<const ExtraMovesItem*>(reward.get());
+        if (sold && sold->Amount() < moves) reward = std::make_shared<ExtraMovesItem>(moves);
     }
     return rewards;
 }

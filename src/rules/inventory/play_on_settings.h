@@ -40,7 +40,7 @@ struct PlayOnServiceSettings {
     // What an advert brings, entry by entry as above. The second list is for players with the second version of the offer.
     RewardSets PlayOnWithAdRewards, PlayOnWithAdV2Rewards;
     framework::PrerequisiteCollection PlayOnWithAdPrerequisites;
-    // Whoever has begun the level more often than this gets more moves, up to a maximum.
+    // Whoever has begun the level more often than this gets more moves, up to a maximum; never fewer than are sold to all.
     int LevelEasingLevelAttemptsTrigger = 0;
     int LevelEasingNumBaseMoves = 0;
     int LevelEasingNumMovesPerLevelAttempt = 0;

@@ -60,7 +60,12 @@ void PlayerProfileService::TakeFromAccount(account::ProfileDataTypeEnum part) {
     m_brisaProfile.IsUsingFirstName = m_playerProfile->ShouldUseFirstName();
 }
 
-engine::Value PlayerProfileService::ProfileData() const { return engine::ParseJson(foundation::Json::Serialize(m_brisaProfile)); }
+engine::Value PlayerProfileService::ProfileData() const {
+    social::BrisaProfile shown = m_brisaProfile;
+    if (!shown.IsUsingFirstName) shown.SocialFirstName.reset();
+    if (shown.AvatarName != ProfileAvatarUtils::k_socialAvatarName) shown.SocialPictureUrl.reset();
+    return engine::ParseJson(foundation::Json::Serialize(shown));
+}
 
 engine::Task<bool> PlayerProfileService::TrySaveBrisaProfile() {
     // One at a time, so that an older profile never overtakes a newer one.

@@ -54,6 +54,7 @@ private:
     void OnActiveAccountChanged(account::GameAccount& account);
     void OnProfileChanged(account::ProfileDataTypeEnum changed);
     void TakeFromAccount(account::ProfileDataTypeEnum part);
+    // What the backend is sent, and tells everybody: no first name or picture that he doesn't show.
     engine::Value ProfileData() const;
     void OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile);
     void AdoptBackendProfile(const engine::Value& data);

@@ -30,7 +30,8 @@ struct AnalyticsPlatforms {
     engine::Maybe<IGamesServiceSdk> gamesService;
     engine::Maybe<IAgeSignalsPlugin> ageSignals;
     engine::Maybe<haptics::IVibrationPlugin> vibrator;
-    std::string installerName;  // of the app that has put the game on the phone; empty when none has
+    std::string installerName;    // of the app that has put the game on the phone; empty when none has
+    bool isStoreInstall = false;  // whether the system says that it comes from the phone's store; not all name an app
 };
 
 }  // namespace analytics

@@ -45,7 +45,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_THAT(Sent({"StartPurchaseConnector", "SubscribeToDeepLinks", "Start", "first_launch", "af_install"}, k_attribution),
                 ElementsAre("af_install", "StartPurchaseConnector", "SubscribeToDeepLinks", "Start"));
     EXPECT_THAT(Sent({"af_login"}, k_attribution), ElementsAre("af_login")) << "though the backend has answered before it was there";
-    EXPECT_TRUE(UserOf("first_launch", R"("day": 0, "furthest_level": 1, "login_status": false)"));
+    EXPECT_TRUE(UserOf("first_launch", R"("day": 0, "furthest_level": 1, "login_status": false, "flagged_qa": true)"));
     const std::string playerId = Service<backend::GameManagerService>().Id();
     EXPECT_TRUE(UserOf("first_launch", fmt::format(R"("gm_id": "{}")", playerId)));
     EXPECT_EQ(Last("SetCustomerUserId", k_attribution).Find("value")->AsText(), playerId);
@@ -54,19 +54,23 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     Forget();
 
     clock.Advance(TimeSpan::Hours(49));
+    setup.isStoreInstall = true;
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_open", "session_account", "af_session", "daily_start"));
     EXPECT_TRUE(Says("session_account", R"("session_counter": 1)"));
     EXPECT_NEAR(Last("session_account").Find("values")->Find("session_duration")->AsNumber(), 92, 3);
-    EXPECT_TRUE(UserOf("daily_start", R"("day": 2)"));
+    EXPECT_TRUE(UserOf("daily_start", R"("day": 2, "flagged_qa": false)"));
     EXPECT_TRUE(Until([&] { return !Last("af_login").IsNull(); }, 600));
     Account().RequestSave(true, false);
     Forget();
 
+    setup.isStoreInstall = false;
+    setup.installerName = "com.android.vending";
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_open", "session_account", "af_session"));
+    EXPECT_TRUE(UserOf("session_account", R"("flagged_qa": false)"));
 
     Account().Facet<GameAccountSessionModel>().SetFirstStart(clock.now + TimeSpan::Days(365));
     Account().RequestSave(true, false);

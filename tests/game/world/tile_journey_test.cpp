@@ -7,6 +7,7 @@
 #include "event_journey.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/tile_view.h"
+#include "game/world/city/city_marker.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world/tiles/tax_popup.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -299,6 +300,10 @@ TEST_F(TileJourney, TheTicketThatIsTurnedWaitsForATapAndTakesTheTokenToItsStreet
     }
     EXPECT_TRUE(World().railwayService->TryRequestTrainStationCeremony(3));
     EXPECT_FALSE(World().railwayService->TryRequestTrainStationCeremony(4));
+    Wait(4);
+    const engine::SceneObject& tram = *Stage().Find<world::AbstractCollarMono>()->Object().FindChild("Tram/Car/Body");
+    EXPECT_LT(glm::distance(tram.Position(), World().railwayService->TryGetRailwayStation(3)->ParticleEffectAttachmentNode->Position()), 2)
+        << "it comes when its bell rings";
 }
 
 TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {

@@ -64,7 +64,10 @@ protected:
         picker = std::make_unique<Picker>(*mono, cards);
     }
 
-    void Press(int card) { object->Children()[static_cast<std::size_t>(card)]->Find<CardPickerInputReceiverMono>()->OnPointerDown({}); }
+    CardPickerInputReceiverMono& Card(int card) {
+        return *object->Children()[static_cast<std::size_t>(card)]->Find<CardPickerInputReceiverMono>();
+    }
+    void Press(int card) { Card(card).OnPointerDown({}); }
     void Second() {
         for (int i = 0; i < 60; ++i) engine.RunFrame(1 / 60.f);
     }
@@ -95,12 +98,19 @@ TEST_F(CardPickerTest, ALostGameTurnsTheOtherCardsOver) {
 }
 
 TEST_F(CardPickerTest, NoCardCanBePickedWhileAnotherDecides) {
+    struct Ear : engine::Living {
+        void Hear() { ++clicks; }
+        int clicks = 0;
+    } ear;
+    Card(0).Picked.Add(&ear, &Ear::Hear);
     picker->ChangeState(PickerState::Winning);
     Press(0);
     EXPECT_EQ(StateOf(0), CardState::Normal);
+    EXPECT_EQ(ear.clicks, 0);
     picker->Reset();
     Press(0);
     EXPECT_EQ(StateOf(0), CardState::Revealing);
+    EXPECT_EQ(ear.clicks, 1);
 }
 
 TEST_F(CardPickerTest, ACardThatIsResetWhileItTurnsStaysFaceDown) {

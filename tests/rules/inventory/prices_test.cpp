@@ -152,7 +152,8 @@ TEST(Prices, OfPlayingOn) {
     engine::ReadMembers(*settings, engine::ParseJson(R"({"LevelEasingLevelAttemptsTrigger": 2, "LevelEasingNumBaseMoves": 5,
         "LevelEasingNumMovesPerLevelAttempt": 2, "MaxNumMoves": 10, "TransactionSettings": [
             {"Cost": {"InventoryType": "Money", "Amount": 100}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 4}]},
-            {"Cost": {"InventoryType": "Money", "Amount": 200}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 4}]}]})"),
+            {"Cost": {"InventoryType": "Money", "Amount": 200}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 4}]},
+            {"Cost": {"InventoryType": "Money", "Amount": 300}, "Items": [{"ItemType": "ExtraMovesItem", "Amount": 8}]}]})"),
                         reader);
     const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
     const PlayOnTransactionSettingsProvider provider(settings);
@@ -162,7 +163,14 @@ TEST(Prices, OfPlayingOn) {
         int purchases, attempts, price, moves;
     };
     auto& statistics = game.Account().CurrentMatchLevelStatsCounter();
-    for (const Case& c : {Case{0, 1, 100, 4}, {0, 2, 100, 4}, {1, 3, 200, 7}, {2, 4, 200, 9}, {9, 5, 200, 10}, {9, 50, 200, 10}}) {
+    for (const Case& c : {Case{0, 1, 100, 4},
+                          {0, 2, 100, 4},
+                          {1, 3, 200, 7},
+                          {1, 4, 200, 9},
+                          {1, 5, 200, 10},
+                          {1, 50, 200, 10},
+                          {2, 3, 300, 8},
+                          {9, 4, 300, 9}}) {
         statistics.SetStat(account::CurrentMatchGameLevelStatsEnum::NumPlayOnsPurchased, c.purchases);
         statistics.SetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts, c.attempts);
         EXPECT_EQ(service.GetPurchaseCost().Amount(), c.price);

@@ -425,6 +425,19 @@ TEST_F(PartnerClient, ATokenThatHasRunOutIsRenewedOnceForAllWhoAsk) {
     EXPECT_EQ(std::ranges::count(TakeCalls(), "token"), 1);
 }
 
+TEST_F(PartnerClient, ACallIsNotRepeatedForWhoeverHasSignedInMeanwhile) {
+    Join("Anna");
+    const std::string runOut = phone->tokens.AccessToken();
+    clock.now = clock.now + engine::TimeSpan::Hours(2);
+    Join("Ben");
+    const std::string bens = phone->tokens.AccessToken();
+    phone->tokens.SetAccessToken(runOut);
+    const auto event = client->TryGetActiveEvent();
+    phone->tokens.SetAccessToken(bens);
+    EXPECT_EQ(Await(event).result, FailedServerError);
+    EXPECT_EQ(Await(client->TryGetActiveEvent()).result, Success);
+}
+
 TEST_F(PartnerClient, IdsCannotSteerARequestAndTheRecordHoldsNoPlayToken) {
     Join();
     Await(client->TryGetActiveEvent());

@@ -90,7 +90,8 @@ static void CreateUserProperties(Composition& c) {
     analytics::UserPropertiesProvider::Setup setup{.sessionTracker = c.Get<analytics::SessionTrackerService>(),
                                                    .timeProvider = c.Get<framework::WallClockService>(),
                                                    .sessionModel = c.Get<analytics::AnalyticsSessionModelProvider>(),
-                                                   .installerName = platforms.installerName};
+                                                   .installerName = platforms.installerName,
+                                                   .isStoreInstall = platforms.isStoreInstall};
     if (platforms.secondAttribution) setup.installReferral = c.Keep<analytics::InstallReferral>(*platforms.secondAttribution);
     const auto& quality = dynamic_cast<const GameClientQualityResolver&>(c.Get<content::GameContentService>().ClientQualityResolver());
     const analytics::GameUserPropertiesProvider::Sources sources{

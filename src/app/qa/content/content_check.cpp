@@ -33,6 +33,7 @@
 #include "rules/config/board_settings.h"
 #include "rules/experiments/experiments_settings_provider.h"
 #include "rules/inventory/play_on_settings.h"
+#include "rules/inventory/purchase_settings.h"
 #include "rules/match_scene/levels/level_library.h"
 #include "rules/match_scene/levels/level_parameters.h"
 #include "rules/match_scene/levels/level_validation.h"
@@ -48,6 +49,7 @@ namespace {
 constexpr const char* k_settings = "Settings/GameSettings";
 constexpr const char* k_playOn = "Settings/PlayOn";
 constexpr const char* k_boosts = "DATA/BoostSettings";
+constexpr const char* k_boostPrices = "Settings/BoostPurchase";
 constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 constexpr const char* k_cards = "WORLD/CARDS";
 constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
@@ -130,6 +132,15 @@ private:
     const settings::GameSettingsDataModel& m_model;
 };
 
+// Whoever wins on would lose his boosts.
+void JudgeWinStreak(const Content& content, const char* path, engine::Maybe<settings::IRemoteSettingsService> remote) {
+    const account::WinStreakSettingsProviderService provider(content.assets.Load<account::WinstreakServiceSettingsSO>(path), remote);
+    const account::WinStreakServiceSettings& streak = provider.GetSettings();
+    streak.Check();
+    const auto highest = streak.TryGetTierRewardsForWinStreakLevel(streak.MaxTiers);
+    if (!highest || highest->PreGameBoostTypes.empty()) throw engine::DataError("TierRewards", "the highest tier brings no boosts");
+}
+
 // An asset with settings, and the provider that judges it and whatever is to change it from afar.
 struct JudgedSettings {
     const char* path;
@@ -146,7 +157,7 @@ constexpr JudgedSettings k_judged[] = {{"Settings/Board", &JudgedSettings::Judge
                                        {"Settings/BoardLibrary", &JudgedSettings::JudgeBy<config::BoardLibrarySettingsProviderService>},
                                        {"Settings/Lives", &JudgedSettings::JudgeBy<account::LivesSettingsProviderService>},
                                        {"Settings/PlayOn", &JudgedSettings::JudgeBy<inventory::PlayOnTransactionSettingsProvider>},
-                                       {"Settings/WinStreak", &JudgedSettings::JudgeBy<account::WinStreakSettingsProviderService>}};
+                                       {"Settings/WinStreak", &JudgeWinStreak}};
 
 // What experiments choose by its name.
 std::vector<Named> NamedInExperiments(const Content& content) {
@@ -223,6 +234,19 @@ void CheckDifficulties(const account::MatchGameRewardsLevelVariantSO& rewards, P
     }
 }
 
+// A boost's own settings repeat its price, but players pay what stands in the other file.
+void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, Problems& problems) {
+    const auto sold = content.assets.Load<inventory::BoostPurchaseSettingsSO>(k_boostPrices);
+    for (const auto* group : {&boosts.PreGameBoosts, &boosts.InGameBoosts}) {
+        for (const auto& [name, boost] : *group) {
+            if (!boost.PurchaseBundle || !boost.IntroductionReward) continue;
+            const auto type = boost.IntroductionReward->AsInventoryAmount().InventoryType();
+            if (static_cast<int>(boost.PurchaseBundle->ApproxCostPerBoost()) != sold->GetCostOfSingleBoostOfType(type))
+                problems.push_back(fmt::format("{}.PurchaseBundle: {} has another price, which counts", name, k_boostPrices));
+        }
+    }
+}
+
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
@@ -295,10 +319,24 @@ private:
     std::vector<Named> m_named;
 };
 
+// Types and members of settings that change nothing from afar: the game has these from its own files, or not at all.
+constexpr std::string_view k_unheard[] = {"kq.match-game-rewards-model.v1",
+                                          "kq.deed-card-collection-rewards-model.v1",
+                                          "kq.posornegsocialfeature-settings-model.v1",
+                                          "JsonPlayOnWithAdRewards",
+                                          "JsonPlayOnWithAdV2Rewards",
+                                          "JsonRewardsForRollingDouble",
+                                          "LevelLossTextKey",
+                                          "UpdateIntervalSeconds",
+                                          "VerboseOutput"};
+
 // A remote setting counts only where its type is known and its priority is above that of the built-in one.
 void CheckRemoteSetting(const Content& content, const SettingsCheck& check, const Value& setting, Problems& problems) {
     const std::string& type = Required(setting, "type").AsText();
     const Value& stated = Required(setting, "payload");
+    for (const std::string_view name : k_unheard) {
+        if (type == name || stated.Find(name)) problems.push_back(fmt::format("{}: from afar this changes nothing", name));
+    }
     Within("segmentation-conditions", problems, [&] {
         using Conditions = std::optional<dlc::SegmentationContentModel>;
         const auto conditions =
@@ -490,7 +528,7 @@ Problems CheckSettings(const Content& content) {
     }
     Within(k_boosts, problems, [&] {
         const Value boosts = ReadAsset(content, k_boosts);
-        ReadStrictly<match_scene::BoostsData>(boosts, problems);
+        CheckPrices(content, ReadStrictly<match_scene::BoostsData>(boosts, problems), problems);
         CheckNumbers(boosts, problems);
         CheckNames(boosts,
                    {{{"PreGameBoosts"}, "boost", MembersOf<account::PreGameBoostType>()},

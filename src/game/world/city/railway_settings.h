@@ -21,7 +21,7 @@ namespace world {
 struct RailwayStation {
     engine::Ref<engine::SceneObject> LowPoly;
     engine::Ref<engine::SceneObject> ParticleEffectAttachmentNode;
-    float AnimationStart = 0;  // seconds into the train's round at which it comes in here
+    float AnimationStart = 0;  // seconds into the train's round at which it comes into sight here
     engine::Ref<presentation::EngineEventAnimationTimelineListener> AnimationTimelineListener;
 
     void Describe(engine::Fields& f);

@@ -1,5 +1,7 @@
 #include "game/world/tiles/railway_service.h"
 
+#include <cmath>
+
 #include "engine/animation/clip_player.h"
 #include "engine/draw/particles/particle_system.h"
 #include "engine/scene/scene_object.h"
@@ -42,9 +44,18 @@ void RailwayService::StartTrain(float time) {
     m_railwaySettings.Animator->Playback(k_trainAnimationName)->time = time;
 }
 
+void RailwayService::SendTrainTo(const RailwayStation& station) {
+    constexpr float k_secondsInSight = 8.5f;  // coming in, standing and leaving
+    const auto ride = m_railwaySettings.Animator->Playback(k_trainAnimationName);
+    const float round = ride ? ride->GetClip().Length() : 0;
+    if (ride && std::fmod(ride->time - station.AnimationStart + round, round) < k_secondsInSight) return;
+    StartTrain(station.AnimationStart);
+}
+
 void RailwayService::Update() {
     if (!m_boardService || !m_stationQueuedForEffect || m_boardService->IsBlockingTileActions()) return;
-    const engine::SceneObject& node = *std::exchange(m_stationQueuedForEffect, nullptr)->ParticleEffectAttachmentNode;
+    const RailwayStation& station = *std::exchange(m_stationQueuedForEffect, nullptr);
+    const engine::SceneObject& node = *station.ParticleEffectAttachmentNode;
 
     engine::ParticleSystem& particles = *m_railwaySettings.RailwayStationParticleSystem;
     glm::vec3 angles = particles.Object().LocalEuler();
@@ -53,6 +64,7 @@ void RailwayService::Update() {
     particles.Object().SetLocalEuler(angles);
     particles.Play();
     if (m_railwaySettings.RailwayStationAudioTrigger) m_railwaySettings.RailwayStationAudioTrigger->PlaySfx();
+    SendTrainTo(station);
 }
 
 }  // namespace world

@@ -33,6 +33,8 @@ public:
     void Update() override;
 
 private:
+    // Lets the train come in there, unless it is in sight already.
+    void SendTrainTo(const RailwayStation& station);
     void OnTileInteraction(const board::ITileInfo& tile, const std::string& behaviourType);
 
     RailwaySettings m_railwaySettings;

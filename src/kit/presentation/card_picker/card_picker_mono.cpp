@@ -24,10 +24,6 @@ void CardPickerEntryMono::Describe(engine::Fields& f) {
 
 bool CardPickerEntryMono::Interactable() const { return !m_parentPickerMono || m_parentPickerMono->Interactable(); }
 
-void CardPickerEntryMono::OnCardPicked() {
-    if (Interactable()) CardPickedEvent.Raise();
-}
-
 glm::vec3 CardPickerEntryMono::FrontImagePosition() const { return m_frontImage->Object().Position(); }
 
 void CardPickerEntryMono::SetFrontImageSprite(std::shared_ptr<engine::Sprite> sprite) {
@@ -56,9 +52,13 @@ void CardPickerEntryMono::SkipRevealAnimation() {
     m_animation->Sample(m_revealAnimationName, 1);
 }
 
-void CardPickerInputReceiverMono::Describe(engine::Fields& f) { f("CardPickerEntryMono", m_cardPickerEntryMono); }
+void CardPickerInputReceiverMono::Describe(engine::Fields& f) { f("CardPickerEntryMono", m_cardPickerEntryMono)("Picked", Picked); }
 
-void CardPickerInputReceiverMono::OnPointerDown(const engine::PointerEvent&) { m_cardPickerEntryMono->OnCardPicked(); }
+void CardPickerInputReceiverMono::OnPointerDown(const engine::PointerEvent&) {
+    if (!m_cardPickerEntryMono->Interactable()) return;
+    Picked.Raise();
+    m_cardPickerEntryMono->CardPickedEvent.Raise();
+}
 
 CardPickerMono::CardPickerMono() = default;
 CardPickerMono::~CardPickerMono() = default;

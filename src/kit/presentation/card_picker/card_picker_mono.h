@@ -8,6 +8,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "engine/ui/event_list.h"
 #include "engine/ui/pointer_handlers.h"
 
 namespace engine {
@@ -28,7 +29,6 @@ public:
 
     // Whether the card takes touches, as its picker does; always without one.
     bool Interactable() const;
-    void OnCardPicked();
 
     // The place from which rewards fly.
     glm::vec3 FrontImagePosition() const;
@@ -58,6 +58,8 @@ private:
 // Where a card takes touches. It is picked as soon as it is pressed.
 class CardPickerInputReceiverMono : public engine::Component, public engine::IPressHandler {
 public:
+    engine::EventList Picked;  // unlike a button's click, only while the card can be picked
+
     void OnPointerDown(const engine::PointerEvent& event) override;
     void Describe(engine::Fields& f) override;
 

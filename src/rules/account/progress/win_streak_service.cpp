@@ -86,8 +86,8 @@ void WinStreakService::SetResetTierShown() {
     m_previousTier = 0;
 }
 
-engine::List<PreGameBoostType> WinStreakService::GetPreGameBoostsForCurrentTier() const {
-    const auto rewards = Settings().TryGetTierRewardsForWinStreakLevel(GetTier());
+engine::List<PreGameBoostType> WinStreakService::GetPreGameBoostsForTier(int tier) const {
+    const auto rewards = Settings().TryGetTierRewardsForWinStreakLevel(tier);
     return rewards ? rewards->PreGameBoostTypes : engine::List<PreGameBoostType>();
 }
 

@@ -80,7 +80,8 @@ public:
     void SetTier(int tier);
     void IncreaseTier();
     void ResetTier();
-    engine::List<PreGameBoostType> GetPreGameBoostsForCurrentTier() const;
+    engine::List<PreGameBoostType> GetPreGameBoostsForCurrentTier() const { return GetPreGameBoostsForTier(GetTier()); }
+    engine::List<PreGameBoostType> GetPreGameBoostsForTier(int tier) const;
 
     // What changed last, for the popups after a level. A loss that was shown is forgotten.
     int PreviousTier() const { return m_previousTier; }

@@ -128,13 +128,16 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
 
 auto ZendryPromotionalPlayAdaptor::Call(PartnerRoute route, std::string path, std::string body) -> engine::Task<Reply> {
     const std::string url = m_setup.signIn.configuration.apiBaseUrl + path, token = m_setup.signIn.tokens.AccessToken();
+    const std::string account = AccountOf(m_setup.signIn.tokens);
     Reply reply = co_await Send(route, url, token, body);
     if (reply.result != RequestResult::FailedUnauthorised) co_return reply;
     // Another call may have renewed it meanwhile.
     const bool isOther = m_setup.signIn.tokens.AccessToken() != token;
     const TokenRenewal renewal = isOther ? TokenRenewal::Renewed : co_await m_authenticator.RefreshTokens();
-    if (renewal == TokenRenewal::Renewed) co_return co_await Send(route, url, m_setup.signIn.tokens.AccessToken(), body);
-    if (renewal == TokenRenewal::Unclear) reply.result = RequestResult::FailedServerError;
+    // Somebody else may have signed in, for whom this wasn't asked.
+    const bool isRenewed = renewal == TokenRenewal::Renewed && AccountOf(m_setup.signIn.tokens) == account;
+    if (isRenewed) co_return co_await Send(route, url, m_setup.signIn.tokens.AccessToken(), body);
+    if (renewal != TokenRenewal::Refused) reply.result = RequestResult::FailedServerError;
     co_return reply;
 }
 

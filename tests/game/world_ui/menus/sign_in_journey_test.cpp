@@ -82,8 +82,11 @@ TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
 
     const promo_play::PlayerProfileData changed{.firstName = "Annie", .pictureUrl = "https://example.com/summer.png"};
     Social().SocialProfileRequestCompletedEvent(true, changed);
+    EXPECT_TRUE(Until([&] { return Published("SocialPictureUrl") == engine::Value(changed.pictureUrl); }));
+    EXPECT_TRUE(Published("SocialFirstName").IsNull()) << "she doesn't show it any more";
+    ASSERT_TRUE(TapAll({"AvatarButtonPressed", "Hotel", "CheckboxPressed", "SaveButtonPressed"}));
     EXPECT_TRUE(Until([&] { return Published("SocialFirstName") == engine::Value(changed.firstName); }));
-    EXPECT_EQ(Published("SocialPictureUrl"), engine::Value(changed.pictureUrl));
+    EXPECT_TRUE(Published("SocialPictureUrl").IsNull());
 }
 
 TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
