@@ -115,7 +115,8 @@ TEST_F(TileJourney, TheOtherGoGivesItsGiftAndThenAPrizeThatIsGrantedOnceBeforeTh
     ASSERT_TRUE(UntilSeen("Once round the town!"));
     Wait(1);
     SavePicture("GoGift");
-    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    ASSERT_TRUE(StaysDarkUntilCanTap("Spin"));
     EXPECT_EQ(Screen(), "FSGoPopup");
     const auto& gift = World().passedGoRewardsProviderService->GetSettings()->Rewards;
     EXPECT_GT(Money(), k_money);

@@ -49,6 +49,16 @@ void FVGoPopup::Init(const account::WeightedJsonInventoryItemCollection& bundles
     m_popup.SpinButton->SetActive(true);
 }
 
+FSGoPopup::FSGoPopup(WorldSceneServices& services)
+    : Screen(services), m_untilSeen(*services.sharedUIService, HideWorldHUDBehindFade(1, 2)) {
+    m_untilSeen.PresentBids();
+}
+
+void FSGoPopup::StateEntry_Active() {
+    FSWorldBase::StateEntry_Active();
+    m_untilSeen.RetractBids();
+}
+
 void FSGoPopup::OnViewProvided() {
     FSWorldBase::OnViewProvided();
     m_bundles = m_services.goSpinnerRewardsProviderService->TryGetRewards();

@@ -36,10 +36,11 @@ public:
 // closes at once.
 class FSGoPopup : public framework::Screen<FSWorldBase, FMGoPopup, FVGoPopup> {
 public:
-    using Screen::Screen;
+    explicit FSGoPopup(WorldSceneServices& services);
 
 protected:
     void OnViewProvided() override;
+    void StateEntry_Active() override;
     void StateUpdate_Active() override;
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
@@ -49,6 +50,8 @@ private:
     void Spin();
     void OnSpinCompleted() { m_state = StateEnum::Spun; }
 
+    // The gift comes first. From there until the wheel is seen the HUD stays away, or it would flare up between the two.
+    WorldHUDPortableContestant m_untilSeen;
     // The wheel stays as it was when it was opened, whatever the settings become.
     std::optional<account::WeightedJsonInventoryItemCollection> m_bundles;
     StateEnum m_state = StateEnum::None;
