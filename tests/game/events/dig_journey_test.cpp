@@ -235,10 +235,10 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     EXPECT_FALSE(Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing));
     EXPECT_TRUE(Sees("Open"));
     Open();
-    EXPECT_TRUE(Sees("The dig is over"));
+    EXPECT_TRUE(Sees("The dig is ending"));
     SavePicture("LastChance");
     Dig(Hiding()[0]);
-    EXPECT_FALSE(Sees("The dig is over"));
+    EXPECT_FALSE(Sees("The dig is ending"));
     Wait(2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
@@ -262,7 +262,7 @@ TEST_F(LiveEventJourneyOfDig, AnAppThatThePhoneEndsLeavesTheRestOfTheLastChance)
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
     Open();
-    EXPECT_TRUE(Sees("The dig is over"));
+    EXPECT_TRUE(Sees("The dig is ending"));
     TheEvent().UpdateCurrency(-3);
     Dig(Hiding()[0]);
     Restart();
@@ -301,7 +301,7 @@ TEST_F(LiveEventJourneyOfDig, TheWayToTheNextBoardKeepsTheLastChance) {
     Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
     Wait(1);
     Open();
-    EXPECT_TRUE(Sees("The dig is over"));
+    EXPECT_TRUE(Sees("The dig is ending"));
 }
 
 TEST_F(LiveEventJourneyOfDig, TimeThatRunsOutWhileHeDigsLeavesNothingBehind) {
@@ -311,7 +311,7 @@ TEST_F(LiveEventJourneyOfDig, TimeThatRunsOutWhileHeDigsLeavesNothingBehind) {
     Open();
     PassTime(engine::TimeSpan::Days(3));
     EXPECT_EQ(event->StateCategory(), EventStateCategory::Ending);
-    EXPECT_TRUE(Sees("The dig is over"));
+    EXPECT_TRUE(Sees("The dig is ending"));
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
     EXPECT_FALSE(CanTap("OpenDig"));
@@ -339,7 +339,7 @@ TEST_F(LiveEventJourneyOfDig, AnotherTryAtTheLevelInWhichItEndsKeepsTheLastChanc
     ASSERT_TRUE(Game().WaitForLevel());
     WinAndReturn();
     Open();
-    EXPECT_TRUE(Sees("The dig is over"));
+    EXPECT_TRUE(Sees("The dig is ending"));
     EXPECT_EQ(TheEvent().GetEventCurrency(), 5) << "a win after its end brings nothing";
 }
 

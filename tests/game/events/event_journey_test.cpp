@@ -494,7 +494,7 @@ TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Tap("Event"));
     ASSERT_TRUE(WaitFor(k_intro));
-    EXPECT_TRUE(Sees("2 of them, in levels you win"));
+    EXPECT_TRUE(Sees("Make 2 in levels you win"));
     PassTime(TimeSpan::Days(2));
     SavePicture("Ended");
     EXPECT_TRUE(Sees("Ended"));

@@ -760,7 +760,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     for (const int row : {2, 3}) {
         rows[row]->FIButton->Object().Find<engine::Button>()->Clicked().Raise();
         Wait(0.3f);
-        EXPECT_EQ(Sees("Win the rewards before this one"), row == 3);
+        EXPECT_EQ(Sees("Win the earlier rewards first"), row == 3);
     }
     ASSERT_TRUE(FinishTurn());
 

@@ -111,7 +111,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     ASSERT_TRUE(Tap("PictureLeft"));
     Wait(2.5f);
     EXPECT_TRUE(Sees("3/3"));
-    EXPECT_TRUE(Sees("Finish the painting before"));
+    EXPECT_TRUE(Sees("Finish the previous painting"));
     EXPECT_FALSE(CanTap("Cover"));
     SavePicture("Locked");
     ASSERT_TRUE(Tap("PictureRight"));

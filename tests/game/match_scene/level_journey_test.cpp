@@ -163,7 +163,7 @@ TEST_F(LevelJourney, WhoseEndlessLivesEndWhileHeThinksOfGivingUpIsToldThatItCost
     framework::TimerUtils::InitializeOrExtendTimer(Account().Inventory().GetOrCreateTimer(account::InventoryTypeEnum::Lives),
                                                    engine::TimeSpan::Seconds(5));
     Game().Push<FSLevelQuitPopup>();
-    ASSERT_TRUE(Until([&] { return Sees("Your lives are unlimited right now: you lose none."); }));
+    ASSERT_TRUE(Until([&] { return Sees("Your lives are unlimited right now: you won't lose any."); }));
     Wait(5);
     EXPECT_TRUE(Sees("You will lose a life."));
     ASSERT_TRUE(Tap("QuitLevelButtonPressed"));

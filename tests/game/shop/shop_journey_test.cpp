@@ -143,7 +143,7 @@ TEST_F(ShopJourney, AMedallionSaysWhenItsSaleMustWaitForTheStore) {
     Game().Device().store.failsToConnect = true;
     ASSERT_TRUE(WaitFor(k_idle));
     World().stage->Find<shop::SalesTimedMedallionMono>()->Button->OnPressed();
-    EXPECT_TRUE(Until([&] { return Sees("Waiting for the store."); }));
+    EXPECT_TRUE(Until([&] { return Sees("Waiting for the app store."); }));
     Wait(0.4f);
     SavePicture("WaitingForTheStore");
 }

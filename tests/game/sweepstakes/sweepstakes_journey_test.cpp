@@ -166,8 +166,8 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(TapOn(k_main, "Close"));
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(k_freeEntry));
-    ASSERT_TRUE(Until([&] { return Sees("Free claims left today"); }));
-    EXPECT_TRUE(Sees("Free claims left today: 2"));
+    ASSERT_TRUE(Until([&] { return Sees("Claims left today"); }));
+    EXPECT_TRUE(Sees("Claims left today: 2"));
     ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(IsOnMainScreen());
@@ -435,8 +435,8 @@ TEST_F(SweepstakesJourney, AnAnswerFromBeforeAClaimDoesNotGiveTheFreeTicketBack)
     server.AddFault({.path = "/amoe/", .method = "GET", .delivery = {.delaySeconds = 3}});
     freeTickets.Refresh();
     ASSERT_TRUE(TapInShop(k_freeEntry));
-    ASSERT_TRUE(Until([&] { return Sees("Free claims left today: 2"); }));
-    EXPECT_FALSE(Game().RunUntil([&] { return Sees("Free claims left today: 3"); }, 400));
+    ASSERT_TRUE(Until([&] { return Sees("Claims left today: 2"); }));
+    EXPECT_FALSE(Game().RunUntil([&] { return Sees("Claims left today: 3"); }, 400));
 }
 
 TEST_F(SweepstakesJourney, WhatIsAnsweredLateDoesNotUndoWhatHasHappenedSince) {

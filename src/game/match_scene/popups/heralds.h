@@ -39,7 +39,7 @@ private:
     float m_elapsedTime = 0;
 };
 
-// Announces "Level complete!" A tap ends it sooner.
+// Announces "Well done!" A tap ends it sooner.
 class FMLevelCompletedHerald : public FMHerald {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
