@@ -33,6 +33,7 @@ constexpr const char* k_workHelp = R"(For work on the game:
   --tutorial 0     leaves the tutorial out, as a game that plays itself does
   --tap F:X,Y      with --save: taps this pixel of the picture in frame F; as often as you like
   --swipe F:X,Y,X2,Y2  the same, but the finger moves to the second pixel
+  --resize F:WxH+N with --save: from frame F on the screen has this size and notch, as when a phone is unfolded
 The game plays a test case by itself, presses the buttons and tells how it went; with --save it needs no window:
   AUTOPLAY_TEST_PATH_IN_RESOURCES Autoplay/FirstLevels
   AUTOPLAY_REPORT_OUTPUT_FILEPATH report.json
@@ -89,6 +90,7 @@ bool CommandLine::TryReadForWork(const std::string& name, const std::string& val
     if (name == "--seed") return TryReadCount(value, options.seed);
     if (name == "--tap") return TryReadTap(value);
     if (name == "--swipe") return TryReadSwipe(value);
+    if (name == "--resize") return TryReadResize(value);
     if (name == "--scene") {
         scene = value;
     } else if (name == "--server") {
@@ -130,6 +132,15 @@ bool CommandLine::TryReadSwipe(const std::string& value) {
         touches.insert({frame + step, {engine::InputKind::FingerMove, glm::mix(from, to, static_cast<float>(step) / k_steps)}});
     }
     touches.insert({frame + k_steps, {engine::InputKind::FingerUp, to}});
+    return true;
+}
+
+bool CommandLine::TryReadResize(const std::string& value) {
+    int frame = 0;
+    ScreenChange change{};
+    const int count = std::sscanf(value.c_str(), "%d:%dx%d+%d", &frame, &change.size.x, &change.size.y, &change.notch);
+    if (count < 3 || change.size.x <= 0 || change.size.y <= 0) return false;
+    screenChanges[frame] = change;
     return true;
 }
 

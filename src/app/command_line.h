@@ -19,6 +19,11 @@ struct CommandLine {
         glm::vec2 pixel;  // of the picture: y points down
     };
 
+    struct ScreenChange {
+        glm::ivec2 size;
+        int notch;
+    };
+
     // Reads the words. Throws, naming the word that it can't understand.
     explicit CommandLine(const std::vector<std::string>& words);
     static std::string Help();
@@ -34,7 +39,8 @@ struct CommandLine {
     std::optional<int> frames;
     int every = 0;
     int notch = 0;
-    std::multimap<int, Touch> touches;  // by frame
+    std::multimap<int, Touch> touches;          // by frame
+    std::map<int, ScreenChange> screenChanges;  // by frame
     std::optional<bool> tutorial;
     bool asksForHelp = false;
     bool levelsPlayThemselves = false;
@@ -47,6 +53,7 @@ private:
     bool TryReadSize(const std::string& value);
     bool TryReadTap(const std::string& value);
     bool TryReadSwipe(const std::string& value);
+    bool TryReadResize(const std::string& value);
 };
 
 }  // namespace bootstrap

@@ -38,6 +38,10 @@ void FinishLoading(engine::Engine& engine) {
 int SavePictures(engine::Engine& engine, const CommandLine& arguments) {
     const std::string name = arguments.picture.substr(0, arguments.picture.rfind('.'));
     for (int frame = 1; frame <= arguments.Frames() && !engine.IsQuitting(); ++frame) {
+        if (const auto change = arguments.screenChanges.find(frame); change != arguments.screenChanges.end()) {
+            engine.GetScreen().SetSize(change->second.size);
+            engine.GetScreen().SetNotch(0, 0, 0, change->second.notch);
+        }
         const auto [first, end] = arguments.touches.equal_range(frame);
         for (auto touch = first; touch != end; ++touch) {
             const auto& [kind, pixel] = touch->second;

@@ -3,6 +3,7 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_group.h"
@@ -131,6 +132,14 @@ TEST_F(WidgetTest, AClickNeedsPressAndReleaseOnTheSameButton) {
     engine.RunFrame(k_frame);
     engine.RunFrame(k_frame);
     EXPECT_EQ(TakeCount(), 1);
+}
+
+TEST_F(WidgetTest, ACanvasThatWasOffWhenThePhoneWasUnfoldedFillsItAtOnce) {
+    canvas.SetActive(false);
+    engine.GetScreen().SetSize({800, 800});
+    engine.RunFrame(k_frame);
+    canvas.SetActive(true);
+    EXPECT_EQ(canvas.LocalRect().Size(), glm::vec2(800, 800));
 }
 
 TEST_F(WidgetTest, AButtonAnswersWhereItStoodWhenPressed) {
@@ -442,6 +451,20 @@ TEST_F(ScrollTest, GoesWhereItIsTold) {
         view.SetVerticalPosition(position);
         EXPECT_NEAR(view.NormalisedPosition().y, position, 1e-4f);
         EXPECT_NEAR(content.Placement().anchoredPosition.y, -1200 * position, 0.5f);
+    }
+}
+
+TEST_F(ScrollTest, ShowsTheSamePartWhenTheViewGetsAnotherSize) {
+    for (const float position : {0.f, 0.25f, 1.f}) {
+        for (const float height : {400.f, 800.f}) {
+            view.SetVerticalPosition(position);
+            engine.RunFrame(k_frame);
+            RectPlacement placement = frame.Placement();
+            placement.sizeDelta.y = height;
+            frame.SetPlacement(placement);
+            engine.RunFrame(k_frame);
+            EXPECT_NEAR(view.NormalisedPosition().y, position, 1e-4f) << height;
+        }
     }
 }
 

@@ -108,7 +108,10 @@ CanvasContent& Canvas::Content() {
 }
 
 void Canvas::OnCreated() { Fit(); }
-void Canvas::OnEnabled() { GetEngine().GetDrawing().Add(*this); }
+void Canvas::OnEnabled() {
+    GetEngine().GetDrawing().Add(*this);
+    Fit();  // the screen may have changed while it was off
+}
 void Canvas::OnDisabled() { GetEngine().GetDrawing().Remove(*this); }
 
 void Canvas::Describe(Fields& f) {

@@ -340,7 +340,8 @@ void Drawing::DrawOverlays() {
 
 bool Drawing::SavePicture(const std::string& path, int scale) {
     std::optional<EnlargedScreen> enlarged;
-    if (scale > 1) enlarged.emplace(m_engine.GetScreen(), scale);
+    // Without a window there is only a sheet of the size that the screen had at first.
+    if (scale > 1 || m_engine.Options().isOffscreen) enlarged.emplace(m_engine.GetScreen(), scale);
     DrawFrame();
     if (WritePng(m_engine.GetScreen().Read(), path)) return true;
     WriteLog(LogLevel::Error, "The picture " + path + " can't be written");

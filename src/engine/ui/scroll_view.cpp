@@ -150,12 +150,20 @@ void ScrollView::OnDisabled() {
 void ScrollView::OnLateUpdate() {
     const float seconds = GetEngine().Time().UnscaledDelta();
     if (!m_content || seconds <= 0) return;
+    FollowViewport();
     if (m_isDragging) {
         MeasureDrag(seconds);
     } else {
         Glide(seconds);
     }
     TellScrolled();
+}
+
+// What he was looking at stays in sight when a phone is unfolded.
+void ScrollView::FollowViewport() {
+    const glm::vec2 size = Viewport().LocalRect().Size();
+    const glm::vec2 before = std::exchange(m_viewSize, size);
+    if (before != size && before != glm::vec2(0) && !m_isDragging) SetNormalisedPosition(m_toldPosition);
 }
 
 void ScrollView::MeasureDrag(float seconds) {

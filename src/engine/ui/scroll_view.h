@@ -56,6 +56,7 @@ private:
     // How far the content would have to move to cover the viewport again.
     glm::vec2 WayBack(glm::vec2 moved = {}) const;
     void MoveContent(glm::vec2 by);
+    void FollowViewport();
     void Glide(float seconds);
     void MeasureDrag(float seconds);
     void TellScrolled();
@@ -76,6 +77,7 @@ private:
     glm::vec2 m_velocity{0};
     glm::vec2 m_lastPosition{0};
     glm::vec2 m_toldPosition{-1};
+    glm::vec2 m_viewSize{0};
     Listeners<glm::vec2> m_scrolled;
 };
 

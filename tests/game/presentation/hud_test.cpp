@@ -146,20 +146,31 @@ TEST_F(HudTest, APictureThatCannotBeFetchedStaysThePlayersChoice) {
 }
 
 TEST_F(HudTest, PanelsKeepClearOfTheNotch) {
-    const auto anchors = [this](const std::string& members) {
+    const auto makePanel = [this](const std::string& members) -> engine::SceneObject& {
         device.engine.GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
             {"Safe.json",
              R"({"Type": "Template", "Data": {"Rect": {}, "Components": [{"Type": "Canvas"}, {"Type": "ScreenSafeAreaContainer", "Data": {"Panels": ["Panel"])" +
                  members + R"(}}], "Children": [{"Name": "Panel", "Rect": {}}]}})"}}));
-        const engine::RectPlacement placement = Make("Safe").FindChild("Panel")->Placement();
-        return glm::vec4(placement.anchorMin, placement.anchorMax);
+        return *Make("Safe").FindChild("Panel");
     };
+    const auto anchorsOf = [](const engine::SceneObject& panel) {
+        return glm::vec4(panel.Placement().anchorMin, panel.Placement().anchorMax);
+    };
+    const auto anchors = [&](const std::string& members) { return anchorsOf(makePanel(members)); };
     EXPECT_EQ(anchors(""), glm::vec4(0, 0, 1, 1));
     device.engine.GetScreen().SetNotch(108, 0, 0, 192);
     EXPECT_EQ(anchors(""), glm::vec4(0.1f, 0, 1, 0.9f));
     EXPECT_EQ(anchors(R"(, "SafeAreaType": "HorizontalOnly")"), glm::vec4(0.1f, 0, 1, 1));
     EXPECT_EQ(anchors(R"(, "SafeAreaType": "VerticalOnly")"), glm::vec4(0, 0, 1, 0.9f));
     EXPECT_EQ(anchors(R"(, "AllowanceMargin": [200, 96])"), glm::vec4(0, 0, 1, 0.95f));
+
+    engine::Screen& screen = device.engine.GetScreen();
+    screen.SetNotch(0, 0, 0, 192);
+    const engine::SceneObject& panel = makePanel("");
+    screen.SetSize({1080, 1920 - 192});
+    screen.SetNotch(0, 0, 0, 0);
+    device.engine.RunFrame(0.1f);
+    EXPECT_EQ(anchorsOf(panel), glm::vec4(0, 0, 1, 1)) << "the system has taken the strip beside the notch away";
 }
 
 TEST_F(HudTest, APlacementChangesOnlyWhereItIsToldTo) {

@@ -78,7 +78,9 @@ protected:
     engine::Stage& Stage() { return Game().Engine().GetStage(); }
     GameHighlightingSystem& System() { return Service<GameHighlightingSystem>(); }
     const engine::Camera& Camera() { return System().CanvasMono()->Camera(); }
-    glm::vec2 ShareOf(engine::SceneObject& object) { return glm::vec2(Camera().WorldToScreen(object.Position())) / glm::vec2(540, 960); }
+    glm::vec2 ShareOf(engine::SceneObject& object) {
+        return glm::vec2(Camera().WorldToScreen(object.Position())) / glm::vec2(Game().Engine().GetScreen().Size());
+    }
     static bool IsNear(glm::vec2 a, glm::vec2 b) { return glm::distance(a, b) < 0.002f; }
 };
 
@@ -165,6 +167,9 @@ TEST_F(TutorialHighlighting, TheHandWaitsGivesWayAndEndsWithItsScene) {
     Wait(0.1f);
     EXPECT_EQ(gesture(), "DoubleTap");
     EXPECT_TRUE(IsNear(ShareOf(hand), {0.2, 0.2}));
+    Game().Engine().GetScreen().SetSize({900, 960});
+    Wait(0.1f);
+    EXPECT_TRUE(IsNear(ShareOf(hand), {0.2, 0.2})) << "the phone has been unfolded";
 
     pointer.AddPointerPinchRequest("PointerPosition", TutorialPinchDirection::Out, 0);
     Wait(0.1f);

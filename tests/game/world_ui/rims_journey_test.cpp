@@ -57,6 +57,50 @@ TEST_F(Rims, EveryButtonOfALevelAnswersAtItsCorners) {
     LookAtLevel([this] { return DeafRims(); });
 }
 
+// A foldable phone, at any moment.
+class Unfolding : public EveryScreen {
+protected:
+    static constexpr glm::ivec2 k_folded{540, 1170}, k_unfolded{1000, 1080};
+
+    void SetSize(glm::ivec2 size) {
+        Game().Engine().GetScreen().SetSize(size);
+        Wait(0.5f);
+    }
+    void LookAtAll(const std::function<std::vector<std::string>()>& findFaults) {
+        LookAtBoard(findFaults);
+        LookAtLevel(findFaults);
+    }
+};
+
+TEST_F(Unfolding, PutsEveryButtonWhereItWouldBeHadTheGameBegunSo) {
+    std::vector<std::vector<Tappable>> screens;
+    setup.width = k_unfolded.x;
+    setup.height = k_unfolded.y;
+    StartOnBoard(ReachLevelWithBoosts);
+    LookAtAll([&] {
+        screens.push_back(AllTappable());
+        return std::vector<std::string>();
+    });
+    setup.width = k_folded.x;
+    setup.height = k_folded.y;
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    std::size_t next = 0;
+    LookAtAll([&] {
+        SetSize(k_unfolded);
+        const std::vector<Tappable> buttons = AllTappable();
+        SetSize(k_folded);
+        std::vector<std::string> missed;
+        for (const Tappable& wanted : screens.at(next++)) {
+            const auto isThere = [&](const Tappable& button) {
+                return button.name == wanted.name && glm::distance(button.place, wanted.place) < 4;
+            };
+            if (std::ranges::none_of(buttons, isThere)) missed.push_back(wanted.name);
+        }
+        return missed;
+    });
+}
+
 struct Reader {
     const char* language;
     int width, height, notch;

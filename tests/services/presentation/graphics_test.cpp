@@ -32,6 +32,23 @@ TEST(ScreenResolutionTest, AProfileCapsTheSizeInTheShapeOfTheScreen) {
     }
 }
 
+TEST(ScreenResolutionTest, TheSizeThatThePlayerChoseLastIsTheUsualOne) {
+    TempFolder folder;
+    engine::Engine engine({.dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true});
+    engine::Screen& screen = engine.GetScreen();
+    ScreenResolutionController controller(
+        screen, {.defaultIsNativeResolution = true, .fullScreenMode = ScreenResolutionPlayerSettings::Mode::Windowed});
+    const glm::ivec2 unfolded(1000, 1080), split(600, 800);
+    screen.SetSize(unfolded);
+    controller.SetResolution(controller.GetDefaultScreenSize());
+    EXPECT_EQ(screen.Size(), unfolded) << "it isn't folded again";
+    controller.SetResolution(ScreenResolutionSetting{{720, 1280}, Rules::Width});
+    EXPECT_EQ(screen.Size(), glm::ivec2(720, 777));
+    EXPECT_EQ(controller.GetDefaultScreenSize(), unfolded) << "a cap isn't his choice";
+    screen.SetSize(split);
+    EXPECT_EQ(controller.GetDefaultScreenSize(), split);
+}
+
 class GraphicsQualityTest : public testing::Test {
 protected:
     class RemoteSettings : public settings::IRemoteSettingsService {

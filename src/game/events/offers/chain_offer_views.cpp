@@ -88,7 +88,6 @@ engine::Routine FVChainOfferMainPopup::PresentSequence() {
         if (m_popup.PresentDisplayItems) m_tiers.Row(row).Present();
     }
     co_yield std::move(base);
-    FitTierObjects();
 }
 
 void FVChainOfferMainPopup::StateEntry_Dismissing() {
@@ -145,8 +144,8 @@ bool FVChainOfferMainPopup::TryLabelButton(ChainOfferRewardTierDisplayItem& row,
 void FVChainOfferMainPopup::FitTierObjects() {
     const float height = m_popup.Object().LocalRect().Size().y;
     if (height <= 0 || m_popup.PopupReferenceHeight <= 0) return;
-    const float scale = std::clamp(height / m_popup.PopupReferenceHeight, m_popup.TierObjectsMinScale, m_popup.TierObjectsMaxScale);
-    m_tiers.Object().SetLocalScale(glm::vec3(scale));
+    const glm::vec3 scale(std::clamp(height / m_popup.PopupReferenceHeight, m_popup.TierObjectsMinScale, m_popup.TierObjectsMaxScale));
+    if (m_tiers.Object().LocalScale() != scale) m_tiers.Object().SetLocalScale(scale);
 }
 
 void FVChainOfferMainPopup::PlaceRows(int leavingRow, float progress, std::optional<float> xOverride) {
@@ -174,6 +173,7 @@ void FVChainOfferMainPopup::StateEntry_Interactive() {
 
 void FVChainOfferMainPopup::StateUpdate_Interactive() {
     FVTitledEventPopup::StateUpdate_Interactive();
+    FitTierObjects();
     if (IsLockedByPurchaseSucceededPopup) return;
     if (!IsOutdated()) std::erase_if(m_tiersWithoutPrice, [this](int tier) { return TryLabelButton(m_tiers.Row(tier), tier); });
     m_isAnimating = m_animation.Step();

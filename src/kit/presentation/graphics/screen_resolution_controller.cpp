@@ -16,11 +16,10 @@ void ScreenResolutionSetting::Describe(engine::Fields& f) {
 }
 
 ScreenResolutionController::ScreenResolutionController(engine::Screen& screen, ScreenResolutionPlayerSettings settings)
-    : m_screen(screen), m_settings(settings), m_lastResolution(CurrentWindowResolution()) {
-    if (!m_settings.defaultIsNativeResolution) return;
-    m_settings.defaultWidth = m_lastResolution.size.x;
-    m_settings.defaultHeight = m_lastResolution.size.y;
-}
+    : m_screen(screen),
+      m_settings(settings),
+      m_usualSize(settings.defaultWidth, settings.defaultHeight),
+      m_lastResolution(CurrentWindowResolution()) {}
 
 Resolution ScreenResolutionController::CurrentWindowResolution() const { return {m_screen.Size(), m_screen.RefreshRate()}; }
 
@@ -28,7 +27,8 @@ Resolution ScreenResolutionController::MaximumSupportedResolution() const { retu
 
 glm::ivec2 ScreenResolutionController::GetDefaultScreenSize() const {
     if (m_settings.fullScreenMode != ScreenResolutionPlayerSettings::Mode::Windowed) return MaximumSupportedResolution().size;
-    return {m_settings.defaultWidth, m_settings.defaultHeight};
+    const bool isPlayersChoice = m_screen.Size() != m_ownSize;
+    return m_settings.defaultIsNativeResolution && isPlayersChoice ? m_screen.Size() : m_usualSize;
 }
 
 bool ScreenResolutionController::IsSupportedResolution(glm::ivec2 size) const {
@@ -50,6 +50,8 @@ void ScreenResolutionController::SetResolution(const ScreenResolutionSetting& se
 }
 
 void ScreenResolutionController::SetResolution(glm::ivec2 size) {
+    m_usualSize = GetDefaultScreenSize();
+    m_ownSize = size;
     if (size != m_screen.Size()) m_screen.SetSize(size, m_screen.Mode());
     Update();
 }

@@ -21,7 +21,7 @@ struct ScreenResolutionPlayerSettings {
 
     int defaultWidth = 0;
     int defaultHeight = 0;
-    bool defaultIsNativeResolution = false;  // what the window has at the start is right
+    bool defaultIsNativeResolution = false;  // what the window has, unless a profile gave it that, is right
     Mode fullScreenMode = Mode::ExclusiveFullScreen;
 
     void Describe(engine::Fields& f);
@@ -68,7 +68,9 @@ public:
 
 private:
     engine::Screen& m_screen;
-    ScreenResolutionPlayerSettings m_settings;
+    const ScreenResolutionPlayerSettings m_settings;
+    glm::ivec2 m_usualSize;
+    glm::ivec2 m_ownSize{0};  // what was set here last; any other one is the player's, who has unfolded his phone or resized the window
     Resolution m_lastResolution;
 };
 

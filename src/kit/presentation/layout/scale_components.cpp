@@ -44,9 +44,9 @@ void ScaleToFitVerticallyInParent::Describe(engine::Fields& f) {
 }
 
 void ScaleToFitVerticallyInParent::OnUpdate() {
-    if (m_updateCount <= 0) return;
-    --m_updateCount;
-    UpdateScale();
+    const bool isAskedFor = m_updateCount > 0;
+    if (isAskedFor) --m_updateCount;
+    if (isAskedFor || (m_fittedHeight && m_fittedHeight != GetParentHeight())) UpdateScale();
 }
 
 // Of the canvas, which covers the screen, where no parent is set: widgets are measured in its units.
@@ -60,12 +60,14 @@ float ScaleToFitVerticallyInParent::GetParentHeight() const {
 
 void ScaleToFitVerticallyInParent::UpdateScale() {
     if (!m_originalScale) m_originalScale = Object().LocalScale();
-    const float fitting = GetParentHeight() * foundation::MathExtensions::Reciprocal(Object().LocalRect().Size().y);
+    m_fittedHeight = GetParentHeight();
+    const float fitting = *m_fittedHeight * foundation::MathExtensions::Reciprocal(Object().LocalRect().Size().y);
     const float scale = std::clamp(fitting, m_minimumScale, std::max(m_minimumScale, m_maximumScale));
     Object().SetLocalScale({scale, scale, 1});
 }
 
 void ScaleToFitVerticallyInParent::RestoreOriginalScale() {
+    m_fittedHeight.reset();
     if (m_originalScale) Object().SetLocalScale(*m_originalScale);
 }
 

@@ -29,13 +29,13 @@ private:
     engine::Ref<engine::SceneObject> m_transform;  // the own object when the template names none
 };
 
-// Scales a widget to the height of another one, or of the screen, in the frames in which it is asked to.
+// Scales a widget to the height of another one, or of the screen, when it is asked to, and from then on whenever that height changes.
 class ScaleToFitVerticallyInParent : public engine::Component, public engine::IUpdated {
 public:
     // Scales in each of so many frames from now on.
     void SetUpdateCount(int count) { m_updateCount = count; }
     void UpdateScale();
-    // Gives the widget the scale that it had before the first time.
+    // Gives the widget the scale that it had before the first time, until it is asked to scale again.
     void RestoreOriginalScale();
 
     void OnUpdate() override;
@@ -48,6 +48,7 @@ private:
     float m_minimumScale = 1;
     float m_maximumScale = 1;
     std::optional<glm::vec3> m_originalScale;
+    std::optional<float> m_fittedHeight;  // while it is scaled
     int m_updateCount = 0;
 };
 

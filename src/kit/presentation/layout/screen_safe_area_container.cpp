@@ -35,8 +35,10 @@ void ScreenSafeAreaContainer::Refresh() {
         area.min.x = 0;
         area.max.x = size.x;
     }
-    if (area == m_lastSafeArea) return;
+    // A screen that loses the strip beside its notch has the same safe area, which now fills it.
+    if (area == m_lastSafeArea && size == m_lastScreenSize) return;
     m_lastSafeArea = area;
+    m_lastScreenSize = size;
     ApplySafeArea({glm::max(area.min - m_allowanceMargin, glm::vec2(0)), glm::min(area.max + m_allowanceMargin, size)}, size);
 }
 

@@ -35,6 +35,7 @@ private:
     SafeAreaType m_safeAreaType = SafeAreaType::Full;
     glm::vec2 m_allowanceMargin{0};  // pixels by which the panels may go beyond the safe area on each side
     engine::Rect m_lastSafeArea;
+    glm::vec2 m_lastScreenSize{0};
 };
 
 }  // namespace presentation

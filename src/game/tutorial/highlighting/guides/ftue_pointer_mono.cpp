@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
@@ -31,7 +32,7 @@ void FTUEPointerMono::ShowExamplePinch(Target target, TutorialPinchDirection dir
 
 void FTUEPointerMono::ShowAt(Target target, std::string trigger) {
     if (!IsPointerReset()) return Dismiss([=, this] { ShowAt(target, trigger); });
-    SetPosition(target.GetPosition());
+    m_routine = StartRoutine(StayOn(std::move(target)));
     TriggerAnimation(trigger);
 }
 
@@ -64,6 +65,16 @@ void FTUEPointerMono::TriggerAnimation(const std::string& trigger) {
 engine::Routine FTUEPointerMono::Play(std::string animation) {
     TriggerAnimation(animation);
     while (m_lastEndedClip != animation) co_yield engine::k_nextFrame;
+}
+
+engine::Routine FTUEPointerMono::StayOn(Target target) {
+    const engine::Screen& screen = GetEngine().GetScreen();
+    while (true) {
+        SetPosition(target.GetPosition());
+        const glm::ivec2 size = screen.Size();
+        while (screen.Size() == size) co_yield engine::k_nextFrame;
+        co_yield engine::k_nextFrame;  // until all else has found its new place
+    }
 }
 
 engine::Routine FTUEPointerMono::DragLoop(Target from, Target to, std::function<void()> onLoop) {

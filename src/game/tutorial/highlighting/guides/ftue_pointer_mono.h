@@ -60,6 +60,8 @@ private:
     void OnAnimationEnd(const std::string& clipName) { m_lastEndedClip = clipName; }
 
     engine::Routine Play(std::string animation);
+    // Places the hand once, and again when the screen has got another size.
+    engine::Routine StayOn(Target target);
     engine::Routine DragLoop(Target from, Target to, std::function<void()> onLoop);
     engine::Routine Dismissal(std::function<void()> onComplete);
 
