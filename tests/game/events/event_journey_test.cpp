@@ -484,7 +484,7 @@ TEST_F(EventJourney, AnEventSpeaksThePlayersLanguage) {
     auto& texts = Service<foundation::LocalisationManager>();
     texts.SetCurrentLanguage(texts.GetLanguageWithCode("pt_BR"));
     ASSERT_TRUE(RefreshCatalog());
-    EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Pins voadores");
+    EXPECT_EQ(Find("PropellerPursuit")->GetLocalisedText("title"), "Pins Voadores");
 }
 
 TEST_F(EventJourney, TheWeekendsTrackHasLooksOfItsOwn) {

@@ -84,7 +84,7 @@ TEST_F(RewardsTest, APouchSaysWhatIsInItWhenAsked) {
     const auto pouch = std::make_shared<account::RewardCardsRewardItem>("SocialFeatureCard", 5);
     const auto view = factory.Create(pouch, icon.Find<rewards::RewardUIElementMono>(), atlas->GetSpriteForItem(*pouch));
     icon.FindChild("Tooltip/Bubble")->Find<events::BaseTooltipView>()->ShowTooltip();
-    EXPECT_EQ(Texts(icon), "5 5 5 finds");
+    EXPECT_EQ(Texts(icon), "5 5 5 inside");
 }
 
 TEST_F(RewardsTest, AnIconThatIsUsedAgainKeepsNothingOfTheLastReward) {
