@@ -26,7 +26,7 @@ public:
 
 protected:
     static constexpr const char* k_popup = "FSChainOfferMainPopup";
-    static constexpr int k_coinPrice = 2500;
+    static constexpr int k_coinPrice = 2500, k_paidCoins = 3000;
 
     // Of the project's calendar only this one, from today on for three days.
     void Run(const std::string& name, int level, const std::vector<std::pair<std::string, std::string>>& replacements = {}) {
@@ -53,7 +53,7 @@ protected:
         Start();
         ASSERT_TRUE(WaitForEvents());
         ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
-        EXPECT_EQ(Game().Count(Money), 1500);
+        EXPECT_EQ(Game().Count(Money), k_paidCoins);
         EXPECT_EQ(Progress(), 4);
     }
     void RunStairsThatBeginPaid() {
@@ -169,7 +169,7 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(WaitFor("FSBaseShopPurchaseSucceededPopup"));
     ASSERT_TRUE(TapThrough({"OK"}, [&] { return Screen() == k_popup; }));
-    EXPECT_EQ(Game().Count(Money), 1500);
+    EXPECT_EQ(Game().Count(Money), k_paidCoins);
 
     ASSERT_TRUE(Claim(4));
     ASSERT_TRUE(Claim(5));
@@ -267,7 +267,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnothe
     Wait(1);
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
-    EXPECT_EQ(Game().Count(Money), 1500);
+    EXPECT_EQ(Game().Count(Money), k_paidCoins);
     EXPECT_EQ(Progress(), 4);
 }
 

@@ -233,10 +233,12 @@ TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
     EXPECT_EQ(entriesFor(PromoPlayEventRequestCooldownTypeEnum::SinceLastRequestSuccess), 1);
 }
 
+// In British summer time, when the tickets' last hours come later in the evening, and with a clock that is a little fast.
 TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     clock.now = engine::DateTime::Utc(2026, 3, 9, 12);
-    clock.offset = {};
+    clock.offset = engine::TimeSpan::Hours(1);
     StartAsPlayerWhoKnowsIt();
+    Service<settings::TimeService>().SetSyncTime(server.Now() - engine::TimeSpan::Seconds(30), settings::TimeType::Remote);
     auto& notifications = Service<analytics::GameLocalNotificationService>();
     PromoPlayLocalNotificationBuilder builder(notifications.LocalNotificationService(), Sweepstakes(), *World().localisationService,
                                               *World().timeProvider);
@@ -246,7 +248,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
         times.push_back((notification.DeliveryTime + engine::TimeSpan::Minutes(1)).ToText().substr(5, 8));
         EXPECT_THAT(notification.Body, testing::Not(testing::AnyOf(testing::IsEmpty(), testing::HasSubstr("Local Notif"))));
     }
-    EXPECT_THAT(times, ElementsAre("03-10T00", "04-01T00", "04-03T00", "04-05T00", "04-02T00", "03-14T00", "03-21T00", "04-01T21"));
+    EXPECT_THAT(times, ElementsAre("03-10T01", "04-01T01", "04-03T01", "04-05T01", "04-02T01", "03-14T01", "03-21T01", "04-01T21"));
     EXPECT_THAT(planned[4].Body, testing::EndsWith("within 2d."));
 
     // Each language has the three in an order of its own.
