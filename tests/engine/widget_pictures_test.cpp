@@ -36,6 +36,17 @@ TEST_F(WidgetPicturesTest, ACameraImageShowsItsModelsBetweenTheWidgetsAndNowhere
     engine.GetDrawing().Light() = {};
 }
 
+TEST_F(WidgetPicturesTest, WhatIsGreyHasNoColour) {
+    SceneObject& canvas = MakeCanvas();
+    AddWidget<Image>(canvas, {{0, 0}, {50, 100}}, k_green).SetGrey(true);
+    AddWidget<Image>(canvas, {{50, 0}, {100, 100}}, k_green);
+    Draw();
+    const std::uint32_t pixel = picture.data.at(20);
+    EXPECT_NE(0u, pixel & 0xFF);
+    EXPECT_EQ((pixel & 0xFF) * 0x010101, pixel & 0xFFFFFF);
+    EXPECT_EQ("?????ggggg", Row(50));
+}
+
 TEST_F(WidgetPicturesTest, ASoftMaskOpensFromTheMiddleOfEachShape) {
     SceneObject& canvas = MakeCanvas();
     auto& image = AddWidget<SoftMaskedImage>(canvas, {{0, 0}, {100, 100}}, k_red);

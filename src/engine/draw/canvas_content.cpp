@@ -111,6 +111,7 @@ void CanvasContent::ReadMasks() {
 
 DrawState CanvasContent::StateOf(const Item& item, const DrawState& state) const {
     DrawState made = state;
+    made.isGrey = item.graphic->IsGrey();
     if (item.mask == k_none || (item.step == Step::Draw && !item.graphic->IsMaskable())) return made;
     const Cut& cut = m_masks[static_cast<std::size_t>(item.mask)];
     const auto& [left, bottom, right, top] = cut.scissor;

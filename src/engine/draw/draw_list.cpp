@@ -73,9 +73,10 @@ class DrawList::Device {
 public:
     enum Shader {
         Plain,
-        Cutting,     // leaves out what is nearly clear, for masks
-        Slanted,     // takes the smaller sizes of pictures later than usual: they blur what is seen at a slant
-        PlainColour  // without a picture
+        Cutting,      // leaves out what is nearly clear, for masks
+        Slanted,      // takes the smaller sizes of pictures later than usual: they blur what is seen at a slant
+        PlainColour,  // without a picture
+        Grey
     };
     struct Call {
         Batch batch;
@@ -104,7 +105,7 @@ private:
     static Program MakeProgram(const char* colour);
     static void Apply(const DrawState& state);
 
-    const Program m_programs[4];  // by shader
+    const Program m_programs[5];  // by shader
     unsigned m_array = 0;
     unsigned m_vertexBuffer = 0;
     unsigned m_indexBuffer = 0;
@@ -125,7 +126,8 @@ auto DrawList::Device::MakeProgram(const char* colour) -> Program {
 DrawList::Device::Device()
     : m_programs{MakeProgram("texture(u_page, v_uv) * v_colour;"),
                  MakeProgram("texture(u_page, v_uv) * v_colour; if (o_colour.a < 0.5) discard;"),
-                 MakeProgram("texture(u_page, v_uv, -0.7) * v_colour;"), MakeProgram("v_colour;")} {
+                 MakeProgram("texture(u_page, v_uv, -0.7) * v_colour;"), MakeProgram("v_colour;"),
+                 MakeProgram("texture(u_page, v_uv) * v_colour; o_colour.rgb = vec3(dot(o_colour.rgb, vec3(0.3, 0.59, 0.11)));")} {
     glGenVertexArrays(1, &m_array);
     glGenBuffers(1, &m_vertexBuffer);
     glGenBuffers(1, &m_indexBuffer);
@@ -297,6 +299,7 @@ void DrawList::Flush(const glm::mat4& viewProjection, const Atlas& atlas) {
         batch.state.blends &= !(batch.isSolid && atlas.IsOpaque(batch.page));  // blending takes time
         load.calls.push_back({batch,
                               cuts                               ? Device::Cutting
+                              : batch.state.isGrey               ? Device::Grey
                               : batch.page == Atlas::k_whitePage ? Device::PlainColour
                                                                  : forPicture,
                               atlas.Texture(batch.page)});

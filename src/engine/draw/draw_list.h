@@ -26,6 +26,7 @@ struct DrawState {
     bool writesDepth = false;
     bool showsColour = true;
     bool cutsOut = false;  // what is nearly clear
+    bool isGrey = false;   // however colourful the pictures are
     StencilUse stencil = StencilUse::None;
     std::uint8_t maskDepth = 0;  // of widget masks round it
     bool hasScissor = false;

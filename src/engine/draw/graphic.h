@@ -25,9 +25,12 @@ public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetAlpha(float alpha) { m_colour.a = alpha; }
-    // A further colour that the graphic's own is multiplied by: how buttons show that they are pressed or can't be.
+    // A further colour that the graphic's own is multiplied by: how buttons show that they are pressed.
     const Colour& Tint() const { return m_tint; }
     void SetTint(const Colour& tint) { m_tint = tint; }
+    // Whether it is drawn without colours: how buttons show that they can't be pressed.
+    bool IsGrey() const { return m_isGrey; }
+    void SetGrey(bool isGrey) { m_isGrey = isGrey; }
 
     const std::shared_ptr<Material>& GetMaterial() const { return m_material; }
     void SetMaterial(std::shared_ptr<Material> material);
@@ -73,6 +76,7 @@ protected:
 private:
     Colour m_colour;
     Colour m_tint;
+    bool m_isGrey = false;
     std::shared_ptr<Material> m_material;
     glm::vec4 m_raycastPadding{0};
     bool m_isMaskable = true;

@@ -11,13 +11,7 @@
 namespace engine {
 namespace {
 
-Colour TintOf(WidgetLook look) {
-    switch (look) {
-        case WidgetLook::Pressed: return {0.78f, 0.78f, 0.78f, 1};
-        case WidgetLook::Disabled: return {0.6f, 0.6f, 0.6f, 0.6f};
-        default: return {};
-    }
-}
+constexpr Colour k_pressedTint{0.78f, 0.78f, 0.78f, 1};
 
 }  // namespace
 
@@ -84,10 +78,9 @@ void Selectable::OnDeselected() {
 
 // A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in.
 void Selectable::OnEnabled() {
-    const auto player = m_transition == engine::Transition::Clips ? Object().Find<ClipPlayer>() : nullptr;
-    if (!player) return Show(WantedLook());
     m_look = WantedLook();
-    player->Sample(m_names.Of(m_look), 1);
+    ShowColours();
+    if (const auto player = Player()) player->Sample(m_names.Of(m_look), 1);
 }
 
 void Selectable::OnDisabled() {
@@ -111,21 +104,26 @@ WidgetLook Selectable::WantedLook() const {
 void Selectable::Refresh() {
     const WidgetLook wanted = WantedLook();
     if (wanted == m_look || !IsActiveAndEnabled()) return;
+    const WidgetLook before = std::exchange(m_look, wanted);
+    ShowColours();
+    const std::string& clip = m_names.Of(wanted);
     // Looks that share a clip are one: it doesn't play again.
-    if (m_transition == engine::Transition::Clips && m_names.Of(wanted) == m_names.Of(m_look)) {
-        m_look = wanted;
-        return;
-    }
-    Show(wanted);
+    if (clip.empty() || clip == m_names.Of(before)) return;
+    if (const auto player = Player()) player->Play(clip);
 }
 
-void Selectable::Show(WidgetLook look) {
-    m_look = look;
-    if (m_transition == engine::Transition::Tint) {
-        if (const auto graphic = TargetGraphic()) graphic->SetTint(TintOf(look));
-    } else if (m_transition == engine::Transition::Clips && !m_names.Of(look).empty()) {
-        if (const auto player = Object().Find<ClipPlayer>()) player->Play(m_names.Of(look));
+Maybe<ClipPlayer> Selectable::Player() const { return m_transition == engine::Transition::Clips ? Object().Find<ClipPlayer>() : nullptr; }
+
+// What can't be used is grey with all that is on it, unless a clip shows that.
+void Selectable::ShowColours() {
+    if (m_transition == engine::Transition::None) return;
+    const bool isTinted = m_transition == engine::Transition::Tint;
+    const bool isGrey = m_look == WidgetLook::Disabled && (isTinted || m_names.disabled.empty());
+    for (Graphic* graphic : Object().FindAllInChildren<Graphic>()) {
+        if (graphic->Object().FindInParents<Selectable>().Get() == this) graphic->SetGrey(isGrey);
     }
+    const auto picture = isTinted ? TargetGraphic() : nullptr;
+    if (picture) picture->SetTint(m_look == WidgetLook::Pressed ? k_pressedTint : Colour());
 }
 
 }  // namespace engine

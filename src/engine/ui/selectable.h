@@ -9,6 +9,7 @@
 
 namespace engine {
 
+class ClipPlayer;
 class Graphic;
 
 enum class WidgetLook { Normal, Highlighted, Pressed, Selected, Disabled };
@@ -16,7 +17,7 @@ enum class WidgetLook { Normal, Highlighted, Pressed, Selected, Disabled };
 // How a widget shows its look: not at all, by a tint of its target graphic, or by clips of its object's ClipPlayer.
 enum class Transition { None, Tint, Clips };
 
-// The clip for each look. An empty name plays nothing.
+// The clip for each look. An empty name plays nothing; without one for "Disabled" the widget turns grey by itself.
 struct TransitionNames {
     std::string normal = "Normal";
     std::string highlighted = "Highlighted";
@@ -62,7 +63,8 @@ protected:
 private:
     WidgetLook WantedLook() const;
     void Refresh();
-    void Show(WidgetLook look);
+    void ShowColours();
+    Maybe<ClipPlayer> Player() const;
 
     bool m_isInteractable = true;
     engine::Transition m_transition = engine::Transition::Tint;

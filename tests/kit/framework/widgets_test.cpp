@@ -2,8 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/clip_player.h"
+#include "engine/assets/assets.h"
 #include "engine/base/life.h"
 #include "engine/base/main_loop.h"
+#include "engine/draw/graphic.h"
 #include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -23,6 +25,7 @@
 #include "test_engine.h"
 
 using namespace framework;
+using testing::Each;
 
 namespace {
 
@@ -96,6 +99,37 @@ TEST_F(WidgetsTest, InputsWorkWhileTheirStateIsActive) {
     stack.Update();
     EXPECT_EQ(state.TakeHeard(), "");
     EXPECT_TRUE(button.IsEnabled());
+}
+
+TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
+    engine->GetAssets().AddSource(std::make_unique<engine::FolderSource>("assets"));
+    for (const char* kind : {"Kit/Button", "Kit/Tab", "Kit/Parts/TextButton"}) {
+        SCOPED_TRACE(kind);
+        engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>(kind));
+        engine->RunFrame(k_frame);
+        FlowInput& input = object.Find<FlowInput>() ? *object.Find<FlowInput>() : object.Add<FIButton>();
+        const auto areGrey = [&] {
+            std::vector<bool> are;
+            for (const engine::Graphic* part : object.FindAllInChildren<engine::Graphic>()) are.push_back(part->IsGrey());
+            return are;
+        };
+        const auto change = [&](FlowInputState state) {
+            input.SetLocalState(state);
+            engine->RunFrame(k_frame);
+        };
+        EXPECT_THAT(areGrey(), Each(false));
+        change(FlowInputState::Grey);
+        EXPECT_THAT(areGrey(), Each(true));
+        change(FlowInputState::Unresponsive);
+        EXPECT_THAT(areGrey(), Each(false));
+
+        object.SetActive(false);
+        change(FlowInputState::Grey);
+        object.SetActive(true);
+        EXPECT_THAT(areGrey(), Each(true));
+        change(FlowInputState::Interactive);
+        EXPECT_THAT(areGrey(), Each(false));
+    }
 }
 
 TEST_F(WidgetsTest, ATapAnywhereEndsTheStateThatWaitsForIt) {

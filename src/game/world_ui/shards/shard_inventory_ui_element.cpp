@@ -74,7 +74,7 @@ void ShardInventoryUIElement::SetClaimButtonVisibility(bool isVisible) {
 }
 
 void ShardInventoryUIElement::SetClaimButtonInteractivity(bool isInteractive) {
-    if (ClaimButton) ClaimButton->SetInteractable(isInteractive);
+    if (ClaimButton) ClaimButton->SetEnabled(isInteractive);
 }
 
 void ShardInventoryUIElement::SetClaimButtonText(const std::string& text) {
