@@ -299,12 +299,16 @@ TEST_F(TileJourney, TheTicketThatIsTurnedWaitsForATapAndTakesTheTokenToItsStreet
         EXPECT_EQ(TokenTile(), street);
         EXPECT_TRUE(Owns(street));
     }
-    EXPECT_TRUE(World().railwayService->TryRequestTrainStationCeremony(3));
-    EXPECT_FALSE(World().railwayService->TryRequestTrainStationCeremony(4));
-    Wait(4);
+
+    world::RailwayService& railway = *World().railwayService;
     const engine::SceneObject& tram = *Stage().Find<world::AbstractCollarMono>()->Object().FindChild("Tram/Car/Body");
-    EXPECT_LT(glm::distance(tram.Position(), World().railwayService->TryGetRailwayStation(3)->ParticleEffectAttachmentNode->Position()), 2)
-        << "it comes when its bell rings";
+    for (const int station : {3, 1}) {
+        ASSERT_TRUE(railway.TryRequestTrainStationCeremony(station));
+        Wait(4);
+        EXPECT_LT(glm::distance(tram.Position(), railway.TryGetRailwayStation(station)->ParticleEffectAttachmentNode->Position()), 2)
+            << "the tram comes when its bell rings";
+    }
+    EXPECT_FALSE(railway.TryRequestTrainStationCeremony(4));
 }
 
 TEST_F(TileJourney, TollsWorksAndTheWellGiveALittleAndGoByThemselves) {
