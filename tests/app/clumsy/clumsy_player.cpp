@@ -33,6 +33,8 @@ bool LeadsOn(const std::string& button) {
     return s_buttons.contains(button);
 }
 
+constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}, {1000, 1080}};
+
 bool IsTelling() {
     static const bool s_isWanted = std::getenv("CLUMSY_DIARY");
     return s_isWanted;
@@ -49,6 +51,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {3, &ClumsyPlayer::GoBack},
     {15, &ClumsyPlayer::Watch},
     {2, &ClumsyPlayer::LookAway},
+    {2, &ClumsyPlayer::FoldOrUnfold},
     {3, &ClumsyPlayer::HastenTheLevel},
     {1, &ClumsyPlayer::FollowALink},
     {1, &ClumsyPlayer::ChangeWhoPlays},
@@ -73,7 +76,6 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.hasAdverts = Draw(2) == 0;
     m_mayDelete = Draw(10) == 0;
     m_mayFill = Draw(6) == 0;
-    static constexpr glm::ivec2 k_screens[] = {{540, 960}, {540, 960}, {480, 1040}, {660, 960}};
     const glm::ivec2 screen = k_screens[Draw(std::size(k_screens))];
     setup.width = screen.x;
     setup.height = screen.y;
@@ -261,6 +263,14 @@ void ClumsyPlayer::LookAway() {
     }
     send(InputKind::Focus, 1);
     RunFrames(1);
+}
+
+// His phone, or he drags the border of a split screen.
+void ClumsyPlayer::FoldOrUnfold() {
+    const glm::ivec2 size = k_screens[Draw(std::size(k_screens))];
+    Note(fmt::format("has a screen of {} by {}", size.x, size.y));
+    Game().Engine().GetScreen().SetSize(size);
+    Game().Engine().GetScreen().SetNotch(0, 0, 0, Draw(2) * size.y / 20);
 }
 
 // Levels last longer than a test may.

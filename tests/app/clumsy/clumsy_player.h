@@ -51,6 +51,7 @@ private:
     void GoBack();
     void Watch() { RunFrames(Draw(90)); }
     void LookAway();
+    void FoldOrUnfold();
     void FollowALink();
     void ChangeWhoPlays();
 

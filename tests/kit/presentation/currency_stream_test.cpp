@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 
+#include "engine/app/screen.h"
 #include "engine/data/type_registry.h"
 #include "kit/presentation/currency_stream/currency_stream_service.h"
 #include "test_engine.h"
@@ -104,6 +105,16 @@ TEST_F(CurrencyStreamTest, IconsThatGoWithTheirDestinationCountAsArrived) {
     ASSERT_TRUE(service.Request("Dice", sky, 1, 0, Straight(1))) << "another one takes its place";
     Frames(2);
     EXPECT_EQ(VisibleIcons(), 1);
+}
+
+TEST_F(CurrencyStreamTest, IconsFindTheirDestinationOnAPhoneThatIsUnfoldedMeanwhile) {
+    ASSERT_TRUE(service.Request("Money", sky, 1, 0, Straight(1)));
+    Frames(2);
+    const float before = sky.Children()[0]->Position().x;
+    engine->GetScreen().SetSize({1000, 1080});
+    sky.SetPosition({7, 0, 0});
+    Frames(1);
+    EXPECT_NEAR(sky.Children()[0]->Position().x, before + 7 + 10 * k_frame, 1e-3f);
 }
 
 TEST_F(CurrencyStreamTest, StoppedStreamsVanishWithoutAWord) {

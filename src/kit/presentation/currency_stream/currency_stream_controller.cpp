@@ -1,5 +1,7 @@
 #include "kit/presentation/currency_stream/currency_stream_controller.h"
 
+#include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
@@ -60,6 +62,8 @@ CurrencyStreamController& CurrencyStreamController::AddTween(std::unique_ptr<Vec
 
 void CurrencyStreamController::Start(float delay) {
     m_time = -delay;
+    m_screenAtStart = ScreenSize();
+    m_parentAtStart = m_model->Object().Parent()->Position();
     m_fsm.ForceState(States::Activating);
 }
 
@@ -84,15 +88,19 @@ void CurrencyStreamController::Fly() {
     if (isThere) m_fsm.ForceState(States::Deactivating);
 }
 
+glm::ivec2 CurrencyStreamController::ScreenSize() const { return m_model->GetEngine().GetScreen().Size(); }
+
 void CurrencyStreamController::ApplyTweens(float seconds) {
     engine::SceneObject& icon = m_model->Object();
+    // On a phone that has been unfolded meanwhile the whole way moves along with its end.
+    const glm::vec3 moved = ScreenSize() == m_screenAtStart ? glm::vec3(0) : icon.Parent()->Position() - m_parentAtStart;
     for (const auto& tween : m_tweens) {
-        const std::optional<glm::vec3> value = tween->At(seconds, icon.Position());
+        const std::optional<glm::vec3> value = tween->At(seconds, icon.Position() - moved);
         if (!value) continue;
         switch (tween->Id()) {
             case EngineTransformTweenIds::Scale: icon.SetLocalScale(*value); break;
             case EngineTransformTweenIds::Rotation: icon.SetEuler(*value); break;
-            case EngineTransformTweenIds::Position: icon.SetPosition(*value); break;
+            case EngineTransformTweenIds::Position: icon.SetPosition(*value + moved); break;
         }
     }
 }

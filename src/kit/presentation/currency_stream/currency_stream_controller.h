@@ -98,12 +98,15 @@ private:
     void Fly();
     void ApplyTweens(float seconds);
     bool IsAnimating() const;
+    glm::ivec2 ScreenSize() const;
 
     engine::Ref<CurrencyStreamMono> m_model;
     engine::Ref<engine::SceneObject> m_defaultParent;
     CurrencyStreamFSM m_fsm;
     std::vector<std::unique_ptr<Vector3Tween>> m_tweens;
     float m_time = 0;  // in seconds: below 0 until it flies
+    glm::ivec2 m_screenAtStart{0};
+    glm::vec3 m_parentAtStart{0};
 };
 
 }  // namespace presentation

@@ -80,15 +80,13 @@ engine::Routine FTUEPointerMono::StayOn(Target target) {
 engine::Routine FTUEPointerMono::DragLoop(Target from, Target to, std::function<void()> onLoop) {
     const float duration = m_dragCurve.IsEmpty() ? 0 : m_dragCurve.Keys().back().time;
     while (true) {
-        SetPosition(from.GetPosition());
-        co_yield Play("DragEnter");
+        for (engine::Routine entry = Play("DragEnter"); entry.Step(); co_yield engine::k_nextFrame) SetPosition(from.GetPosition());
         const glm::vec2 way = to.GetPosition() - from.GetPosition();
         for (float time = 0; time < duration; time += GetEngine().Time().Delta()) {
             SetPosition(from.GetPosition() + m_dragCurve.Evaluate(time) * way);
             co_yield engine::k_nextFrame;
         }
-        SetPosition(to.GetPosition());
-        co_yield Play("DragExit");
+        for (engine::Routine exit = Play("DragExit"); exit.Step(); co_yield engine::k_nextFrame) SetPosition(to.GetPosition());
         if (onLoop) onLoop();
     }
 }
