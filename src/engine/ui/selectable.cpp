@@ -82,16 +82,19 @@ void Selectable::OnDeselected() {
     Refresh();
 }
 
-// A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in.
+// A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in. One that has only taken no presses
+// for a while goes on as it is.
 void Selectable::OnEnabled() {
     const auto player = m_transition == engine::Transition::Clips ? Object().Find<ClipPlayer>() : nullptr;
-    if (!player) return Show(WantedLook());
+    if (!player || !m_clip.empty()) return Show(WantedLook());
     m_look = WantedLook();
-    player->Sample(m_names.Of(m_look), 1);
+    m_clip = m_names.Of(m_look).empty() ? m_names.normal : m_names.Of(m_look);
+    player->Sample(m_clip, 1);
 }
 
 void Selectable::OnDisabled() {
     m_isPointed = m_isPressed = false;
+    if (!Object().IsActiveInHierarchy()) m_clip.clear();
     WidgetEvents& events = GetEngine().GetWidgetEvents();
     if (events.Selected().Get() == &Object()) events.Select(nullptr);
 }
@@ -110,21 +113,20 @@ WidgetLook Selectable::WantedLook() const {
 // A disabled widget keeps the look that it has.
 void Selectable::Refresh() {
     const WidgetLook wanted = WantedLook();
-    if (wanted == m_look || !IsActiveAndEnabled()) return;
-    // Looks that share a clip are one: it doesn't play again.
-    if (m_transition == engine::Transition::Clips && m_names.Of(wanted) == m_names.Of(m_look)) {
-        m_look = wanted;
-        return;
-    }
-    Show(wanted);
+    if (wanted != m_look && IsActiveAndEnabled()) Show(wanted);
 }
 
 void Selectable::Show(WidgetLook look) {
     m_look = look;
     if (m_transition == engine::Transition::Tint) {
         if (const auto graphic = TargetGraphic()) graphic->SetTint(TintOf(look));
-    } else if (m_transition == engine::Transition::Clips && !m_names.Of(look).empty()) {
-        if (const auto player = Object().Find<ClipPlayer>()) player->Play(m_names.Of(look));
+    } else if (m_transition == engine::Transition::Clips) {
+        // Looks that share a clip are one, and one without a clip is the one before: none plays again, or it would bring back a button
+        // that its screen has hidden meanwhile.
+        const std::string& clip = m_names.Of(look);
+        if (clip.empty() || clip == m_clip) return;
+        m_clip = clip;
+        if (const auto player = Object().Find<ClipPlayer>()) player->Play(clip);
     }
 }
 

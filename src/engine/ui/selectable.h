@@ -73,6 +73,7 @@ private:
     bool m_isPressed = false;
     bool m_isSelected = false;
     WidgetLook m_look = WidgetLook::Normal;
+    std::string m_clip;  // which gave it the look that it has
 };
 
 }  // namespace engine
