@@ -311,6 +311,22 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
     EXPECT_TRUE(player.IsPlaying("Off"));
     button.SetInteractable(false);
     EXPECT_TRUE(player.IsPlaying("Grey"));
+
+    // Without a clip it looks as before, also when it can be used again: its screen may have hidden it.
+    names.disabled = "";
+    button.SetTransitions(names);
+    button.OnPointerUp({});
+    button.OnPointerExit({});
+    button.SetInteractable(true);
+    EXPECT_TRUE(player.IsPlaying("Normal"));
+    object.Find<ClipPlayer>()->Stop();
+    object.Find<Image>()->SetColour(Colour(0, 0, 0, 0));
+    button.SetInteractable(false);
+    button.SetInteractable(true);
+    button.SetEnabled(false);
+    button.SetEnabled(true);
+    EXPECT_FALSE(player.IsPlaying());
+    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour(0, 0, 0, 0));
 }
 
 TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {

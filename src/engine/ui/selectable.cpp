@@ -76,15 +76,20 @@ void Selectable::OnDeselected() {
     Refresh();
 }
 
-// A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in.
+// A button that appears has its look at once: it wasn't let go, and its screen's clip may bring it in. One that has only taken no presses
+// for a while goes on as it is.
 void Selectable::OnEnabled() {
+    const auto player = Player();
+    if (!player || !m_clip.empty()) return Show(WantedLook());
     m_look = WantedLook();
     ShowColours();
-    if (const auto player = Player()) player->Sample(m_names.Of(m_look), 1);
+    m_clip = m_names.Of(m_look).empty() ? m_names.normal : m_names.Of(m_look);
+    player->Sample(m_clip, 1);
 }
 
 void Selectable::OnDisabled() {
     m_isPointed = m_isPressed = false;
+    if (!Object().IsActiveInHierarchy()) m_clip.clear();
     WidgetEvents& events = GetEngine().GetWidgetEvents();
     if (events.Selected().Get() == &Object()) events.Select(nullptr);
 }
@@ -103,13 +108,19 @@ WidgetLook Selectable::WantedLook() const {
 // A disabled widget keeps the look that it has.
 void Selectable::Refresh() {
     const WidgetLook wanted = WantedLook();
-    if (wanted == m_look || !IsActiveAndEnabled()) return;
-    const WidgetLook before = std::exchange(m_look, wanted);
+    if (wanted != m_look && IsActiveAndEnabled()) Show(wanted);
+}
+
+void Selectable::Show(WidgetLook look) {
+    m_look = look;
     ShowColours();
-    const std::string& clip = m_names.Of(wanted);
-    // Looks that share a clip are one: it doesn't play again.
-    if (clip.empty() || clip == m_names.Of(before)) return;
-    if (const auto player = Player()) player->Play(clip);
+    // Looks that share a clip are one, and one without a clip is the one before: none plays again, or it would bring back a button
+    // that its screen has hidden meanwhile.
+    const std::string& clip = m_names.Of(look);
+    const auto player = clip.empty() || clip == m_clip ? nullptr : Player();
+    if (!player) return;
+    m_clip = clip;
+    player->Play(clip);
 }
 
 Maybe<ClipPlayer> Selectable::Player() const { return m_transition == engine::Transition::Clips ? Object().Find<ClipPlayer>() : nullptr; }

@@ -63,6 +63,7 @@ protected:
 private:
     WidgetLook WantedLook() const;
     void Refresh();
+    void Show(WidgetLook look);
     void ShowColours();
     Maybe<ClipPlayer> Player() const;
 
@@ -75,6 +76,7 @@ private:
     bool m_isPressed = false;
     bool m_isSelected = false;
     WidgetLook m_look = WidgetLook::Normal;
+    std::string m_clip;  // which gave it the look that it has
 };
 
 }  // namespace engine
