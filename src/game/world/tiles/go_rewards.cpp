@@ -55,8 +55,8 @@ FSGoPopup::FSGoPopup(WorldSceneServices& services)
 }
 
 void FSGoPopup::StateEntry_Active() {
-    FSWorldBase::StateEntry_Active();
     m_untilSeen.RetractBids();
+    FSWorldBase::StateEntry_Active();
 }
 
 void FSGoPopup::OnViewProvided() {
