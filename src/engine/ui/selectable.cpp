@@ -13,6 +13,15 @@ namespace {
 
 constexpr Colour k_pressedTint{0.78f, 0.78f, 0.78f, 1};
 
+// With all that is on it, but for widgets that show their own looks.
+void SetGrey(const SceneObject& object, bool isGrey) {
+    for (Graphic* graphic : object.FindAll<Graphic>()) graphic->SetGrey(isGrey);
+    for (const SceneObject* part : object.Children()) {
+        const auto widget = part->Find<Selectable>();
+        if (!widget || widget->Transition() == Transition::None) SetGrey(*part, isGrey);
+    }
+}
+
 }  // namespace
 
 const std::string& TransitionNames::Of(WidgetLook look) const {
@@ -125,14 +134,11 @@ void Selectable::Show(WidgetLook look) {
 
 Maybe<ClipPlayer> Selectable::Player() const { return m_transition == engine::Transition::Clips ? Object().Find<ClipPlayer>() : nullptr; }
 
-// What can't be used is grey with all that is on it, unless a clip shows that.
+// What can't be used is grey, unless a clip shows that.
 void Selectable::ShowColours() {
     if (m_transition == engine::Transition::None) return;
     const bool isTinted = m_transition == engine::Transition::Tint;
-    const bool isGrey = m_look == WidgetLook::Disabled && (isTinted || m_names.disabled.empty());
-    for (Graphic* graphic : Object().FindAllInChildren<Graphic>()) {
-        if (graphic->Object().FindInParents<Selectable>().Get() == this) graphic->SetGrey(isGrey);
-    }
+    SetGrey(Object(), m_look == WidgetLook::Disabled && (isTinted || m_names.disabled.empty()));
     const auto picture = isTinted ? TargetGraphic() : nullptr;
     if (picture) picture->SetTint(m_look == WidgetLook::Pressed ? k_pressedTint : Colour());
 }

@@ -106,6 +106,7 @@ TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
     for (const char* kind : {"Kit/Button", "Kit/Tab", "Kit/Parts/TextButton"}) {
         SCOPED_TRACE(kind);
         engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>(kind));
+        engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Hud/ProgressBar"), &object);  // a widget that has no looks
         engine->RunFrame(k_frame);
         FlowInput& input = object.Find<FlowInput>() ? *object.Find<FlowInput>() : object.Add<FIButton>();
         const auto areGrey = [&] {
