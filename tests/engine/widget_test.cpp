@@ -327,6 +327,11 @@ TEST(ButtonClips, EachLookPlaysTheClipOfItsNameUnlessItPlayedAlready) {
     button.SetEnabled(true);
     EXPECT_FALSE(player.IsPlaying());
     EXPECT_EQ(object.Find<Image>()->GetColour(), Colour(0, 0, 0, 0));
+    button.SetEnabled(false);
+    object.SetActive(false);
+    object.SetActive(true);
+    button.SetEnabled(true);
+    EXPECT_EQ(object.Find<Image>()->GetColour(), Colour()) << "it appears anew";
 }
 
 TEST_F(WidgetTest, OneToggleOfAGroupIsOn) {

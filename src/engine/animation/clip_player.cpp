@@ -122,6 +122,7 @@ Maybe<ClipPlayback> ClipPlayer::Playback(std::string_view name) const {
 
 void ClipPlayer::Sample(const std::shared_ptr<Clip>& clip, float seconds) {
     if (!clip) return;
+    m_hasBeenOff = false;
     const std::shared_ptr<ClipBinding> binding = BindingOf(clip);
     binding->Restart();
     binding->Pose(std::clamp(seconds, 0.f, clip->Length()), 1);
@@ -136,9 +137,13 @@ void ClipPlayer::OnEnabled() {
     if (m_playsAutomatically && !IsPlaying()) Play();
 }
 
-void ClipPlayer::OnDisabled() { Stop(); }
+void ClipPlayer::OnDisabled() {
+    Stop();
+    m_hasBeenOff = true;
+}
 
 ClipPlayback& ClipPlayer::Start(std::shared_ptr<Clip> clip) {
+    m_hasBeenOff = false;
     auto playback = std::make_unique<ClipPlayback>();
     playback->m_binding = BindingOf(clip);
     playback->m_binding->Restart();

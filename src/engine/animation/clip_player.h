@@ -68,6 +68,8 @@ public:
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;
     Maybe<ClipPlayback> Playback(std::string_view name) const;
+    // Whether it was switched off, perhaps in the middle of a clip, since it last played or posed anything.
+    bool HasBeenOff() const { return m_hasBeenOff; }
 
     // Poses the objects at once as the clip has them at that time, without playing it or making its calls.
     void Sample(const std::shared_ptr<Clip>& clip, float seconds);
@@ -99,6 +101,7 @@ private:
     std::shared_ptr<Clip> m_defaultClip;
     List<std::shared_ptr<Clip>> m_clips;
     bool m_playsAutomatically = false;
+    bool m_hasBeenOff = false;
     List<std::unique_ptr<ClipPlayback>> m_playing;
     List<std::unique_ptr<ClipPlayback>> m_ended;  // until the next frame: whoever plays may have ended it
     List<std::shared_ptr<ClipBinding>> m_bindings;

@@ -89,7 +89,7 @@ void Selectable::OnDeselected() {
 // for a while goes on as it is.
 void Selectable::OnEnabled() {
     const auto player = Player();
-    if (!player || !m_clip.empty()) return Show(WantedLook());
+    if (!player || (!m_clip.empty() && !player->HasBeenOff())) return Show(WantedLook());
     m_look = WantedLook();
     ShowColours();
     m_clip = m_names.Of(m_look).empty() ? m_names.normal : m_names.Of(m_look);
@@ -98,7 +98,6 @@ void Selectable::OnEnabled() {
 
 void Selectable::OnDisabled() {
     m_isPointed = m_isPressed = false;
-    if (!Object().IsActiveInHierarchy()) m_clip.clear();
     WidgetEvents& events = GetEngine().GetWidgetEvents();
     if (events.Selected().Get() == &Object()) events.Select(nullptr);
 }
@@ -114,10 +113,13 @@ WidgetLook Selectable::WantedLook() const {
     return m_isPointed ? WidgetLook::Highlighted : WidgetLook::Normal;
 }
 
-// A disabled widget keeps the look that it has.
+// While it is disabled only its colours follow: its screen's clips may move it meanwhile.
 void Selectable::Refresh() {
     const WidgetLook wanted = WantedLook();
-    if (wanted != m_look && IsActiveAndEnabled()) Show(wanted);
+    if (wanted == m_look) return;
+    if (IsActiveAndEnabled()) return Show(wanted);
+    m_look = wanted;
+    ShowColours();
 }
 
 void Selectable::Show(WidgetLook look) {

@@ -123,6 +123,10 @@ TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
         EXPECT_THAT(areGrey(), Each(true));
         change(FlowInputState::Unresponsive);
         EXPECT_THAT(areGrey(), Each(false));
+        for (const bool canBeUsed : {false, true}) {
+            object.Find<engine::Selectable>()->SetInteractable(canBeUsed);
+            EXPECT_THAT(areGrey(), Each(!canBeUsed)) << "though it takes no presses now";
+        }
 
         object.SetActive(false);
         change(FlowInputState::Grey);
