@@ -17,6 +17,8 @@ Input::Input(const Screen& screen, std::string launchLink) : m_screen(screen), m
     // Fingers and mouse come in by their own ways; neither plays the other.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // Else the phone's back button would leave the game besides closing a popup.
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     StopText();
 }
 

@@ -197,7 +197,8 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
         return Screen() == "FSBoardComplete";
     }));
     EXPECT_TRUE(isBoardSeen) << "the camera looks away from the board on its way round it";
-    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([&] { return CanTap("Close"); }));
+    PressBackKey();
     ASSERT_TRUE(WaitFor("FSRewardBoardComplete"));
     EXPECT_FALSE(Account().Board().HasSeenCurrentBoard());
     ASSERT_TRUE(FinishTurn());
