@@ -1115,6 +1115,7 @@ TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
         server.AddFault(fault);
         ASSERT_TRUE(Tap(k_medallion));
         ASSERT_TRUE(SitOutTrouble([&] { return Sees("Failed Event Not Found") && !Provider().IsRefreshActive(); }));
+        EXPECT_TRUE(Sees("Please try again")) << "they do run";
         ASSERT_TRUE(Tap("OK"));
     }
     ASSERT_TRUE(TapThrough({"OK", k_medallion}, [&] { return Screen() == k_main; }));
