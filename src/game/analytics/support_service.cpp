@@ -14,6 +14,7 @@ namespace analytics {
 SupportService::SupportService(Setup setup) : m_setup(setup), m_nameFollower(setup.accounts, [this] { SetPlayerName(); }) {
     setup.customerSupportService.Provider().OnDidReceiveUnreadMessagesCount.Add(this, &SupportService::OnDidReceiveUnreadMessagesCount);
     setup.gameManagerService.OnIdChanged.Add(this, &SupportService::SetPlayerId);
+    SetPlayerId(setup.gameManagerService.Id());  // which is told anew only once the backend is there
 }
 
 void SupportService::SetPlayerId(const std::string& playerId) { m_setup.customerSupportService.SetUserID(playerId); }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/app/preferences.h"
 #include "engine/base/enum_names.h"
 #include "engine/base/waits.h"
 #include "engine/input/input.h"
@@ -24,6 +25,7 @@ namespace social {
 namespace {
 
 constexpr bool k_allowsClientLogin = true;
+constexpr const char* k_switchingPlayerKey = "SwitchingPlayer";  // who was to become another
 
 // Tells analytics why a sign-in has failed.
 class ZendryAuthLoggerWithAnalytics : public promo_play::ZendryAuthLogger {
@@ -241,6 +243,8 @@ engine::Task<backend::ResponseType> GameSocialService::ResolveSocialLinkingConfl
                                                                                     const account::ConflictOptionBase& option) {
     using enum account::GameAccountConflictOptionLocalityEnum;
     m_conflictResolutionResult = backend::ResponseType::Success;
+    m_setup.preferences.Set(k_switchingPlayerKey, GameManagerID());
+    m_setup.preferences.Save();
     const auto provider = TryGetSocialLinkingProvider(network);
     if (provider && option.Locality == Local) return SwitchPlayer(provider->SwitchWithLocalKeepGmIdRelinkingState());
     if (provider && option.Locality == Remote) return SwitchPlayer(provider->SwitchWithRemoteRelinkingState());
@@ -261,6 +265,14 @@ engine::Task<backend::ResponseType> GameSocialService::SwitchPlayer(engine::Task
         InvokeSignInAnalyticsEvent();
     }
     co_return result;
+}
+
+bool GameSocialService::TakeFailedSwitch() {
+    const std::string player = m_setup.preferences.GetText(k_switchingPlayerKey);
+    if (player.empty()) return false;
+    m_setup.preferences.Delete(k_switchingPlayerKey);
+    m_setup.preferences.Save();
+    return player == GameManagerID() && !IsSocialNetworkLinked();
 }
 
 bool GameSocialService::TryCancelSignIn(const CancellationAnalyticsExternalInfo& info) {

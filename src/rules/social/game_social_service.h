@@ -30,6 +30,10 @@ namespace dlc {
 class ContentEngineService;
 }
 
+namespace engine {
+class Preferences;
+}
+
 namespace framework {
 class SignalService;
 }
@@ -106,6 +110,7 @@ public:
         promo_play::ZendrySignInContext& partner;
         social::LoginContinuationAvailabilityChecker& loginContinuationAvailabilityChecker;
         social::SocialLoginAttemptContext& socialLoginAttemptContext;
+        engine::Preferences& preferences;
     };
 
     explicit GameSocialService(Setup setup);
@@ -129,6 +134,8 @@ public:
     // Makes the device the player whom the network's account belongs to, with the game that was chosen.
     engine::Task<backend::ResponseType> ResolveSocialLinkingConflict(backend::SocialNetwork network,
                                                                      const account::ConflictOptionBase& option);
+    // Whether the player is still who he was, because that has failed or the game was ended meanwhile. Says so once.
+    bool TakeFailedSwitch();
 
     bool SignInCancellable() const { return m_cancellation.has_value(); }
     // Cancels a sign-in that waits, and says whether there was one. It ends a little later.

@@ -1521,7 +1521,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldToWait) {
         Account().MatchGameProgress().SetLevelIndex(level);
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
         Wait(2);
-        EXPECT_TRUE(Sees("Please try again in a moment")) << "level " << level;
+        EXPECT_TRUE(Sees("Waiting for the results")) << "level " << level;
         SavePicture("RanksMissing");
         ASSERT_TRUE(Tap("Close"));
         ASSERT_TRUE(WaitFor(k_idle));

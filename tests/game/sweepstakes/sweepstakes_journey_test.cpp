@@ -1077,6 +1077,21 @@ TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {
     EXPECT_TRUE(WaitFor("FSSweepStakesCongratulationsPopup"));
 }
 
+TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkGoesIsToldOnce) {
+    Join(R"({"SE": 100, "brown_1_x1": 1, "brown_2_x1": 1})");
+    const auto email = Sweepstakes().PromotionalPlayService().TryUpdateEmail("anna@example.com");
+    ASSERT_TRUE(Until([&] { return email.IsCompleted(); }));
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    server.AddFault({.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    ASSERT_TRUE(Tap("Redeem"));
+    ASSERT_TRUE(WaitFor("FSRedemptionInteraction"));
+    Game().Network().SetOnline(false);
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(IsOnMainScreen());
+}
+
 TEST_F(SweepstakesJourney, WhereHeIsIsAskedAgainWhenThePartnerCouldNotSay) {
     server.AddFault({"/geoblock/", "GET", -1, 500});
     StartOnBoard();
@@ -1115,6 +1130,7 @@ TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
         server.AddFault(fault);
         ASSERT_TRUE(Tap(k_medallion));
         ASSERT_TRUE(SitOutTrouble([&] { return Sees("Failed Event Not Found") && !Provider().IsRefreshActive(); }));
+        EXPECT_TRUE(Sees("Please try again")) << "they do run";
         ASSERT_TRUE(Tap("OK"));
     }
     ASSERT_TRUE(TapThrough({"OK", k_medallion}, [&] { return Screen() == k_main; }));

@@ -73,6 +73,7 @@ static void CreateSocialService(Composition& c) {
         .loginContinuationAvailabilityChecker = c.Add<social::LoginContinuationAvailabilityChecker>(
             c.Engine().GetInput(), gm, c.Get<settings::ConnectivityService>(), c.Get<framework::DeferredServiceInitialisationTracker>()),
         .socialLoginAttemptContext = c.Keep<social::SocialLoginAttemptContext>(c.Engine().GetPreferences()),
+        .preferences = c.Engine().GetPreferences(),
     });
     c.Add<social::PlayerNameProviderService>(c.Keep<content::ContentTextLoader>(c.Get<content::GameContentService>().CAS()),
                                              c.Engine().Random());

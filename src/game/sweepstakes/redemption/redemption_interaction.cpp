@@ -32,8 +32,8 @@ void FSRedemptionInteraction::StateEntry_Active() {
 // A network that goes meanwhile ends no wait: the set may be gone already, and the player has to hear of his prize.
 void FSRedemptionInteraction::StateUpdate_Active() {
     FSServicedBase::StateUpdate_Active();
-    if (!m_redemptionInteractionObserver) {
-        Stack()->Pop();
+    if (!m_redemptionInteractionObserver || (m_redemptionResult == promo_play::RequestResult::FailedNetworkError && !IsOnline())) {
+        Stack()->Pop();  // the screen below tells of the lost network
     } else if (m_redemptionResult == promo_play::RequestResult::Success) {
         Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
     } else if (m_redemptionResult == promo_play::RequestResult::FailedMissingPlayerEmail) {

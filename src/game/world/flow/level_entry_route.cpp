@@ -25,11 +25,14 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
 
     // An event whose time is up stays active until it knows the final ranks.
     const auto event = endOfContent.TryGetActiveEndOfContentEvent();
-    if (hasStages && event && !event->IsEndTimeReached()) return NewState<match_scene::FSLevelEntryPopup>();
+    const bool isWaitingForRanks = event && event->IsEndTimeReached();
+    if (hasStages && event && !isWaitingForRanks) return NewState<match_scene::FSLevelEntryPopup>();
 
     auto& completed = NewState<FSLevelsContentCompleted>();
-    if (endOfContent.IsPlayerParticipatingInEndOfContent())
-        completed.SetViewConfig({"Header[EventLoading_Popup]", "Info[EventLoading_Popup]"});
+    if (endOfContent.IsPlayerParticipatingInEndOfContent()) {
+        completed.SetViewConfig(isWaitingForRanks ? ContentCompletedViewConfig{"Info[Event_Over]", "Info[WaitingForResults]"}
+                                                  : ContentCompletedViewConfig{"Header[EventLoading_Popup]", "Info[EventLoading_Popup]"});
+    }
     return completed;
 }
 

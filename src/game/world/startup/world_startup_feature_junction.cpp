@@ -19,6 +19,7 @@
 #include "game/world/startup/move_opponents.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
+#include "game/world_ui/menus/account/sign_in_popups.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
@@ -31,6 +32,7 @@
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/inventory/sales_service.h"
+#include "rules/social/game_social_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
 
 namespace world {
@@ -58,6 +60,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
     m_hasScreensAfterRewards = false;
     for (const auto addFeatures : {
              &Self::AddConflict,
+             &Self::AddFailedSignIn,
              &Self::AddNotices,
              &Self::AddBoostIntroductions,
              &Self::AddIntroductions,
@@ -82,6 +85,11 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
 void WorldStartupFeatureJunction::AddConflict() {
     if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return;
     Add(Priority::ConcurrentPlayConflict, NewConcurrentPlayConflictFlow(m_services));
+}
+
+void WorldStartupFeatureJunction::AddFailedSignIn() {
+    if (!m_services.gameSocialService->TakeFailedSwitch()) return;
+    Add<world_ui::FSSocialLinkFailPopup>(Priority::FailedSignIn, "the game that was chosen isn't here", /*shouldHideDarkeningLayer*/ false);
 }
 
 void WorldStartupFeatureJunction::AddNotices() {

@@ -34,6 +34,7 @@ enum class WorldStartupFeaturePriorityEnum {
     CityIntroSequence,
     MetaHowToPlay,
     Notice,
+    FailedSignIn,
     ConcurrentPlayConflict
 };
 
@@ -64,6 +65,7 @@ private:
     using TryCreateOfEvent = engine::Maybe<framework::FlowState> (*)(WorldSceneServices& services, events::Event& event);
 
     void AddConflict();
+    void AddFailedSignIn();
     void AddNotices();
     void AddIntroductions();
     void AddBoostIntroductions();

@@ -102,6 +102,12 @@ protected:
         former = Backend().Id();
         device = &tablet;
     }
+    // Once, as he comes to the board with the game that he had.
+    testing::AssertionResult IsToldThatItFailed() {
+        if (const auto told = WaitFor("FSSocialLinkFailPopup"); !told) return told;
+        const auto closed = Tap("Close");
+        return closed ? IsOnBoard() : closed;
+    }
     void LetAMinutePass() {
         for (int second = 0; second < 60; ++second) {
             Game().Sleep(engine::TimeSpan::Seconds(0.9));
@@ -252,7 +258,7 @@ TEST_F(ChangeOfPlayer, OneThatFailsLeavesHimNothingOfTheAccount) {
         ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution"));
         server.AddFault({.path = "/players/", .times = -1, .status = 503});
         ASSERT_TRUE(TapAll({game, "OK"}));
-        ASSERT_TRUE(IsOnBoard());
+        ASSERT_TRUE(IsToldThatItFailed());
         server.ClearFaults();
         EXPECT_EQ(Backend().Id(), former);
         EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), k_guestsCoins);
@@ -352,10 +358,10 @@ TEST_P(ChangeOfPlayerThatIsCutOff, LeavesHimWhoHeWas) {
     late = k_late.front();
     ASSERT_NO_FATAL_FAILURE((this->*GetParam().change)());
     StartOn(battery.found);
-    ASSERT_TRUE(IsOnBoard());
+    const bool isAnna = former == annasId;
+    ASSERT_TRUE(isAnna ? IsOnBoard() : IsToldThatItFailed());
     ASSERT_TRUE(Until([&] { return Backend().AuthenticatedAndOnline(); }));
     EXPECT_EQ(Backend().Id(), former);
-    const bool isAnna = former == annasId;
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), isAnna ? k_annasCoins : k_guestsCoins);
     EXPECT_EQ(Account().PlayerProfile().GetDisplayName() == "Anna", isAnna);
     EXPECT_EQ(Social().IsSocialNetworkLinked(), isAnna);

@@ -169,6 +169,20 @@ TEST_F(WorldJourneyThroughMenus, AnAnswerOfTheHelpDeskLightsTheBadgeAndLeadsToTh
     EXPECT_FALSE(isLit());
 }
 
+TEST_F(WorldJourneyThroughMenus, TheHelpDeskKnowsWhomTheBackendKeepsOut) {
+    AllowError(R"("status":401)");
+    StartOnBoard();
+    const std::string player = Backend().Id();
+    server.AddFault({.path = "/session/", .times = -1, .status = 401});
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(TapAll({"Settings", "Support"}));
+    ASSERT_TRUE(Until([&] { return Sees("Questions and answers"); }));
+    EXPECT_FALSE(Backend().AuthenticatedAndOnline());
+    EXPECT_EQ(Game().Device().helpDesk.user,
+              engine::Value(engine::Value::Object{{"userId", player}, {"userName", Account().PlayerProfile().GetDisplayName()}}));
+}
+
 TEST_F(WorldJourneyThroughMenus, ThePictureCountsWhenItIsSavedAndOthersSeeIt) {
     StartOnBoard();
     ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "Owl", "CloseButtonPressed"}));
