@@ -61,6 +61,14 @@ protected:
         ASSERT_TRUE(FinishTurn());
         CountGrants();
     }
+    // They have a counter, and shards have none.
+    void FillPouchWithCoins() {
+        const std::string path = "events/RedRoofs/event.json";
+        engine::Value track = server.Content().ReadJson(path);
+        track.Set("custom-payload", engine::ParseJson(R"({"Packs": [{"Name": "RedRoofsPouch", "ConstantCards": [{"ItemType": "Reward",
+            "Data": {"Name": "Coins", "m_item": {"ItemType": "InventoryItem", "InventoryType": "Money", "Amount": 30}}}]}]})"));
+        server.Content().Put(path, engine::WriteJson(track));
+    }
     RewardTrackEvent& Track() { return *engine::Maybe(Find<RewardTrackEvent>(k_name).get()); }
 
     // In that level he has collected as much as brings him to this total.
@@ -146,6 +154,7 @@ TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhileThereIsNone) {
 }
 
 TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
+    FillPouchWithCoins();
     StartAtLevel(7);
     EXPECT_EQ(Track().StateCategory(), Announcement);
     Restart();

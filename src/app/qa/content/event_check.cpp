@@ -18,6 +18,7 @@
 #include "game/events/multiplier/multiplier_tier_widgets.h"
 #include "game/events/offers/dynamic_offer_event.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
+#include "game/events/reward_track/reward_track_event.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/services/service_manager.h"
@@ -62,6 +63,20 @@ std::vector<Named> NamedInEvents(const Content& content) {
         {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
     std::ranges::move(NamedInGifts(), std::back_inserter(named));
     return named;
+}
+
+// Whoever looks up a blueprint from the board's pouches is sent to the reward track that runs.
+void CheckBlueprints(const engine::List<events::RewardCardPack>& packs, engine::Assets& assets, Problems& problems) {
+    for (const std::string& path : assets.List("WORLD/POUCHES")) {
+        const auto pouch = assets.Load<account::RewardCardPack>(path);
+        for (const auto& card : pouch ? pouch->ConstantCards() : account::RewardCards()) {
+            const auto shard = std::dynamic_pointer_cast<events::Shard>(card->Item());
+            const auto deals = [&](const auto& pack) { return account::RewardCardPackQueries::ContainsShard(pack, shard->Key()); };
+            const bool isBlueprint = shard && shard->ShardType() == events::ShardTypeEnum::InventoryItem;
+            if (isBlueprint && std::ranges::none_of(packs, deals))
+                problems.push_back("Packs: players look here for shards of " + shard->Key().ToString() + ", and no pouch has them");
+        }
+    }
 }
 
 struct NoPayload {
@@ -186,13 +201,17 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     Gifts gifts;
     Within("custom-payload", problems, [&] {
         Value payload = MemberAt(event, {"custom-payload"});
-        if (const Value* packs = payload.Find("Packs")) {
-            for (const auto& pack : ReadStrictly<engine::List<events::RewardCardPack>>(*packs, problems)) {
+        engine::List<events::RewardCardPack> packs;
+        if (const Value* stated = payload.Find("Packs")) {
+            packs = ReadStrictly<engine::List<events::RewardCardPack>>(*stated, problems);
+            for (const auto& pack : packs) {
                 if (!gifts.pouches.insert(pack.Name()).second) problems.push_back("Packs: \"" + pack.Name() + "\" is there twice");
             }
             std::erase_if(payload.AsObject(), [](const Value::Member& member) { return member.name == "Packs"; });
         }
-        const auto known = std::ranges::find(k_payloads, Required(event, "kind").AsText(), [](const auto& each) { return each.first; });
+        const std::string& kind = Required(event, "kind").AsText();
+        if (kind == events::RewardTrackEvent::TypeAndVersion) CheckBlueprints(packs, m_content.assets, problems);
+        const auto known = std::ranges::find(k_payloads, kind, [](const auto& each) { return each.first; });
         (known == std::end(k_payloads) ? &CheckPayload<NoPayload> : known->second)(payload, problems);
         events::BoardCollectionEventPayload tokens;
         foundation::Json::Populate(payload, tokens);
