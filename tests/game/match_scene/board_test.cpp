@@ -5,9 +5,11 @@
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/meshes/material.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "engine/picture_test.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
@@ -161,6 +163,22 @@ TEST(GameGridView, DrawsEachPieceWithAMaskBelow) {
         EXPECT_EQ(renderer->SortingOrder(), settings->gridTileSortingOrder - isMask);
     }
     EXPECT_EQ(masks, 9);
+}
+
+using BoardPictureTest = engine::PictureTest;
+
+TEST_F(BoardPictureTest, PiecesAreSeenOnTheTilesAndNotOnTheFrame) {
+    const auto settings = engine.GetAssets().Load<GameGridViewSettingsSO>("Match/Board/GridView");
+    TestBoard board({"1110", "1011", "1111"});
+    GameGridFactory factory(board.match, board.factory, stage, *settings);
+    factory.CreateGridView(board.grid);
+    auto& piece = stage.Create("Piece").Add<engine::SpriteRenderer>();  // as large as the screen
+    piece.SetSprite(MakeSprite(R"(<svg width="10" height="10" data-pixels-per-unit="1"><rect width="10" height="10" fill="#F0F"/></svg>)"));
+    piece.SetSharedMaterial(engine.GetAssets().Load<engine::Material>("Match/Board/InBoard"));
+    MakeCamera();
+    Draw();
+    const int pixelsOfATile = 10 * 10;
+    EXPECT_EQ(std::count(picture.data.begin(), picture.data.end(), 0xFFFF00FF), 10 * pixelsOfATile);
 }
 
 // The whole way from a finger on the screen to the counter of moves.
