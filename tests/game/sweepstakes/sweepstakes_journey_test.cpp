@@ -1076,8 +1076,10 @@ TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {
     server.AddFault({.path = "/redemptions/", .delivery = {.delaySeconds = 2}});
     ASSERT_TRUE(Tap("Redeem"));
     ASSERT_TRUE(WaitFor("FSRedemptionInteraction"));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
     Service<settings::ConnectivityService>().ProcessResponse(backend::HttpRequestBuilder(), nullptr, 0);  // something else has failed
     EXPECT_TRUE(WaitFor("FSSweepStakesCongratulationsPopup"));
+    EXPECT_FALSE(SeesThatItGoesOn());
 }
 
 TEST_F(SweepstakesJourney, WhereHeIsIsAskedAgainWhenThePartnerCouldNotSay) {
