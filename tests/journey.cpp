@@ -6,6 +6,7 @@
 #include <regex>
 
 #include "darkness.h"
+#include "engine/animation/clip_player.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/drawing.h"
@@ -204,6 +205,11 @@ bool Journey::Sees(std::string_view text) {
     return std::ranges::any_of(FindActive<engine::Label>(Game().Engine().GetStage()), [&](engine::Label* label) {
         return std::ranges::any_of(wordings, [&](const auto& parts) { return Contains(label->Text(), parts); });
     });
+}
+
+bool Journey::SeesThatItGoesOn() {
+    return std::ranges::any_of(FindActive<engine::ClipPlayer>(Game().Engine().GetStage()),
+                               [](const engine::ClipPlayer* player) { return player->Object().Name() == "Waiting"; });
 }
 
 testing::AssertionResult Journey::Until(const std::function<bool()>& condition, int frames) {

@@ -53,6 +53,8 @@ protected:
     std::string Screen() const;
     // Whether the player can read this in a label now; in another language what it is there.
     bool Sees(std::string_view text);
+    // Whether something moves to show him that he has to wait.
+    bool SeesThatItGoesOn();
     // A button or switch, by its message or its object's name, that stands on the screen with nothing over it. "Row/Value" names
     // one of several.
     bool CanTap(std::string_view button) { return PlaceOf(button).has_value(); }

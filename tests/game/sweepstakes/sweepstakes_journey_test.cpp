@@ -495,11 +495,14 @@ TEST_F(SweepstakesJourney, ACardThatIsDealtAsTheNetworkGoesIsCountedWhenItIsBack
     Join(R"({"SE": 300})");
     ASSERT_TRUE(OpenMainScreen());
     server.AddFault({.path = "/scratch/v1/play", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    EXPECT_FALSE(SeesThatItGoesOn());
     ASSERT_TRUE(Tap("LaunchPicker"));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
     ASSERT_TRUE(Until([&] { return Moves() == 1; }));
     Game().Network().SetOnline(false);
     ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure() && !Provider().IsRefreshActive(); }));
     ASSERT_EQ(Tickets(), 3);
+    EXPECT_FALSE(SeesThatItGoesOn());
     Game().Network().SetOnline(true);
     EXPECT_TRUE(Until([&] { return Tickets() == 2; }));
     ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "LaunchPicker", "Continue"}, [&] { return Screen() == k_card; }));
@@ -1073,8 +1076,10 @@ TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {
     server.AddFault({.path = "/redemptions/", .delivery = {.delaySeconds = 2}});
     ASSERT_TRUE(Tap("Redeem"));
     ASSERT_TRUE(WaitFor("FSRedemptionInteraction"));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
     Service<settings::ConnectivityService>().ProcessResponse(backend::HttpRequestBuilder(), nullptr, 0);  // something else has failed
     EXPECT_TRUE(WaitFor("FSSweepStakesCongratulationsPopup"));
+    EXPECT_FALSE(SeesThatItGoesOn());
 }
 
 TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkGoesIsToldOnce) {

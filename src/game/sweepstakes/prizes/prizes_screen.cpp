@@ -18,6 +18,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/scenes/shared_states.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
@@ -60,7 +61,7 @@ class FMSweepStakesPrizesScreen : public shop::FMShopScreen {
 public:
     engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // of the main screen
     engine::Ref<engine::ScrollView> List;
-    engine::Ref<engine::SceneObject> EntriesParent;
+    engine::Ref<engine::SceneObject> EntriesParent, BusyMarker;
     std::shared_ptr<engine::Template> PrizeTemplate;
     SweepStakesPrizeReminder PrizeReminder;
     SweepStakePrizesScreenToolTip ToolTip;
@@ -72,7 +73,7 @@ public:
         FMShopScreen::Describe(f);
         f("SharedButtons", SharedButtons)("List", List)("EntriesParent", EntriesParent)("PrizeTemplate", PrizeTemplate);
         f("PrizeReminder", PrizeReminder)("ToolTip", ToolTip)("Canvas", Canvas)("TouchReceiver", TouchReceiver);
-        f("FeatureTransitionAnimator", FeatureTransitionAnimator);
+        f("FeatureTransitionAnimator", FeatureTransitionAnimator)("BusyMarker", BusyMarker);
     }
 
 protected:
@@ -130,6 +131,10 @@ protected:
         m_mono.TouchReceiver->SetEnabled(false);
         FVAnimatedArbitratedUI::StateExit_Interactive();
     }
+
+    // What lies over the list and can't be seen is the request for a prize.
+    void StateUpdate_Backgrounded() override { m_mono.BusyMarker->SetActive(!ParentFlowState()->Stack()->Top()->View()); }
+    void StateExit_Backgrounded() override { m_mono.BusyMarker->SetActive(false); }
 
     void StateEntry_Dismissing() override {
         Sweepstakes().PromotionalPlayService().RewardRedeemed.Remove(this, &FVSweepStakesPrizesScreen::OnPrizeRedeemed);

@@ -33,6 +33,7 @@ void FMSweepStakesMainScreen::Describe(engine::Fields& f) {
     FMShopScreen::Describe(f);
     f("TicketsCurrencyViewMono", TicketsCurrencyViewMono)("RedeemablesCountViewMono", RedeemablesCountViewMono);
     f("BoardViewMono", BoardViewMono)("Tabs", Tabs)("ToolTip", ToolTip)("Timer", Timer)("PlayButton", PlayButton);
+    f("BusyMarker", BusyMarker);
     f("Canvas", Canvas)("BackgroundCanvas", BackgroundCanvas)("SweepStakeSharedUI", SweepStakeSharedUI);
     f("PrizePoolLabel", m_prizePoolLabel)("TitleText", m_titleText);
     f("GraceTimerLabel", m_graceTimerLabel)("GraceMessage1Text", m_graceMessage1Text);
@@ -148,7 +149,13 @@ void FVSweepStakesMainScreen::StateUpdate_Presenting() {
 void FVSweepStakesMainScreen::StateUpdate_Interactive() {
     m_mono.ToolTip.Update(m_mono.GetEngine().GetInput());
     m_mono.Timer.Refresh(*m_services);
+    m_mono.BusyMarker->SetActive(InputState() != framework::FlowInputState::Interactive);
     RefreshPlayButtonWhenStill();
+}
+
+void FVSweepStakesMainScreen::StateExit_Interactive() {
+    m_mono.BusyMarker->SetActive(false);
+    FVAnimatedArbitratedUI::StateExit_Interactive();
 }
 
 void FVSweepStakesMainScreen::SetBackgroundAnimations(std::string background, std::string foreground) {

@@ -22,6 +22,7 @@ public:
     SweepStakePrizesScreenToolTip ToolTip;
     SweepStakesMainScreenTimer Timer;
     SweepStakesMainScreenPlayButton PlayButton;
+    engine::Ref<engine::SceneObject> BusyMarker;  // on the play button, while the partner deals a card
     engine::Ref<engine::Canvas> Canvas, BackgroundCanvas;
     engine::Ref<sweepstakes::SweepStakeSharedUI> SweepStakeSharedUI;
 
@@ -78,6 +79,7 @@ protected:
     void StateEntry_Presenting() override;
     void StateUpdate_Presenting() override;
     void StateUpdate_Interactive() override;
+    void StateExit_Interactive() override;
     void StateEntry_Backgrounding() override;
     void StateUpdate_Backgrounding() override;
     void StateUpdate_Backgrounded() override { RefreshPlayButtonWhenStill(); }

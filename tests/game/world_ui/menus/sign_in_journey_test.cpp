@@ -475,7 +475,7 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersThoughTheBackendTakes
     ASSERT_NO_FATAL_FAILURE(AskToSignOut());
     Game().Set(account::InventoryTypeEnum::Money, 98765);
     server.AddFault({.path = "/player-state", .method = "PUT", .status = 412});
-    server.AddFault({.path = "/inventory", .times = -1, .delivery = {.delaySeconds = 0.5}});
+    server.AddFault({.path = "/inventory", .times = -1, .delivery = {.delaySeconds = 1}});
     ASSERT_TRUE(Tap("ConfirmButtonPressed"));
     ASSERT_TRUE(Game().WaitForLevel());
     EXPECT_TRUE(server.Db().First("SELECT player FROM player_states WHERE data LIKE '%Money=98765 %'"));
@@ -497,6 +497,7 @@ TEST_F(SocialJourneyOfASignIn, SheIsToldBeforeSheLosesWhatTheBackendDoesNotTake)
         Game().Set(account::InventoryTypeEnum::Money, coins);
         server.AddFault(trouble);
         ASSERT_TRUE(Tap("ConfirmButtonPressed"));
+        EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5)) << "it takes seconds";
         ASSERT_TRUE(Until([&] { return Sees(k_question); }));
         server.ClearFaults();
         ASSERT_TRUE(TapAll({"CloseButtonPressed", "Close"}));

@@ -17,14 +17,21 @@ static const engine::Registered<FMSocialSignOutPopup> s_socialSignOutPopup;
 void FMSocialSignOutPopup::Describe(engine::Fields& f) {
     FMMenuPopup::Describe(f);
     f("WarningGraphics", WarningGraphics)("ConfirmationGraphics", ConfirmationGraphics)("UnsavedGraphics", UnsavedGraphics);
+    f("Buttons", Buttons)("BusyMarker", BusyMarker);
 }
 
 void FMSocialSignOutPopup::SetupView(State state) const {
     ShowOneFace({&WarningGraphics, &ConfirmationGraphics, &UnsavedGraphics}, static_cast<std::size_t>(state));
 }
 
+void FMSocialSignOutPopup::ShowBusy(bool isBusy) const {
+    BusyMarker->SetActive(isBusy);
+    for (const auto& button : Buttons) button->SetActive(!isBusy);
+}
+
 void FSSocialSignOutPopup::StateEntry_Attaching() {
     Mono().SetupView(m_state);
+    Mono().ShowBusy(false);
     FSMenu::StateEntry_Attaching();
 }
 
@@ -60,6 +67,7 @@ framework::FlowState& FSSocialSignOutPopup::WhatKeepsHim() {
 
 engine::Task<> FSSocialSignOutPopup::SignOut() {
     TryBusy();
+    Mono().ShowBusy(true);
     const bool isPlaySafe = m_state == FMSocialSignOutPopup::State::Unsaved || co_await IsPlaySent();
     const bool hasPlayedElsewhere = m_services.conflictService->ShouldEnterConflictResolutionFlow();
     m_playerConfirmed = isPlaySafe && !hasPlayedElsewhere;
@@ -75,6 +83,7 @@ engine::Task<> FSSocialSignOutPopup::SignOut() {
         Stack()->Swap(WhatKeepsHim());
         co_return;
     }
+    if (signingOut.Status() != engine::TaskStatus::Done) Mono().ShowBusy(false);
     signingOut.Result();  // a failure leaves the popup open, and the account as it is
     m_services.accountPreparation->BeginNewGame();
     Stack()->Pop();

@@ -9,8 +9,11 @@ public:
     enum class State { Warning, Confirmation, Unsaved };
 
     SceneObjects WarningGraphics, ConfirmationGraphics, UnsavedGraphics;
+    SceneObjects Buttons;
+    engine::Ref<engine::SceneObject> BusyMarker;  // in the place of the buttons while he is being signed out
 
     void SetupView(State state) const;
+    void ShowBusy(bool isBusy) const;
 
     void Describe(engine::Fields& f) override;
 };
@@ -27,7 +30,7 @@ protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
 
 private:
-    static constexpr float k_longestSendSeconds = 5;
+    static constexpr float k_longestSendSeconds = 10;
 
     engine::Task<> SignOut();
     // Whether the backend has what he has played.
