@@ -69,6 +69,12 @@ TEST_F(HudTest, CountersShowWhatThePlayerHasSeenArrive) {
     EXPECT_EQ(Text(*money.FindChild("Text")), "16777242");
     reward->DeductAll();
     EXPECT_EQ(Text(*money.FindChild("Text")), "16777317");
+    const auto heldBack =
+        game.Account().DeferredInventory().TryCreateDeferredTransaction("Won", InventoryTypeEnum::Money, 100, {}, true, true);
+    game.Account().Inventory().SetQuantity(InventoryTypeEnum::Money, 20, {});
+    EXPECT_EQ(Text(*money.FindChild("Text")), "0") << "he has spent some that he hasn't seen arrive";
+    heldBack->DeductAll();
+    EXPECT_EQ(Text(*money.FindChild("Text")), "20");
 
     game.lives.RefillLives();
     game.lives.Update();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "engine/base/ref.h"
@@ -48,7 +49,8 @@ public:
 protected:
     virtual void SetCurrency(Value newTotal) {
         m_currentValue = newTotal;
-        if (m_mono) m_mono->SetLabel(std::to_string(newTotal));
+        // He may spend what he hasn't seen arrive yet.
+        if (m_mono) m_mono->SetLabel(std::to_string(std::max(newTotal, Value())));
     }
 
 private:
