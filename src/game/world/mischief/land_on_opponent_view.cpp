@@ -82,7 +82,7 @@ void FVMischiefSocialFeatureLandOnOpponent::StateEntry_Presenting() {
     TweenSpecification flight = m_derivedMono.PresentCameraTween;
     flight.Yaw = foundation::MathExtensions::Wrap(yaw + m_derivedMono.PresentCameraYawDelta, -360.f, 360.f);
     flight.FocusPosition = Player().View().Position() + m_derivedMono.PresentCameraFocusOffset;
-    m_cameraTweenModule.SetTween(flight);
+    m_cameraTweenModule.SetTweenRoundFocus(m_services->cameraService->WorldCamera(), flight);
     m_services->cameraService->ControlArbitrator().AddContestant(m_presentCameraTweenContestant);
     FVWorldBase::StateEntry_Presenting();
 }
