@@ -1,3 +1,4 @@
+#include <glm/ext/matrix_relational.hpp>
 #include <gmock/gmock.h>
 #include <regex>
 
@@ -85,6 +86,28 @@ TEST(Assets, TheHudIsSentAwayFromWhereItIs) {
         const float coming = play(name + "Show", 4);
         EXPECT_GE(play(name + "Hide", 1), coming) << name;
         play(name + "Show", 60);
+    }
+}
+
+// On the way to an opponent, and while the two trade.
+TEST(Assets, ATokenDoesNotJumpFromOneClipToTheNext) {
+    const std::vector<std::vector<std::string>> k_stories{
+        {"JumpStart", "Hop", "HopLeft", "JumpEnd", "TradeIntro", "HalfMoveTurn180Backwards", "Idle", "SocialPayoutReceived",
+         "HalfMoveTurn180Forwards", "Hop"},
+        {"Idle", "Reverse", "TradeIntro", "HalfForward", "Idle", "SocialPayoutOpponent", "SocialPayout", "HalfForwardToOrigin", "Idle"}};
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    for (const std::vector<std::string>& story : k_stories) {
+        SceneObject& token = game->GetStage().Create(*game->GetAssets().Load<Template>("WORLD/BOARD/OpponentToken"));
+        const SceneObject& body = *token.FindChild("Lane/Body");
+        std::optional<glm::mat4> before;
+        for (const std::string& clip : story) {
+            token.Find<ClipPlayer>()->Sample("Avatar_" + clip, 0);
+            if (before) EXPECT_TRUE(glm::all(glm::equal(*before, body.WorldMatrix(), 0.05f))) << clip;
+            token.Find<ClipPlayer>()->Sample("Avatar_" + clip, 1);
+            before = body.WorldMatrix();
+        }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/data/reader.h"
 #include "event_journey.h"
 #include "game/rewards/streams/inventory_stream_service.h"
+#include "game/world/board/avatar_view.h"
 #include "game/world/board/tile_view.h"
 #include "game/world/city/city_marker.h"
 #include "game/world/tiles/railway_service.h"
@@ -89,6 +90,9 @@ TEST_F(TileJourney, PassingGoSpinsForADeedAndTheWalkGoesOn) {
     ASSERT_TRUE(Roll(7, {.TreasureCrateNameSequence = {"OldCoat"}, .GoSpinnerSequence = {k_prize}}));
     ASSERT_TRUE(WaitFor("FSGo"));
     EXPECT_FALSE(Sees(NameOf(k_prize))) << "the wheel keeps its secret";
+    Wait(0.5f);
+    const auto& token = dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View());
+    EXPECT_FLOAT_EQ(token.AvatarHolderTransform().LocalScale().y, 1) << "it stands upright while it waits";
     ASSERT_TRUE(Tap("Spin"));
     ASSERT_TRUE(UntilSeen(NameOf(k_prize)));
     Wait(0.6f);

@@ -113,6 +113,19 @@ TEST_F(WorldCameraTest, AFlightTakesAsLongAsItsRateSaysAndTurnsTheShorterWay) {
     EXPECT_EQ(log.warnings.size(), 1u);
 }
 
+TEST_F(WorldCameraTest, AFlightRoundItsFocusKeepsThatInSight) {
+    const glm::vec3 token{1, 0, 0};
+    service.Initialise(WorldCameraPosition{{0, 10, -10}, 0.001f, -45, 0});
+    bids.AddContestant(BidForCamera(tween, 1));
+    tween.SetTweenRoundFocus(
+        service.WorldCamera(),
+        {.FocusPosition = token, .Distance = 2, .Yaw = 90, .Pitch = -28, .RateMode = TweenRateMode::Duration, .RateParameter = 1});
+    while (!tween.Completed()) {
+        Frames(1);
+        EXPECT_GT(glm::dot(eye.Forward(), glm::normalize(token - eye.Position())), 0.97f);
+    }
+}
+
 TEST_F(WorldCameraTest, AMovingFocusIsTrackedUntilTheCameraIsPlacedAnew) {
     engine::SceneObject& target = *rig.FindChild("C0");
     bids.AddContestant(BidForCamera(tween, 1));

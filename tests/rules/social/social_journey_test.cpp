@@ -2,6 +2,7 @@
 
 #include "engine/ui/scroll_view.h"
 #include "game/framework/game_transition_service.h"
+#include "game/world/board/avatar_view.h"
 #include "game/world/mischief/land_on_opponent_view.h"
 #include "game/world/mischief/mischief_board_service.h"
 #include "game/world/mischief/taxi_mischief_card.h"
@@ -574,6 +575,8 @@ TEST_F(SocialJourney, WhoIsNoLongerMatchedTradesWithABot) {
 TEST_F(SocialJourney, TheTaxiGivesAThirdDieForOneRoll) {
     StartAsTrader();
     MeetFirstOpponent();
+    const auto& token = dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View());
+    EXPECT_GT(glm::distance(token.AvatarHolderTransform().Position(), token.Position()), 0.5f) << "the two have stepped apart";
     ASSERT_TRUE(Tap("Pick"));
     Wait(0.5f);
     SavePicture("TaxiFlies");

@@ -14,6 +14,13 @@ namespace {
 
 float AdvancedProgress(float progress, float rate, float deltaTime) { return rate < 0 ? 1 : std::min(progress + rate * deltaTime, 1.f); }
 
+// What is seen from there, with the focus this far off.
+WorldCameraPosition ViewFrom(const WorldCamera& camera, const glm::vec3& position, float reach, float pitch, float yaw) {
+    const float distance = WorldCamera::RemoveStaticOffsetFromDistance(reach);
+    const glm::vec3 offset = camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
+    return {.FocusPosition = position - offset, .Distance = distance, .Pitch = pitch, .Yaw = yaw};
+}
+
 }  // namespace
 
 void WorldCameraFollowControlModule::OnActivated(WorldCamera& camera) {
@@ -54,18 +61,22 @@ void WorldCameraTweenControlModule::SetTween(const TweenSpecification& spec) {
     if (Active()) StartTween();
 }
 
+void WorldCameraTweenControlModule::SetTweenRoundFocus(const WorldCamera& camera, const TweenSpecification& flight) {
+    BeginWithFocusAt(camera, glm::distance(camera.ActualPosition(), flight.FocusPosition.value()));
+    SetTween(flight);
+}
+
 void WorldCameraTweenControlModule::SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end,
                                                        TweenSpecification flight) {
     // The focus is as far off as the board's middle.
-    const auto viewFrom = [&](const glm::vec3& position, float pitch, float yaw) {
-        const float distance = WorldCamera::RemoveStaticOffsetFromDistance(glm::length(position));
-        const glm::vec3 offset = camera.SetCurrentPositionFromFocusOffset(glm::vec3(0), distance, pitch, yaw);
-        return WorldCameraPosition{.FocusPosition = position - offset, .Distance = distance, .Pitch = pitch, .Yaw = yaw};
-    };
-    const WorldCameraPosition start = viewFrom(camera.ActualPosition(), camera.CurrentPitch, camera.CurrentYaw);
-    SetCameraSettings({.ViewDistance = start.Distance, .FocusPosition = start.FocusPosition});
-    flight.Set(viewFrom(end.FocusPosition, end.Pitch, end.Yaw));
+    BeginWithFocusAt(camera, glm::length(camera.ActualPosition()));
+    flight.Set(ViewFrom(camera, end.FocusPosition, glm::length(end.FocusPosition), end.Pitch, end.Yaw));
     SetTween(flight);
+}
+
+void WorldCameraTweenControlModule::BeginWithFocusAt(const WorldCamera& camera, float reach) {
+    const WorldCameraPosition start = ViewFrom(camera, camera.ActualPosition(), reach, camera.CurrentPitch, camera.CurrentYaw);
+    SetCameraSettings({.ViewDistance = start.Distance, .FocusPosition = start.FocusPosition});
 }
 
 void WorldCameraTweenControlModule::SetCameraSettings(const WorldCameraSettings& settings) {

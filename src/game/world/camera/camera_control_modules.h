@@ -49,6 +49,8 @@ public:
 
     // Sets the flight, which begins anew while the module is active.
     void SetTween(const TweenSpecification& spec);
+    // Sets a flight on which the camera circles what it flies to, so that it stays in sight.
+    void SetTweenRoundFocus(const WorldCamera& camera, const TweenSpecification& flight);
     // Sets a flight to this place, however far across the board. On it the camera circles what it looks at: if it only moved and turned,
     // it would have its back to the board half-way. `flight` says how fast it goes.
     void SetTweenRoundBoard(const WorldCamera& camera, const WorldCameraPosition& end, TweenSpecification flight);
@@ -70,6 +72,7 @@ public:
     void Update(float deltaTime) override;
 
 private:
+    void BeginWithFocusAt(const WorldCamera& camera, float reach);
     // The duration of a flight that ends in its first update.
     static constexpr float k_atOnce = -1;
 

@@ -109,6 +109,7 @@ void FSAvatarMove::StateUpdate_Active() {
     if (m_followUps.empty()) return FSAvatarTravel::StateUpdate_Active();
     FlowState& followUp = *m_followUps.front();
     m_followUps.RemoveAt(0);
+    m_services.boardService->PlayerAvatarPresenter().PlayAsyncAnim(AvatarView::k_jumpEnd);  // a hop ends bent for the next one
     Stack()->Push(m_services.boardService->IsBlockingTileActions() ? NewState<FSWaitForTileActionBlockers>(followUp) : followUp);
 }
 

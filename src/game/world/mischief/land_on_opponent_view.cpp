@@ -9,7 +9,6 @@
 #include "game/world/mischief/mischief_board_service.h"
 #include "kit/foundation/maths/math_extensions.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/framework/time/time_provider.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/social/bots/participants.h"
 
@@ -83,7 +82,7 @@ void FVMischiefSocialFeatureLandOnOpponent::StateEntry_Presenting() {
     TweenSpecification flight = m_derivedMono.PresentCameraTween;
     flight.Yaw = foundation::MathExtensions::Wrap(yaw + m_derivedMono.PresentCameraYawDelta, -360.f, 360.f);
     flight.FocusPosition = Player().View().Position() + m_derivedMono.PresentCameraFocusOffset;
-    m_cameraTweenModule.SetTween(flight);
+    m_cameraTweenModule.SetTweenRoundFocus(m_services->cameraService->WorldCamera(), flight);
     m_services->cameraService->ControlArbitrator().AddContestant(m_presentCameraTweenContestant);
     FVWorldBase::StateEntry_Presenting();
 }
@@ -105,11 +104,8 @@ engine::Routine FVMischiefSocialFeatureLandOnOpponent::PresentSequence() {
     const engine::Task<> intro = PlayIntro();
     m_derivedMono.CardPickerMono->SetInteractability(false);
     SetSurroundingsVisible(false);
-    const framework::ITimeProvider& time = *m_services->timeProvider;
-    const engine::DateTime start = time.UtcNow();
-    const auto delay = engine::TimeSpan::Seconds(m_derivedMono.DelayUntilSquareOffAnim);
-    // The trusted time may be put back meanwhile.
-    while (SharedUIAnimator().IsPlaying() || (time.UtcNow() >= start && time.UtcNow() < start + delay)) co_yield engine::k_nextFrame;
+    const engine::Task<> delay = engine::GameSeconds(m_derivedMono.DelayUntilSquareOffAnim);
+    while (SharedUIAnimator().IsPlaying() || !delay.IsCompleted()) co_yield engine::k_nextFrame;
 
     TriggerFreeNeighbours(board::Behaviours::OpponentEntered);
     const auto squareOff = engine::WhenAny(Player().PlayAsyncAnim("Avatar_HalfMoveTurn180Backwards"),
