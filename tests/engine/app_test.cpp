@@ -1,3 +1,4 @@
+#include <csignal>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 #include <thread>
@@ -125,6 +126,18 @@ TEST(LogFile, SaysThatItIsFull) {
     WriteLog(LogLevel::Warning, "one more");
     EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::HasSubstr("x\nThe log is full.")));
     EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::Not(testing::HasSubstr("one more"))));
+}
+
+TEST(LogFile, LeavesACrashToWhoListenedBefore) {
+    const TempFolder folder;
+    const auto crash = [&](void (*cause)()) {
+        for (const int signal : {SIGILL, SIGABRT}) std::signal(signal, [](int) { std::_Exit(3); });
+        const LogFile log(folder.Path());
+        cause();
+    };
+    EXPECT_EXIT(crash([] { __builtin_trap(); }), testing::ExitedWithCode(3), "");
+    EXPECT_EXIT(crash([] { std::abort(); }), testing::ExitedWithCode(3), "");
+    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::HasSubstr("The game has crashed")));
 }
 
 TEST(FrameTime, LongFramesAreCutAndFixedStepsKeepUpWithScaledTime) {

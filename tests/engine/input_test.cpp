@@ -67,6 +67,29 @@ TEST_F(InputTest, WhatThePlayerHoldsIsTakenAwayWithTheGame) {
     }
 }
 
+struct Watcher : Living {
+    std::vector<bool> changes;
+    void Hear(bool hasFocus) { changes.push_back(hasFocus); }
+};
+
+// Phones tell it in any order, and some of it only when he is back.
+TEST_F(InputTest, WhoPutsTheGameAwayHasLookedAwayAtOnce) {
+    constexpr InputKind k_focus = InputKind::Focus, k_pause = InputKind::Pause;
+    const std::vector<std::pair<InputKind, int>> k_ways[] = {{{k_pause, 1}, {k_focus, 0}, {k_pause, 0}, {k_focus, 1}},
+                                                             {{k_focus, 0}, {k_pause, 1}, {k_pause, 0}, {k_focus, 1}},
+                                                             {{k_pause, 1}, {k_pause, 0}}};
+    for (const auto& way : k_ways) {
+        Watcher watcher;
+        input.FocusChanged().Add(&watcher, &Watcher::Hear);
+        for (const auto& [kind, number] : way) {
+            input.Send({.kind = kind, .number = number});
+            input.BeginFrame();
+            EXPECT_FALSE(watcher.changes.empty());
+        }
+        EXPECT_THAT(watcher.changes, testing::ElementsAre(false, true));
+    }
+}
+
 TEST_F(InputTest, AQuickTapLastsTwoFrames) {
     Send(InputKind::FingerDown, 5);
     Send(InputKind::FingerUp, 5);

@@ -15,6 +15,11 @@ constexpr std::size_t k_largestSize = 1 << 20;
 constexpr int k_crashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 
 int s_file = -1;
+struct sigaction s_before[std::size(k_crashes)];  // who else listens for crashes, such as a library that reports them
+
+void StopListening() {
+    for (std::size_t i = 0; i < std::size(k_crashes); ++i) sigaction(k_crashes[i], &s_before[i], nullptr);
+}
 
 void Write(std::string_view text) {
     if (write(s_file, text.data(), text.size()) < 0) return;  // a full device has no room for a log
@@ -32,13 +37,13 @@ LogFile::LogFile(const std::string& folder) {
     void* call = nullptr;
     backtrace(&call, 1);  // loads what it needs, which a crashing program can't
     struct sigaction action{};
-    action.sa_handler = &LogFile::OnCrash;
-    action.sa_flags = static_cast<int>(SA_RESETHAND);
-    for (const int signal : k_crashes) sigaction(signal, &action, nullptr);
+    action.sa_sigaction = &LogFile::OnCrash;
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK;
+    for (std::size_t i = 0; i < std::size(k_crashes); ++i) sigaction(k_crashes[i], &action, &s_before[i]);
 }
 
 LogFile::~LogFile() {
-    for (const int signal : k_crashes) std::signal(signal, SIG_DFL);
+    StopListening();
     RemoveLogListener(*this);
     close(s_file);
 }
@@ -53,12 +58,14 @@ void LogFile::OnLogLine(LogLevel level, std::string_view line) {
 }
 
 // Only what may be called in the middle of anything.
-void LogFile::OnCrash(int signal) {
+void LogFile::OnCrash(int signal, siginfo_t* info, void*) {
     constexpr int k_deepest = 64;
     Write("The game has crashed. The calls that led here, the last one first:\n");
     void* calls[k_deepest];
     backtrace_symbols_fd(calls, backtrace(calls, k_deepest), s_file);
-    raise(signal);  // which now ends the program as it would have without this
+    // It goes on as it would have without this: what the program did wrong happens once more, and what was sent to it is sent again.
+    StopListening();
+    if (info->si_code <= 0) raise(signal);
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <csignal>
 #include <string>
 
 #include "engine/base/log.h"
@@ -18,7 +19,7 @@ public:
     void OnLogLine(LogLevel level, std::string_view line) override;
 
 private:
-    static void OnCrash(int signal);
+    static void OnCrash(int signal, siginfo_t* info, void* context);
 
     std::size_t m_size = 0;
 };

@@ -78,14 +78,14 @@ void Input::Apply(InputEvent event) {
         case InputKind::MouseUp: ApplyMouse(event); break;
         case InputKind::Wheel: m_wheel += event.position.y; break;
         case InputKind::Focus:
-            m_hasFocus = event.number != 0;
-            if (!m_hasFocus) TakePointersAway();
-            m_focusChanged.RaiseEach("Input.FocusChanged", m_hasFocus);
+            m_isWindowFocused = event.number != 0;
+            UpdateFocus();
             break;
         case InputKind::Pause:
             m_isPaused = event.number != 0;
-            if (m_isPaused) TakePointersAway();
+            if (m_isPaused) UpdateFocus();
             m_pauseChanged.RaiseEach("Input.PauseChanged", m_isPaused);
+            if (!m_isPaused) UpdateFocus();
             break;
         case InputKind::Close: m_wasCloseAsked = true; break;
         case InputKind::KeyDown:
@@ -99,6 +99,14 @@ void Input::Apply(InputEvent event) {
         case InputKind::Text: break;
     }
     m_events.push_back(std::move(event));
+}
+
+// A phone may tell of the lost focus only when the game runs again, long after it was put away.
+void Input::UpdateFocus() {
+    const bool hasFocus = m_isWindowFocused && !m_isPaused;
+    if (!hasFocus) TakePointersAway();
+    if (hasFocus == std::exchange(m_hasFocus, hasFocus)) return;
+    m_focusChanged.RaiseEach("Input.FocusChanged", hasFocus);
 }
 
 void Input::TakePointersAway() {

@@ -108,6 +108,7 @@ private:
     bool IsForLater(const InputEvent& event) const;
     void Apply(InputEvent event);
     // The game goes out of the player's hands: what he holds ends as if he had never meant it.
+    void UpdateFocus();
     void TakePointersAway();
     // Takes a finger's event; false when the finger is unknown.
     bool ApplyFinger(InputEvent& event);
@@ -129,6 +130,7 @@ private:
     glm::vec2 m_mouseMoved{0};
     float m_wheel = 0;
     bool m_hasMouse = false;
+    bool m_isWindowFocused = true;
     bool m_hasFocus = true;
     bool m_isPaused = false;
     bool m_wasCloseAsked = false;
