@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/animation/clip_player.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/input/input.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
@@ -437,11 +438,15 @@ TEST_F(RewardTrackEventJourney, AGiftWaitsUntilTheBarHasFilled) {
     EnterLevel();
     Win(100);
     ASSERT_TRUE(Until([&] { return Track().ProgressBarAnimating; }));
+    const auto& flyer = *World().stage->Find<RewardTrackMedallionMono>()->RewardFlyer->Object().Find<engine::ClipPlayer>();
     std::set<std::string> screens;
+    bool hasFlownOff = false;
     ASSERT_TRUE(Until([&] {
         screens.insert(Screen());
+        hasFlownOff |= flyer.IsPlaying("FlyOff");
         return !Track().ProgressBarAnimating;
     }));
+    EXPECT_TRUE(hasFlownOff) << "the prize at the bar's end";
     EXPECT_THAT(screens, testing::ElementsAre("FSAwaitPostMatchCeremony")) << "he is to see what the track brings";
     EXPECT_TRUE(WaitFor("FSConceptIntroductionRewardPopup"));
     ASSERT_TRUE(FinishTurn());

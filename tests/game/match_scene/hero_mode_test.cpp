@@ -1,10 +1,12 @@
 // The finale of a won level, as the player sees it or skips it. What it brings is there in any case, once.
 #include <gtest/gtest.h>
 
+#include "engine/assets/assets.h"
 #include "engine/draw/text/label.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_lost_popup.h"
 #include "game_on_device.h"
+#include "kit/presentation/audio/audio_data.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_location.h"
@@ -36,6 +38,8 @@ protected:
 };
 
 TEST_F(HeroMode, EveryMoveBecomesASpecialAndEverySpecialGoesOff) {
+    const auto notes = game.Engine().GetAssets().Load<presentation::AudioData>("Audio/Chain");
+    notes->SetSequentialClipIndex(3);  // as an earlier level's finale has left it
     Win(4);
     EXPECT_EQ(game.Count(Money), k_forLevel + 4 * k_forMove) << "granted with the win";
 
@@ -43,6 +47,7 @@ TEST_F(HeroMode, EveryMoveBecomesASpecialAndEverySpecialGoesOff) {
     match3::IMatchGameSession& session = game.Level().sessionService->Session();
     account::HeroModeService& heroMode = *game.Level().heroModeService;
     EXPECT_EQ(session.Moves(), 0);
+    EXPECT_EQ(notes->SequentialClipIndex(), 4) << "one note for each, from the lowest one";
     EXPECT_EQ(heroMode.LocateAllSpecialsOnBoard(session.Grid()).size(), 4u);
 
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));

@@ -31,7 +31,7 @@ void RewardAtEndOfBar::Show(const std::shared_ptr<Reward>& reward, int goalIndex
 
 engine::Task<> RewardAtEndOfBar::FlyOff(std::shared_ptr<Reward> reward, int goalIndex) {
     UpdateRewardElement(*m_flyer, reward, goalIndex);
-    m_flyer->Object().Find<engine::ClipPlayer>()->Play();
+    m_flyer->Object().Find<engine::ClipPlayer>()->Play(k_flyAnim);
     m_animation->Play(k_hideAnim);
     while (m_animation && m_animation->IsPlaying(k_hideAnim)) co_await engine::NextFrame();
     if (m_flyer) m_flyer->SetVisibility(false);

@@ -25,6 +25,7 @@ class RewardAtEndOfBar : public engine::Living {
 public:
     static constexpr const char* k_showAnim = "GenericReward_Show";
     static constexpr const char* k_hideAnim = "GenericReward_Hide";
+    static constexpr const char* k_flyAnim = "FlyOff";
 
     RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine::ClipPlayer& animation, rewards::RewardUIElementMono& flyer,
                      std::shared_ptr<const rewards::InventoryItemSpriteAtlas> atlas);

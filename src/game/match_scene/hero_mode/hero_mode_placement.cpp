@@ -9,6 +9,7 @@
 #include "game/match_scene/hero_mode/hero_mode.h"
 #include "game/match_scene/hero_mode/hero_mode_activation.h"
 #include "game/match_scene/popups/level_won_popup.h"
+#include "kit/presentation/audio/audio_data.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/board_space.h"
@@ -48,7 +49,8 @@ void FSHeroModeBoostPlacement::Skip() {
 
 void FMHeroModeBoostPlacement::Describe(engine::Fields& f) {
     FMMatchBase::Describe(f);
-    f("BoostSpawnTrailEffect", BoostSpawnTrailEffect)("BoostParent", BoostParent)("MovesCounterTransform", MovesCounterTransform);
+    f("BoostSpawnTrailEffect", BoostSpawnTrailEffect)("TrailNotes", TrailNotes);
+    f("BoostParent", BoostParent)("MovesCounterTransform", MovesCounterTransform);
     f("TravelDuration", TravelDuration)("DelayBetweenBoostPlacements", DelayBetweenBoostPlacements);
     f("DestroyTrailEffectDelay", DestroyTrailEffectDelay)("SpecialsIdleOnBoardDuration", SpecialsIdleOnBoardDuration);
 }
@@ -61,7 +63,10 @@ FVHeroModeBoostPlacement::PreferencesList FVHeroModeBoostPlacement::SharedUIPref
     return {{Objectives, 2, true}, {MatchBottomBar, 2, false}};
 }
 
-void FVHeroModeBoostPlacement::StateFirstEntry_Interactive() { m_ceremony = DeployAllSpecials(); }
+void FVHeroModeBoostPlacement::StateFirstEntry_Interactive() {
+    if (m_mono.TrailNotes) m_mono.TrailNotes->SetSequentialClipIndex(0);
+    m_ceremony = DeployAllSpecials();
+}
 
 void FVHeroModeBoostPlacement::StateUpdate_Interactive() {
     m_ceremony.Step();

@@ -7,6 +7,10 @@ class SceneObject;
 class Template;
 }  // namespace engine
 
+namespace presentation {
+class AudioData;
+}
+
 namespace match_scene {
 
 class FVHeroModeBoostPlacement;
@@ -36,6 +40,7 @@ private:
 class FMHeroModeBoostPlacement : public FMMatchBase {
 public:
     std::shared_ptr<engine::Template> BoostSpawnTrailEffect;
+    std::shared_ptr<presentation::AudioData> TrailNotes;  // each trail plays the next one
     engine::Ref<engine::SceneObject> BoostParent;
     framework::VariantField<engine::SceneObject> MovesCounterTransform;
     // The times are in seconds.
