@@ -4,6 +4,7 @@
 #include "engine/draw/meshes/mesh.h"
 #include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/button.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/city/building_spatial_position_manager.h"
 #include "game/world/city/buildings/building_controller.h"
@@ -180,6 +181,19 @@ TEST_F(CityTest, TheFirstBuildingsBringNoCarAndTheLandmarkCelebrates) {
     EXPECT_EQ("~", Site(Colour::None));
     EXPECT_LT(FramesToSettle(), 200);
     EXPECT_EQ("#", Site(Colour::None));
+}
+
+TEST_F(CityTest, ABuildingTappedWhileItRisesComesDownAgain) {
+    Load();
+    buildings.InitFromSave();
+    const int red = int(Colour::Red);
+    ASSERT_TRUE(buildings.RequestBuildingViewChangeForPropertyLevel(red, 1));
+    engine::SceneObject& body = *buildings.TryGetBuildingControllers(red)->Mono().Object().FindChild("View1/Body");
+    for (int frame = 0; frame < 100 && body.LocalPosition().y < 0.1f; ++frame) Frame();
+    ASSERT_GE(body.LocalPosition().y, 0.1f);
+    body.Find<engine::Button>()->Click();
+    FramesToSettle();
+    EXPECT_EQ(0, body.LocalPosition().y);
 }
 
 TEST_F(CityTest, ADismissedViewSinksBeforeItIsDestroyed) {
