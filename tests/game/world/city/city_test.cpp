@@ -253,6 +253,16 @@ TEST_F(CityTest, CarsStayOnTheRingRoadRoundAllQuartersAndTheirNumberIsKept) {
     EXPECT_EQ(4, Driving());
 }
 
+TEST_F(CityTest, CarsStartFarEnoughApartNotToDriveInsideEachOther) {
+    constexpr float k_lengthOfACar = 0.45f;
+    for (const auto& node : Load().NavigationWebParent->Nodes) {
+        if (node->Zone != ZoneFlags::Outside) continue;
+        engine::Ref<NavigationWebNode<ZoneFlags>> next = node->WayPoints.front();
+        while (next->Zone != ZoneFlags::Outside) next = next->WayPoints.front();
+        EXPECT_GT(glm::distance(node->Position(), next->Position()), k_lengthOfACar) << node->Object().Name();
+    }
+}
+
 TEST(BuildingIdentifiers, AreConvertedThereAndBack) {
     using Converter = account::BuildingViewIdentifierConverter;
     const std::pair<Converter::BuildingData, std::optional<std::string>> cases[] = {{{Colour::Brown, 0}, "BDG_A"},
