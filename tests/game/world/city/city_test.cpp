@@ -196,6 +196,23 @@ TEST_F(CityTest, ABuildingTappedWhileItRisesComesDownAgain) {
     EXPECT_EQ(0, body.LocalPosition().y);
 }
 
+TEST_F(CityTest, TheLandmarkRisesOutOfItsDust) {
+    Load();
+    const int landmark = int(Colour::None);
+    ASSERT_TRUE(buildings.RequestBuildingViewIndexSpawn(landmark, {0}));
+    engine::SceneObject& view = *buildings.TryGetBuildingControllers(landmark)->Mono().Object().FindChild("View0");
+    const auto framesUntilSeen = [&](const char* part) {
+        int frames = 0;
+        while (!view.FindChild(part)->Find<engine::MeshRenderer>()->IsEnabled() && frames < 100) {
+            Frame();
+            ++frames;
+        }
+        return frames;
+    };
+    EXPECT_GT(framesUntilSeen("Dust"), 20);
+    EXPECT_NEAR(12, framesUntilSeen("Body"), 3);
+}
+
 TEST_F(CityTest, ADismissedViewSinksBeforeItIsDestroyed) {
     BuildingView view(*Load().LandmarkMarker, content.CAS());
     buildings.InitFromSave();
