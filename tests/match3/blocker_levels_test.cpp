@@ -105,15 +105,24 @@ public:
         const auto& entities = match.Session().Grid().AssociatedEntities();
         return **std::ranges::find(entities, type, [](const IEntity* entity) { return entity->EntityType(); });
     }
+    void Tap(IEntity& piece) {
+        match.Play(std::make_unique<PressCommand>(piece.Position().Coordinates()));
+        Run(3);
+    }
     // What is seen of the piece right after the tap.
     std::string AnswerOf(const std::string& type) {
         IEntity& piece = Find(type);
-        match.Play(std::make_unique<PressCommand>(piece.Position().Coordinates()));
-        Run(3);
+        Tap(piece);
         const EntityViewAnimation& answer = *TryGetAnimationMixer(piece)->CurrentValue()->Animation();
         const std::string text = fmt::format("{} {:.1f}", answer.Name(), answer.Duration());
         Run(60);
         return text;
+    }
+    void BringRedPieces() {
+        for (TrackedObjective* objective : match.Session().Objectives().TrackedObjectives().At("Red")) {
+            IEntity& piece = *match.Session().Grid().EntityFactory().TryCreateEntity("TokenRed");
+            objective->ObjectiveClaimers.front()->OnClaimingEntityDestroyed.Raise(piece);
+        }
     }
 
     HeadlessMatch match{m_content, m_level, {.seed = 2, .autoplay = false, .views = m_views}};
@@ -140,11 +149,26 @@ TEST(TappedPiecesTest, ALetterboxStillAnswersWhenItHasClosed) {
 TEST(TappedPiecesTest, APlotIsLighterAsLongAsNothingStandsOnIt) {
     TappedPieces level("Plot");
     EXPECT_EQ(level.AnswerOf("Plot"), "Sway 0.3");
-    for (TrackedObjective* objective : level.match.Session().Objectives().TrackedObjectives().At("Red")) {
-        IEntity& piece = *level.match.Session().Grid().EntityFactory().TryCreateEntity("TokenRed");
-        objective->ObjectiveClaimers.front()->OnClaimingEntityDestroyed.Raise(piece);
-    }
+    level.BringRedPieces();
     EXPECT_EQ(level.AnswerOf("Plot"), "Sway 0.4");
+}
+
+TEST(TappedPiecesTest, ATapBuildsNothingOnAPlot) {
+    TappedPieces level("Plot");
+    IEntity& plot = level.Find("Plot");
+    const auto& view = dynamic_cast<const MonoBasedEntityView&>(*TryGetMainView(plot));
+    const engine::SceneObject& house = *view.GameObject()->FindChild("Body/House");
+    EXPECT_EQ(house.LocalScale().y, 0);
+    level.Tap(plot);
+    EXPECT_EQ(house.LocalScale().y, 0);
+
+    level.BringRedPieces();
+    level.Run(120);
+    const float height = house.LocalScale().y;
+    EXPECT_GT(height, 0);
+    EXPECT_LT(height, 0.9f);
+    level.Tap(plot);
+    EXPECT_EQ(house.LocalScale().y, height);
 }
 
 TEST(TappedPiecesTest, ACatAnswersForItsChimney) { EXPECT_EQ(TappedPieces("Level_058").AnswerOf("Cat"), "Sway 0.4"); }

@@ -64,7 +64,7 @@ void EntityViewMono::Describe(engine::Fields& f) {
     f("UseColor", m_useColor)("UseLayer", m_useLayer)("UseOrder", m_useOrder)("UseText", m_useText);
     f("UseMessageListener", m_useMessageListener)("Nodes", m_nodes)("ShadowGameObject", m_shadowGameObject);
     f("AnimationChangeReset", m_animationChangeReset)("Overrides", m_overrides)("Sprite", m_sprite);
-    f("MainAnimationFSM", m_mainAnimationFSM);
+    f("MainAnimationFSM", m_mainAnimationFSM)("ShowsProgress", m_showsProgress);
     f("TriggerEvent", &EntityViewMono::TriggerEvent)("PlayPFX", &EntityViewMono::PlayPFX)("PlayPFXOnce", &EntityViewMono::PlayPFXOnce);
     f("CreateChildPFX", &EntityViewMono::CreateChildPFX)("CreateChildPFXOnce", &EntityViewMono::CreateChildPFXOnce);
     f("InstantiateVFXPrefab", &EntityViewMono::InstantiateVFXPrefab)("DestroyManagedPFX", &EntityViewMono::DestroyManagedPFX);
@@ -135,7 +135,12 @@ void EntityViewMono::UpdateAnimation(Maybe<EntityViewAnimationInstance> instance
 }
 
 void EntityViewMono::StartAnimation(const EntityViewAnimationInstance& instance, const EntityViewAnimation& animation) {
-    m_mainAnimationFSM->SkipCurrentState();
+    const bool isHeld = m_mainAnimationState && m_mainAnimationState->speed == 0;
+    if (m_showsProgress && isHeld) {
+        m_mainAnimationFSM->Stop();
+    } else {
+        m_mainAnimationFSM->SkipCurrentState();
+    }
     if (m_animationChangeReset) {
         if (const auto player = Object().Find<engine::ClipPlayer>()) player->Sample(m_animationChangeReset, 0);
     }

@@ -192,6 +192,8 @@ private:
     engine::Ref<EntityViewOutputOverrides> m_overrides;
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<presentation::AnimationFSMMono> m_mainAnimationFSM;
+    // An animation held at its progress stays there while another one plays; else its end is shown.
+    bool m_showsProgress = false;
 
     Maybe<IEntityViewPositionOutput> m_position;
     Maybe<IEntityViewScaleOutput> m_scale;

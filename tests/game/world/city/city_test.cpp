@@ -4,6 +4,7 @@
 #include "engine/draw/meshes/mesh.h"
 #include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/button.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/city/building_spatial_position_manager.h"
 #include "game/world/city/buildings/building_controller.h"
@@ -182,6 +183,36 @@ TEST_F(CityTest, TheFirstBuildingsBringNoCarAndTheLandmarkCelebrates) {
     EXPECT_EQ("#", Site(Colour::None));
 }
 
+TEST_F(CityTest, ABuildingTappedWhileItRisesComesDownAgain) {
+    Load();
+    buildings.InitFromSave();
+    const int red = int(Colour::Red);
+    ASSERT_TRUE(buildings.RequestBuildingViewChangeForPropertyLevel(red, 1));
+    engine::SceneObject& body = *buildings.TryGetBuildingControllers(red)->Mono().Object().FindChild("View1/Body");
+    for (int frame = 0; frame < 100 && body.LocalPosition().y < 0.1f; ++frame) Frame();
+    ASSERT_GE(body.LocalPosition().y, 0.1f);
+    body.Find<engine::Button>()->Click();
+    FramesToSettle();
+    EXPECT_EQ(0, body.LocalPosition().y);
+}
+
+TEST_F(CityTest, TheLandmarkRisesOutOfItsDust) {
+    Load();
+    const int landmark = int(Colour::None);
+    ASSERT_TRUE(buildings.RequestBuildingViewIndexSpawn(landmark, {0}));
+    engine::SceneObject& view = *buildings.TryGetBuildingControllers(landmark)->Mono().Object().FindChild("View0");
+    const auto framesUntilSeen = [&](const char* part) {
+        int frames = 0;
+        while (!view.FindChild(part)->Find<engine::MeshRenderer>()->IsEnabled() && frames < 100) {
+            Frame();
+            ++frames;
+        }
+        return frames;
+    };
+    EXPECT_GT(framesUntilSeen("Dust"), 20);
+    EXPECT_NEAR(12, framesUntilSeen("Body"), 3);
+}
+
 TEST_F(CityTest, ADismissedViewSinksBeforeItIsDestroyed) {
     BuildingView view(*Load().LandmarkMarker, content.CAS());
     buildings.InitFromSave();
@@ -237,6 +268,16 @@ TEST_F(CityTest, CarsStayOnTheRingRoadRoundAllQuartersAndTheirNumberIsKept) {
     Load();
     traffic.InitFromSave();
     EXPECT_EQ(4, Driving());
+}
+
+TEST_F(CityTest, CarsStartFarEnoughApartNotToDriveInsideEachOther) {
+    constexpr float k_lengthOfACar = 0.45f;
+    for (const auto& node : Load().NavigationWebParent->Nodes) {
+        if (node->Zone != ZoneFlags::Outside) continue;
+        engine::Ref<NavigationWebNode<ZoneFlags>> next = node->WayPoints.front();
+        while (next->Zone != ZoneFlags::Outside) next = next->WayPoints.front();
+        EXPECT_GT(glm::distance(node->Position(), next->Position()), k_lengthOfACar) << node->Object().Name();
+    }
 }
 
 TEST(BuildingIdentifiers, AreConvertedThereAndBack) {
