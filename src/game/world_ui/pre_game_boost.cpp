@@ -9,6 +9,7 @@
 #include "kit/framework/time/monitored_timer.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "kit/presentation/widgets/passing_bubble.h"
 
 namespace world_ui {
 
@@ -81,7 +82,7 @@ void PreGameBoostButtonMono::ShowState(const PreGameBoost& boost) {
 }
 
 void PreGameBoostButtonMono::ShowLockedTooltip(const PreGameBoost& boost) {
-    m_lockedTooltipAnimation->Stop();
+    presentation::PassingBubble::EndAllIn(*Object().Parent());
     m_lockedTooltipText->LocaliseWithKey(m_lockedTooltipLocKey, {boost.GetBoostUnlockLevel()});
     m_lockedTooltipAnimation->GoToState(m_lockedTooltipAnimationState);
 }

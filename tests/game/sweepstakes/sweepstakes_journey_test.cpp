@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "bubbles.h"
 #include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
@@ -594,6 +595,28 @@ TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     EXPECT_EQ(Moves(), 1 + 15) << "what lay open isn't scratched again";
     ASSERT_TRUE(IsOnMainScreen()) << "a card without a prize has no ceremony";
     EXPECT_EQ(Tickets(), 1);
+}
+
+TEST_F(SweepstakesJourney, WhatTheTicketsAreForIsToldUntilTheNextTouchOrTheEndOfTheVisit) {
+    Join(R"({"SE": 200})");
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(Tap("Tickets"));
+    Wait(0.5f);
+    EXPECT_EQ(BubblesSeen(Stage()), 1);
+    PressBackKey();
+    ASSERT_TRUE(WaitFor(k_idle));
+    ASSERT_TRUE(OpenMainScreen());
+    EXPECT_EQ(BubblesSeen(Stage()), 0);
+
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    ASSERT_TRUE(WaitFor("FSSweepStakesPrizesScreen"));
+    ASSERT_TRUE(Tap("Tickets"));
+    Wait(0.5f);
+    EXPECT_EQ(BubblesSeen(Stage()), 1);
+    SavePicture("TicketsTipOverPrizes");
+    TapAt({20, 700});
+    Wait(0.5f);
+    EXPECT_EQ(BubblesSeen(Stage()), 0);
 }
 
 TEST_F(SweepstakesJourney, WhoIsAwayWhileItIsLengthenedIsNotToldThatItIsOver) {

@@ -1,6 +1,7 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "bubbles.h"
 #include "darkness.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
@@ -247,6 +248,36 @@ TEST_F(HudJourney, TheFirstArrowsToStartALevelWithAreAGift) {
     ASSERT_TRUE(Until([this] { return Sees("Start the level with an arrow."); }));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::PreGameBoostLineBomb), 3);
+}
+
+TEST_F(HudJourney, WhatALockedBoostSaysGoesWithItsRowAndMakesRoomForTheNext) {
+    StartOnBoard([&](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(8);
+        Game().Set(InventoryTypeEnum::InGameBoostDamageSingle, 1);
+    });
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Tap("Colour"));
+    ASSERT_TRUE(Tap("Target"));
+    Wait(0.2f);
+    EXPECT_EQ(BubblesSeen(Stage()), 1);
+    SavePicture("LockedBoost");
+    ASSERT_TRUE(Tap("CloseLevelEntryPopup"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    ASSERT_TRUE(Until([&] { return CanTap("EnterLevel"); }));
+    EXPECT_EQ(BubblesSeen(Stage()), 0);
+
+    ASSERT_TRUE(TapThrough({"EnterLevel"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Tap("EntityInGameBoostColumnHit"));
+    ASSERT_TRUE(Tap("EntityInGameBoostRowHit"));
+    Wait(0.2f);
+    EXPECT_EQ(BubblesSeen(Stage()), 1);
+    ASSERT_TRUE(Tap("EntityInGameBoostSingleHit"));
+    ASSERT_TRUE(WaitFor("FSMatchGameBoostPlacement"));
+    ASSERT_TRUE(Tap("Cancel"));
+    ASSERT_TRUE(Until([&] { return CanTap("EntityInGameBoostSingleHit"); }));
+    EXPECT_EQ(BubblesSeen(Stage()), 0);
 }
 
 TEST_F(HudJourney, ABoostWithoutAGiftIsIntroducedAndASlipInOneCostsTheOthersNothing) {

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/widgets/passing_bubble.h"
 #include "rules/account/game_account.h"
 
 namespace match_scene {
@@ -84,7 +85,7 @@ void InGameBoostButtonMono::Show(InGameBoostButtonState state) {
 void InGameBoostButtonMono::ShowLockedTooltip() {
     m_inGameBoost->ShowLockedTooltip = false;
     if (!m_lockedTooltipAnimation || !m_lockedTooltipText) return;
-    m_lockedTooltipAnimation->Stop();
+    presentation::PassingBubble::EndAllIn(*Object().Parent());
     m_lockedTooltipText->LocaliseWithKey(m_lockedTooltipLocKey, {m_inGameBoost->GetBoostUnlockLevel()});
     m_lockedTooltipAnimation->Play(m_lockedTooltipAnimationState);
 }

@@ -92,7 +92,7 @@ private:
 // The tip on the prizes' screen. Its template opens it; it goes at the next touch, wherever that is.
 class SweepStakePrizesScreenToolTip {
 public:
-    // Called once a frame, while the tip's screen takes input.
+    // Called once a frame, while the tip can be seen.
     void Update(const engine::Input& input);
     void Describe(engine::Fields& f);
 

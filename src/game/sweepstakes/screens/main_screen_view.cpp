@@ -185,6 +185,12 @@ void FVSweepStakesMainScreen::StateUpdate_Backgrounding() {
     if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
 }
 
+// The header stands above the prizes, too.
+void FVSweepStakesMainScreen::StateUpdate_Backgrounded() {
+    m_mono.ToolTip.Update(m_mono.GetEngine().GetInput());
+    RefreshPlayButtonWhenStill();
+}
+
 void FVSweepStakesMainScreen::StateEntry_Foregrounding() {
     RefreshBoardView();
     RefreshPlayButton();

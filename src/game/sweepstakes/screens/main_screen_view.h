@@ -82,7 +82,7 @@ protected:
     void StateExit_Interactive() override;
     void StateEntry_Backgrounding() override;
     void StateUpdate_Backgrounding() override;
-    void StateUpdate_Backgrounded() override { RefreshPlayButtonWhenStill(); }
+    void StateUpdate_Backgrounded() override;
     void StateEntry_Foregrounding() override;
     void StateUpdate_Foregrounding() override;
     void StateEntry_Dismissing() override;
