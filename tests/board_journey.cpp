@@ -28,6 +28,11 @@ int BoardJourney::TokenTile() { return World().boardService->AvatarModel().TileI
 
 glm::vec2 BoardJourney::OnScreen(const glm::vec3& point) { return World().cameraService->CameraComponent().WorldToScreen(point); }
 
+engine::Rect BoardJourney::AreaOf(const engine::SceneObject& widget) {
+    const auto corner = [&](glm::vec2 point) { return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.ToWorld({point, 0})); };
+    return {corner(widget.LocalRect().min), corner(widget.LocalRect().max)};
+}
+
 testing::AssertionResult BoardJourney::Roll(int total, config::FTUESettings settled) {
     settled.DiceRollSequence = {total};
     Account().CreateFixedFTUESequences(settled);

@@ -25,6 +25,8 @@ protected:
     int TokenTile();
     // Where a point of the world is seen, in pixels.
     glm::vec2 OnScreen(const glm::vec3& point);
+    // Where a part of the HUD is, in pixels.
+    static engine::Rect AreaOf(const engine::SceneObject& widget);
 
     // Taps "Roll" for this total; 2 and 12 are doubles. What the tile then draws can be settled, too. It returns when the dice are on
     // their way.
