@@ -55,6 +55,17 @@ testing::AssertionResult BoardJourney::PlayTurn(int total) {
     return FinishTurn();
 }
 
+testing::AssertionResult BoardJourney::TapThroughWithoutMedallions(const std::vector<std::string>& buttons,
+                                                                   const std::function<bool()>& condition) {
+    bool haveCome = false;
+    const testing::AssertionResult result = TapThrough(buttons, [&] {
+        haveCome |= World().sharedUIService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value();
+        return condition();
+    });
+    if (!result || !haveCome) return result;
+    return testing::AssertionFailure() << "the medallions come in between";
+}
+
 std::string BoardJourney::ShownStep() {
     if (Screen().empty() || !Highlighting().CanvasMono()) return "";
     for (const std::string& key : Account().Facet<tutorial::GameAccountFTUEProgress>().GetAllCourseProgressKeys()) {

@@ -34,6 +34,8 @@ protected:
     // Goes on through whatever is shown, until the board waits for the next roll.
     testing::AssertionResult FinishTurn();
     testing::AssertionResult PlayTurn(int total);
+    // Goes from one screen to the next, and fails if the board's medallions come in between.
+    testing::AssertionResult TapThroughWithoutMedallions(const std::vector<std::string>& buttons, const std::function<bool()>& condition);
 
     engine::Stage& Stage() { return Game().Engine().GetStage(); }
     tutorial::GameHighlightingSystem& Highlighting() { return Service<tutorial::GameHighlightingSystem>(); }
