@@ -28,6 +28,11 @@ int BoardJourney::TokenTile() { return World().boardService->AvatarModel().TileI
 
 glm::vec2 BoardJourney::OnScreen(const glm::vec3& point) { return World().cameraService->CameraComponent().WorldToScreen(point); }
 
+engine::Rect BoardJourney::AreaOf(const engine::SceneObject& widget) {
+    const auto corner = [&](glm::vec2 point) { return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.ToWorld({point, 0})); };
+    return {corner(widget.LocalRect().min), corner(widget.LocalRect().max)};
+}
+
 testing::AssertionResult BoardJourney::Roll(int total, config::FTUESettings settled) {
     settled.DiceRollSequence = {total};
     Account().CreateFixedFTUESequences(settled);
@@ -48,6 +53,17 @@ testing::AssertionResult BoardJourney::FinishTurn() {
 testing::AssertionResult BoardJourney::PlayTurn(int total) {
     if (const auto rolled = Roll(total); !rolled) return rolled;
     return FinishTurn();
+}
+
+testing::AssertionResult BoardJourney::TapThroughWithoutMedallions(const std::vector<std::string>& buttons,
+                                                                   const std::function<bool()>& condition) {
+    bool haveCome = false;
+    const testing::AssertionResult result = TapThrough(buttons, [&] {
+        haveCome |= World().sharedUIService->View().TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value();
+        return condition();
+    });
+    if (!result || !haveCome) return result;
+    return testing::AssertionFailure() << "the medallions come in between";
 }
 
 std::string BoardJourney::ShownStep() {

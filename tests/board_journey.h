@@ -25,6 +25,8 @@ protected:
     int TokenTile();
     // Where a point of the world is seen, in pixels.
     glm::vec2 OnScreen(const glm::vec3& point);
+    // Where a part of the HUD is, in pixels.
+    static engine::Rect AreaOf(const engine::SceneObject& widget);
 
     // Taps "Roll" for this total; 2 and 12 are doubles. What the tile then draws can be settled, too. It returns when the dice are on
     // their way.
@@ -32,6 +34,8 @@ protected:
     // Goes on through whatever is shown, until the board waits for the next roll.
     testing::AssertionResult FinishTurn();
     testing::AssertionResult PlayTurn(int total);
+    // Goes from one screen to the next, and fails if the board's medallions come in between.
+    testing::AssertionResult TapThroughWithoutMedallions(const std::vector<std::string>& buttons, const std::function<bool()>& condition);
 
     engine::Stage& Stage() { return Game().Engine().GetStage(); }
     tutorial::GameHighlightingSystem& Highlighting() { return Service<tutorial::GameHighlightingSystem>(); }

@@ -145,6 +145,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     ASSERT_TRUE(Until([&] { return Sees("Grand prize!"); }));
     const int shownCoins = Account().DeferredInventory().GetQuantity(account::InventoryTypeEnum::Money);
     EXPECT_EQ(shownCoins, Game().Count(account::InventoryTypeEnum::Money) - 600) << "they haven't flown yet";
+    EXPECT_TRUE(TapThroughWithoutMedallions({"Claim", "ContinueTapDetected"}, [&] { return Screen() == k_gallery; }));
     ASSERT_TRUE(GoOnTo(k_gallery));
     EXPECT_FALSE(IsAnythingHeldBack());
     EXPECT_TRUE(Sees("All paintings are unveiled"));

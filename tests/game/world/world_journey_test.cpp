@@ -20,6 +20,7 @@
 #include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/startup/meta_progress_migration.h"
+#include "game/world_ui/hud/rolls_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
@@ -221,7 +222,13 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(WaitFor("FSOutOfDice"));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
+    const engine::SceneObject& roll = World().stage->Find<world_ui::RollsButtonMono>()->Object();
+    float highest = 0;
+    ASSERT_TRUE(Until([&] {
+        highest = std::max(highest, AreaOf(roll).max.y);
+        return CanTap("CloseLevelEntryPopup");
+    }));
+    EXPECT_LE(highest, 0) << "the buttons peep in between the two popups";
     ASSERT_TRUE(Tap("CloseLevelEntryPopup"));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(TokenTile(), 0);

@@ -40,13 +40,6 @@ protected:
 
 class HudJourneyOnABusyDay : public BusyDayJourney, public testing::WithParamInterface<Phone> {
 protected:
-    // In pixels.
-    static engine::Rect AreaOf(const engine::SceneObject& widget) {
-        const auto corner = [&](glm::vec2 point) {
-            return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.ToWorld({point, 0}));
-        };
-        return {corner(widget.LocalRect().min), corner(widget.LocalRect().max)};
-    }
     static bool Overlap(const engine::Rect& a, const engine::Rect& b) {
         const glm::vec2 shared = glm::min(a.max, b.max) - glm::max(a.min, b.min);
         return shared.x > 1 && shared.y > 1;

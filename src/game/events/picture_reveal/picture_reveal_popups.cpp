@@ -10,6 +10,7 @@
 #include "game/rewards/ceremonies/fi_pending_reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
+#include "game/world/flow/world_feature_junction.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/feature_schedule.h"
@@ -217,7 +218,7 @@ void FSPictureRevealMainPopup::GoOnAfterPicture() {
     };
     schedule.Add(std::make_shared<Entry>(tryCreateGallery, 0));
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::move(schedule));
-    Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
+    Stack()->Swap(m_services.life->New<world::FSWorldFeatureJunction>(m_services, junction, world::HideWorldHUDBehindFade(1, 2)));
 }
 
 framework::FlowState& FSPictureRevealMainPopup::BuildRewardFlowState(const rewards::RewardItems& rewards) {

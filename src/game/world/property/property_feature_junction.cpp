@@ -110,16 +110,6 @@ void PropertyTileFeatureJunctionDeedCardCollection::AddToFeatureQueue(framework:
     m_featureQueue.Add(std::make_shared<presentation::GeneralFlowStateFeature>(state, priority));
 }
 
-void FSPropertyFeatureJunction::StateEntry_Attaching() {
-    m_sceneServices.sharedUIService->AddContestants(m_hideAllArbitrationPreference);
-    FSFeatureJunction::StateEntry_Attaching();
-}
-
-void FSPropertyFeatureJunction::StateEntry_Detaching() {
-    m_sceneServices.sharedUIService->RemoveContestants(m_hideAllArbitrationPreference);
-    FSFeatureJunction::StateEntry_Detaching();
-}
-
 engine::Maybe<framework::FlowState> PropertyTileFeatureJunctionFactory::TryCreate(WorldSceneServices& services,
                                                                                   const board::ITileInfo& tile,
                                                                                   const std::string& context) {

@@ -2,8 +2,7 @@
 
 #include <string>
 
-#include "game/world/world_flow_bases.h"
-#include "kit/framework/features/flow_feature.h"
+#include "game/world/flow/world_feature_junction.h"
 
 namespace board {
 class IPropertyTileInfo;
@@ -33,18 +32,10 @@ private:
 };
 
 // Runs the ceremonies of that junction, and keeps the HUD away in between.
-class FSPropertyFeatureJunction : public framework::FSFeatureJunction {
+class FSPropertyFeatureJunction : public FSWorldFeatureJunction {
 public:
-    FSPropertyFeatureJunction(WorldSceneServices& sceneServices, framework::FlowFeatureServiceBase& featureService)
-        : FSFeatureJunction(featureService), m_sceneServices(sceneServices) {}
-
-protected:
-    void StateEntry_Attaching() override;
-    void StateEntry_Detaching() override;
-
-private:
-    WorldSceneServices& m_sceneServices;
-    const WorldHUDBids m_hideAllArbitrationPreference = HideWorldHUD(2);
+    FSPropertyFeatureJunction(WorldSceneServices& services, framework::FlowFeatureServiceBase& featureService)
+        : FSWorldFeatureJunction(services, featureService, HideWorldHUD(2)) {}
 };
 
 struct PropertyTileFeatureJunctionFactory {
