@@ -45,6 +45,7 @@ std::unique_ptr<framework::FlowView> FMShopBase::CreateFlowView() { return std::
 
 FVShopBase::FVShopBase(FMShopBase& mono) : FVShopScreen(mono), m_shopMono(mono) {
     m_remainActiveInBackground = true;
+    SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
     for (const auto& counter : mono.CurrencyViewMonos)
         m_currencyViews.push_back(std::make_unique<presentation::InventoryViewController>(*counter));
 }
@@ -76,7 +77,6 @@ void FVShopBase::ApplyTheming() {
 }
 
 void FVShopBase::Init(Options options) {
-    SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
     m_options = std::move(options);
     if (std::exchange(m_isLeftStanding, false)) ClearView();
     if (m_shopMono.ContentParent && m_shopMono.ContentParent->Children().empty()) BuildPage();
