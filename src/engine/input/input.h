@@ -107,8 +107,8 @@ private:
     void ForgetLastFrame();
     bool IsForLater(const InputEvent& event) const;
     void Apply(InputEvent event);
-    // The game goes out of the player's hands: what he holds ends as if he had never meant it.
     void UpdateFocus();
+    // The game goes out of the player's hands: what he holds ends as if he had never meant it.
     void TakePointersAway();
     // Takes a finger's event; false when the finger is unknown.
     bool ApplyFinger(InputEvent& event);

@@ -72,7 +72,9 @@ public:
     void Update(float deltaTime) override;
 
 private:
+    // The camera stays where it is, and what it looks at is this far off.
     void BeginWithFocusAt(const WorldCamera& camera, float reach);
+
     // The duration of a flight that ends in its first update.
     static constexpr float k_atOnce = -1;
 
