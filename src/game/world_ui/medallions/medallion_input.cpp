@@ -35,7 +35,4 @@ void MessageDisplayer::DisplayMessage(const std::string& text) {
     Object().Find<presentation::AnimationFSMMono>()->GoToState(k_presentState);
 }
 
-// Cut short, it would stay for good.
-void MessageDisplayer::OnDisabled() { Object().Find<presentation::AnimationFSMMono>()->SkipCurrentState(); }
-
 }  // namespace world_ui

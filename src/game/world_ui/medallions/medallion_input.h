@@ -53,7 +53,6 @@ public:
     // Shows a text that the server has translated.
     void DisplayMessage(const std::string& text);
 
-    void OnDisabled() override;
     void Describe(engine::Fields& f) override;
 
 private:
