@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
+#include <unicode/unistr.h>
 #include <unordered_set>
 
 namespace engine {
@@ -89,6 +90,29 @@ private:
 
     std::vector<Value*> m_open;  // a container never moves while it is open
 };
+
+// Each half of a character becomes the sign for an unknown one.
+std::string WithWholeCharacters(std::string_view text) {
+    std::string whole;
+    icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<std::int32_t>(text.size()))).toUTF8String(whole);
+    constexpr std::size_t k_escape = 6;  // "\ud83d"
+    const auto isEscapeOf = [&whole](std::size_t at, std::string_view secondDigits) {
+        const std::string_view escape = std::string_view(whole).substr(std::min(at, whole.size()), k_escape);
+        return escape.size() == k_escape && (escape.starts_with("\\ud") || escape.starts_with("\\uD")) &&
+               secondDigits.find(escape[3]) != secondDigits.npos;
+    };
+    for (std::size_t at = whole.find('\\'); at < whole.size(); at = whole.find('\\', at)) {
+        const bool isFirstHalf = isEscapeOf(at, "89abAB"), isSecondHalf = isEscapeOf(at, "cdefCDEF");
+        if (isFirstHalf && isEscapeOf(at + k_escape, "cdefCDEF")) {
+            at += 2 * k_escape;
+        } else if (isFirstHalf || isSecondHalf) {
+            whole.replace(at, k_escape, "\\ufffd");
+        } else {
+            at += 2;
+        }
+    }
+    return whole;
+}
 
 class Writer {
 public:
@@ -255,6 +279,16 @@ Value ParseJson(std::string_view text) {
     Builder builder;
     nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true);
     return std::move(builder.result);
+}
+
+Value ParseForeignJson(std::string_view text) {
+    try {
+        return ParseJson(text);
+    } catch (const SyntaxError&) {
+        const std::string whole = WithWholeCharacters(text);
+        if (whole == text) throw;
+        return ParseJson(whole);
+    }
 }
 
 std::string WriteJson(const Value& value, bool indented) {

@@ -13,6 +13,7 @@ std::string BrisaProfile::GetDisplayName() const {
     constexpr std::size_t k_mostCharacters = 32, k_mostBytesOfCharacter = 4;
     const std::string& written = IsUsingFirstName && SocialFirstName && !SocialFirstName->empty() ? *SocialFirstName : PlayerName;
     std::string name = foundation::Truncate(written.substr(0, k_mostCharacters * k_mostBytesOfCharacter), k_mostCharacters, "");
+    if (name.size() < written.size()) name += "…";
     std::ranges::replace_if(name, [](unsigned char byte) { return byte < ' '; }, ' ');
     return name;
 }

@@ -124,7 +124,7 @@ void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileDat
     m_imageDownloaderService.RequestSprite(socialProfile.pictureUrl);
     if (m_playerProfile->HasUseFirstNameBeenSet()) return;
     m_playerProfile->SetUseFirstName(true);
-    m_playerProfile->SetAvatarName(ProfileAvatarUtils::k_socialAvatarName);
+    if (!socialProfile.pictureUrl.empty()) m_playerProfile->SetAvatarName(ProfileAvatarUtils::k_socialAvatarName);
     TrySaveBrisaProfile();
 }
 

@@ -188,6 +188,21 @@ TEST(JsonTest, RequiredMembersMustBeThere) {
     EXPECT_EQ(Json::Serialize(Command{.name = "a"}), R"({"Name":"a","Config":null})");
 }
 
+TEST(JsonTest, HalfACharacterFromOutsideCostsOnlyItself) {
+    const std::pair<std::string, std::string> k_cases[] = {
+        {R"("Zoe \ud83d")", "Zoe \uFFFD"},
+        {R"("\uDE00\ud83d\uD83D\ude00")", "\uFFFD\uFFFD\U0001F600"},
+        {R"("\\\\ud83d \ud83d")", R"(\\ud83d )"
+                                  "\uFFFD"},
+        {"\"a\xC3\"", "a\uFFFD"},
+    };
+    for (const auto& [written, read] : k_cases) {
+        EXPECT_THROW(engine::ParseJson(written), engine::SyntaxError) << written;
+        EXPECT_EQ(engine::ParseForeignJson(written).AsText(), read) << written;
+    }
+    EXPECT_THROW(engine::ParseForeignJson("[\"\\ud83d\", "), engine::SyntaxError);
+}
+
 TEST(JsonTest, TheExactNameCountsBeforeAnotherCase) {
     EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1})").coins, 1);
     EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1, "Coins": 2, "COINS": 3})").coins, 2);

@@ -106,7 +106,7 @@ std::optional<std::string> ServiceBase::TrySerialise(const std::function<std::st
 
 bool ServiceBase::TryRead(const HttpResponse& answer, const std::function<void(const engine::Value&)>& read) {
     try {
-        const engine::Value body = IsBlankBody(answer.Body) ? nullptr : engine::ParseJson(answer.Body);
+        const engine::Value body = IsBlankBody(answer.Body) ? nullptr : engine::ParseForeignJson(answer.Body);
         if (!body.IsNull()) read(body);
         return true;
     } catch (const engine::SyntaxError& error) {

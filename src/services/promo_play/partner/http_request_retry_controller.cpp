@@ -12,7 +12,7 @@ namespace promo_play {
 // Where the token can't be found for sure, a body that speaks of one is left out whole.
 static std::string WithoutPlayToken(const std::string& body) {
     try {
-        engine::Value answer = engine::ParseJson(body);
+        engine::Value answer = engine::ParseForeignJson(body);
         const engine::Value* const found = answer.Find("game");
         if (!found || !found->Find("token")) return backend::MaskedBody(body);
         engine::Value game = *found;

@@ -23,7 +23,7 @@ std::string OAuthErrorName(std::string_view code) {
 // The parser's complaint could quote a token, so it goes nowhere.
 engine::Value JsonOrNull(std::string_view body) {
     try {
-        return engine::ParseJson(body);
+        return engine::ParseForeignJson(body);
     } catch (const engine::DataError&) {
         return {};
     }

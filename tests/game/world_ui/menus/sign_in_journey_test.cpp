@@ -89,6 +89,13 @@ TEST_F(SocialJourneyOfASignIn, SheSeesHerNameAndPictureAndOthersDoToo) {
     EXPECT_TRUE(Published("SocialPictureUrl").IsNull());
 }
 
+TEST_F(SocialJourneyOfASignIn, AnAccountWithoutAPictureLeavesHerTheOneThatSheChose) {
+    Account().PlayerProfile().SetAvatarName("Dog");
+    Social().SocialProfileRequestCompletedEvent(true, promo_play::PlayerProfileData{.firstName = "Anna"});
+    EXPECT_TRUE(Until([&] { return Published("SocialFirstName") == engine::Value("Anna"); }));
+    EXPECT_EQ(Published("AvatarName"), engine::Value("Dog"));
+}
+
 TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
     AllowError(R"("status":500)");
     ASSERT_TRUE(Tap("Settings"));
