@@ -233,9 +233,11 @@ std::unique_ptr<ComponentProxy> EventsRegistrar::CreateComponentProxyAndTrySetSp
 }
 
 std::shared_ptr<EventResourceCache> EventsRegistrar::GetSpriteCacheForKey(const std::string& key) {
-    std::shared_ptr<EventResourceCache>& cache = m_eventSpriteCaches[key];
-    if (!cache) cache = std::make_shared<EventResourceCache>(key);
-    return cache;
+    if (const auto* const present = m_eventSpriteCaches.Find(key)) return *present;
+    m_eventSpriteCaches.RemoveIf([](const auto& cache) { return cache.second.use_count() == 1; });  // of events that are over
+    auto made = std::make_shared<EventResourceCache>(key);
+    m_eventSpriteCaches.Set(key, made);
+    return made;
 }
 
 }  // namespace events

@@ -384,8 +384,14 @@ bool GameManagerService::TryChangePlayer(const std::string& formerId, const std:
     if (!formerId.empty()) folders.push_back(formerId);  // his inventory's
     m_setup.savedGameFiles.WaitForDevice();
     return foundation::TryChangeInOneStep(m_setup.fileSystem, folders, [&] {
-        const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });  // also before all is put back
-        change();
+        {
+            const engine::Undo written([this] { m_setup.savedGameFiles.WaitForDevice(); });  // also before all is put back
+            change();
+        }
+        // A phone on which people sign in and out would else keep something of each of them.
+        const bool isHisOver = IsValidPlayerId(formerId) && formerId != m_authData->Get().playerId;
+        if (isHisOver && m_setup.fileSystem.DirectoryExists(formerId))
+            engine::Guarded("The former player's folder", [&] { m_setup.fileSystem.DeleteDirectory(formerId); });
     });
 }
 
