@@ -11,6 +11,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "engine/base/text.h"
+#include "engine/data/members.h"
 #include "engine/data/repeated_members.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
@@ -47,6 +48,7 @@ namespace qa {
 namespace {
 
 constexpr const char* k_settings = "Settings/GameSettings";
+constexpr const char* k_experiments = "DATA/Experiments";
 constexpr const char* k_playOn = "Settings/PlayOn";
 constexpr const char* k_boosts = "DATA/BoostSettings";
 constexpr const char* k_boostPrices = "Settings/BoostPurchase";
@@ -247,12 +249,39 @@ void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, 
     }
 }
 
+// What a model's lists and tables hold, by their place.
+std::map<std::string, Words> EntriesOf(const settings::GameSettingsDataModel& model) {
+    std::map<std::string, Words> entries;
+    const Value json = engine::WriteMembers(model);
+    ForEachMember(json, [&](const std::string&, const Value& value, const std::string& place) {
+        if (value.IsObject() && place.find('[') == place.npos) entries.emplace(place, KeysOf(value));
+    });
+    for (const settings::EntryList& list : model.IndependentEntries()) {
+        Words& ids = entries[std::string(list.member)];
+        for (const Value& entry : Required(json, list.member).AsArray()) ids.insert(list.IdOf(entry)->AsText());
+    }
+    return entries;
+}
+
+// A list or table takes the place of the whole one that players have now.
+void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings::GameSettingsDataModel& changed, Problems& problems) {
+    const std::map<std::string, Words> kept = EntriesOf(changed);
+    for (const auto& [place, names] : EntriesOf(present)) {
+        const auto stated = kept.find(place);
+        if (stated == kept.end()) continue;
+        std::vector<std::string> lost;
+        std::ranges::set_difference(names, stated->second, std::back_inserter(lost));
+        if (!lost.empty()) problems.push_back(place + ": leaves out " + engine::Join(lost, ", ") + ", which players have now");
+    }
+}
+
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
         : m_content(content), m_prices(MemberAt(ReadFile(content.offered, k_catalogue), {"prices"})) {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
+        m_own = MemberAt(settings, {"DataModels"});
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
         const Value& sales = MemberAt(settings, {"DataModels", "Quorvel.Game.Sales.SalesSettingsModel"});
@@ -298,6 +327,8 @@ public:
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsOffered(*model, m_prices, problems);
         if (problems.size() > before) return;
+        const auto present = modelClass.Deserialise(Own(modelClass));
+        CheckLeftOut(*present, *modelClass.Deserialise(json, *present), problems);
         model->OnPostDeserialisation();
         model->Stated = json;
         OneSetting remote(*model);
@@ -314,8 +345,17 @@ public:
     }
 
 private:
+    // The app's own settings of this kind. Its experiments are in a file of their own.
+    Value Own(const settings::DataModelClass& modelClass) const {
+        Value own = Required(m_own, modelClass.name);
+        if (std::dynamic_pointer_cast<experiments::ExperimentRemoteSettings>(modelClass.create()))
+            own.Set("Experiments", ReadAsset(m_content, k_experiments));
+        return own;
+    }
+
     const Content& m_content;
     const Value m_prices;
+    Value m_own;
     std::vector<Named> m_named;
 };
 
@@ -540,10 +580,9 @@ Problems CheckSettings(const Content& content) {
 }
 
 Problems CheckExperiments(const Content& content) {
-    constexpr const char* k_path = "DATA/Experiments";
     Problems problems;
-    Within(k_path, problems, [&] {
-        const Value experiments = ReadAsset(content, k_path);
+    Within(k_experiments, problems, [&] {
+        const Value experiments = ReadAsset(content, k_experiments);
         ReadStrictly<experiments::ExperimentRemoteSettings>(Value::Object{{"Experiments", experiments}}, problems);
         CheckEachExperiment(experiments, problems);
         CheckNames(experiments, NamedInExperiments(content), problems);
