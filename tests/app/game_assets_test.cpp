@@ -148,6 +148,25 @@ TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
                 testing::ElementsAre(testing::AllOf(HasSubstr("UNI_FESTIVAL/Info.json"), HasSubstr("Town.png.Priority"))));
 }
 
+// What pages and neighbours show how to do.
+TEST(Content, TheCheckIsContentWithRightChanges) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    const FolderSource content("stand_in_content"), program("src");
+    std::map<std::string, std::string> files;
+    for (const auto& [path, file] : content.List()) files[file] = content.Read(file).value();
+    files["settings/Moves.json"] = R"({"type": "kq.playon-settings-model.v1", "payload": {"Priority": 1, "JsonTransactionSettings": [
+        {"TransactionCost": {"InventoryType": "Money", "Amount": 700},
+         "TransactionItems": [{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}]}]}})";
+    files["settings/Boosts.json"] = R"({"type": "kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
+        "InGameBoostDamageSingle": {"TitleTextKey": "Header[Stamp_Boost_Purchase]", "MessageTextKey": "Info[Stamp_Boost_Purchase]",
+         "Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 200},
+          "TransactionItems": [{"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "InGameBoostDamageSingle", "Amount": 3}]}}}}})";
+    const TestFiles offered(files);
+    EXPECT_THAT(qa::CheckOffered({*game, game->GetAssets(), offered, program}), IsEmpty());
+}
+
 // Each slip passed in silence once, and the player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     struct Slip {
@@ -319,6 +338,10 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          R"(kq.adverts-settings-model.v1", "payload": {"Priority": 1, "SegmentedAdvertsPlacementSettings": {"AdLottery": [
  {"SegmentId": "Everybody", "AdvertPlacementSettings": {"AdCap": 9, "AdCapSeconds": 86400, "AdCooldownSeconds": 1800}}]}})",
          "SegmentedAdvertsPlacementSettings: leaves out ChainOffer, PlayOn"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
+ "InGameBoostShuffle": {"Settings": {"TransactionItems": []}}}})",
+         "Settings.TransactionCost: this is missing"},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
          "no file FestivTown.svg"},
         {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
