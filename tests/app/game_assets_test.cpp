@@ -163,6 +163,22 @@ TEST(Content, TheCheckIsContentWithRightChanges) {
         "InGameBoostDamageSingle": {"TitleTextKey": "Header[Stamp_Boost_Purchase]", "MessageTextKey": "Info[Stamp_Boost_Purchase]",
          "Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 200},
           "TransactionItems": [{"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "InGameBoostDamageSingle", "Amount": 3}]}}}}})";
+    // The app's own list with one more, which is a copy of another
+    const Value own = *ParseJson(ReadFile("assets/Settings/GameSettings.json").value()).Find("DataModels");
+    const auto addCopy = [&](std::string_view model, std::string_view list, const char* names) -> std::string& {
+        Value changed = *own.Find(model);
+        Value::Array entries = changed.Find(list)->AsArray();
+        entries.push_back(ParseJson(std::regex_replace(WriteJson(entries[1]), std::regex(names), "chain_small")));
+        changed.Set(list, entries);
+        changed.Set("Priority", 1);
+        const Value setting = Value::Object{{"type", *changed.Find("TypeAndVersion")}, {"payload", changed}};
+        return files["settings/" + std::string(list) + ".json"] = WriteJson(setting);
+    };
+    addCopy("Quorvel.Game.Sales.SalesSettingsModel", "SaleItems", "MarketDay|market_day");
+    std::string& party = files["events/LanternNight/event.json"];
+    party = std::regex_replace(party, std::regex("Festival"), "chain_small");
+    std::string& shop = addCopy("Quorvel.Game.Shop.ShopSettingsModel", "packs", "coins_2");
+    shop = std::regex_replace(shop, std::regex(R"(\*bundle_small)"), "chain_small");
     const TestFiles offered(files);
     EXPECT_THAT(qa::CheckOffered({*game, game->GetAssets(), offered, program}), IsEmpty());
 }

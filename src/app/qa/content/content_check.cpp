@@ -275,6 +275,13 @@ void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings
     }
 }
 
+// What settings call by a name that other members of the same settings give.
+std::vector<Named> NamedWithin(const Value& model) {
+    return {{{"packIDs"}, "pack", TextsIn(model, "packID")},
+            {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(model, {"MaxMedallionsPerCategory"}))},
+            {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(model, {"RewardsTypes"}))}};
+}
+
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
@@ -284,8 +291,6 @@ public:
         m_own = MemberAt(settings, {"DataModels"});
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
-        const Value& sales = MemberAt(settings, {"DataModels", "Quorvel.Game.Sales.SalesSettingsModel"});
-        const Value& boardRewards = MemberAt(settings, {"DataModels", "Quorvel.Game.BoardCompleteRewards.BoardCompleteRewardsDataModel"});
         const Words inProgram = FoundIn(content.program, "\"", "\"");
         constexpr std::string_view k_popup = "FMSalesPopup";
         Words popups;
@@ -297,12 +302,9 @@ public:
                    {{"style"}, "look of a card", std::move(styles)},
                    {{"mainPayoutPrefab"}, "picture of a pack", KeysOf(MemberAt(shop, {"Data", "MainPayoutTemplates"}))},
                    {{"packType"}, "kind of pack", {"CoinPack", "Bundle", "SaleBundle"}},
-                   {{"packIDs"}, "pack", TextsIn(settings, "packID")},
                    {{"currency"}, "inventory type", MembersOf<account::InventoryTypeEnum>()},
-                   {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(sales, {"MaxMedallionsPerCategory"}))},
                    {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", inProgram},
                    {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)},
-                   {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(boardRewards, {"RewardsTypes"}))},
                    {{"EventsBlacklist", "SamplingRates"}, "event of the analytics", inProgram},
                    {{"specialType"}, "piece", AssetsIn(content.assets, "EntitySpecifications")}};
         std::ranges::move(NamedOnBoards(content), std::back_inserter(m_named));
@@ -319,6 +321,9 @@ public:
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         const std::size_t before = problems.size();
         CheckValues(json, problems);
+        Value whole = Own(modelClass);
+        for (const auto& [name, value] : json.AsObject()) whole.Set(name, value);
+        CheckNames(json, NamedWithin(whole), problems);
         CheckUnique(json, {"packID", "productID_GP", "productID_IOS", "productID_ZENDRY", "SaleId", "ID"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         if (const Value* cities = json.Find("BoardPathStems")) CheckCities(m_content, cities->AsArray(), problems);

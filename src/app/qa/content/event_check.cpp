@@ -55,11 +55,15 @@ void CheckPicture(const engine::IFileSource& offered, const std::string& path, P
 
 std::vector<Named> NamedInEvents(const Content& content) {
     const Value settings = ReadAsset(content, "Settings/GameSettings"), store = ReadFile(content.offered, "store/catalogue.json");
+    Words sales = TextsIn(settings, "SaleId");
+    for (const engine::SourceFile& file : content.offered.List()) {
+        if (file.file.starts_with("settings/")) sales.merge(TextsIn(ReadFile(content.offered, file.file), "SaleId"));
+    }
     std::vector<Named> named = {
         {{"iap-id"}, "price in the store for", KeysOf(MemberAt(store, {"prices"}))},
         {{"additional-unlock-criteria"}, "way to take a gift", {"free", "ad", "coin", "iap"}},
         {{"ChainOfferVersion"}, "layout of a chain", {"version_1", "version_2"}},
-        {{"SaleId"}, "sale", TextsIn(settings, "SaleId")},
+        {{"SaleId"}, "sale", std::move(sales)},
         {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
     std::ranges::move(NamedInGifts(), std::back_inserter(named));
     return named;
