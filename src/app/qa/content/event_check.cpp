@@ -230,8 +230,14 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     CheckCounted(gifts.collected, counted, problems);
     CheckCounted(counted, gifts.collected, problems);
     const Words won = TextsIn(MemberAt(event, {"content", "components", "rewards"}), "goal-rel");
-    for (const std::string& goal : TextsIn(MemberAt(event, {"content", "components", "goals"}), "rel")) {
+    const Words goals = TextsIn(MemberAt(event, {"content", "components", "goals"}), "rel");
+    for (const std::string& goal : goals) {
         if (!won.contains(goal)) problems.push_back(goal + ": there is no reward for this goal");
+    }
+    for (const char* steps : {"Pictures", "Stages"}) {  // the last one brings the grand prize
+        const Value& stated = MemberAt(event, {"custom-payload", steps});
+        if (stated.IsArray() && stated.AsArray().size() != goals.size())
+            problems.push_back(fmt::format("custom-payload.{}: expected {}, one for each goal", steps, goals.size()));
     }
     const Value &content = Required(event, "content"), &pictures = MemberAt(event, {"custom-payload", "Pictures"});
     for (std::size_t i = 1; pictures.IsArray() && i <= pictures.AsArray().size(); ++i) {
