@@ -293,6 +293,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
          "reward-3: currency"},
         {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
+        {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6, "days": 3, "every-days": 7)",
+         R"("first-day": 1097, "days": 2, "every-days": 3650)", "runs on day 1097, too"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("first-day": 3)", R"("first-day": "Thursday")",
          "first-day: expected a number of days"},

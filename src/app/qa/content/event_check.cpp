@@ -1,7 +1,7 @@
 #include "app/qa/content/event_check.h"
 
 #include <fmt/core.h>
-#include <map>
+#include <ranges>
 
 #include "app/qa/content/content_check.h"
 #include "app/qa/content/names.h"
@@ -82,6 +82,14 @@ void CheckBlueprints(const engine::List<events::RewardCardPack>& packs, engine::
         }
     }
 }
+
+// When an event is there, for ever.
+struct Runs {
+    std::string file, kind;
+    int firstDay, days, everyDays;
+
+    bool AreOn(int day) const { return day >= firstDay && (day - firstDay) % everyDays < days; }
+};
 
 struct NoPayload {
     void Describe(engine::Fields&) {}
@@ -169,7 +177,7 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
 
 void EventCheck::CheckCalendar(Problems& problems) const {
     constexpr int k_days = 52 * 7;
-    std::map<std::pair<std::string, int>, std::string> running;  // by kind and day
+    std::vector<Runs> others;
     for (const engine::SourceFile& file : m_content.offered.List()) {
         if (!file.file.ends_with("/event.json")) continue;
         const Value event = ReadFile(m_content.offered, file.file);
@@ -177,17 +185,18 @@ void EventCheck::CheckCalendar(Problems& problems) const {
             const Value& value = MemberAt(event, {"calendar", member});
             return value.IsNumber() ? static_cast<int>(value.AsNumber()) : 0;
         };
-        if (!MemberAt(event, {"calendar", "first-day"}).IsNumber()) continue;  // which is told elsewhere
-        const Value& kind = MemberAt(event, {"kind"});
-        std::set<std::string> others;
-        for (int day = number("first-day"); kind.IsText() && number("every-days") > 0 && day < k_days; day += number("every-days")) {
-            for (int i = 0; i < number("days"); ++i) {
-                const auto [first, isNew] = running.emplace(std::pair(kind.AsText(), day + i), file.file);
-                if (!isNew && first->second != file.file && others.insert(first->second).second)
-                    problems.push_back(fmt::format("{}: calendar: {} is of the same kind and runs on day {}, too; players see one of them",
-                                                   file.file, first->second, day + i));
-            }
+        const Value &kind = MemberAt(event, {"kind"}), &firstDay = MemberAt(event, {"calendar", "first-day"});
+        if (!kind.IsText() || !firstDay.IsNumber() || number("every-days") <= 0) continue;  // which is told elsewhere
+        const Runs runs{file.file, kind.AsText(), number("first-day"), number("days"), number("every-days")};
+        for (const Runs& other : others) {
+            const int begin = std::max(runs.firstDay, other.firstDay);
+            const auto days = std::views::iota(begin, begin + k_days);
+            const auto shared = std::ranges::find_if(days, [&](int day) { return runs.AreOn(day) && other.AreOn(day); });
+            if (runs.kind == other.kind && shared != days.end())
+                problems.push_back(fmt::format("{}: calendar: {} is of the same kind and runs on day {}, too; players see one of them",
+                                               runs.file, other.file, *shared));
         }
+        others.push_back(runs);
     }
 }
 
