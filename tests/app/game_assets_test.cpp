@@ -363,6 +363,10 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          R"(kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
  "InGameBoostShuffle": {"Settings": {"TransactionItems": []}}}})",
          "Settings.TransactionCost: this is missing"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
+ "InGameBoostShuffle": {"Settings": {"Cost": {"InventoryType": "Money", "Amount": 200}}}}})",
+         "there is no member \"Cost\", only TransactionCost, TransactionItems"},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
          "no file FestivTown.svg"},
         {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
