@@ -134,7 +134,8 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
 TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
     const LogLines log;
     TestEngine game;
-    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    game->GetAssets().AddSource(std::make_unique<ChangedFolder>("assets", "assets/BuildInfo/ContentPriorityList.json",
+                                                                R"({"Dependencies": [{"Key": "FESTIVAL"}, {"Key": "FESTIVALTOO"}]})"));
     static const std::regex s_pack("_FESTIVAL");
     const FolderSource content("stand_in_content"), program("src");
     std::map<std::string, std::string> files;
@@ -369,6 +370,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          "there is no member \"Cost\", only TransactionCost, TransactionItems"},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
          "no file FestivTown.svg"},
+        {qa::CheckOffered, "assets/BuildInfo/ContentPriorityList.json", "FESTIVAL", "FESTIV", "nobody fetches this pack"},
         {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
         {CheckRepeated, "stand_in_content/store/catalogue.json", "coins_2", "coins_1", "prices.com.quorvel.game.coins_1 is there twice"},
     };

@@ -19,6 +19,8 @@
 #include "game/shop/cards/shop_item_factories.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
+#include "kit/content/catalog/content_catalog_manager.h"
+#include "kit/content/variants/request_utils.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/json.h"
@@ -407,9 +409,13 @@ void CheckPack(const Content& content, const std::string& folder, Problems& prob
     const Value info = ReadFile(content.offered, folder + "/Info.json");
     const std::string& name = Required(info, "Name").AsText();
     if (!folder.ends_with("/" + name)) problems.push_back("Name: the folder is called otherwise than \"" + name + "\"");
-    const Words fetched = TextsIn(ReadAsset(content, "BuildInfo/ContentPriorityList"), "Key");
-    if (std::ranges::none_of(fetched, [&](const std::string& key) { return name.find(key) != std::string::npos; }))
-        problems.push_back("nobody fetches this pack: no key in assets/BuildInfo/ContentPriorityList.json is part of its name");
+    const auto isFetchedBy = [&](const std::string& key) {
+        const auto request = content::RequestUtils::ParseContentRequest(key);
+        return request && content::ContentCatalogManager::DoesPackMatchPermutationSetAndDesignationList(name, request->Permutations,
+                                                                                                        request->Designations);
+    };
+    if (std::ranges::none_of(TextsIn(ReadAsset(content, "BuildInfo/ContentPriorityList"), "Key"), isFetchedBy))
+        problems.push_back("nobody fetches this pack: no key in assets/BuildInfo/ContentPriorityList.json is the end of its name");
     const std::vector<engine::SourceFile> files = content.offered.List();
     for (const std::string& path : TextsIn(info, "FileSystemPath")) {
         const auto isIt = [&](const engine::SourceFile& file) { return file.file.starts_with(folder) && file.file.ends_with("/" + path); };
