@@ -79,11 +79,27 @@ void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& proble
     });
 }
 
+// A ";" ends a text, and what follows is lost.
+void CheckNoticeParts(const std::string& content, Problems& problems) {
+    const auto read = [](std::string_view text) {
+        analytics::Notice notice({}, "");
+        notice.ApplyParameterString(text);
+        return notice.CreateParameterString();
+    };
+    for (const std::string& part : engine::Split(content, ';')) {
+        const std::string_view text = engine::Trim(part);
+        if (!text.empty() && read(text) == read("")) problems.push_back(fmt::format("ContentString: \"{}\" changes nothing", text));
+    }
+}
+
 // A gift that can't be read is left out.
 void CheckNotice(const analytics::RemoteSettingsNoticeData& data, Problems& problems) {
     analytics::Notice notice({}, data.ID);
     notice.ApplyParameterString(data.ContentString);
     if (data.ID.empty() || notice.Body.empty()) problems.push_back("nobody sees a notice without an ID or a body");
+    CheckNoticeParts(data.ContentString, problems);
+    if (!notice.ShouldShowForPlacement(analytics::NoticeUtils::k_placement))
+        problems.push_back(fmt::format("ContentString: placements: notices are shown at \"{}\" only", analytics::NoticeUtils::k_placement));
     const auto isGift = [](const auto& entry) { return entry.first.starts_with(analytics::NoticeUtils::k_awardParameterPrefix); };
     const auto isSomething = [](const inventory::ItemPtr& item) { return dynamic_cast<const inventory::ItemAmount&>(*item).Amount() > 0; };
     const auto gifts = analytics::NoticeUtils::CreateItemsFromNoticeParameters(notice);
