@@ -134,7 +134,8 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
 TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
     const LogLines log;
     TestEngine game;
-    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    game->GetAssets().AddSource(std::make_unique<ChangedFolder>("assets", "assets/BuildInfo/ContentPriorityList.json",
+                                                                R"({"Dependencies": [{"Key": "FESTIVAL"}, {"Key": "FESTIVALTOO"}]})"));
     static const std::regex s_pack("_FESTIVAL");
     const FolderSource content("stand_in_content"), program("src");
     std::map<std::string, std::string> files;
@@ -148,12 +149,50 @@ TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
                 testing::ElementsAre(testing::AllOf(HasSubstr("UNI_FESTIVAL/Info.json"), HasSubstr("Town.png.Priority"))));
 }
 
+// What pages and neighbours show how to do.
+TEST(Content, TheCheckIsContentWithRightChanges) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    const FolderSource content("stand_in_content"), program("src");
+    std::map<std::string, std::string> files;
+    for (const auto& [path, file] : content.List()) files[file] = content.Read(file).value();
+    files["settings/Moves.json"] = R"({"type": "kq.playon-settings-model.v1", "payload": {"Priority": 1, "JsonTransactionSettings": [
+        {"TransactionCost": {"InventoryType": "Money", "Amount": 700},
+         "TransactionItems": [{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}]}]}})";
+    files["settings/Boosts.json"] = R"({"type": "kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
+        "InGameBoostDamageSingle": {"TitleTextKey": "Header[Stamp_Boost_Purchase]", "MessageTextKey": "Info[Stamp_Boost_Purchase]",
+         "Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 200},
+          "TransactionItems": [{"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "InGameBoostDamageSingle", "Amount": 3}]}}}}})";
+    // The app's own list with one more, which is a copy of another
+    const Value own = *ParseJson(ReadFile("assets/Settings/GameSettings.json").value()).Find("DataModels");
+    const auto addCopy = [&](std::string_view model, std::string_view list, const char* names) -> std::string& {
+        Value changed = *own.Find(model);
+        Value::Array entries = changed.Find(list)->AsArray();
+        entries.push_back(ParseJson(std::regex_replace(WriteJson(entries[1]), std::regex(names), "chain_small")));
+        changed.Set(list, entries);
+        changed.Set("Priority", 1);
+        const Value setting = Value::Object{{"type", *changed.Find("TypeAndVersion")}, {"payload", changed}};
+        return files["settings/" + std::string(list) + ".json"] = WriteJson(setting);
+    };
+    addCopy("Quorvel.Game.Sales.SalesSettingsModel", "SaleItems", "MarketDay|market_day");
+    std::string& party = files["events/LanternNight/event.json"];
+    party = std::regex_replace(party, std::regex("Festival"), "chain_small");
+    std::string& shop = addCopy("Quorvel.Game.Shop.ShopSettingsModel", "packs", "coins_2");
+    shop = std::regex_replace(shop, std::regex(R"(\*bundle_small)"), "chain_small");
+    const TestFiles offered(files);
+    EXPECT_THAT(qa::CheckOffered({*game, game->GetAssets(), offered, program}), IsEmpty());
+}
+
 // Each slip passed in silence once, and the player met it.
 TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     struct Slip {
         std::vector<std::string> (*check)(const qa::Content& content);
         const char *file, *before, *after, *told;
     };
+    constexpr const char* k_setting = "stand_in_content/settings/QuickManifestRefresh.json";
+    constexpr const char* k_stated = R"(vq.game-content-manifest-settings-model.v1",
+ "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})";
     const Slip slips[] = {
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
          "Level_0077: This level can't be loaded"},
@@ -255,6 +294,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("currency": "BalloonPouch")", R"("currency": "Pouch")",
          "reward-3: currency"},
         {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6)", R"("first-day": 5)", "runs on day 5, too"},
+        {qa::CheckOffered, "stand_in_content/events/HouseHunt/event.json", R"("first-day": 6, "days": 3, "every-days": 7)",
+         R"("first-day": 1097, "days": 2, "every-days": 3650)", "runs on day 1097, too"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", "first-day", "frist-day", "first-day: this is missing"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("first-day": 3)", R"("first-day": "Thursday")",
          "first-day: expected a number of days"},
@@ -283,27 +324,27 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/GrandGallery/event.json", R"("Width": 3, )", "", "Pictures[0].Width: this is missing"},
         {qa::CheckOffered, "stand_in_content/events/GrandGallery/event.json", R"(, "hiddenImage3Rel": "winter")", "",
          "hiddenImage3Rel: this is missing"},
+        {qa::CheckOffered, "stand_in_content/events/GrandGallery/event.json",
+         R"({"Width": 4, "Height": 3, "RevealCosts": [1, 1, 2, 3, 2, 3, 2, 3, 3, 2, 1, 1]},)", "", "Pictures: expected 3"},
+        {qa::CheckOffered, "stand_in_content/events/RailwayDig/event.json", R"({"Width": 4, "Height": 4}, )", "", "Stages: expected 5"},
         {qa::CheckOffered, "stand_in_content/events/MayorsCup/event.json", "[1, 2, 3, 5, 8]", "[1, 2, 3, 5]",
          "custom-payload: MultiplierTiers"},
         {qa::CheckOffered, "stand_in_content/events/GoldenStairs/event.json", R"("ad")", R"("advert")", "way to take a gift \"advert\""},
-        {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json",
-         R"(vq.game-content-manifest-settings-model.v1",
- "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})",
-         R"(kq.lives-settings-model.v1", "payload": {"Priority": 1, "MaxLives": 0})", "MaxLives"},
-        {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json",
-         R"(vq.game-content-manifest-settings-model.v1",
- "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})",
-         R"(kq.winstreak-settings-model.v1", "payload": {"Priority": 1, "MaxTiers": 5})", "the highest tier brings no boosts"},
-        {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json", "vq.game-content-manifest-settings-model.v1",
-         "kq.match-game-rewards-model.v1", "kq.match-game-rewards-model.v1: from afar this changes nothing"},
-        {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json",
-         R"(vq.game-content-manifest-settings-model.v1",
- "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})",
+        {qa::CheckOffered, k_setting, k_stated, R"(kq.lives-settings-model.v1", "payload": {"Priority": 1, "MaxLives": 0})", "MaxLives"},
+        {qa::CheckOffered, k_setting, k_stated, R"(kq.winstreak-settings-model.v1", "payload": {"Priority": 1, "MaxTiers": 5})",
+         "the highest tier brings no boosts"},
+        {qa::CheckOffered, k_setting, "vq.game-content-manifest-settings-model.v1", "kq.match-game-rewards-model.v1",
+         "kq.match-game-rewards-model.v1: from afar this changes nothing"},
+        {qa::CheckOffered, k_setting, k_stated,
          R"(kq.winstreak-settings-model.v1", "payload": {"Priority": 1, "LevelLossTextKey": "Info[Lives]"})",
          "LevelLossTextKey: from afar this changes nothing"},
         {qa::CheckOffered, "stand_in_content/store/catalogue.json", R"(chain_small": 2.99)", R"(chain_small": 0)", "expected 0.01 or more"},
         {qa::CheckOffered, "stand_in_content/settings/Notices.json", "award_Dice", "award_Dise", "thank_you_dice: ContentString"},
         {qa::CheckOffered, "stand_in_content/settings/Notices.json", "body=A few", "A few", "one_month: nobody sees a notice without"},
+        {qa::CheckOffered, "stand_in_content/settings/Notices.json", "for the road.", "for the road; enjoy!",
+         "thank_you_dice: ContentString: \"enjoy!\" changes nothing"},
+        {qa::CheckOffered, "stand_in_content/settings/Notices.json", "placements=world", "placements=wolrd",
+         "placements: notices are shown"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"Priority\"", "\"Priorty\"", "settings/DebugMenu.json: payload"},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "with-switch", "with-swich", "\"with-swich\""},
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"payload\"",
@@ -311,14 +352,29 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/settings/DebugMenu.json", "\"payload\"",
          R"("segmentation-conditions": {"client-version": {"comparison-operator": "GreaterThan", "target-version": "1.0"}}, "payload")",
          "target-version: expected as many numbers as in 1.0.0"},
-        {qa::CheckOffered, "stand_in_content/settings/QuickManifestRefresh.json",
-         R"(vq.game-content-manifest-settings-model.v1",
- "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})",
+        {qa::CheckOffered, k_setting, k_stated,
          R"(kq.board-library-settings-data-model.v1",
  "payload": {"Priority": 1, "BoardPathStems": ["TOWN", "HARBOUR", "AUTUMN", "EVENING"]})",
          "BoardPathStems[4]: expected \"SNOW\""},
+        {qa::CheckOffered, k_setting, k_stated, R"(kq.sales-settings-model.v3", "payload": {"Priority": 1, "SaleItems": []})",
+         "SaleItems: leaves out Festival, MarketDay"},
+        {qa::CheckOffered, k_setting, k_stated, R"(kq.experiment-settings-model.v1", "payload": {"Priority": 1, "Experiments": []})",
+         "Experiments: leaves out NewPlayerStart"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.adverts-settings-model.v1", "payload": {"Priority": 1, "SegmentedAdvertsPlacementSettings": {"AdLottery": [
+ {"SegmentId": "Everybody", "AdvertPlacementSettings": {"AdCap": 9, "AdCapSeconds": 86400, "AdCooldownSeconds": 1800}}]}})",
+         "SegmentedAdvertsPlacementSettings: leaves out ChainOffer, PlayOn"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
+ "InGameBoostShuffle": {"Settings": {"TransactionItems": []}}}})",
+         "Settings.TransactionCost: this is missing"},
+        {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
+ "InGameBoostShuffle": {"Settings": {"Cost": {"InventoryType": "Money", "Amount": 200}}}}})",
+         "there is no member \"Cost\", only TransactionCost, TransactionItems"},
         {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "FestivTown.svg",
          "no file FestivTown.svg"},
+        {qa::CheckOffered, "assets/BuildInfo/ContentPriorityList.json", "FESTIVAL", "FESTIV", "nobody fetches this pack"},
         {CheckReadable, "stand_in_content/store/catalogue.json", ",", "", "store/catalogue.json: parse error at line 1"},
         {CheckRepeated, "stand_in_content/store/catalogue.json", "coins_2", "coins_1", "prices.com.quorvel.game.coins_1 is there twice"},
     };

@@ -28,7 +28,9 @@ void AssetReader::OnProblem(const DataError& error) {
     m_problems.push_back(m_subject.empty() ? error.what() : m_subject + "." + error.what());
 }
 
-void AssetReader::OnUnknownMember(std::string_view name) { m_problems.push_back(AtThisPlace("there is no \"" + std::string(name) + "\"")); }
+void AssetReader::OnUnknownMember(std::string_view name, const std::vector<std::string_view>&) {
+    m_problems.push_back(AtThisPlace("there is no \"" + std::string(name) + "\""));
+}
 
 std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*fits)(const Described&)) {
     if (name.empty()) return nullptr;

@@ -33,7 +33,7 @@ public:
     std::shared_ptr<Described> FindAsset(std::string_view name, bool (*fits)(const Described&)) override;
     Living* FindObject(std::string_view path, bool (*fits)(const Living&)) override;
     void OnProblem(const DataError& error) override;
-    void OnUnknownMember(std::string_view name) override;
+    void OnUnknownMember(std::string_view name, const std::vector<std::string_view>& known) override;
 
 private:
     std::string AtThisPlace(const std::string& problem) const;

@@ -59,10 +59,12 @@ class MemberReader : public Fields {
 public:
     MemberReader(const Value::Object& from, DataReader& reader) : m_from(from), m_reader(reader), m_isRead(from.size()) {}
 
-    void ReportUnknown() {
+    std::vector<std::string_view> Unknown() const {
+        std::vector<std::string_view> names;
         for (std::size_t i = 0; i < m_from.size(); ++i) {
-            if (!m_isRead[i]) m_reader.OnUnknownMember(m_from[i].name);
+            if (!m_isRead[i]) names.push_back(m_from[i].name);
         }
+        return names;
     }
 
 protected:
@@ -140,7 +142,11 @@ namespace detail {
 void ReadRecord(void* record, DescribeCall describe, const Value& from, DataReader& reader) {
     MemberReader members(from.AsObject(), reader);
     describe(record, members);
-    members.ReportUnknown();
+    const std::vector<std::string_view> unknown = members.Unknown();
+    if (unknown.empty()) return;
+    std::vector<std::string_view> known;
+    for (const FoundMember& member : ListMembers(record, describe)) known.push_back(member.name);
+    for (const std::string_view name : unknown) reader.OnUnknownMember(name, known);
 }
 
 Value WriteRecord(const void* record, DescribeCall describe, FieldStyle style) {

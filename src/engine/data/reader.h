@@ -37,7 +37,8 @@ public:
     virtual void OnProblem(const DataError& error) { throw error; }
     // Hands a problem to OnProblem, with the place where the error that is being handled arose.
     void ReportProblem(const DataError& error);
-    virtual void OnUnknownMember(std::string_view) {}
+    // Called with a member of the data that the record doesn't have, and with those that it has.
+    virtual void OnUnknownMember(std::string_view, const std::vector<std::string_view>&) {}
     // Whether a member that the data lacks under its exact name is looked for in any letter case.
     virtual bool IgnoresCase() const { return false; }
 

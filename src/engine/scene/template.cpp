@@ -198,7 +198,7 @@ private:
             } else if (member.name == "Enabled") {
                 component.m_isEnabled = member.value.AsBool();
             } else if (member.name != "Type") {
-                m_reader.OnUnknownMember(member.name);
+                m_reader.OnUnknownMember(member.name, {"Type", "Enabled", "Data"});
             }
         }
     }

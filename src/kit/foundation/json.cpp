@@ -12,7 +12,7 @@ class SettingsReader : public engine::DataReader {
 public:
     explicit SettingsReader(const JsonSettings& settings) : m_settings(settings) {}
 
-    void OnUnknownMember(std::string_view name) override {
+    void OnUnknownMember(std::string_view name, const std::vector<std::string_view>&) override {
         if (m_settings.failOnUnknownMembers) Fail(fmt::format("there is no member \"{}\"", name));
     }
     bool IgnoresCase() const override { return true; }

@@ -10,6 +10,15 @@ namespace {
 
 const engine::Registered<ExtraMovesItem> s_extraMovesItem;
 
+struct ItemOfAKind : account::JsonInventoryItem {
+    std::string Type;
+
+    void Describe(engine::Fields& f) {
+        JsonInventoryItem::Describe(f);
+        f("Type", Type);
+    }
+};
+
 struct TransactionItemsForm {
     static constexpr std::string_view k_inventoryItem = "Quorvel.Game.JsonInventoryItem";
     static constexpr std::string_view k_extraMovesItem = "Quorvel.Game.JsonExtraMovesItem";
@@ -19,15 +28,14 @@ struct TransactionItemsForm {
         if (from.IsNull()) return;
         for (const engine::Value& entry : from.AsArray()) {
             const engine::DataReader::Place place(reader, target.size());
-            account::JsonInventoryItem item;
-            engine::DataForm<account::JsonInventoryItem>::Read(item, entry, reader);
-            const std::string type = entry.Find("Type") ? entry.Find("Type")->AsText() : "";
-            if (type == k_inventoryItem) {
+            ItemOfAKind item;
+            engine::DataForm<ItemOfAKind>::Read(item, entry, reader);
+            if (item.Type == k_inventoryItem) {
                 target.Add(std::make_shared<account::InventoryItem>(CountedItem(item)));
-            } else if (type == k_extraMovesItem) {
+            } else if (item.Type == k_extraMovesItem) {
                 target.Add(std::make_shared<ExtraMovesItem>(item.Amount));
             } else {
-                reader.Fail("Could not convert `" + type + "` to type of JsonItemBase");
+                reader.Fail("Could not convert `" + item.Type + "` to type of JsonItemBase");
             }
         }
     }

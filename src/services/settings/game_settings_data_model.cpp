@@ -1,9 +1,16 @@
 #include "services/settings/game_settings_data_model.h"
 
+#include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/json.h"
 
 namespace settings {
+
+const engine::Value* EntryList::IdOf(const engine::Value& entry) const {
+    const engine::Value* found = &entry;
+    for (const auto& name : engine::Split(id, '.')) found = found ? found->Find(name) : nullptr;
+    return found;
+}
 
 foundation::JsonSettings GameSettingsDataModel::GetSerializationSettings() const { return {}; }
 

@@ -13,9 +13,11 @@ struct JsonSettings;
 
 namespace settings {
 
-// A list in a model's JSON, and the member by which each of its entries is known.
+// A list in a model's JSON, and the member by which each of its entries is known. That may stand further inside: "Profile.Name".
 struct EntryList {
     std::string_view member, id;
+
+    const engine::Value* IdOf(const engine::Value& entry) const;
 };
 
 // Base of the settings that can be changed from afar, one class for each feature. A model is a value: what its members are

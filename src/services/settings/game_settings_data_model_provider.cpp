@@ -3,22 +3,14 @@
 #include <fmt/core.h>
 
 #include "engine/base/log.h"
-#include "engine/base/text.h"
 
 namespace settings {
-
-// An id may stand further inside: "Profile.Name".
-static const engine::Value* IdOf(const engine::Value& entry, const EntryList& list) {
-    const engine::Value* id = &entry;
-    for (const auto& member : engine::Split(list.id, '.')) id = id ? id->Find(member) : nullptr;
-    return id;
-}
 
 static const engine::Value* FindEntry(const engine::Value& json, const EntryList& list, const engine::Value* id) {
     const engine::Value* const entries = json.Find(list.member);
     if (!id || !entries || !entries->IsArray()) return nullptr;
     const auto found = std::ranges::find_if(entries->AsArray(), [&](const engine::Value& entry) {
-        const engine::Value* const known = IdOf(entry, list);
+        const engine::Value* const known = list.IdOf(entry);
         return known && *known == *id;
     });
     return found == entries->AsArray().end() ? nullptr : &*found;
@@ -49,14 +41,14 @@ engine::Value DataModelClass::WithReadableEntries(engine::Value json, const engi
         engine::Value::Array readable;
         bool isOneUnknown = false;
         for (const engine::Value& entry : entries->AsArray()) {
-            const engine::Value* const best = canRead(list, entry) ? &entry : FindEntry(earlier, list, IdOf(entry, list));
+            const engine::Value* const best = canRead(list, entry) ? &entry : FindEntry(earlier, list, list.IdOf(entry));
             if (best) readable.push_back(*best);
             isOneUnknown |= !best;
         }
         // It may be any of the earlier ones under another name, so none of these is withdrawn.
         if (isOneUnknown && before && before->IsArray()) {
             std::ranges::copy_if(before->AsArray(), std::back_inserter(readable),
-                                 [&](const engine::Value& entry) { return !FindEntry(json, list, IdOf(entry, list)); });
+                                 [&](const engine::Value& entry) { return !FindEntry(json, list, list.IdOf(entry)); });
         }
         json.Set(list.member, std::move(readable));
     }

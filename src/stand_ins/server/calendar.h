@@ -11,7 +11,7 @@ class Server;
 //
 //     "calendar": {"first-day": 2, "days": 3, "every-days": 14, "listed-days-before": 0, "listed-days-after": 1}
 //
-// Day 0 is a Monday, and the calendar repeats for ever.
+// Day 0 is Monday, January 1, 2024, and the calendar repeats for ever.
 struct EventRun {
     std::string name;
     int iteration = 0;

@@ -509,6 +509,7 @@ TEST_F(LiveEventJourneyOfOffers, ASaleWearsItsEventsArtAndEndsWithIt) {
     const auto popups = World().stage->FindAll<shop::FMSalesPopup>();
     const auto shown = std::ranges::find_if(popups, [](const auto* popup) { return popup->Object().IsActiveInHierarchy(); });
     ASSERT_NE(shown, popups.end());
+    for (const auto* popup : popups) EXPECT_TRUE(popup->FlavourImage) << "an event can dress any sale, " << popup->Object().Name();
     const auto worn = (*shown)->FlavourImage->GetSprite();
     EXPECT_TRUE((*shown)->TitleImage->Object().IsActive());
     Wait(1);

@@ -11,6 +11,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
 #include "engine/base/text.h"
+#include "engine/data/members.h"
 #include "engine/data/repeated_members.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
@@ -18,6 +19,8 @@
 #include "game/shop/cards/shop_item_factories.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
+#include "kit/content/catalog/content_catalog_manager.h"
+#include "kit/content/variants/request_utils.h"
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/foundation/json.h"
@@ -47,6 +50,7 @@ namespace qa {
 namespace {
 
 constexpr const char* k_settings = "Settings/GameSettings";
+constexpr const char* k_experiments = "DATA/Experiments";
 constexpr const char* k_playOn = "Settings/PlayOn";
 constexpr const char* k_boosts = "DATA/BoostSettings";
 constexpr const char* k_boostPrices = "Settings/BoostPurchase";
@@ -75,11 +79,27 @@ void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& proble
     });
 }
 
+// A ";" ends a text, and what follows is lost.
+void CheckNoticeParts(const std::string& content, Problems& problems) {
+    const auto read = [](std::string_view text) {
+        analytics::Notice notice({}, "");
+        notice.ApplyParameterString(text);
+        return notice.CreateParameterString();
+    };
+    for (const std::string& part : engine::Split(content, ';')) {
+        const std::string_view text = engine::Trim(part);
+        if (!text.empty() && read(text) == read("")) problems.push_back(fmt::format("ContentString: \"{}\" changes nothing", text));
+    }
+}
+
 // A gift that can't be read is left out.
 void CheckNotice(const analytics::RemoteSettingsNoticeData& data, Problems& problems) {
     analytics::Notice notice({}, data.ID);
     notice.ApplyParameterString(data.ContentString);
     if (data.ID.empty() || notice.Body.empty()) problems.push_back("nobody sees a notice without an ID or a body");
+    CheckNoticeParts(data.ContentString, problems);
+    if (!notice.ShouldShowForPlacement(analytics::NoticeUtils::k_placement))
+        problems.push_back(fmt::format("ContentString: placements: notices are shown at \"{}\" only", analytics::NoticeUtils::k_placement));
     const auto isGift = [](const auto& entry) { return entry.first.starts_with(analytics::NoticeUtils::k_awardParameterPrefix); };
     const auto isSomething = [](const inventory::ItemPtr& item) { return dynamic_cast<const inventory::ItemAmount&>(*item).Amount() > 0; };
     const auto gifts = analytics::NoticeUtils::CreateItemsFromNoticeParameters(notice);
@@ -247,16 +267,48 @@ void CheckPrices(const Content& content, const match_scene::BoostsData& boosts, 
     }
 }
 
+// What a model's lists and tables hold, by their place.
+std::map<std::string, Words> EntriesOf(const settings::GameSettingsDataModel& model) {
+    std::map<std::string, Words> entries;
+    const Value json = engine::WriteMembers(model);
+    ForEachMember(json, [&](const std::string&, const Value& value, const std::string& place) {
+        if (value.IsObject() && place.find('[') == place.npos) entries.emplace(place, KeysOf(value));
+    });
+    for (const settings::EntryList& list : model.IndependentEntries()) {
+        Words& ids = entries[std::string(list.member)];
+        for (const Value& entry : Required(json, list.member).AsArray()) ids.insert(list.IdOf(entry)->AsText());
+    }
+    return entries;
+}
+
+// A list or table takes the place of the whole one that players have now.
+void CheckLeftOut(const settings::GameSettingsDataModel& present, const settings::GameSettingsDataModel& changed, Problems& problems) {
+    const std::map<std::string, Words> kept = EntriesOf(changed);
+    for (const auto& [place, names] : EntriesOf(present)) {
+        const auto stated = kept.find(place);
+        if (stated == kept.end()) continue;
+        std::vector<std::string> lost;
+        std::ranges::set_difference(names, stated->second, std::back_inserter(lost));
+        if (!lost.empty()) problems.push_back(place + ": leaves out " + engine::Join(lost, ", ") + ", which players have now");
+    }
+}
+
+// What settings call by a name that other members of the same settings give.
+std::vector<Named> NamedWithin(const Value& model) {
+    return {{{"packIDs"}, "pack", TextsIn(model, "packID")},
+            {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(model, {"MaxMedallionsPerCategory"}))},
+            {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(model, {"RewardsTypes"}))}};
+}
+
 // One group of settings, built in or from afar.
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
         : m_content(content), m_prices(MemberAt(ReadFile(content.offered, k_catalogue), {"prices"})) {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
+        m_own = MemberAt(settings, {"DataModels"});
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
         styles.merge(KeysOf(MemberAt(shop, {"Data", "CoinPackFactorySettings", "Styles"})));
-        const Value& sales = MemberAt(settings, {"DataModels", "Quorvel.Game.Sales.SalesSettingsModel"});
-        const Value& boardRewards = MemberAt(settings, {"DataModels", "Quorvel.Game.BoardCompleteRewards.BoardCompleteRewardsDataModel"});
         const Words inProgram = FoundIn(content.program, "\"", "\"");
         constexpr std::string_view k_popup = "FMSalesPopup";
         Words popups;
@@ -268,12 +320,9 @@ public:
                    {{"style"}, "look of a card", std::move(styles)},
                    {{"mainPayoutPrefab"}, "picture of a pack", KeysOf(MemberAt(shop, {"Data", "MainPayoutTemplates"}))},
                    {{"packType"}, "kind of pack", {"CoinPack", "Bundle", "SaleBundle"}},
-                   {{"packIDs"}, "pack", TextsIn(settings, "packID")},
                    {{"currency"}, "inventory type", MembersOf<account::InventoryTypeEnum>()},
-                   {{"SaleCategory"}, "category of sales", KeysOf(MemberAt(sales, {"MaxMedallionsPerCategory"}))},
                    {{"DurationGovernedByEventType", "EventType", "EventName"}, "kind of event", inProgram},
                    {{"LevelDataOverrides"}, "level", AssetsIn(content.assets, k_levels)},
-                   {{"RewardsPerBoard"}, "list of rewards", KeysOf(MemberAt(boardRewards, {"RewardsTypes"}))},
                    {{"EventsBlacklist", "SamplingRates"}, "event of the analytics", inProgram},
                    {{"specialType"}, "piece", AssetsIn(content.assets, "EntitySpecifications")}};
         std::ranges::move(NamedOnBoards(content), std::back_inserter(m_named));
@@ -290,6 +339,9 @@ public:
     void Check(const settings::DataModelClass& modelClass, const Value& json, Problems& problems) const {
         const std::size_t before = problems.size();
         CheckValues(json, problems);
+        Value whole = Own(modelClass);
+        for (const auto& [name, value] : json.AsObject()) whole.Set(name, value);
+        CheckNames(json, NamedWithin(whole), problems);
         CheckUnique(json, {"packID", "productID_GP", "productID_IOS", "productID_ZENDRY", "SaleId", "ID"}, problems);
         if (const Value* experiments = json.Find("Experiments")) CheckEachExperiment(*experiments, problems);
         if (const Value* cities = json.Find("BoardPathStems")) CheckCities(m_content, cities->AsArray(), problems);
@@ -298,6 +350,8 @@ public:
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
         CheckWhatIsOffered(*model, m_prices, problems);
         if (problems.size() > before) return;
+        const auto present = modelClass.Deserialise(Own(modelClass));
+        CheckLeftOut(*present, *modelClass.Deserialise(json, *present), problems);
         model->OnPostDeserialisation();
         model->Stated = json;
         OneSetting remote(*model);
@@ -314,8 +368,17 @@ public:
     }
 
 private:
+    // The app's own settings of this kind. Its experiments are in a file of their own.
+    Value Own(const settings::DataModelClass& modelClass) const {
+        Value own = Required(m_own, modelClass.name);
+        if (std::dynamic_pointer_cast<experiments::ExperimentRemoteSettings>(modelClass.create()))
+            own.Set("Experiments", ReadAsset(m_content, k_experiments));
+        return own;
+    }
+
     const Content& m_content;
     const Value m_prices;
+    Value m_own;
     std::vector<Named> m_named;
 };
 
@@ -362,9 +425,13 @@ void CheckPack(const Content& content, const std::string& folder, Problems& prob
     const Value info = ReadFile(content.offered, folder + "/Info.json");
     const std::string& name = Required(info, "Name").AsText();
     if (!folder.ends_with("/" + name)) problems.push_back("Name: the folder is called otherwise than \"" + name + "\"");
-    const Words fetched = TextsIn(ReadAsset(content, "BuildInfo/ContentPriorityList"), "Key");
-    if (std::ranges::none_of(fetched, [&](const std::string& key) { return name.find(key) != std::string::npos; }))
-        problems.push_back("nobody fetches this pack: no key in assets/BuildInfo/ContentPriorityList.json is part of its name");
+    const auto isFetchedBy = [&](const std::string& key) {
+        const auto request = content::RequestUtils::ParseContentRequest(key);
+        return request && content::ContentCatalogManager::DoesPackMatchPermutationSetAndDesignationList(name, request->Permutations,
+                                                                                                        request->Designations);
+    };
+    if (std::ranges::none_of(TextsIn(ReadAsset(content, "BuildInfo/ContentPriorityList"), "Key"), isFetchedBy))
+        problems.push_back("nobody fetches this pack: no key in assets/BuildInfo/ContentPriorityList.json is the end of its name");
     const std::vector<engine::SourceFile> files = content.offered.List();
     for (const std::string& path : TextsIn(info, "FileSystemPath")) {
         const auto isIt = [&](const engine::SourceFile& file) { return file.file.starts_with(folder) && file.file.ends_with("/" + path); };
@@ -540,10 +607,9 @@ Problems CheckSettings(const Content& content) {
 }
 
 Problems CheckExperiments(const Content& content) {
-    constexpr const char* k_path = "DATA/Experiments";
     Problems problems;
-    Within(k_path, problems, [&] {
-        const Value experiments = ReadAsset(content, k_path);
+    Within(k_experiments, problems, [&] {
+        const Value experiments = ReadAsset(content, k_experiments);
         ReadStrictly<experiments::ExperimentRemoteSettings>(Value::Object{{"Experiments", experiments}}, problems);
         CheckEachExperiment(experiments, problems);
         CheckNames(experiments, NamedInExperiments(content), problems);

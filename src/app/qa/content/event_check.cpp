@@ -1,7 +1,7 @@
 #include "app/qa/content/event_check.h"
 
 #include <fmt/core.h>
-#include <map>
+#include <ranges>
 
 #include "app/qa/content/content_check.h"
 #include "app/qa/content/names.h"
@@ -55,11 +55,15 @@ void CheckPicture(const engine::IFileSource& offered, const std::string& path, P
 
 std::vector<Named> NamedInEvents(const Content& content) {
     const Value settings = ReadAsset(content, "Settings/GameSettings"), store = ReadFile(content.offered, "store/catalogue.json");
+    Words sales = TextsIn(settings, "SaleId");
+    for (const engine::SourceFile& file : content.offered.List()) {
+        if (file.file.starts_with("settings/")) sales.merge(TextsIn(ReadFile(content.offered, file.file), "SaleId"));
+    }
     std::vector<Named> named = {
         {{"iap-id"}, "price in the store for", KeysOf(MemberAt(store, {"prices"}))},
         {{"additional-unlock-criteria"}, "way to take a gift", {"free", "ad", "coin", "iap"}},
         {{"ChainOfferVersion"}, "layout of a chain", {"version_1", "version_2"}},
-        {{"SaleId"}, "sale", TextsIn(settings, "SaleId")},
+        {{"SaleId"}, "sale", std::move(sales)},
         {{"Variation"}, "look of tokens", AssetsIn(content.assets, "EVENTS/BOARDCOLLECTIONEVENT", "BoardCollectionEventTileAttachment_")}};
     std::ranges::move(NamedInGifts(), std::back_inserter(named));
     return named;
@@ -78,6 +82,14 @@ void CheckBlueprints(const engine::List<events::RewardCardPack>& packs, engine::
         }
     }
 }
+
+// When an event is there, for ever.
+struct Runs {
+    std::string file, kind;
+    int firstDay, days, everyDays;
+
+    bool AreOn(int day) const { return day >= firstDay && (day - firstDay) % everyDays < days; }
+};
 
 struct NoPayload {
     void Describe(engine::Fields&) {}
@@ -165,7 +177,7 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
 
 void EventCheck::CheckCalendar(Problems& problems) const {
     constexpr int k_days = 52 * 7;
-    std::map<std::pair<std::string, int>, std::string> running;  // by kind and day
+    std::vector<Runs> others;
     for (const engine::SourceFile& file : m_content.offered.List()) {
         if (!file.file.ends_with("/event.json")) continue;
         const Value event = ReadFile(m_content.offered, file.file);
@@ -173,17 +185,18 @@ void EventCheck::CheckCalendar(Problems& problems) const {
             const Value& value = MemberAt(event, {"calendar", member});
             return value.IsNumber() ? static_cast<int>(value.AsNumber()) : 0;
         };
-        if (!MemberAt(event, {"calendar", "first-day"}).IsNumber()) continue;  // which is told elsewhere
-        const Value& kind = MemberAt(event, {"kind"});
-        std::set<std::string> others;
-        for (int day = number("first-day"); kind.IsText() && number("every-days") > 0 && day < k_days; day += number("every-days")) {
-            for (int i = 0; i < number("days"); ++i) {
-                const auto [first, isNew] = running.emplace(std::pair(kind.AsText(), day + i), file.file);
-                if (!isNew && first->second != file.file && others.insert(first->second).second)
-                    problems.push_back(fmt::format("{}: calendar: {} is of the same kind and runs on day {}, too; players see one of them",
-                                                   file.file, first->second, day + i));
-            }
+        const Value &kind = MemberAt(event, {"kind"}), &firstDay = MemberAt(event, {"calendar", "first-day"});
+        if (!kind.IsText() || !firstDay.IsNumber() || number("every-days") <= 0) continue;  // which is told elsewhere
+        const Runs runs{file.file, kind.AsText(), number("first-day"), number("days"), number("every-days")};
+        for (const Runs& other : others) {
+            const int begin = std::max(runs.firstDay, other.firstDay);
+            const auto days = std::views::iota(begin, begin + k_days);
+            const auto shared = std::ranges::find_if(days, [&](int day) { return runs.AreOn(day) && other.AreOn(day); });
+            if (runs.kind == other.kind && shared != days.end())
+                problems.push_back(fmt::format("{}: calendar: {} is of the same kind and runs on day {}, too; players see one of them",
+                                               runs.file, other.file, *shared));
         }
+        others.push_back(runs);
     }
 }
 
@@ -226,8 +239,14 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     CheckCounted(gifts.collected, counted, problems);
     CheckCounted(counted, gifts.collected, problems);
     const Words won = TextsIn(MemberAt(event, {"content", "components", "rewards"}), "goal-rel");
-    for (const std::string& goal : TextsIn(MemberAt(event, {"content", "components", "goals"}), "rel")) {
+    const Words goals = TextsIn(MemberAt(event, {"content", "components", "goals"}), "rel");
+    for (const std::string& goal : goals) {
         if (!won.contains(goal)) problems.push_back(goal + ": there is no reward for this goal");
+    }
+    for (const char* steps : {"Pictures", "Stages"}) {  // the last one brings the grand prize
+        const Value& stated = MemberAt(event, {"custom-payload", steps});
+        if (stated.IsArray() && stated.AsArray().size() != goals.size())
+            problems.push_back(fmt::format("custom-payload.{}: expected {}, one for each goal", steps, goals.size()));
     }
     const Value &content = Required(event, "content"), &pictures = MemberAt(event, {"custom-payload", "Pictures"});
     for (std::size_t i = 1; pictures.IsArray() && i <= pictures.AsArray().size(); ++i) {

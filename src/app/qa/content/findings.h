@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/text.h"
 #include "engine/data/data_type.h"
 
 // What the checks of content have in common.
@@ -60,9 +61,10 @@ public:
     }
 
     void OnProblem(const engine::DataError& error) override { m_problems.emplace_back(error.what()); }
-    void OnUnknownMember(std::string_view name) override {
+    void OnUnknownMember(std::string_view name, const std::vector<std::string_view>& known) override {
         const std::string place = PlaceText();
-        m_problems.push_back(fmt::format("{}{}there is no member \"{}\"", place, place.empty() ? "" : ": ", name));
+        m_problems.push_back(
+            fmt::format("{}{}there is no member \"{}\", only {}", place, place.empty() ? "" : ": ", name, engine::Join(known, ", ")));
     }
     bool IgnoresCase() const override { return true; }
 

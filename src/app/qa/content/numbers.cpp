@@ -80,7 +80,7 @@ static bool CanLack(std::string_view member, const Value& kept) {
     constexpr const char *k_chosen = "InventoryType",  // the first of them would take its place
         *k_needed =
             "AdCap Body Comparison EventName GroupsOfTileIndices MessageTextKey MultiplierTiers Pictures RewardID SaleId Stages "
-            "Title TitleKey TitleTextKey Weight bundleTitleKey currency packID packType specialType",
+            "Title TitleKey TitleTextKey TransactionCost Weight bundleTitleKey currency packID packType specialType",
                          *k_unused = "ObjectiveTypeRel multiLabelRel singleLabelRel";
     const auto isAmong = [&](const char* members) { return std::ranges::count(engine::Split(members, ' '), member) > 0; };
     const bool isNothing =

@@ -7,6 +7,7 @@ namespace analytics {
 
 // The parameters of a notice that mean something to the game.
 struct NoticeUtils {
+    static constexpr const char* k_placement = "world";                   // where notices are shown
     static constexpr std::string_view k_awardParameterPrefix = "award_";  // then an inventory type; its value is the amount
     static constexpr std::string_view k_linkParameterPrefix = "link_";    // then a link's id; its value is the address
 

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "game/analytics/notices/game_notice_service.h"
+#include "game/analytics/notices/notice_utils.h"
 #include "game/events/event_contracts.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/shop/sales/sales_popup.h"
@@ -93,7 +94,8 @@ void WorldStartupFeatureJunction::AddFailedSignIn() {
 }
 
 void WorldStartupFeatureJunction::AddNotices() {
-    for (const auto& notice : m_services.noticeService->GetNotices(analytics::NoticeFilterOptions::UnreadAtPlacement("world"))) {
+    using analytics::NoticeFilterOptions, analytics::NoticeUtils;
+    for (const auto& notice : m_services.noticeService->GetNotices(NoticeFilterOptions::UnreadAtPlacement(NoticeUtils::k_placement))) {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
             const auto unread = m_services.noticeService->TryGetNotice(id);
