@@ -174,14 +174,15 @@ void Journey::StartOn(const TempFolder& device) {
     SwitchOff();
     m_treeVersion = 0;
     DeviceSetup used = setup;
-    int notch = 0;
-    if (const char* screen = std::getenv("JOURNEY_SCREEN")) std::sscanf(screen, "%dx%d+%d", &used.width, &used.height, &notch);
+    int notch = 0, gestureBar = 0;
+    if (const char* screen = std::getenv("JOURNEY_SCREEN"))
+        std::sscanf(screen, "%dx%d+%d+%d", &used.width, &used.height, &notch, &gestureBar);
     if (!used.clock) used.clock = &clock;
     used.afterFrame = [this] { OnFrameEnded(); };
     ++m_startCount;
     if (const char* folder = std::getenv("JOURNEY_SOUND")) used.soundFile = FileOfThisTest(folder, fmt::format("-{}.wav", m_startCount));
     m_game.emplace(device, std::move(used));
-    Game().Engine().GetScreen().SetNotch(0, 0, 0, notch);
+    Game().Engine().GetScreen().SetNotch(0, gestureBar, 0, notch);
 }
 
 void Journey::Prepare(const std::function<void(account::GameAccount&)>& change) {

@@ -26,7 +26,7 @@
 // there; JOURNEY_EVERY=4 adds every fourth frame, to see how things move.
 // With JOURNEY_RIMS=1 it also tries the rims of all buttons before it first taps on a screen.
 // JOURNEY_SOUND=FOLDER records what each start of the game would be heard to play.
-// JOURNEY_SCREEN=WxH or WxH+NOTCH chooses the phone, and LANG=ja_JP.UTF-8 its language.
+// JOURNEY_SCREEN=WxH, WxH+NOTCH or WxH+NOTCH+GESTUREBAR chooses the phone, and LANG=ja_JP.UTF-8 its language.
 class Journey : public testing::Test {
 protected:
     static constexpr int k_patience = 1800;  // frames

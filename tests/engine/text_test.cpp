@@ -149,6 +149,13 @@ TEST_F(TextTest, ALinkIsFoundUnderThePointer) {
     EXPECT_EQ(std::nullopt, label.LinkAt({70, 95}));
 }
 
+TEST_F(TextTest, AFingerBesideALinkMeansTheNearestOne) {
+    const Label& label = MakeLabel("<link=upper>bbb</link><br><link=lower>bbb</link>");
+    const auto tap = [&](float y) { return label.LinkAt({50, y}).value_or("none"); };
+    EXPECT_THAT((std::array{tap(85), tap(77), tap(52), tap(48), tap(23), tap(15)}),
+                ElementsAre("none", "upper", "upper", "lower", "lower", "none"));
+}
+
 TEST_F(TextTest, TheCaretGoesWhereTheWriterPoints) {
     Label& label = MakeLabel("añb");
     label.SetAlignment(HorizontalAlignment::Left, VerticalAlignment::Middle);

@@ -179,7 +179,10 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
     Wait(2);
     SavePicture("Won");
-    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return SeesSetComplete(); }));
+    ASSERT_TRUE(Until([&] { return SeesText("Prompt[TapToContinue]"); }));
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    EXPECT_EQ(Game().Engine().Time().Scale(), 1) << "who does as he is asked isn't in a hurry";
+    ASSERT_TRUE(Until([&] { return SeesSetComplete(); }));
     Wait(1);
     SavePicture("SetComplete");
     EXPECT_TRUE(SeesSetComplete());

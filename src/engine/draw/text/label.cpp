@@ -1,6 +1,7 @@
 #include "engine/draw/text/label.h"
 
 #include "engine/app/engine.h"
+#include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
@@ -122,15 +123,22 @@ glm::vec2 Label::PreferredSize(float maxWidth) const {
 }
 
 std::optional<std::string> Label::LinkAt(glm::vec2 screenPoint) const {
+    constexpr float k_reachInches = 0.12f;
     const auto canvas = GetCanvas();
     if (!canvas) return {};
     const Rect rect = Object().LocalRect();
     const glm::vec2 corner(rect.min.x, rect.max.y);
-    const glm::vec2 point = glm::vec2(Object().ToLocal(canvas->ScreenToWorld(screenPoint))) - corner;
+    const auto inText = [&](glm::vec2 pixel) { return glm::vec2(Object().ToLocal(canvas->ScreenToWorld(pixel))) - corner; };
+    const glm::vec2 point = inText(screenPoint);
+    float distance = glm::distance(point, inText(screenPoint + glm::vec2(k_reachInches * GetEngine().GetScreen().DotsPerInch(), 0)));
+    std::optional<std::string> nearest;
     for (const TextLayout::Link& link : Layout().Links()) {
-        if (link.area.Contains(point)) return link.id;
+        const float toLink = glm::distance(point, glm::clamp(point, link.area.min, link.area.max));
+        if (toLink >= distance) continue;
+        distance = toLink;
+        nearest = link.id;
     }
-    return {};
+    return nearest;
 }
 
 Rect Label::CaretAt(int byte) const {

@@ -58,7 +58,7 @@ public:
     glm::vec2 PreferredSize() const override;
     glm::vec2 PreferredSize(float maxWidth) const override;
 
-    // The ID of the link at a point of the screen.
+    // The ID of the link at a point of the screen, or else of the nearest one within a finger's breadth: lines are low.
     std::optional<std::string> LinkAt(glm::vec2 screenPoint) const;
 
     // The next two serve writing in a plain text: the caret before a byte of it, as a rectangle without width, and the byte before which

@@ -66,6 +66,7 @@ void FVReward::StateEntry_Presenting() {
     m_popupBids.Add(m_services->sharedUI, m_mono->ArbitrationPreferences);
     m_mono->SetInputEnabled(true);
     m_hasCeremonyNudge = false;
+    m_isWaitingForTap = false;
 
     for (const inventory::ItemPtr& reward : m_rewards) {
         const auto* shard = dynamic_cast<const events::Shard*>(reward.get());
@@ -234,7 +235,9 @@ engine::Routine FVReward::ApplyMultipliers() {
 
 // Once the flow has gone on, no tap can come.
 engine::Routine FVReward::WaitForNudge() {
+    m_isWaitingForTap = true;
     while (!std::exchange(m_hasCeremonyNudge, false) && m_options.FlowStateTransitionBlocking) co_yield engine::k_nextFrame;
+    m_isWaitingForTap = false;
 }
 
 engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {

@@ -35,6 +35,7 @@ public:
     void SetCeremony(RewardItems rewards, account::RewardContextProvider context, RewardCeremonyOptions options);
     // Takes in a tap. One that comes early counts for the next step that waits for one.
     void ReceiveCeremonyNudge() { m_hasCeremonyNudge = true; }
+    bool IsWaitingForTap() const { return m_isWaitingForTap; }
     virtual bool RewardSequenceActive() const { return !m_run.IsFinished() || IsPopupInUse(); }
 
     // Set when a pouch is opened next: the HUD and the darkening stay as they are until EndHandOver.
@@ -106,6 +107,7 @@ private:
     std::shared_ptr<account::GameAccount> m_account;  // while it holds something back
     engine::Ref<RewardChestMono> m_currentRewardChest;
     bool m_hasCeremonyNudge = false;
+    bool m_isWaitingForTap = false;
     Bids m_popupBids, m_fadeBid, m_medallionBid, m_streamBids;
     std::unique_ptr<Sequence> m_activeSequence;
     engine::Routine m_run;  // of a ceremony that the flow waits for

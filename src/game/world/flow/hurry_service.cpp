@@ -9,6 +9,7 @@
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
+#include "game/rewards/ceremonies/reward_view.h"
 #include "game/world/flow/world_idle.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_stack.h"
@@ -18,11 +19,13 @@ namespace world {
 
 namespace {
 
+// Whether a tap on it does something now. A ceremony's button covers the screen also while the ceremony goes on by itself.
 bool IsHeard(const framework::FlowInput& input) {
     const auto view = input.ParentView();
     const auto state = view ? view->ParentFlowState() : nullptr;
+    const auto* const ceremony = dynamic_cast<const rewards::FVReward*>(view.Get());
     return state && state->CurrentState() == framework::FlowState::State::Active &&
-           input.EffectiveState() == framework::FlowInputState::Interactive;
+           input.EffectiveState() == framework::FlowInputState::Interactive && (!ceremony || ceremony->IsWaitingForTap());
 }
 
 }  // namespace
@@ -53,8 +56,8 @@ void HurryService::OnTap() {
             break;
         }
         const auto button = widget->Object().Find<framework::FIButton>();
-        if (button && button->Name() == rewards::FSRewardBase::k_continueTapDetected) continue;  // it covers the screen
         if (!button || IsHeard(*button)) return;
+        if (button->Name() == rewards::FSRewardBase::k_continueTapDetected) continue;
         m_awaitedButton = button.Get();
         break;
     }
