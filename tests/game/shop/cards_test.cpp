@@ -133,6 +133,7 @@ TEST_F(ShopJourneyOfAVeteran, SalesThatShareAPopupEachShowAndSellTheirOwn) {
     ASSERT_TRUE(Tap("market_day"));
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(TapThroughWithoutMedallions({}, [&] { return CanTap("ContinueTapDetected"); }));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), coins + 6000);
 }

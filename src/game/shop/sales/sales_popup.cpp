@@ -137,6 +137,7 @@ FSSalesPopup::FSSalesPopup(IShopSceneServices& services, std::string saleId, std
 void FSSalesPopup::OnViewProvided() {
     ViewAs<FVSalesPopup>()->SetSaleId(m_saleId);
     FSShopBase::OnViewProvided();
+    View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);  // a purchase before may have changed it
 }
 
 void FSSalesPopup::StateEntry_Active() {

@@ -1,6 +1,7 @@
 #include "game/world/flow/tile_action_feature_junction.h"
 
 #include "engine/base/life.h"
+#include "game/world/flow/world_feature_junction.h"
 #include "game/world/property/property_feature_junction.h"
 #include "game/world/tiles/board_reward_card_draw.h"
 #include "game/world/tiles/card_tiles.h"
@@ -28,6 +29,20 @@ bool HasNewVariation(const WorldSceneServices& services, TileVariation tile) {
     return services.gameConfigurationService->TryGetValue(tile) == config::GameConfigurationService::k_newVariation;
 }
 
+// Keeps the HUD away until the tile's first screen does so: a meeting that comes before it gives the HUD back while the two part. When the
+// last screen leaves, the HUD comes in at once, beside the rewards that fly.
+class FSTileActionFeatureJunction : public FSWorldFeatureJunction {
+public:
+    FSTileActionFeatureJunction(WorldSceneServices& services, TileActionFeatureJunction& junction)
+        : FSWorldFeatureJunction(services, junction, HideWorldHUD(0)) {}
+
+protected:
+    void StateEntry_Backgrounded() override {
+        if (HasMovedOn()) m_bids.RetractBids();
+        FSWorldFeatureJunction::StateEntry_Backgrounded();
+    }
+};
+
 }  // namespace
 
 framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServices& services,
@@ -36,7 +51,7 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
     auto& junction = services.life->New<TileActionFeatureJunction>(services, currentTileInfo, std::move(context), saveLocal, saveRemote);
     // Whatever fails, the turn ends: in the next frame the tile would give the rest of it again.
     engine::Guarded("What a tile does", [&] { junction.RebuildFeatures(); });
-    return services.life->New<framework::FSFeatureJunction>(junction);
+    return services.life->New<FSTileActionFeatureJunction>(services, junction);
 }
 
 engine::Maybe<framework::FlowState> TileActionFeatureJunction::TryCreatePassingFlow(WorldSceneServices& services,

@@ -22,7 +22,6 @@ protected:
         FSFeatureJunction::StateEntry_Detaching();
     }
 
-private:
     WorldHUDPortableContestant m_bids;
 };
 
