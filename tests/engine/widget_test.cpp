@@ -489,6 +489,26 @@ TEST_F(ScrollTest, ShowsTheSamePartWhenTheViewGetsAnotherSize) {
     }
 }
 
+// What moves by less than can be seen is drawn softly all the same.
+TEST_F(ScrollTest, AContentThatFitsInRests) {
+    view.SetHorizontal(true);
+    for (const float width : {480.f, 600.f, 1080.f}) {
+        canvas.Find<Canvas>()->SetReferenceSize({width, 2 * width});
+        for (float height = 100; height < 300; height += 7.3f) {
+            RectPlacement placement = content.Placement();
+            placement.pivot = {0.5f, 1};
+            placement.sizeDelta = {height, height};
+            content.SetPlacement(placement);
+            Wait(2);
+            const glm::vec2 resting = content.Placement().anchoredPosition;
+            for (int frame = 0; frame < 4; ++frame) {
+                engine.RunFrame(k_frame);
+                EXPECT_EQ(content.Placement().anchoredPosition, resting) << width << ", " << height;
+            }
+        }
+    }
+}
+
 // The scene of all widgets, wired by data alone.
 class WidgetSceneTest : public WidgetTest {
 protected:

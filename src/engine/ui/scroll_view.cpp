@@ -14,6 +14,8 @@ const Registered<ScrollView> s_scrollView;
 constexpr float k_springRate = 12;
 constexpr float k_restingWay = 0.1f;
 constexpr float k_restingSpeed = 1;
+// Less than this is rounding: a content that follows it never rests, and its texts shimmer.
+constexpr float k_seenWay = 0.01f;
 
 // The further the content is pulled beyond its end, the less it follows; it never leaves the view.
 float Stretch(float pulled, float viewSize) {
@@ -87,6 +89,7 @@ glm::vec2 ScrollView::WayBack(glm::vec2 moved) const {
         } else if (max[axis] < view.max[axis]) {
             way[axis] = view.max[axis] - max[axis];
         }
+        if (std::abs(way[axis]) < k_seenWay) way[axis] = 0;
     }
     return way;
 }

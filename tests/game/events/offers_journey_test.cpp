@@ -154,7 +154,10 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     ASSERT_TRUE(TapThrough({"Home", "Close"}, [&] { return Screen() == k_popup; }));
     Wait(1);
-    EXPECT_TRUE(World().worldHUDService->View().TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "what has he got?";
+    const auto& hud = World().worldHUDService->View();
+    EXPECT_TRUE(hud.TryGetSharedUIState(framework::WorldHUDTypes::Currency).value()) << "what has he got?";
+    const float ownShade = Stage().Find<FMChainOfferMainPopup>()->Object().FindChild("Shade")->Find<engine::Image>()->GetColour().a;
+    EXPECT_NE(ownShade > 0, hud.TryGetSharedUIState(framework::WorldHUDTypes::BackgroundFade).value()) << "it needs one darkness";
     Game().Set(Money, k_coinPrice);
     ASSERT_TRUE(Claim(2));
     ASSERT_TRUE(Until([&] { return Progress() == 3; }));

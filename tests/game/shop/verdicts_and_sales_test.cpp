@@ -181,6 +181,10 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
         server.Now() + engine::TimeSpan::Hours(1);
     EXPECT_EQ(inventory::SalesNotificationEvaluator(sales, "StarterBundle").GetPendingNotificationsCount(), 1)
         << "a medallion that is made only now has its dot";
+    ASSERT_TRUE(Tap("Close"));
+    const auto& hud = World().sharedUIService->View();
+    ASSERT_TRUE(Until([&] { return hud.TryGetSharedUIState(framework::WorldHUDTypes::EventMedallions).value(); }));
+    EXPECT_FALSE(Stage().Find<shop::FMSalesPopup>()->Object().IsActive()) << "the buttons come in under its darkness";
     ASSERT_TRUE(FinishTurn());
     EXPECT_FALSE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     EXPECT_FALSE(CanTap("Tap")) << "its medallion has gone with it";

@@ -1,7 +1,9 @@
 #include <fmt/core.h>
 
 #include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
 #include "event_journey.h"
+#include "game/rewards/ceremonies/reward_chest.h"
 #include "game/world/property/board_complete.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -45,6 +47,15 @@ protected:
     testing::AssertionResult Reach(std::string_view screen) {
         const auto reached = TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == screen; });
         return reached ? WaitFor(screen) : reached;
+    }
+
+    // The popup beneath still fades while the ceremony shows its chest.
+    void ExpectOneChestInTheLight() {
+        engine::List<rewards::RewardChestMono*> chests;
+        ASSERT_TRUE(Until([&] { return (chests = Stage().FindAll<rewards::RewardChestMono>()).size() == 2; }));
+        EXPECT_NEAR(glm::distance(chests[0]->Object().Position(), chests[1]->Object().Position()), 0, 0.1);
+        const int darkness = World().worldHUDService->DarkeningSortPriorityArbitrator().CurrentValue().SortOrder;
+        for (const auto* chest : chests) EXPECT_GT(chest->Object().FindInParents<engine::Canvas>()->SortOrder(), darkness);
     }
 
     bool HoldsBack(InventoryTypeEnum type) { return Account().DeferredInventory().GetQuantity(type) != Game().Count(type); }
@@ -143,6 +154,7 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
 
         const int coins = Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Money);
         ASSERT_TRUE(Reach("FSRewardCollectionComplete"));
+        ExpectOneChestInTheLight();
         auto& hud = *World().worldHUDService;
         const auto isDarkeningUnderHUD = [&] {
             return hud.DarkeningSortPriorityArbitrator().CurrentValue() == world_ui::DarkeningCanvasModification{};
@@ -200,6 +212,7 @@ TEST_F(PropertyJourney, TheLastStreetOfTheLastTierLeadsToTheNextCity) {
     ASSERT_TRUE(Until([&] { return CanTap("Close"); }));
     PressBackKey();
     ASSERT_TRUE(WaitFor("FSRewardBoardComplete"));
+    ExpectOneChestInTheLight();
     EXPECT_FALSE(Account().Board().HasSeenCurrentBoard());
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);

@@ -111,7 +111,8 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     const int money = Game().Count(k_money);
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Until([this] { return Sees("Collect") && Sees("x2") && Sees("2/5") && CanTap("TokensButtonPressed"); }));
-    EXPECT_EQ(Tiles(), 27);
+    EXPECT_LT(Tiles(), 27) << "he waits for tiles that he can't see";
+    EXPECT_TRUE(Until([this] { return Tiles() == 27; }));
 
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
     ASSERT_TRUE(Until([this] { return Tiles() == 3; }));

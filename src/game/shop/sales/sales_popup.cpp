@@ -64,7 +64,10 @@ void FMSalesPopup::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMSalesPopup::CreateFlowView() { return std::make_unique<FVSalesPopup>(*this); }
 
-FVSalesPopup::FVSalesPopup(FMSalesPopup& mono) : FVShopBase(mono), m_mono(mono) {}
+FVSalesPopup::FVSalesPopup(FMSalesPopup& mono) : FVShopBase(mono), m_mono(mono) {
+    // Else the HUD comes in under its darkness, and goes again when a purchase's ceremony follows.
+    SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
+}
 FVSalesPopup::~FVSalesPopup() = default;
 
 void FVSalesPopup::StateEntry_Presenting() {
@@ -137,7 +140,6 @@ FSSalesPopup::FSSalesPopup(IShopSceneServices& services, std::string saleId, std
 void FSSalesPopup::OnViewProvided() {
     ViewAs<FVSalesPopup>()->SetSaleId(m_saleId);
     FSShopBase::OnViewProvided();
-    View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);  // a purchase before may have changed it
 }
 
 void FSSalesPopup::StateEntry_Active() {

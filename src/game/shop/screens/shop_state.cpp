@@ -101,7 +101,6 @@ void FSShopBase::SwapForRewardCeremony() {
     const auto items = m_services.shopService->ShopItemToItemBaseConverter().ConvertToPayoutItems(*m_shopItem);
     if (items.empty()) return;
     auto ceremony = rewards::RewardFlowStateBuilder::Create(m_services, m_shopContext, items);
-    View()->SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);  // nothing comes in that the ceremony sends away again
     Stack()->Swap(ceremony.RequireTapToOpen(true).HandlesInventoryRewarding(false).Build());
 }
 

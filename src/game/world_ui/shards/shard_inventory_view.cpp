@@ -64,14 +64,23 @@ void FMShardInventory::ZeroScrollViewPosition() {
 
 void FMShardInventory::SetScrollable(bool isScrollable) { m_scrollView->SetVertical(isScrollable); }
 
+float FMShardInventory::BottomRoom() const {
+    return m_defaultBottomPadding + GetEngine().GetScreen().SafeArea().min.y / Object().FindInParents<engine::Canvas>()->ScaleFactor();
+}
+
 void FMShardInventory::UpdateScrollViewContentHeight(int count) {
     const engine::GridLayout& grid = *m_gridLayout;
     const float rows = std::ceil(static_cast<float>(count) / static_cast<float>(std::max(grid.ConstraintCount(), 1)));
-    const float bottomInset = GetEngine().GetScreen().SafeArea().min.y / Object().FindInParents<engine::Canvas>()->ScaleFactor();
     engine::RectPlacement placement = m_scrollView->Content()->Placement();
-    placement.sizeDelta.y = grid.CellSize().y * rows + grid.Spacing().y * std::max(rows - 1, 0.f) + m_defaultBottomPadding + bottomInset +
+    placement.sizeDelta.y = grid.CellSize().y * rows + grid.Spacing().y * std::max(rows - 1, 0.f) + BottomRoom() +
                             static_cast<float>(grid.GetPadding().top + grid.GetPadding().bottom);
     m_scrollView->Content()->SetPlacement(placement);
+}
+
+int FMShardInventory::TilesInSight() const {
+    const engine::GridLayout& grid = *m_gridLayout;
+    const float height = m_scrollView->Viewport().LocalRect().Size().y - BottomRoom() - static_cast<float>(grid.GetPadding().top);
+    return static_cast<int>(std::ceil(height / (grid.CellSize().y + grid.Spacing().y))) * grid.ConstraintCount();
 }
 
 FVShardInventory::Tile::Tile(FVShardInventory& view, ShardInventoryUIElement& element, events::ShardKey key, bool isLocked)
@@ -171,10 +180,10 @@ engine::Routine FVShardInventory::PresentSequence() {
 engine::Routine FVShardInventory::RevealTiles() {
     if (m_tutorialTile) m_tutorialTile->SetClaimButtonInteractivity(false);
     float untilNext = k_initialItemPresentationDelay;
-    for (std::size_t next = 0; next < m_shownShards.size(); ++next) {
+    for (int next = 0; next < std::min(m_shownShards.Count(), m_mono.TilesInSight()); ++next) {
         for (; untilNext > 0; untilNext -= m_mono.GetEngine().Time().Delta()) co_yield engine::k_nextFrame;
-        if (next == m_activeShardElements.size()) TryAddTile();
-        ShardInventoryUIElement& element = *m_activeShardElements.at(next)->element;
+        if (next == m_activeShardElements.Count()) TryAddTile();
+        ShardInventoryUIElement& element = *m_activeShardElements[static_cast<std::size_t>(next)]->element;
         element.PlayPresentAnimation();
         element.SetVisibility(true);
         untilNext += k_delayBetweenDisplayItemPresentation;

@@ -56,6 +56,8 @@ public:
     void SetScrollable(bool isScrollable);
     // Makes the list high enough for so many tiles, with room below them for the bottom bar.
     void UpdateScrollViewContentHeight(int count);
+    // How many tiles stand above that room, wholly or in part, before he scrolls.
+    int TilesInSight() const;
 
     void Describe(engine::Fields& f) override;
 
@@ -63,6 +65,8 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 
 private:
+    float BottomRoom() const;
+
     engine::OrderedMap<ShardInventoryTab, TabButton> m_tabs;
     engine::Ref<engine::GridLayout> m_gridLayout;
     engine::Ref<engine::ScrollView> m_scrollView;
@@ -122,6 +126,7 @@ private:
     bool TryAddTile();
     void ClearElements();
     engine::Maybe<ShardInventoryUIElement> TryGetElement(const events::ShardKey& key) const;
+    // One by one, as many as can be seen. The others are made once he can tap: he need not wait for them.
     engine::Routine RevealTiles();
 
     // A trade is settled when its backend has answered, and the player may be here by then.

@@ -1,7 +1,6 @@
 #include "kit/presentation/widgets/popup_shade.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/app/engine.h"
 #include "engine/app/frame_time.h"
@@ -52,10 +51,7 @@ void PopupShade::Describe(engine::Fields& f) { f("IsLeaving", m_isLeaving); }
 
 void PopupShade::OnCreated() { m_image = Object().Find<engine::Image>().Get(); }
 
-void PopupShade::OnEnabled() {
-    const float darkness = TakeOverDarkness();
-    if (m_image->GetColour().a == 0) m_image->SetAlpha(darkness);
-}
+void PopupShade::OnEnabled() { m_image->SetAlpha(TakeOverDarkness()); }
 
 float PopupShade::TakeOverDarkness() const {
     const engine::Stage& stage = Object().GetStage();
@@ -71,8 +67,10 @@ float PopupShade::TakeOverDarkness() const {
 
 void PopupShade::OnDisabled() {
     const bool isSwitchedOff = Object().Parent() && !Object().Parent()->IsActive();  // and not destroyed with its scene
-    if (isSwitchedOff && m_image->GetColour().a > 0) LeaveDarkness();
-    if (std::exchange(m_isLeaving, false)) m_image->SetAlpha(0);
+    m_isLeaving = false;
+    if (!isSwitchedOff) return;
+    if (m_image->GetColour().a > 0) LeaveDarkness();
+    m_image->SetAlpha(0);  // one that is only hidden comes back to the darkness of another popup, or of the HUD
 }
 
 // Just below the canvas of the popup, where the next one may come; but above a popup that stays there, or that would light up at once.
