@@ -221,5 +221,13 @@ TEST(PictureCache, ADamagedPictureIsNotFound) {
     EXPECT_FALSE(PictureCache(folder.Path()).Find("coin", {2, 2}));
 }
 
+// Drawings have come to look different since then.
+TEST(PictureCache, APictureThatAnEarlierVersionHasKeptIsNotFound) {
+    const TempFolder folder;
+    constexpr std::uint32_t k_whiteDot[] = {0, 0, 1, 1, 0x001C0003, 0xFFFFFFFF, 0x09FA03FD};
+    WriteFile(folder.Path() + "/dot_1x1", std::string(reinterpret_cast<const char*>(k_whiteDot), sizeof k_whiteDot));
+    EXPECT_FALSE(PictureCache(folder.Path()).Find("dot", {1, 1}));
+}
+
 }  // namespace
 }  // namespace engine

@@ -201,6 +201,19 @@ TEST_F(DrawTest, ASpriteFitsOrCoversARectangleOfAnotherShape) {
     }
 }
 
+// Neighbours would have a gap between them otherwise.
+TEST_F(DrawTest, ADrawingFillsItsPictureAlsoWhereWholePixelsHaveOtherProportions) {
+    auto& rope = AddWidget<Image>(MakeCanvas(), {{10, 10}, {18, 87}});
+    rope.SetSprite(
+        MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="14" height="128"><rect width="14" height="128" fill="#f00"/></svg>)"));
+    Draw();
+    int full = 0;
+    for (int y = 0; y < 100; ++y) {
+        for (int x = 0; x < 100; ++x) full += At(x, y) == 'r';
+    }
+    EXPECT_EQ(8 * 77, full);
+}
+
 TEST_F(DrawTest, TouchesFindTheTopmostWidgetThatTakesThem) {
     SceneObject& canvas = MakeCanvas();
     auto& back = AddWidget<Image>(canvas, {{0, 0}, {100, 100}});

@@ -8,6 +8,7 @@
 #include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/draw/meshes/obj_reader.h"
 #include "engine/draw/meshes/scene_settings.h"
+#include "engine/draw/multisample_sheet.h"
 #include "engine/draw/text/text_renderer.h"
 #include "engine/picture_test.h"
 
@@ -168,6 +169,33 @@ TEST_F(MeshTest, SeamsOrSamplesSoftenOutlinesWhenTheQualityAsksForIt) {
         engine.Quality().antiAliasing = 4;
         EXPECT_GT(mixed(), 100);
         EXPECT_EQ(isOrthographic ? 10 : 2, engine.GetDrawing().Triangles());
+    }
+}
+
+TEST_F(MeshTest, AShadowDarkensTheSeamsOfWhatItFallsOn) {
+    Camera& camera = MakeCamera();
+    camera.Object().SetLocalPosition({0, 20, 0});
+    camera.Object().SetEuler({90, 0, 0});
+    engine.Quality().antiAliasing = 4;
+    stage.Create("Sun").Add<Sun>();
+    engine.GetDrawing().Light().direction = {1, -1, 0};
+    AddBox({0, -0.5f, 0}, {10, 1, 10}, R"({"Lit": false})");
+    AddBox({1, -0.495f, 0}, {6, 1, 6}, R"({"Colour": "#FF0000", "Lit": false})").Object().SetEuler({0, 5, 0});
+    AddBox({-4, 1.5f, 0}, {1, 3, 6}, "{}").SetShadow(MeshShadow::OnGround);
+    Draw();
+    int lightest = 0;
+    for (int y = 45; y < 55; ++y) {
+        for (int x = 25; x < 35; ++x) lightest = std::max(lightest, Red(x, y));
+    }
+    EXPECT_LT(lightest, 230);
+}
+
+TEST(MultisampleSheet, OnlyASoftwareRendererIsSparedLargeScreens) {
+    const glm::ivec2 small(540, 1170), large(1440, 3200);
+    for (const char* chip : {"Adreno (TM) 618", "Mali-G57"}) EXPECT_TRUE(MultisampleSheet::Suits(large, chip)) << chip;
+    for (const char* software : {"llvmpipe (LLVM 15.0.6, 256 bits)", "ANGLE (Google, Vulkan 1.3.0 (SwiftShader Device (Subzero)))"}) {
+        EXPECT_TRUE(MultisampleSheet::Suits(small, software)) << software;
+        EXPECT_FALSE(MultisampleSheet::Suits(large, software)) << software;
     }
 }
 

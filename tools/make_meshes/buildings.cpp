@@ -68,11 +68,11 @@ Model TownHall(const Theme& theme) {
     const Builder b(theme, 0), tower(theme, 2);
     const Model wings =
         b.Walls(1.5f, 0.6f, 2) + b.Roof(0.6f, 1.5f, Roof::Gable).Yawed(90).Up(b.Height(2)) + b.Window().At(0.52f, 0.24f, 0.3f).Paired();
-    const Model belfry = Box(0.74f, 0.07f, 0.74f, k_white, 0.015f) + Box(0.6f, 0.56f, 0.6f, tower.WallColour(), 0.02f) +
+    const Model belfry = Box(0.76f, 0.07f, 0.76f, k_white, 0.015f) + Box(0.6f, 0.56f, 0.6f, tower.WallColour(), 0.02f) +
                          b.Clock(0.18f).At(0, 0.32f, 0.3f).Around(4) + Builder(theme, 1).Spire(0.54f, 0.8f, 4).Yawed(45).Up(0.55f) +
                          b.Flag().Up(1.35f);
     return Steps(1.05f, theme.paving.Lighter(0.5f)) +
-           (wings + tower.Walls(0.66f, 0.74f, 4) + b.Door().Scaled(1.4f).At(0, 0.2f, 0.37f) + belfry.Up(b.Height(4))).Up(0.12f);
+           (wings + tower.Walls(0.66f, 0.76f, 4) + b.Door().Scaled(1.4f).At(0, 0.2f, 0.38f) + belfry.Up(b.Height(4))).Up(0.12f);
 }
 
 Model Lighthouse(const Theme& theme) {

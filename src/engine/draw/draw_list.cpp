@@ -149,12 +149,17 @@ DrawList::Device::~Device() {
 }
 
 DrawList::DrawList(GraphicsThread& graphics) : m_graphics(graphics) {
-    graphics.Run([this] { m_device = std::make_unique<Device>(); });
+    graphics.Run([this] {
+        m_device = std::make_unique<Device>();
+        if (const auto* name = glGetString(GL_RENDERER)) m_renderer = reinterpret_cast<const char*>(name);
+    });
 }
 
 DrawList::~DrawList() {
     m_graphics.Run([this] { m_device.reset(); });
 }
+
+bool DrawList::CanMultisample(glm::ivec2 screenSize) const { return MultisampleSheet::Suits(screenSize, m_renderer); }
 
 void DrawList::BeginMultisampling(glm::ivec2 screenSize) {
     m_graphics.Post([this, screenSize] { m_device->sheet.Begin(screenSize); });

@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/draw/pictures/shape.h"
@@ -70,7 +71,8 @@ public:
     // Draws everything as seen through the matrix, and empties the list.
     void Flush(const glm::mat4& viewProjection, const Atlas& atlas);
 
-    // What is flushed between the two has soft edges; see MultisampleSheet.
+    // What is flushed between the two has soft edges, where the renderer can afford them; see MultisampleSheet.
+    bool CanMultisample(glm::ivec2 screenSize) const;
     void BeginMultisampling(glm::ivec2 screenSize);
     void EndMultisampling();
 
@@ -113,6 +115,7 @@ private:
 
     GraphicsThread& m_graphics;
     std::unique_ptr<Device> m_device;  // only that thread touches it
+    std::string m_renderer;            // its name
     // Collections that have been drawn. Their memory is used again: to get so much anew would take longer than to fill it.
     std::mutex m_drawnLock;
     std::vector<Collection> m_drawn;

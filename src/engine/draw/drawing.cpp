@@ -17,7 +17,6 @@
 #include "engine/draw/meshes/material.h"
 #include "engine/draw/meshes/mesh.h"
 #include "engine/draw/meshes/obj_reader.h"
-#include "engine/draw/multisample_sheet.h"
 #include "engine/draw/pictures/atlas.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/draw/pictures/pixels.h"
@@ -143,10 +142,10 @@ public:
         DrawState usual = surroundings;
         usual.testsDepth = HasSolids();
         list.SetState(usual);
-        if (quality.shadowQuality != Quality::ShadowQuality::Disable) DrawShadows(list, static_cast<float>(quality.shadowDistance));
-        if (smoothsEdges) {
+        if (smoothsEdges) {  // before the shadows, which darken them as well
             for (const Solid& solid : m_solids) solid.renderer->DrawEdges(list, m_camera);
         }
+        if (quality.shadowQuality != Quality::ShadowQuality::Disable) DrawShadows(list, static_cast<float>(quality.shadowDistance));
         std::for_each(rest, m_entries.end(), [&](const Entry& entry) { Draw(entry, list, usual); });
     }
 
@@ -312,7 +311,7 @@ void Drawing::DrawCamera(Camera& camera, const DrawState& surroundings) {
     Wipe(graphics, camera);
     const Quality& quality = m_engine.Quality();
     const bool isMultisampled = quality.antiAliasing > 0 && !camera.IsOrthographic() && sight.HasSolids() &&
-                                WipesAll(camera, {{0, 0}, glm::vec2(m_engine.GetScreen().Size())}) && MultisampleSheet::Suits(size);
+                                WipesAll(camera, {{0, 0}, glm::vec2(m_engine.GetScreen().Size())}) && m_list->CanMultisample(size);
     if (isMultisampled) {
         m_list->BeginMultisampling(size);
         Wipe(graphics, camera);

@@ -1,8 +1,15 @@
 #include "engine/draw/multisample_sheet.h"
 
+#include <algorithm>
 #include <epoxy/gl.h>
 
 namespace engine {
+
+bool MultisampleSheet::Suits(glm::ivec2 screenSize, std::string_view renderer) {
+    constexpr std::string_view k_software[] = {"llvmpipe", "softpipe", "SwiftShader"};
+    const bool isSoftware = std::ranges::any_of(k_software, [&](std::string_view name) { return renderer.find(name) != renderer.npos; });
+    return !isSoftware || screenSize.x * screenSize.y <= 640 * 1140;
+}
 
 void MultisampleSheet::Begin(glm::ivec2 screenSize) {
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_screen);
@@ -16,6 +23,8 @@ void MultisampleSheet::End() {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
         glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     };
+    constexpr unsigned k_done = GL_DEPTH_STENCIL_ATTACHMENT;  // which a phone's chip would write to memory otherwise
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &k_done);
     glDisable(GL_SCISSOR_TEST);
     copy(m_sampled, m_merged);
     copy(m_merged, static_cast<unsigned>(m_screen));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <glm/vec2.hpp>
+#include <string_view>
 
 namespace engine {
 
@@ -12,9 +13,9 @@ public:
     MultisampleSheet& operator=(const MultisampleSheet&) = delete;
     ~MultisampleSheet() { Release(); }
 
-    // Whether a screen of that size gets soft edges. A software renderer can afford them in a small window only; on a larger screen steps
-    // are less seen, and seams do.
-    static bool Suits(glm::ivec2 screenSize) { return screenSize.x * screenSize.y <= 640 * 1140; }
+    // Whether a screen of that size gets soft edges from the renderer of that name. A phone's chip gives them to any; a software renderer
+    // can afford them in a small window only, and seams have to do on a larger screen.
+    static bool Suits(glm::ivec2 screenSize, std::string_view renderer);
 
     // What is drawn between the two goes on the sheet, and at the end from there to the screen.
     void Begin(glm::ivec2 screenSize);

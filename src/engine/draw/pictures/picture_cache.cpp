@@ -12,6 +12,8 @@ namespace engine {
 namespace {
 
 constexpr std::uintmax_t k_largestFolder = 256u << 20;
+// To be raised when drawings come out otherwise than before: then what phones have kept counts as damaged.
+constexpr unsigned long k_edition = 2;
 
 // Pictures for window sizes of the past pile up: then it starts anew.
 void KeepSmall(const std::string& folder) {
@@ -26,7 +28,7 @@ void KeepSmall(const std::string& folder) {
 
 // Of the visible part and of the pixels, each behind them: a damaged file is drawn again, and replaced.
 std::uint32_t ChecksumOf(const void* bytes, std::size_t size) {
-    return static_cast<std::uint32_t>(adler32_z(1, static_cast<const Bytef*>(bytes), size));
+    return static_cast<std::uint32_t>(adler32_z(k_edition, static_cast<const Bytef*>(bytes), size));
 }
 
 std::uint32_t ChecksumOf(const PixelPart& part) { return ChecksumOf(&part, sizeof part); }

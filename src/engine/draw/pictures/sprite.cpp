@@ -70,6 +70,7 @@ Pixels DrawPlaceholder(int width, int height) {
     return pixels;
 }
 
+// Up to the rim, though whole pixels may not have quite its proportions: pictures that meet must leave no gap.
 Pixels DrawSvg(const std::string& svg, int width, int height) {
     GError* problem = nullptr;
     const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> drawing(
@@ -77,7 +78,9 @@ Pixels DrawSvg(const std::string& svg, int width, int height) {
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
     if (drawing) {
         cairo_t* cairo = cairo_create(surface);
-        const RsvgRectangle all{0, 0, static_cast<double>(width), static_cast<double>(height)};
+        const glm::dvec2 own = SizeOf(svg);
+        cairo_scale(cairo, width / own.x, height / own.y);
+        const RsvgRectangle all{0, 0, own.x, own.y};
         rsvg_handle_render_document(drawing.get(), cairo, &all, &problem);
         cairo_destroy(cairo);
     }
