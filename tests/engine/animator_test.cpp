@@ -124,6 +124,16 @@ TEST_F(AnimatorTest, EveryAnimatorHasBehavioursOfItsOwn) {
     EXPECT_EQ(animator->CurrentState(), "Closed");
 }
 
+TEST(AnimatorWithoutAController, IsToldOfAndStandsStill) {
+    TestEngine engine({{"Bare.json", R"({"Type": "Template", "Data": {"Components": [
+        {"Type": "ClipPlayer"}, {"Type": "Animator", "Data": {"Controller": null}}]}})"}});
+    LogLines log;
+    const SceneObject& bare = engine->GetStage().Create(*engine->GetAssets().Load<Template>("Bare"));
+    engine->RunFrame(0.1f);
+    EXPECT_EQ(bare.Find<Animator>()->CurrentState(), "");
+    EXPECT_THAT(log.errors, testing::ElementsAre(HasSubstr("needs a controller")));
+}
+
 TEST(AnimatorController, TellsWhatIsWrongWithItsData) {
     TestEngine engine({{"Loop.json", R"({"Type": "Clip", "Data": {"Length": 1, "Loop": true, "Tracks": []}})"},
                        {"Bad.json", R"({"Type": "AnimatorController", "Data": {

@@ -67,7 +67,10 @@ bool AnimatorController::HasTrigger(std::string_view trigger) const {
 Animator::Animator() : m_controller(std::make_shared<AnimatorController>()) {}
 Animator::~Animator() = default;
 
-void Animator::Describe(Fields& f) { f("Controller", m_controller)("SetTrigger", &Animator::SetTrigger); }
+void Animator::Describe(Fields& f) {
+    f("Controller", m_controller)("SetTrigger", &Animator::SetTrigger);
+    if (!m_controller) m_controller = std::make_shared<AnimatorController>();
+}
 
 void Animator::Check(AssetReader& reader) {
     if (m_controller->States().empty() || !Object().Find<ClipPlayer>()) {
