@@ -1,8 +1,12 @@
 #include "engine/draw/meshes/mesh.h"
 
+#include <epoxy/gl.h>
+
+#include "engine/app/screen.h"
 #include "engine/base/geometry.h"
 #include "engine/data/members.h"
 #include "engine/data/value.h"
+#include "engine/draw/graphics_thread.h"
 #include "engine/draw/image.h"
 #include "engine/draw/meshes/material.h"
 #include "engine/draw/meshes/mesh_renderer.h"
@@ -197,6 +201,26 @@ TEST(MultisampleSheet, OnlyASoftwareRendererIsSparedLargeScreens) {
         EXPECT_TRUE(MultisampleSheet::Suits(small, software)) << software;
         EXPECT_FALSE(MultisampleSheet::Suits(large, software)) << software;
     }
+}
+
+TEST_F(MeshTest, WhatNoSheetIsLargeEnoughForIsDrawnOnTheScreenItself) {
+    engine.GetScreen().Graphics().Run([] {
+        const auto bound = [] {
+            int picture = 0;
+            glGetIntegerv(GL_FRAMEBUFFER_BINDING, &picture);
+            return picture;
+        };
+        const int screen = bound();
+        MultisampleSheet sheet;
+        sheet.Begin({100, 100});
+        EXPECT_NE(bound(), screen);
+        sheet.End();
+        sheet.Begin({1 << 20, 100});
+        EXPECT_EQ(bound(), screen);
+        sheet.End();
+        while (glGetError() != GL_NO_ERROR) {
+        }
+    });
 }
 
 TEST_F(MeshTest, APictureKeepsItsClearMarginsRepeatsAndCutsOut) {

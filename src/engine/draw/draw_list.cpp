@@ -172,6 +172,7 @@ void DrawList::EndMultisampling() {
 void DrawList::BeginFrame() {
     m_drawCalls = 0;
     m_triangles = 0;
+    m_graphics.Post([this] { m_device->sheet.BeginFrame(); });
 }
 
 // The next triangles show this page.

@@ -11,13 +11,20 @@ bool MultisampleSheet::Suits(glm::ivec2 screenSize, std::string_view renderer) {
     return !isSoftware || screenSize.x * screenSize.y <= 640 * 1140;
 }
 
+void MultisampleSheet::BeginFrame() {
+    constexpr int k_most = 60;
+    if (++m_framesUnused > k_most) Release();
+}
+
 void MultisampleSheet::Begin(glm::ivec2 screenSize) {
+    m_framesUnused = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_screen);
     if (screenSize != m_size) Make(screenSize);
-    glBindFramebuffer(GL_FRAMEBUFFER, m_sampled);
+    if (m_sampled != 0) glBindFramebuffer(GL_FRAMEBUFFER, m_sampled);
 }
 
 void MultisampleSheet::End() {
+    if (m_sampled == 0) return;
     const auto copy = [this](unsigned from, unsigned to) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
@@ -47,13 +54,23 @@ void MultisampleSheet::Make(glm::ivec2 size) {
     attach(m_sampled, m_stores[0], k_samples, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     attach(m_sampled, m_stores[1], k_samples, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
     attach(m_merged, m_stores[2], 0, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    for (const unsigned picture : {m_sampled, m_merged}) {
+        glBindFramebuffer(GL_FRAMEBUFFER, picture);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) continue;
+        Release();  // hard edges are better than no picture
+        m_size = size;
+        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(m_screen));
+        return;
+    }
 }
 
 void MultisampleSheet::Release() {
+    m_size = {};
     if (m_sampled == 0) return;
     glDeleteFramebuffers(1, &m_sampled);
     glDeleteFramebuffers(1, &m_merged);
     glDeleteRenderbuffers(3, m_stores);
+    m_sampled = 0;
 }
 
 }  // namespace engine

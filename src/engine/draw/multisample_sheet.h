@@ -17,7 +17,10 @@ public:
     // can afford them in a small window only, and seams have to do on a larger screen.
     static bool Suits(glm::ivec2 screenSize, std::string_view renderer);
 
-    // What is drawn between the two goes on the sheet, and at the end from there to the screen.
+    // Lets go of a sheet that hasn't been used for a while: it is large.
+    void BeginFrame();
+    // What is drawn between the two goes on the sheet, and at the end from there to the screen. On a device that can't hold a sheet of this
+    // size it goes straight to the screen.
     void Begin(glm::ivec2 screenSize);
     void End();
 
@@ -26,6 +29,7 @@ private:
     void Release();
 
     glm::ivec2 m_size{0};
+    int m_framesUnused = 0;
     int m_screen = 0;  // what else is drawn on
     // The samples are merged in a picture of their own format, which the screen need not have.
     unsigned m_sampled = 0, m_merged = 0;
