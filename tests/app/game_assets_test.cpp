@@ -319,6 +319,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"(, "Amount": 40)", "", "m_item.Amount: this is missing"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("Packs": [)", R"("Packs": [{"Name": "BalloonPouch"}, )",
          "\"BalloonPouch\" is there twice"},
+        {qa::CheckOffered, "stand_in_content/events/RedRoofs/event.json", "\"Packs\"", "\"Pakcs\"",
+         "there is no member \"Pakcs\", only Packs"},
         {qa::CheckOffered, "stand_in_content/events/RedRoofs/event.json", R"("RewardID": "Money")", R"("RewardID": "Lives")",
          "shards of Money x 250"},
         {qa::CheckOffered, "stand_in_content/events/GrandGallery/event.json", R"("Width": 3, )", "", "Pictures[0].Width: this is missing"},

@@ -95,13 +95,22 @@ struct NoPayload {
     void Describe(engine::Fields&) {}
 };
 
+// Every kind of event may bring pouches.
 template <class Payload>
-void CheckPayload(const Value& payload, Problems& problems) {
-    ReadStrictly<Payload>(payload, problems);
+struct WithPacks : Payload, events::EventRewardCardPackPayload {
+    void Describe(engine::Fields& f) {
+        Payload::Describe(f);
+        EventRewardCardPackPayload::Describe(f);
+    }
+};
+
+template <class Payload>
+engine::List<events::RewardCardPack> CheckPayload(const Value& payload, Problems& problems) {
+    return ReadStrictly<WithPacks<Payload>>(payload, problems).Packs;
 }
 
-// What the kinds of event read of their payload, beside "Packs".
-constexpr std::pair<std::string_view, void (*)(const Value& payload, Problems& problems)> k_payloads[] = {
+// What the kinds of event read of their payload.
+constexpr std::pair<std::string_view, engine::List<events::RewardCardPack> (*)(const Value& payload, Problems& problems)> k_payloads[] = {
     {events::BoardCollectionEvent::TypeAndVersion, &CheckPayload<events::BoardCollectionEventPayload>},
     {events::DynamicOfferEvent::TypeAndVersion, &CheckPayload<events::DynamicOfferEventPayload>},
     {events::EndOfContentEvent::TypeAndVersion, &CheckPayload<events::EndOfContentEventPayload>},
@@ -213,19 +222,14 @@ void EventCheck::CheckDays(const Value& calendar, Problems& problems) const {
 void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     Gifts gifts;
     Within("custom-payload", problems, [&] {
-        Value payload = MemberAt(event, {"custom-payload"});
-        engine::List<events::RewardCardPack> packs;
-        if (const Value* stated = payload.Find("Packs")) {
-            packs = ReadStrictly<engine::List<events::RewardCardPack>>(*stated, problems);
-            for (const auto& pack : packs) {
-                if (!gifts.pouches.insert(pack.Name()).second) problems.push_back("Packs: \"" + pack.Name() + "\" is there twice");
-            }
-            std::erase_if(payload.AsObject(), [](const Value::Member& member) { return member.name == "Packs"; });
-        }
+        const Value& payload = MemberAt(event, {"custom-payload"});
         const std::string& kind = Required(event, "kind").AsText();
-        if (kind == events::RewardTrackEvent::TypeAndVersion) CheckBlueprints(packs, m_content.assets, problems);
         const auto known = std::ranges::find(k_payloads, kind, [](const auto& each) { return each.first; });
-        (known == std::end(k_payloads) ? &CheckPayload<NoPayload> : known->second)(payload, problems);
+        const auto packs = (known == std::end(k_payloads) ? &CheckPayload<NoPayload> : known->second)(payload, problems);
+        for (const auto& pack : packs) {
+            if (!gifts.pouches.insert(pack.Name()).second) problems.push_back("Packs: \"" + pack.Name() + "\" is there twice");
+        }
+        if (kind == events::RewardTrackEvent::TypeAndVersion) CheckBlueprints(packs, m_content.assets, problems);
         events::BoardCollectionEventPayload tokens;
         foundation::Json::Populate(payload, tokens);
         if (const auto tile = tokens.ValidateEventPayload())
