@@ -8,7 +8,8 @@ namespace promo_play {
 template <class T>
 std::optional<T> TryDeserialise(std::string_view body) {
     try {
-        return foundation::Json::DeserializeOrNone<T>(body);
+        if (engine::Trim(body).empty()) return std::nullopt;
+        return foundation::Json::Deserialize<std::optional<T>>(engine::ParseForeignJson(body));
     } catch (const engine::DataError&) {
         return std::nullopt;
     }
