@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/canvas_group.h"
+#include "engine/platform/files.h"
 #include "game/framework/game_transition_service.h"
 #include "game/tutorial/courses/game_ftue_course_progress.h"
 #include "game/world/camera/world_camera_service.h"
@@ -108,4 +109,14 @@ void BoardJourney::DoAsShown(const std::string& step) {
     } else {
         Swipe(gesture->from, gesture->to);
     }
+}
+
+void BoardJourney::ChangeSettings(const char* model, std::string_view what, std::string_view by) {
+    const engine::Value file = engine::ParseJson(engine::ReadFile("assets/Settings/GameSettings.json").value());
+    engine::Value payload = *file.Find("DataModels")->Find(model);
+    payload.Set("Priority", 1);
+    std::string text = engine::WriteJson(engine::Value::Object{{"type", *payload.Find("TypeAndVersion")}, {"payload", payload}});
+    ASSERT_NE(text.find(what), text.npos);
+    for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
+    server.Content().Put("settings/Changed.json", text);
 }

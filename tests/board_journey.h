@@ -37,6 +37,9 @@ protected:
     // Goes from one screen to the next, and fails if the board's medallions come in between.
     testing::AssertionResult TapThroughWithoutMedallions(const std::vector<std::string>& buttons, const std::function<bool()>& condition);
 
+    // One of the built-in models as the studio may change it from afar: each such text by another.
+    void ChangeSettings(const char* model, std::string_view what, std::string_view by);
+
     engine::Stage& Stage() { return Game().Engine().GetStage(); }
     tutorial::GameHighlightingSystem& Highlighting() { return Service<tutorial::GameHighlightingSystem>(); }
     // The tutorial's, "Block.Step"; empty while no step is active.

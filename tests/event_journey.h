@@ -30,16 +30,6 @@ protected:
                                          kind, views, components, rest));
     }
 
-    // One of the built-in models as the studio may change it from afar: each such text by another.
-    void ChangeSettings(const char* model, std::string_view what, std::string_view by) {
-        const engine::Value file = engine::ParseJson(engine::ReadFile("assets/Settings/GameSettings.json").value());
-        engine::Value payload = *file.Find("DataModels")->Find(model);
-        payload.Set("Priority", 1);
-        std::string text = engine::WriteJson(engine::Value::Object{{"type", *payload.Find("TypeAndVersion")}, {"payload", payload}});
-        ASSERT_NE(text.find(what), text.npos);
-        for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
-        server.Content().Put("settings/Changed.json", text);
-    }
     // The game hears of new settings.
     testing::AssertionResult RefreshSettings() {
         const auto fetched = RefreshCatalog();

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/base/waits.h"
 #include "kit/foundation/files/staged_file_system.h"
+#include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/utils/text_utils.h"
 #include "kit/framework/signals/signal_service.h"
@@ -23,6 +24,8 @@ namespace {
 using inventory::VerificationState;
 
 constexpr int k_maxMinutesBetweenQuestions = 60;
+constexpr const char* k_latestOrders = "LatestOrders";
+constexpr std::size_t k_mostLatestOrders = 8;
 
 bool IsVerdict(VerificationState answer) { return answer == VerificationState::PASSED || answer == VerificationState::FAILED; }
 
@@ -132,7 +135,10 @@ void ShopService::KeepNotes() { m_setup.gameAccountService.Account().RequestSave
 
 std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
     std::optional<OrderNote> note;
-    if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
+    if (OrderNotes latest = LatestOrders(); const auto paid = latest.Find(product.Definition.Id, order.TransactionId)) {
+        note = *paid;
+        note->isDelivered = false;
+    } else if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
         note = *known;
     } else if (const ShopItemPtr item = FindItem(product.Definition.Id)) {
         note = OrderNote::Of(*item, product, account::RewardHandlingContext::k_purchaseContext);
@@ -197,6 +203,15 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     return !m_setup.conflicts.MayGameGiveWay();
 }
 
+// Who gives up the game that has his goods gets them in the other one too, also when they aren't on sale any more.
+OrderNotes ShopService::LatestOrders() const {
+    try {
+        return foundation::Json::Deserialize<OrderNotes>(m_setup.preferences.GetText(k_latestOrders, "{}"));
+    } catch (const engine::DataError&) {
+        return {};
+    }
+}
+
 void ShopService::Record(const OrderNote& note) {
     const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
@@ -204,6 +219,11 @@ void ShopService::Record(const OrderNote& note) {
     const std::string reported = "ReportedOrder_" + transactionId;
     if (m_setup.preferences.Has(reported)) return;
     m_setup.preferences.Set(reported, true);
+    OrderNotes orders = LatestOrders();
+    if (orders.notes.size() == k_mostLatestOrders) orders.notes.erase(orders.notes.begin());
+    orders.notes.Add(note);
+    orders.notes.back().order = {.TransactionId = transactionId, .PromotionalEvent = note.order.PromotionalEvent};  // receipts are long
+    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(orders));
     m_setup.preferences.Save();
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;

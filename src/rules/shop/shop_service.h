@@ -121,6 +121,7 @@ private:
     bool IsUnderWay(const std::string& productId) const { return m_purchase && m_purchase->productId == productId; }
     ShopItemPtr FindItem(const std::string& productId) const;
     OrderNotes& Notes() const;
+    OrderNotes LatestOrders() const;
     void KeepNotes();
     void OnAccountChanged(account::GameAccount&);
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;

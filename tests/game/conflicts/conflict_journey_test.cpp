@@ -678,6 +678,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatBothGamesGetOfOneOrderIsReporte
     EXPECT_EQ(CountSent(Game(), "zelk_revenue"), 1);
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForComesIntoTheOtherGameAlsoWhenItIsNotSoldAnyMore) {
+    ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    PayForCoins();
+    WinSomething();
+    Account().RequestSave(true, false);
+    ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "com.quorvel.game.coins_2", "com.quorvel.game.withdrawn");
+    Start();
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
+}
+
 class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};
 
 TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
