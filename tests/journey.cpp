@@ -303,16 +303,24 @@ void Journey::TapAt(glm::vec2 point) {
     }
 }
 
-void Journey::Swipe(glm::vec2 from, glm::vec2 to) {
+namespace {
+
+// A list glides on unless the finger rests before it lifts.
+void SwipeIn(GameOnDevice& game, glm::vec2 from, glm::vec2 to, int restingFrames) {
     constexpr int k_steps = 12;
-    for (int step = 0; step <= k_steps + 1; ++step) {
+    const int last = k_steps + restingFrames + 1;
+    for (int step = 0; step <= last; ++step) {
         using enum engine::InputKind;
-        const auto kind = step == 0 ? FingerDown : step <= k_steps ? FingerMove : FingerUp;
+        const auto kind = step == 0 ? FingerDown : step < last ? FingerMove : FingerUp;
         const glm::vec2 point = glm::mix(from, to, std::min(1.f, static_cast<float>(step) / k_steps));
-        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = point});
-        Game().RunFrame();
+        game.Engine().GetInput().Send({.kind = kind, .number = 1, .position = point});
+        game.RunFrame();
     }
 }
+
+}  // namespace
+
+void Journey::Swipe(glm::vec2 from, glm::vec2 to) { SwipeIn(Game(), from, to, 0); }
 
 void Journey::PressBackKey() {
     Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Escape)});
@@ -325,8 +333,7 @@ testing::AssertionResult Journey::ScrollTo(std::string_view button) {
         const auto widgets = FindWidgets(button);
         const auto place = widgets.empty() ? std::nullopt : MiddleOf(*widgets.front());
         if (!place) break;
-        Swipe(middle, {middle.x, std::clamp(2 * middle.y - place->y, 0.4f * middle.y, 1.6f * middle.y)});
-        Wait(0.5f);
+        SwipeIn(Game(), middle, {middle.x, std::clamp(2 * middle.y - place->y, 0.4f * middle.y, 1.6f * middle.y)}, 30);
     }
     return CanTap(button) ? testing::AssertionSuccess() : testing::AssertionFailure() << "No " << button << "; " << Situation();
 }

@@ -99,7 +99,7 @@ TEST(Collider, AFingerThatDragsTheViewTapsNothing) {
     eye.Add<Camera>();
     eye.SetPosition({0, 0, -3});
     const Tapped& token = Place(*engine, "Box", {0, 0, 0}).Add<Tapped>();
-    for (const float inches : {0.02f, 0.2f}) {
+    for (const float inches : {0.1f, 0.2f}) {
         glm::vec2 finger = glm::vec2(engine->GetScreen().Size()) / 2.f;
         for (const InputKind kind : {InputKind::FingerDown, InputKind::FingerMove, InputKind::FingerUp}) {
             if (kind == InputKind::FingerMove) finger.x += inches * engine->GetScreen().DotsPerInch();

@@ -159,6 +159,16 @@ TEST_F(WidgetTest, AButtonAnswersWhereItStoodWhenPressed) {
     EXPECT_EQ(tapWhileItChanges({101, 101}, cover), 0);
 }
 
+// A finger isn't a point: it rolls a little before it lifts, at the button's edge too.
+TEST_F(WidgetTest, ATapMayWanderOffTheButtonsEdge) {
+    ButtonAt("Ok", {{100, 100}, {200, 200}});
+    const float millimetre = engine.GetScreen().DotsPerInch() / 25.4f;
+    for (const auto& [wandered, clicks] : {std::pair(2.5f, 1), {5.f, 0}}) {
+        Swipe({199, 150}, {199 + wandered * millimetre, 150}, 3);
+        EXPECT_EQ(TakeCount(), clicks) << wandered;
+    }
+}
+
 TEST_F(WidgetTest, WhatStopsAButton) {
     Button& button = ButtonAt("Ok", {{100, 100}, {200, 200}});
     CanvasGroup& group = canvas.Add<CanvasGroup>();
@@ -405,6 +415,32 @@ TEST_F(ScrollTest, DragsItsContentAndLeavesTapsToTheButtons) {
     Swipe({200, 500}, {200, 650}, 1);
     EXPECT_EQ(TakeCount(), 0);
     EXPECT_LT(view.NormalisedPosition().y, 0.999f);
+}
+
+TEST_F(ScrollTest, FollowsASwipeThatBeginsAslant) {
+    Send(InputKind::FingerDown, {200, 450});
+    Send(InputKind::FingerMove, {215, 460});
+    Send(InputKind::FingerMove, {225, 580});
+    Send(InputKind::FingerUp, {225, 580});
+    EXPECT_LT(view.NormalisedPosition().y, 0.95f);
+    EXPECT_EQ(TakeCount(), 0);
+}
+
+TEST_F(ScrollTest, TheTouchThatStopsItPressesNothingOnIt) {
+    ButtonAt("Long", {{0, -1200}, {400, 400}}, &content);
+    Swipe({200, 100}, {200, 300});
+    TakeCount();
+    ASSERT_GT(view.Velocity().y, 500);
+    const auto tapAndMeasure = [&] {
+        const float before = view.NormalisedPosition().y;
+        Tap({200, 100});
+        Wait(0.5f);
+        return before - view.NormalisedPosition().y;
+    };
+    EXPECT_LT(tapAndMeasure(), 0.01f);
+    EXPECT_EQ(TakeCount(), 0);
+    tapAndMeasure();
+    EXPECT_EQ(TakeCount(), 1);
 }
 
 TEST_F(ScrollTest, IsDraggedByTheTextFieldsOnIt) {

@@ -48,6 +48,8 @@ public:
     virtual ~IDragHandler() = default;
     // The pointer has been pressed: a drag may follow.
     virtual void OnDragPossible(const PointerEvent&) {}
+    // Whether a press merely stops it, as it moves by itself: nobody else hears of that press.
+    virtual bool IsStoppedBy(const PointerEvent&) const { return false; }
     // Whether a drag that begins in this direction is for this widget; otherwise it is offered further up.
     virtual bool TakesDrag(glm::vec2) const { return true; }
     virtual void OnDragBegin(const PointerEvent&) {}

@@ -14,6 +14,8 @@ const Registered<ScrollView> s_scrollView;
 constexpr float k_springRate = 12;
 constexpr float k_restingWay = 0.1f;
 constexpr float k_restingSpeed = 1;
+// Slower than this, in units a second, the player takes it for still, and means what he touches.
+constexpr float k_glidingSpeed = 200;
 // Less than this is rounding: a content that follows it never rests, and its texts shimmer.
 constexpr float k_seenWay = 0.01f;
 
@@ -102,6 +104,10 @@ void ScrollView::MoveContent(glm::vec2 by) {
 }
 
 void ScrollView::OnDragPossible(const PointerEvent&) { StopMovement(); }
+
+bool ScrollView::IsStoppedBy(const PointerEvent& event) const {
+    return m_content && event.over && event.over->IsWithin(*m_content) && glm::length(m_velocity) > k_glidingSpeed;
+}
 
 bool ScrollView::TakesDrag(glm::vec2 direction) const {
     return std::abs(direction.x) > std::abs(direction.y) ? m_isHorizontal : m_isVertical;

@@ -40,6 +40,7 @@ public:
     void Describe(Fields& f) override;
 
     void OnDragPossible(const PointerEvent& event) override;
+    bool IsStoppedBy(const PointerEvent& event) const override;
     bool TakesDrag(glm::vec2 direction) const override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;

@@ -17,8 +17,9 @@ namespace {
 
 const Registered<TouchReceiver> s_touchReceiver;
 
-// A finger trembles this far without dragging.
+// A finger trembles this far without dragging, and rolls this far in a tap.
 constexpr float k_dragInches = 0.06f;
+constexpr float k_tapInches = 0.12f;
 
 // Whom a call goes to: what ends must also be heard by a component that was disabled in between.
 enum class To { Active, All };
@@ -53,6 +54,12 @@ bool TakesDrag(const SceneObject& object, glm::vec2 direction) {
     return Hears<IDragHandler>(object) && std::all_of(handlers.begin(), handlers.end(), [direction](IDragHandler* handler) {
                return !IsFor(handler, To::Active) || handler->TakesDrag(direction);
            });
+}
+
+bool IsStopped(const SceneObject* object, const PointerEvent& event) {
+    if (!object) return false;
+    const auto handlers = object->FindAll<IDragHandler>();
+    return std::ranges::any_of(handlers, [&](IDragHandler* handler) { return IsFor(handler, To::Active) && handler->IsStoppedBy(event); });
 }
 
 }  // namespace
@@ -146,18 +153,20 @@ SceneObject* WidgetEvents::WidgetAt(glm::vec2 pixel) const {
 
 // Where the player aims: a pressed button shrinks or moves under his finger, but to him it stands where he pressed it.
 SceneObject* WidgetEvents::WidgetUnder(const Pointer& pointer) const {
+    const glm::vec2 aim = pointer.isNear ? pointer.pressPosition : pointer.position;
     SceneObject* pressed = pointer.pressed.Get();
     if (const auto canvas = pressed ? pressed->FindInParents<Canvas>() : nullptr) {
-        const glm::vec3 aimedAt(pointer.fromWorldWhenPressed * glm::vec4(canvas->ScreenToWorld(pointer.position), 1));
+        const glm::vec3 aimedAt(pointer.fromWorldWhenPressed * glm::vec4(canvas->ScreenToWorld(aim), 1));
         SceneObject* over = WidgetAt(canvas->WorldToScreen(pressed->ToWorld(aimedAt)));
         if (FindUpwards<IPressHandler>(over) == pressed) return over;
     }
-    return WidgetAt(pointer.position);
+    return WidgetAt(aim);
 }
 
 void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     const glm::vec2 moved = position - pointer.position;
     pointer.position = position;
+    if (glm::distance(position, pointer.pressPosition) > k_tapInches * m_engine.GetScreen().DotsPerInch()) pointer.isNear = false;
     SceneObject* over = WidgetUnder(pointer);
     pointer.isOverWidget = over;
     if (!over) {
@@ -165,7 +174,7 @@ void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     }
     Hover(pointer, over);
     if (!pointer.isDown || moved == glm::vec2(0)) return;
-    if (!pointer.isDragOffered) OfferDrag(pointer);
+    if (!pointer.isDragTaken) OfferDrag(pointer);
     const PointerEvent event{pointer.number, position, moved, pointer.pressPosition, pointer.over};
     Tell<IDragHandler>(pointer.dragged.Get(), To::Active, [&](IDragHandler& handler) { handler.OnDrag(event); });
 }
@@ -194,32 +203,34 @@ void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
 
 void WidgetEvents::Press(Pointer& pointer) {
     SceneObject* over = pointer.over.Get();
-    pointer.isDown = true;
-    pointer.isDragOffered = false;
+    pointer.isDown = pointer.isNear = true;
+    pointer.isDragTaken = false;
     pointer.pressPosition = pointer.position;
     pointer.pressedOver = over;
-    pointer.pressed = FindUpwards<IPressHandler>(over);
-    if (pointer.pressed) pointer.fromWorldWhenPressed = glm::inverse(pointer.pressed->WorldMatrix());
     pointer.dragged = nullptr;
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.position, over};
+    SceneObject* draggable = FindUpwards<IDragHandler>(over);
+    pointer.pressed = IsStopped(draggable, event) ? nullptr : FindUpwards<IPressHandler>(over);
+    if (pointer.pressed) pointer.fromWorldWhenPressed = glm::inverse(pointer.pressed->WorldMatrix());
     const Ref<SceneObject> pressed = pointer.pressed;
     const auto receiver = over ? over->FindInParents<TouchReceiver>() : nullptr;
     if (receiver && receiver->IsExclusive()) m_engine.GetInput().Claim(pointer.number);
 
     if (FindUpwards<ISelectHandler>(over) != Selected().Get()) Select(nullptr);
-    Tell<IDragHandler>(FindUpwards<IDragHandler>(over), To::Active, [&](IDragHandler& handler) { handler.OnDragPossible(event); });
+    Tell<IDragHandler>(draggable, To::Active, [&](IDragHandler& handler) { handler.OnDragPossible(event); });
     Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerDown(event); });
 }
 
-// Once the pointer has gone far enough to mean it. Whoever was pressed loses the press to another one that drags.
+// Once the pointer has gone far enough to mean it, until somebody takes it: a thumb's swipe may begin aslant. Whoever was pressed loses
+// the press to another one that drags.
 void WidgetEvents::OfferDrag(Pointer& pointer) {
     const glm::vec2 way = pointer.position - pointer.pressPosition;
     if (glm::length(way) < k_dragInches * m_engine.GetScreen().DotsPerInch()) return;
-    pointer.isDragOffered = true;
     SceneObject* object = pointer.pressedOver.Get();
     while (object && !TakesDrag(*object, way)) object = object->Parent().Get();
     if (!object) return;
 
+    pointer.isDragTaken = true;
     pointer.dragged = object;
     const PointerEvent event{pointer.number, pointer.position, way, pointer.pressPosition, pointer.over};
     if (pointer.pressed != object) {
@@ -232,11 +243,12 @@ void WidgetEvents::OfferDrag(Pointer& pointer) {
 void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     if (!pointer.isDown) return;
     pointer.isDown = false;
+    const bool isTap = std::exchange(pointer.isNear, false);
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.pressPosition, pointer.over};
     const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
     // Who moves the finger at a thing of the world moves the view.
-    const bool isDrag = pointer.isDragOffered && !pointer.isOverWidget;
+    const bool isDrag = !isTap && !pointer.isOverWidget;
     const bool isClick = !isCancelled && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
 
     Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });

@@ -51,7 +51,8 @@ private:
         glm::mat4 fromWorldWhenPressed{1};      // into its space, as it stood then
         Ref<SceneObject> dragged;
         bool isDown = false;
-        bool isDragOffered = false;
+        bool isNear = false;  // still down about where it was pressed: he means that place
+        bool isDragTaken = false;
         bool isGone = false;  // lifted; known for the rest of the frame
     };
 

@@ -14,12 +14,6 @@ namespace world {
 
 static const engine::Registered<RewardPouchFlowButton> s_rewardPouchFlowButton;
 
-void SceneObjectFlowButton::OnPointerClick(const engine::PointerEvent& event) {
-    // A finger that drags the board keeps the thing under it, and means no tap.
-    constexpr float k_longestTap = 40;  // pixels
-    if (glm::distance(event.position, event.pressPosition) <= k_longestTap) OnPressed();
-}
-
 void SceneObjectFlowButton::SendMessage(std::shared_ptr<const framework::IFlowMessage> message) const {
     if (const auto view = ParentView()) view->SendMessageToParentFlowState(std::move(message));
 }

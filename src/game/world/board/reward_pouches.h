@@ -20,7 +20,7 @@ class BoardView;
 // A thing of the world that can be tapped; it stands beside a collider. Only the idle board listens to it.
 class SceneObjectFlowButton : public framework::FlowInput, public engine::IPressHandler {
 public:
-    void OnPointerClick(const engine::PointerEvent& event) override;
+    void OnPointerClick(const engine::PointerEvent&) override { OnPressed(); }
 
 protected:
     virtual void OnPressed() = 0;
