@@ -471,6 +471,13 @@ TEST_F(ScrollTest, GlidesOnAlsoAfterAFlickThatIsQuickerThanAFrame) {
     EXPECT_LT(view.NormalisedPosition().y, released - 0.01f);
 }
 
+TEST_F(ScrollTest, AFrameThatHangsUnderTheFingerThrowsItNoFurther) {
+    Send(InputKind::FingerDown, {200, 300});
+    engine.GetInput().Send({.kind = InputKind::FingerMove, .position = {200, 500}});
+    engine.RunFrame(0.5f);
+    EXPECT_NEAR(view.Velocity().y, 400, 50);
+}
+
 TEST_F(ScrollTest, SpringsBackFromBeyondItsEnd) {
     Send(InputKind::FingerDown, {200, 500});
     for (int i = 1; i <= 10; ++i) Send(InputKind::FingerMove, {200, 500 - 30 * i});

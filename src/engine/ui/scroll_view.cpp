@@ -139,7 +139,7 @@ void ScrollView::OnDragEnd(const PointerEvent& event) {
     m_isDragging = false;
     // A flick may begin and end within one frame, and nobody has measured it then.
     const bool isMeasured = !m_content || m_lastPosition != m_positionAtDrag || m_content->Placement().anchoredPosition == m_lastPosition;
-    if (!isMeasured) MeasureDrag(GetEngine().Time().UnscaledDelta());
+    if (!isMeasured) MeasureDrag();
 }
 
 void ScrollView::OnWheel(const PointerEvent&, glm::vec2 steps) {
@@ -161,7 +161,7 @@ void ScrollView::OnLateUpdate() {
     if (!m_content || seconds <= 0) return;
     FollowViewport();
     if (m_isDragging) {
-        MeasureDrag(seconds);
+        MeasureDrag();
     } else {
         Glide(seconds);
     }
@@ -175,7 +175,9 @@ void ScrollView::FollowViewport() {
     if (before != size && before != glm::vec2(0) && !m_isDragging) SetNormalisedPosition(m_toldPosition);
 }
 
-void ScrollView::MeasureDrag(float seconds) {
+// The finger goes on while a frame hangs, so that frame counts whole.
+void ScrollView::MeasureDrag() {
+    const float seconds = GetEngine().Time().RealDelta();
     const glm::vec2 position = m_content->Placement().anchoredPosition;
     const glm::vec2 speed = (position - m_lastPosition) / seconds;
     m_velocity = m_hasInertia ? glm::mix(m_velocity, speed, std::min(1.f, seconds * 10)) : glm::vec2(0);

@@ -59,7 +59,7 @@ private:
     void MoveContent(glm::vec2 by);
     void FollowViewport();
     void Glide(float seconds);
-    void MeasureDrag(float seconds);
+    void MeasureDrag();
     void TellScrolled();
 
     Ref<SceneObject> m_content;

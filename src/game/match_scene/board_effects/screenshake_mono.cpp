@@ -42,9 +42,10 @@ void ScreenshakeMono::OnLateUpdate() {
     }
     if (wasDisplaced) return;  // every other frame rests
 
+    constexpr float k_longestStep = 1.f / 30;  // a frame that hangs would throw the board off the screen
     engine::Random& random = GetEngine().GetDrawing().EffectsRandom();
     const float angle = random.Float(0, 2 * glm::pi<float>());
-    const float distance = std::sqrt(random.Float()) * m_currentScreenshakeSettings.screenshakeMagnitude * seconds;
+    const float distance = std::sqrt(random.Float()) * m_currentScreenshakeSettings.screenshakeMagnitude * std::min(seconds, k_longestStep);
     const glm::vec3 offset{std::cos(angle) * distance, std::sin(angle) * distance, 0};
     if (m_cameraTransform) Displace(*m_cameraTransform, offset);
     if (!m_currentScreenshakeSettings.shakeUI) return;

@@ -80,6 +80,7 @@ void WorldCameraInputControlModule::Update(float deltaTime) {
 
 void WorldCameraInputControlModule::GlideFreely(float deltaTime) {
     WorldCamera& camera = *m_camera;
+    camera.UpdateCurrentTimestamp();  // a drag's first move may be its only one, and is measured from here
     camera.ApplyCurrentVelocitiesToCurrentPositions(deltaTime);
     camera.ApplyDampingToCurrentVelocities(WorldCameraUtils::k_freeVelocityDampening, deltaTime);
     if (m_zoomDistance) {

@@ -41,6 +41,7 @@ void DragGesture::OnTouchMoved(int touch, glm::vec2 position) {
 
 void DragGesture::OnTouchEnded(int touch, glm::vec2 position) {
     if (touch == m_touchIndex) {
+        if (!m_isActive) OnTouchMoved(touch, position);  // a flick may set off and end within one frame
         const DragInfo info = InfoAt(position);
         m_currentPosition = position;
         OnDragEndedEvent.Raise(*this, info);
