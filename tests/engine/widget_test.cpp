@@ -473,7 +473,8 @@ TEST_F(ScrollTest, GlidesOnAlsoAfterAFlickThatIsQuickerThanAFrame) {
 
 TEST_F(ScrollTest, AFrameThatHangsUnderTheFingerThrowsItNoFurther) {
     Send(InputKind::FingerDown, {200, 300});
-    engine.GetInput().Send({.kind = InputKind::FingerMove, .position = {200, 500}});
+    Send(InputKind::FingerMove, {200, 400});
+    engine.GetInput().Send({.kind = InputKind::FingerMove, .number = 1, .position = {200, 600}});
     engine.RunFrame(0.5f);
     EXPECT_NEAR(view.Velocity().y, 400, 50);
 }
