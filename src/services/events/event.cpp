@@ -3,6 +3,7 @@
 #include "engine/base/type_name.h"
 #include "engine/data/fields.h"
 #include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sound_png.h"
 #include "engine/draw/pictures/sprite.h"
 #include "kit/foundation/files/file_system.h"
 #include "kit/framework/time/time_provider.h"
@@ -283,15 +284,21 @@ std::string Event::GetLocalisedText(std::string_view textId) const { return m_ev
 
 std::string Event::GetAssetPath(std::string_view assetId) const { return m_eventService.GetAssetPath(m_id, assetId); }
 
-std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {
-    const std::string installed = GetAssetPath(assetId);
-    if (installed.empty()) return std::nullopt;
-    const foundation::IFileSystem& files = m_eventService.Setup().fileSystem;
+// Empty where there is none.
+static std::string LoadInstalled(const foundation::IFileSystem& files, const std::string& installed) {
+    if (installed.empty()) return {};
     const std::string path = files.ConvertToRelativePath(installed);
-    return files.FileExists(path) ? engine::ReadPicture(files.LoadFile(path)) : std::nullopt;
+    return files.FileExists(path) ? files.LoadFile(path) : std::string();
 }
 
+std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {
+    return engine::ReadPicture(LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId)));
+}
+
+// To decode a picture here would take longer than a frame may. A PNG is decoded where it is drawn, on a thread of its own.
 std::shared_ptr<engine::Sprite> Event::GetSpriteAsset(std::string_view assetId) const {
+    std::string file = LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId));
+    if (engine::IsSoundPng(file)) return std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(file), false);
     std::optional<engine::Pixels> image = GetImageAsset(assetId);
     return image ? std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(*image)) : nullptr;
 }

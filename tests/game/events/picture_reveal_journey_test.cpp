@@ -91,6 +91,8 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     BeginAndEnter(4);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 0);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 4);
+    const auto painting = [&] { return TheEvent().ComponentProxyEvent().GetSpriteForHiddenImage(1)->AsAuthored(); };
+    EXPECT_EQ(painting(), painting()) << "it is decoded anew whenever the gallery opens";
     ASSERT_TRUE(Tap("Info"));
     ASSERT_TRUE(GoOnTo("FSPictureRevealInfoPopup"));
     EXPECT_TRUE(Sees("1/3")) << "the gallery stays behind it";

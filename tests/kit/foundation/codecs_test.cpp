@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sound_png.h"
 #include "engine/platform/files.h"
 #include "kit/foundation/codecs/base64.h"
 #include "kit/foundation/codecs/guid.h"
@@ -77,6 +78,17 @@ TEST(Codecs, PicturesFromOutsideHaveALimit) {
         EXPECT_FALSE(engine::ReadPicture(file.substr(0, file.size() - 20)));
     }
     EXPECT_FALSE(engine::ReadPicture(""));
+
+    const std::string png = engine::ReadFile(folder.Path() + "/red.png").value();
+    EXPECT_TRUE(engine::IsSoundPng(png, 16));
+    EXPECT_FALSE(engine::IsSoundPng(png, 15));
+    EXPECT_FALSE(engine::IsSoundPng(jpeg));
+    for (std::size_t place = 0; place < png.size(); ++place) {
+        std::string damaged = png;
+        damaged[place] ^= 0x10;
+        EXPECT_FALSE(engine::IsSoundPng(damaged)) << place;
+        EXPECT_FALSE(engine::IsSoundPng(png.substr(0, place))) << place;
+    }
 }
 
 }  // namespace

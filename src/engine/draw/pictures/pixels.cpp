@@ -81,7 +81,8 @@ std::optional<Pixels> ReadPng(std::string_view bytes) {
 
 std::optional<glm::ivec2> PngSize(std::string_view bytes) {
     constexpr std::string_view k_start("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR", 16);
-    if (!bytes.starts_with(k_start) || bytes.rfind("IEND") == bytes.npos) return {};
+    constexpr std::size_t k_endOfSize = 24;
+    if (bytes.size() < k_endOfSize || !bytes.starts_with(k_start) || bytes.rfind("IEND") == bytes.npos) return {};
     const auto number = [&](std::size_t place) {
         return std::accumulate(bytes.begin() + place, bytes.begin() + place + 4, 0u,
                                [](unsigned sum, char byte) { return sum << 8 | static_cast<unsigned char>(byte); });

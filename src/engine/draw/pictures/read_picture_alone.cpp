@@ -46,24 +46,12 @@ private:
     std::jmp_buf m_onError;
 };
 
-// Width and height follow the signature and the first chunk's head, four bytes each, the highest first.
-bool IsPngWithin(std::string_view bytes, unsigned largestSide) {
-    constexpr std::size_t k_width = 16, k_height = 20, k_end = 24;
-    const auto numberAt = [&](std::size_t place) {
-        unsigned number = 0;
-        for (const char byte : bytes.substr(place, 4)) number = number << 8 | static_cast<unsigned char>(byte);
-        return number;
-    };
-    return bytes.size() >= k_end && bytes.substr(12, 4) == "IHDR" && numberAt(k_width) <= largestSide && numberAt(k_height) <= largestSide;
-}
-
 }  // namespace
 
 std::optional<Pixels> ReadPicture(std::string_view bytes, int largestSide) {
-    const auto limit = static_cast<unsigned>(largestSide);
-    if (bytes.starts_with("\x89PNG")) return IsPngWithin(bytes, limit) ? ReadPng(bytes) : std::nullopt;
+    if (const auto size = PngSize(bytes)) return std::max(size->x, size->y) <= largestSide ? ReadPng(bytes) : std::nullopt;
     Pixels pixels;
-    if (!JpegReader().Read(bytes, limit, pixels)) return std::nullopt;
+    if (!JpegReader().Read(bytes, static_cast<unsigned>(largestSide), pixels)) return std::nullopt;
     return pixels;
 }
 
