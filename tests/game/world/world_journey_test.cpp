@@ -353,6 +353,28 @@ TEST_F(WorldJourney, TwoFingersZoomByTheirSpreadAsFarAsTheBoundsAllow) {
     EXPECT_FLOAT_EQ(pinch(0.04f, 0.4f), 4);
 }
 
+TEST_F(WorldJourney, TheBoardGlidesAfterAFlickAndNotAfterATapThatSlips) {
+    StartOnBoard({}, 3);
+    // How much further the board glides than the finger took it with its only move.
+    const auto glide = [&](int framesBefore, float inches) {
+        using enum engine::InputKind;
+        const glm::vec3 start = Camera().CurrentFocusPosition;
+        glm::vec2 finger = ScreenSize() * glm::vec2(0.5f, 0.45f);
+        Game().Engine().GetInput().Send({.kind = FingerDown, .number = 1, .position = finger});
+        for (int frame = 0; frame < framesBefore; ++frame) Game().RunFrame();
+        finger.x += inches * Game().Engine().GetScreen().DotsPerInch();
+        Game().Engine().GetInput().Send({.kind = FingerMove, .number = 1, .position = finger});
+        Game().RunFrame();
+        const float held = glm::distance(start, Camera().CurrentFocusPosition);
+        EXPECT_GT(held, 0);
+        Game().Engine().GetInput().Send({.kind = FingerUp, .number = 1, .position = finger});
+        Wait(2);
+        return glm::distance(start, Camera().CurrentFocusPosition) / held - 1;
+    };
+    EXPECT_LT(glide(20, 0.05f), 3);
+    EXPECT_GT(glide(1, 0.05f), 5);
+}
+
 TEST_F(WorldJourney, TilesShowTheSavedGame) {
     StartOnBoard(
         [&](account::GameAccount& account) {

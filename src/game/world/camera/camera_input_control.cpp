@@ -80,7 +80,9 @@ void WorldCameraInputControlModule::Update(float deltaTime) {
 
 void WorldCameraInputControlModule::GlideFreely(float deltaTime) {
     WorldCamera& camera = *m_camera;
-    camera.UpdateCurrentTimestamp();  // a drag's first move may be its only one, and is measured from here
+    // A drag's first move may be its only one, and brings the whole way since the finger landed.
+    const auto touch = m_dragGesture.TouchIndex();
+    if (std::exchange(m_touch, touch) != touch || !touch) camera.UpdateCurrentTimestamp();
     camera.ApplyCurrentVelocitiesToCurrentPositions(deltaTime);
     camera.ApplyDampingToCurrentVelocities(WorldCameraUtils::k_freeVelocityDampening, deltaTime);
     if (m_zoomDistance) {

@@ -62,6 +62,7 @@ private:
     InputGestureState m_gestureState = InputGestureState::Free;
     glm::vec3 m_worldAnchor1{0};  // what was under the fingers when they began
     float m_pinchOriginalDistance = 0;
+    std::optional<int> m_touch;  // the finger that lay on the board in the last free frame
     std::optional<float> m_zoomDistance;
     float m_zoomVelocity = 0;
 };
