@@ -1,9 +1,12 @@
+#include <chrono>
+#include <thread>
+
 #include "app/bootstrap/game.h"
 #include "app/qa/autoplay/autoplay_controller.h"
 #include "engine/app/engine.h"
 #include "engine/draw/drawing.h"
 
-// Has the players' game play the test case that the command line names, as fast as it can and with nothing from outside. It saves a
+// Has the players' game play the test case that the command line names, quickly and with nothing from outside. It saves a
 // picture of the end. Exit code 0 if all went well. The first word is the player's folder.
 int main(int count, char** words) {
     const std::string folder = words[1];
@@ -11,7 +14,13 @@ int main(int count, char** words) {
         {.commandLine = {words + 2, words + count}, .dataFolder = folder, .isOffscreen = true, .isSilent = true, .seed = 7});
     const bootstrap::Game game(engine, {.skipsTutorial = true}, "StartupScene");
     qa::ZelkAutoplayControllerImplementation::TryStartAutomatedTesting(engine);
-    while (!engine.IsQuitting()) engine.RunFrame(1.f / 60);
+    // Files and the network take their time on a busy machine, and the test case waits for them only so many of the game's seconds.
+    constexpr std::chrono::milliseconds k_leastFrame(1);
+    while (!engine.IsQuitting()) {
+        const auto next = std::chrono::steady_clock::now() + k_leastFrame;
+        engine.RunFrame(1.f / 60);
+        std::this_thread::sleep_until(next);
+    }
     engine.GetDrawing().SavePicture(folder + "/End.png");
     return engine.ExitCode();
 }
