@@ -299,7 +299,7 @@ std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) con
 std::shared_ptr<engine::Sprite> Event::GetSpriteAsset(std::string_view assetId) const {
     std::string file = LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId));
     if (engine::IsSoundPng(file)) return std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(file), false);
-    std::optional<engine::Pixels> image = GetImageAsset(assetId);
+    std::optional<engine::Pixels> image = engine::ReadPicture(file);
     return image ? std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(*image)) : nullptr;
 }
 
