@@ -141,9 +141,19 @@ bool Screen::OpenMail(std::string address) {
 }
 
 glm::vec2 Screen::FromWindow(float x, float y) const {
-    int width = m_size.x, height = m_size.y;
-    if (m_window) SDL_GetWindowSize(m_window, &width, &height);
-    return glm::vec2(x / static_cast<float>(std::max(width, 1)), 1 - y / static_cast<float>(std::max(height, 1))) * glm::vec2(m_size);
+    const glm::vec2 share = glm::vec2(x, y) / WindowSize();
+    return glm::vec2(share.x, 1 - share.y) * glm::vec2(m_size);
+}
+
+glm::vec2 Screen::ToWindow(glm::vec2 pixel) const {
+    const glm::vec2 share = pixel / glm::vec2(glm::max(m_size, 1));
+    return glm::vec2(share.x, 1 - share.y) * WindowSize();
+}
+
+glm::vec2 Screen::WindowSize() const {
+    glm::ivec2 size = m_size;
+    if (m_window) SDL_GetWindowSize(m_window, &size.x, &size.y);
+    return glm::max(size, 1);
 }
 
 glm::ivec2 Screen::DrawableSize() const {

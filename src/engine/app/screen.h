@@ -55,6 +55,7 @@ public:
 
     // A point as the window's events give it, in pixels from the lower left corner.
     glm::vec2 FromWindow(float x, float y) const;
+    glm::vec2 ToWindow(glm::vec2 pixel) const;
     // The window; none before it is open.
     SDL_Window* Window() const { return m_window; }
 
@@ -75,6 +76,8 @@ private:
     friend class EnlargedScreen;
 
     void ReadDisplay();
+    // The window in the units of its events; never 0.
+    glm::vec2 WindowSize() const;
     // The window's pixels; the last known ones while it has none.
     glm::ivec2 DrawableSize() const;
     void SwapPictures();

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/input/window_events.h"
 
@@ -261,7 +262,14 @@ void Input::SetClipboard(const std::string& text) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
 }
 
-void Input::StartText() { SDL_StartTextInput(); }
+void Input::StartText(const Rect& field) {
+    const glm::ivec2 from(m_screen.ToWindow({field.min.x, field.max.y}));
+    const glm::ivec2 to(m_screen.ToWindow({field.max.x, field.min.y}));
+    const SDL_Rect place{from.x, from.y, to.x - from.x, to.y - from.y};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
 void Input::StopText() { SDL_StopTextInput(); }
 
 }  // namespace engine

@@ -11,6 +11,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/living.h"
 #include "engine/input/input_event.h"
+#include "engine/scene/rect.h"
 
 namespace engine {
 
@@ -67,8 +68,8 @@ public:
     // Hides the finger or mouse button from all who ask for its state, for as long as it is down: it belongs to a widget alone.
     void Claim(int number);
 
-    // Shows the phone's keyboard; Text events come only in between.
-    void StartText();
+    // Shows the phone's keyboard, clear of the field at this place of the screen; Text events come only in between.
+    void StartText(const Rect& field);
     void StopText();
 
     // The text that the player copied last, here or in another program.

@@ -3,6 +3,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
@@ -61,7 +62,7 @@ void TextField::SelectAll() {
 void TextField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!m_isEditing) return;
-    GetEngine().GetInput().StartText();  // the back key puts a phone's keyboard away, and the field doesn't hear of it
+    OpenKeyboard();  // the back key puts it away, and the field doesn't hear of it
     MoveCaret(PlaceAt(event), false);
 }
 
@@ -73,8 +74,13 @@ void TextField::OnSelected() {
     Selectable::OnSelected();
     if (!CanBeUsed()) return;
     m_isEditing = true;
-    GetEngine().GetInput().StartText();
+    OpenKeyboard();
     MoveCaret(static_cast<int>(m_text.size()), false);
+}
+
+void TextField::OpenKeyboard() {
+    const auto canvas = Object().FindInParents<Canvas>();
+    GetEngine().GetInput().StartText(canvas ? canvas->OnScreen(Object(), Object().LocalRect()) : Rect());
 }
 
 void TextField::OnDeselected() {

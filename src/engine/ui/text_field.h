@@ -65,6 +65,7 @@ private:
     int PlaceAt(const PointerEvent& event) const;
     // The byte of the label's text that stands for this one.
     int ShownPlace(int place) const;
+    void OpenKeyboard();
     void EndEdit();
     void ShowText();
     void ShowCaret();
