@@ -40,7 +40,7 @@ void OrderNotes::Begin(OrderNote attempt) {
     notes.Add(std::move(attempt));
 }
 
-engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) {
+engine::Maybe<const OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) const {
     for (const std::string& transaction : {transactionId, std::string()}) {
         const auto found = std::find_if(notes.rbegin(), notes.rend(), [&](const OrderNote& note) {
             return note.product.Definition.Id == productId && note.order.TransactionId == transaction;
@@ -48,6 +48,13 @@ engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const st
         if (found != notes.rend()) return *found;
     }
     return {};
+}
+
+bool OrderNotes::TryName(const std::string& productId, const std::string& transactionId) {
+    const auto note = Find(productId, transactionId);
+    if (!note) return false;
+    notes[static_cast<std::size_t>(note.Get() - notes.data())].order.TransactionId = transactionId;
+    return true;
 }
 
 void OrderNotes::Remove(const std::string& productId, const std::string& transactionId) {

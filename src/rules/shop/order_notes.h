@@ -31,7 +31,9 @@ struct OrderNotes {
     void Begin(OrderNote attempt);
     // An order that the store hasn't named before is that of the last attempt: no store takes a second one for a product while
     // another is open.
-    engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
+    engine::Maybe<const OrderNote> Find(const std::string& productId, const std::string& transactionId) const;
+    // Notes which order the last attempt got. False when there is no note of it.
+    bool TryName(const std::string& productId, const std::string& transactionId);
     void Remove(const std::string& productId, const std::string& transactionId);
     // The tickets of an event that are paid for, and not judged yet.
     int TicketsToCome(const std::string& event) const;

@@ -48,9 +48,17 @@ int GetCoinsAdded(const ShopItem& item) {
     return coins;
 }
 
+OrderNotes ReadLatestOrders(const engine::Preferences& preferences) {
+    try {
+        return foundation::Json::Deserialize<OrderNotes>(preferences.GetText(k_latestOrders, "{}"));
+    } catch (const engine::DataError&) {
+        return {};
+    }
+}
+
 }  // namespace
 
-ShopService::ShopService(const Setup& setup) : m_setup(setup) {
+ShopService::ShopService(const Setup& setup) : m_setup(setup), m_latestOrders(ReadLatestOrders(setup.preferences)) {
     CacheShopSettingsModel();
     AddItemSource([this] { return m_shopSettingsModel.GetAllShopItems(); });
     setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &ShopService::CacheShopSettingsModel);
@@ -135,7 +143,7 @@ void ShopService::KeepNotes() { m_setup.gameAccountService.Account().RequestSave
 
 std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
     std::optional<OrderNote> note;
-    if (OrderNotes latest = LatestOrders(); const auto paid = latest.Find(product.Definition.Id, order.TransactionId)) {
+    if (const auto paid = m_latestOrders.Find(product.Definition.Id, order.TransactionId)) {
         note = *paid;
         note->isDelivered = false;
     } else if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
@@ -203,15 +211,6 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     return !m_setup.conflicts.MayGameGiveWay();
 }
 
-// Who gives up the game that has his goods gets them in the other one too, also when they aren't on sale any more.
-OrderNotes ShopService::LatestOrders() const {
-    try {
-        return foundation::Json::Deserialize<OrderNotes>(m_setup.preferences.GetText(k_latestOrders, "{}"));
-    } catch (const engine::DataError&) {
-        return {};
-    }
-}
-
 void ShopService::Record(const OrderNote& note) {
     const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
@@ -219,11 +218,11 @@ void ShopService::Record(const OrderNote& note) {
     const std::string reported = "ReportedOrder_" + transactionId;
     if (m_setup.preferences.Has(reported)) return;
     m_setup.preferences.Set(reported, true);
-    OrderNotes orders = LatestOrders();
-    if (orders.notes.size() == k_mostLatestOrders) orders.notes.erase(orders.notes.begin());
-    orders.notes.Add(note);
-    orders.notes.back().order = {.TransactionId = transactionId, .PromotionalEvent = note.order.PromotionalEvent};  // receipts are long
-    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(orders));
+    auto& latest = m_latestOrders.notes;
+    if (latest.size() == k_mostLatestOrders) latest.erase(latest.begin());
+    latest.Add(note);
+    latest.back().order = {.TransactionId = transactionId, .PromotionalEvent = note.order.PromotionalEvent};  // receipts are long
+    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(m_latestOrders));
     m_setup.preferences.Save();
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
@@ -310,10 +309,7 @@ void ShopService::OnPurchaseFailed(const inventory::IapProductWithReasonCallback
 }
 
 void ShopService::OnPurchaseDeferred(const inventory::IapProductCallbackData& data) {
-    if (const auto note = Notes().Find(data.Product.Definition.Id, data.OrderInfo.TransactionId)) {
-        note->order.TransactionId = data.OrderInfo.TransactionId;
-        KeepNotes();
-    }
+    if (Notes().TryName(data.Product.Definition.Id, data.OrderInfo.TransactionId)) KeepNotes();
     if (m_purchase && m_purchase->observer) m_purchase->observer->OnPurchaseDeferred();
     StopObservingPurchase();
 }
