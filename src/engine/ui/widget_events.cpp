@@ -205,7 +205,7 @@ void WidgetEvents::Press(Pointer& pointer) {
     SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
     pointer.isDragTaken = false;
-    pointer.pressPosition = pointer.position;
+    pointer.pressPosition = pointer.dragStart = pointer.position;
     pointer.pressedOver = over;
     pointer.dragged = nullptr;
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.position, over};
@@ -224,11 +224,14 @@ void WidgetEvents::Press(Pointer& pointer) {
 // Once the pointer has gone far enough to mean it, until somebody takes it: a thumb's swipe may begin aslant. Whoever was pressed loses
 // the press to another one that drags.
 void WidgetEvents::OfferDrag(Pointer& pointer) {
-    const glm::vec2 way = pointer.position - pointer.pressPosition;
+    const glm::vec2 way = pointer.position - pointer.dragStart;
     if (glm::length(way) < k_dragInches * m_engine.GetScreen().DotsPerInch()) return;
     SceneObject* object = pointer.pressedOver.Get();
     while (object && !TakesDrag(*object, way)) object = object->Parent().Get();
-    if (!object) return;
+    if (!object) {
+        pointer.dragStart = pointer.position;
+        return;
+    }
 
     pointer.isDragTaken = true;
     pointer.dragged = object;

@@ -43,6 +43,7 @@ private:
         int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
+        glm::vec2 dragStart{0};  // the place of the press, or where a way ended that nobody took
         Ref<SceneObject> over;
         bool isOverWidget = false;
         std::vector<Ref<SceneObject>> entered;  // the one under it and those above, the nearest first
