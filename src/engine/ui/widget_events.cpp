@@ -137,6 +137,10 @@ bool WidgetEvents::IsOverWidget(int pointer) const {
     return found && found->isOverWidget && found->over;
 }
 
+bool WidgetEvents::IsSamePlace(glm::vec2 pressed, glm::vec2 now) const {
+    return glm::distance(pressed, now) <= k_tapInches * m_engine.GetScreen().DotsPerInch();
+}
+
 List<WidgetEvents::Hit> WidgetEvents::WidgetsAt(glm::vec2 pixel) const {
     List<Hit> hits;
     for (Graphic* graphic : m_engine.GetDrawing().GraphicsAt(pixel)) {
@@ -166,7 +170,7 @@ SceneObject* WidgetEvents::WidgetUnder(const Pointer& pointer) const {
 void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     const glm::vec2 moved = position - pointer.position;
     pointer.position = position;
-    if (glm::distance(position, pointer.pressPosition) > k_tapInches * m_engine.GetScreen().DotsPerInch()) pointer.isNear = false;
+    if (!IsSamePlace(pointer.pressPosition, position)) pointer.isNear = false;
     SceneObject* over = WidgetUnder(pointer);
     pointer.isOverWidget = over;
     if (!over) {

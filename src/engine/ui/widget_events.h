@@ -27,6 +27,9 @@ public:
     // Whether the finger or mouse button of that number is over a widget that takes touches.
     bool IsOverWidget(int pointer) const;
 
+    // Whether a finger that went down at one pixel and is at the other by now has merely rolled: to the player it's still at the first.
+    bool IsSamePlace(glm::vec2 pressed, glm::vec2 now) const;
+
     struct Hit {
         SceneObject* object;
         int sortOrder;  // of its canvas
