@@ -11,8 +11,8 @@ void SellingOffer::Describe(engine::Fields& f) {
     f("Context", context)("Name", name)("SecondsLeft", secondsLeft)("SecondsTaken", secondsTaken);
 }
 
-OrderNote OrderNote::Of(const ShopItem& item, inventory::StoreProduct product, std::string place) {
-    OrderNote note{.product = std::move(product), .place = std::move(place)};
+OrderNote OrderNote::Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context) {
+    OrderNote note{.product = std::move(product), .context = std::move(context)};
     static_cast<ShopItem&>(note.goods) = item;
     note.goods.prerequisites = {};  // they were met
     const auto* const bundle = dynamic_cast<const BundleShopItemWithPromoPlayExtra*>(&item);
@@ -26,7 +26,8 @@ ShopItemPtr OrderNote::Item(bool withTickets) const {
 }
 
 void OrderNote::Describe(engine::Fields& f) {
-    f("Goods", goods)("LiveEvent", goods.liveEvent)("Tickets", tickets)("Product", product)("Order", order)("Place", place);
+    f("Goods", goods)("LiveEvent", goods.liveEvent)("Tickets", tickets)("Product", product)("Order", order);
+    f("Place", context.AnalyticsContext)("ClaimSource", context.ClaimSource)("Reason", context.CurrencyChangeReason);
     f("Offer", offer)("IsDelivered", isDelivered);
 }
 

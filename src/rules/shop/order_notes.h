@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/account/rewards/reward_contexts.h"
 #include "rules/shop/buying/purchase_result.h"
 #include "rules/shop/shop_items.h"
 #include "services/inventory/store/store_platform.h"
@@ -10,14 +11,14 @@ namespace shop {
 // by then.
 struct OrderNote {
     Bundle goods;
-    int tickets = 0;                  // that come with them
-    inventory::StoreProduct product;  // at the price that he saw
-    inventory::OrderInfo order;       // as far as the store has told it
-    std::string place;                // where he bought it, for analytics
+    int tickets = 0;                         // that come with them
+    inventory::StoreProduct product;         // at the price that he saw
+    inventory::OrderInfo order;              // as far as the store has told it
+    account::RewardContextProvider context;  // where he bought it
     std::optional<SellingOffer> offer;
     bool isDelivered = false;  // but for the tickets, which the partner has yet to judge
 
-    static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, std::string place);
+    static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context);
     ShopItemPtr Item(bool withTickets) const;
     void Describe(engine::Fields& f);
 };

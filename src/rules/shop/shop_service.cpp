@@ -101,7 +101,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     const auto product = m_setup.gameIapService.GetProduct(productId);
     if (!product || m_setup.gameIapService.IsPurchaseOrRestoreInProgress()) return false;
 
-    OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
+    OrderNote note = OrderNote::Of(*shopItem, *product, context);
     note.offer = std::move(offer);
     Notes().Begin(std::move(note));
     m_setup.gameAccountService.Account().SaveAtOnce(/*remote*/ true);  // the order may be paid in another run
@@ -149,7 +149,7 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     } else if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
         note = *known;
     } else if (const ShopItemPtr item = FindItem(product.Definition.Id)) {
-        note = OrderNote::Of(*item, product, account::RewardHandlingContext::k_purchaseContext);
+        note = OrderNote::Of(*item, product, account::RewardHandlingContext::PurchaseContext);
         note->order.PromotionalEvent.reset();
         AddTicketsNotedEarlier(*note, m_setup.gameAccountService.Account());
     }
@@ -194,7 +194,8 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     note->isDelivered = true;
     if (note->tickets > 0 && !IsVerdict(verdict)) Notes().notes.Add(*note);
 
-    Purchase purchase{.context = account::RewardHandlingContext::PurchaseContext};
+    Purchase purchase{.context = note->context};
+    purchase.context.DeferredInventoryContext = account::RewardHandlingContext::k_purchaseContext;  // no ceremony of that place shows it
     if (IsUnderWay(paid.Product.Definition.Id)) purchase = *std::exchange(m_purchase, std::nullopt);
     engine::Guarded("Recording a purchase", [&] { Record(*note); });
     engine::Guarded("Paying out a purchase", [&] { PayOut(*item, purchase.context); });
@@ -228,13 +229,13 @@ void ShopService::Record(const OrderNote& note) {
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;
     const std::optional<double> dollars = m_setup.gameIapService.ConvertCurrency(localCurrency, localPrice, usd);
-    const std::string& currency = dollars ? usd : localCurrency;
+    const std::string &currency = dollars ? usd : localCurrency, &place = note.context.AnalyticsContext;
     const double price = dollars.value_or(localPrice);
-    m_setup.signals.Fire(analytics::RevenueSignal{productId, note.place, localCurrency, localPrice, 1, currency, price, transactionId,
-                                                  packId, GetCoinsAdded(note.goods), note.order.Receipt});
+    m_setup.signals.Fire(analytics::RevenueSignal{productId, place, localCurrency, localPrice, 1, currency, price, transactionId, packId,
+                                                  GetCoinsAdded(note.goods), note.order.Receipt});
     m_setup.signals.Fire(
         analytics::PurchaseSignal{transactionId, dollars.value_or(0), dollars ? std::optional(usd) : std::nullopt, productId, packId});
-    m_setup.signals.Fire(analytics::StorePurchaseSignal{productId, note.place, currency, price, 1, transactionId});
+    m_setup.signals.Fire(analytics::StorePurchaseSignal{productId, place, currency, price, 1, transactionId});
     if (const auto& offer = note.offer) {
         m_setup.signals.Fire(analytics::OfferPopupShownSignal{offer->context, "PurchaseSucceeded", offer->name, offer->secondsLeft,
                                                               productId, offer->secondsTaken});
