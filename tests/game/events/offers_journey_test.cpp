@@ -55,6 +55,7 @@ protected:
         ASSERT_TRUE(WaitForEvents());
         ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
         EXPECT_EQ(Game().Count(Money), k_paidCoins);
+        EXPECT_EQ(CountSent(Game(), "event_reward_claimed", fmt::format(R"("coins_added": {})", k_paidCoins)), 1);
         EXPECT_EQ(Progress(), 4);
     }
     void RunStairsThatBeginPaid() {
@@ -273,7 +274,6 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnothe
     ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
     EXPECT_EQ(Game().Count(Money), k_paidCoins);
     EXPECT_EQ(Progress(), 4);
-    EXPECT_EQ(CountSent(Game(), "event_reward_claimed", fmt::format(R"("coins_added": {})", k_paidCoins)), 1);
 }
 
 TEST_F(LiveEventJourneyOfOffers, APaidTierOfAChainThatIsThereWaitsForNoNewerCalendar) {
