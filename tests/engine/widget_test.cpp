@@ -426,6 +426,14 @@ TEST_F(ScrollTest, FollowsASwipeThatBeginsAslant) {
     EXPECT_EQ(TakeCount(), 0);
 }
 
+TEST_F(ScrollTest, FollowsFromWhereASwipeTurnsItsWay) {
+    Send(InputKind::FingerDown, {200, 450});
+    Send(InputKind::FingerMove, {300, 450});
+    const float before = content.Placement().anchoredPosition.y;
+    Send(InputKind::FingerMove, {300, 490});
+    EXPECT_NEAR(content.Placement().anchoredPosition.y - before, 40, 1);
+}
+
 TEST_F(ScrollTest, TheTouchThatStopsItPressesNothingOnIt) {
     ButtonAt("Long", {{0, -1200}, {400, 400}}, &content);
     Swipe({200, 100}, {200, 300});

@@ -53,6 +53,12 @@ private:
     std::vector<IMoveOption*> m_options;
 };
 
+class CommandDiary : public engine::Living {
+public:
+    void OnCommand(const IGridCommand& command) { texts.push_back(command.ToText()); }
+    std::vector<std::string> texts;
+};
+
 // Does what a test says; costs a move.
 class ScriptedCommand : public IGridCommand {
 public:
@@ -151,13 +157,9 @@ TEST_F(SessionTest, IsLostOnlyWhenNothingCanHappenAnyMore) {
 }
 
 TEST_F(SessionTest, FiltersNestAndDropCommands) {
-    class Hearer : public engine::Living {
-    public:
-        void OnCommand(const IGridCommand& command) { texts.push_back(command.ToText()); }
-        std::vector<std::string> texts;
-    } hearer;
+    CommandDiary diary;
     Start(5);
-    session.CommandProcessedEvent.Add(&hearer, &Hearer::OnCommand);
+    session.CommandProcessedEvent.Add(&diary, &CommandDiary::OnCommand);
     MatchGameSessionCommandFilterList list;
     MatchGameSessionCommandStringFilter only;
     session.AddCommandFilter(list);
@@ -169,14 +171,14 @@ TEST_F(SessionTest, FiltersNestAndDropCommands) {
     swap({3, 5}, Direction::Down);
     swap({3, 4}, Direction::Up);
     Frames(1);
-    EXPECT_THAT(hearer.texts, ElementsAre("Swap (3,4) Up"));
+    EXPECT_THAT(diary.texts, ElementsAre("Swap (3,4) Up"));
     only.SetAllowedStrings({});
     swap({3, 4}, Direction::Up);
     Frames(1);
     list.RemoveFilter(only);
     swap({0, 0}, Direction::Left);
     Frames(1);
-    EXPECT_THAT(hearer.texts, ElementsAre("Swap (3,4) Up", "Swap (0,0) Left"));
+    EXPECT_THAT(diary.texts, ElementsAre("Swap (3,4) Up", "Swap (0,0) Left"));
     EXPECT_EQ(session.Moves(), 5);
 }
 
@@ -239,20 +241,16 @@ TEST_F(SessionTest, AutoplayTakesTheBestMoveAndThenWaits) {
         EntityMatchSpecification m_specification;
         EntityMatchResult m_result{GridBounds{}};
     };
-    class Hearer : public engine::Living {
-    public:
-        void OnCommand(const IGridCommand& command) { texts.push_back(command.ToText()); }
-        std::vector<std::string> texts;
-    } hearer;
+    CommandDiary diary;
     Start(5);
-    session.CommandProcessedEvent.Add(&hearer, &Hearer::OnCommand);
+    session.CommandProcessedEvent.Add(&diary, &CommandDiary::OnCommand);
     input.SetMinimumTimeBetweenPickingMoves(0.45f);
     Move press("Press");
     Match low("Low", 1);
     Match high("High", 3);
     for (Move* move : std::initializer_list<Move*>{&press, &low, &high}) systems.TryAddMoveOption(*move);
     Frames(11);
-    EXPECT_THAT(hearer.texts, ElementsAre("High", "High"));
+    EXPECT_THAT(diary.texts, ElementsAre("High", "High"));
 }
 
 class Pointers : public IBoardPointers {

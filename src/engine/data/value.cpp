@@ -39,7 +39,11 @@ void DropRepeated(Value::Object& members) {
 // Builds the value while the text is read.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
 public:
+    enum class TooDeep { IsRefused, IsNull };
+
     Value result;
+
+    explicit Builder(TooDeep tooDeep) : m_tooDeep(tooDeep) {}
 
     bool null() override { return Put(Value()); }
     bool boolean(bool flag) override { return Put(flag); }
@@ -53,12 +57,12 @@ public:
     bool start_object(std::size_t) override { return Open(Value::Object()); }
     bool start_array(std::size_t) override { return Open(Value::Array()); }
     bool end_object() override {
-        DropRepeated(m_open.back()->AsObject());
+        if (Value* const object = m_open.back()) DropRepeated(object->AsObject());
         return Close();
     }
     bool end_array() override { return Close(); }
     bool key(std::string& name) override {
-        m_open.back()->AsObject().push_back({std::move(name), {}});
+        if (Value* const object = m_open.back()) object->AsObject().push_back({std::move(name), {}});
         return true;
     }
     bool parse_error(std::size_t, const std::string&, const nlohmann::json::exception& error) override {
@@ -75,12 +79,14 @@ private:
         return parent.AsArray().emplace_back(std::move(value));
     }
     bool Put(Value value) {
-        Place(std::move(value));
+        if (m_open.empty() || m_open.back()) Place(std::move(value));
         return true;
     }
     bool Open(Value value) {
-        if (m_open.size() == k_deepest) throw SyntaxError("nested too deeply");
-        m_open.push_back(&Place(std::move(value)));
+        const bool isTooDeep = m_open.size() >= k_deepest;
+        if (isTooDeep && m_tooDeep == TooDeep::IsRefused) throw SyntaxError("nested too deeply");
+        if (isTooDeep) Put(nullptr);
+        m_open.push_back(isTooDeep ? nullptr : &Place(std::move(value)));
         return true;
     }
     bool Close() {
@@ -88,7 +94,8 @@ private:
         return true;
     }
 
-    std::vector<Value*> m_open;  // a container never moves while it is open
+    const TooDeep m_tooDeep;
+    std::vector<Value*> m_open;  // a container never moves while it is open; null for one that is too deep
 };
 
 // Each half of a character becomes the sign for an unknown one.
@@ -274,20 +281,23 @@ void Value::Set(std::string_view name, Value value) {
     }
 }
 
-Value ParseJson(std::string_view text) {
+static Value Parse(std::string_view text, Builder::TooDeep tooDeep) {
     if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);
-    Builder builder;
+    Builder builder(tooDeep);
     nlohmann::json::sax_parse(text.begin(), text.end(), &builder, nlohmann::json::input_format_t::json, true, true);
     return std::move(builder.result);
 }
 
+Value ParseJson(std::string_view text) { return Parse(text, Builder::TooDeep::IsRefused); }
+
+// What is nested too deeply costs only itself, too.
 Value ParseForeignJson(std::string_view text) {
     try {
-        return ParseJson(text);
+        return Parse(text, Builder::TooDeep::IsNull);
     } catch (const SyntaxError&) {
         const std::string whole = WithWholeCharacters(text);
         if (whole == text) throw;
-        return ParseJson(whole);
+        return Parse(whole, Builder::TooDeep::IsNull);
     }
 }
 

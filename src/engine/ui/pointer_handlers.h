@@ -14,9 +14,8 @@ class SceneObject;
 struct PointerEvent {
     int pointer = 0;  // the touch's finger or the mouse's button
     glm::vec2 position{0};
-    glm::vec2 moved{0};          // since the pointer's last event
-    glm::vec2 pressPosition{0};  // where it went down
-    Ref<SceneObject> over;       // the frontmost thing under it
+    glm::vec2 moved{0};     // since the pointer's last event; of a drag that begins, since it did
+    Ref<SceneObject> over;  // the frontmost thing under it
 };
 
 // A pixel of the window in the space of a widget.

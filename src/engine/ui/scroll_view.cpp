@@ -117,7 +117,7 @@ void ScrollView::OnDragBegin(const PointerEvent& event) {
     if (!m_content || m_isDragging) return;
     m_isDragging = true;
     m_dragPointer = event.pointer;
-    m_dragStart = ToLocalPoint(Viewport(), event.pressPosition);
+    m_dragStart = ToLocalPoint(Viewport(), event.position - event.moved);
     m_positionAtDrag = m_content->Placement().anchoredPosition;
     m_lastPosition = m_positionAtDrag;
 }

@@ -137,6 +137,10 @@ bool WidgetEvents::IsOverWidget(int pointer) const {
     return found && found->isOverWidget && found->over;
 }
 
+bool WidgetEvents::IsSamePlace(glm::vec2 pressed, glm::vec2 now) const {
+    return glm::distance(pressed, now) <= k_tapInches * m_engine.GetScreen().DotsPerInch();
+}
+
 List<WidgetEvents::Hit> WidgetEvents::WidgetsAt(glm::vec2 pixel) const {
     List<Hit> hits;
     for (Graphic* graphic : m_engine.GetDrawing().GraphicsAt(pixel)) {
@@ -166,7 +170,7 @@ SceneObject* WidgetEvents::WidgetUnder(const Pointer& pointer) const {
 void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     const glm::vec2 moved = position - pointer.position;
     pointer.position = position;
-    if (glm::distance(position, pointer.pressPosition) > k_tapInches * m_engine.GetScreen().DotsPerInch()) pointer.isNear = false;
+    if (!IsSamePlace(pointer.pressPosition, position)) pointer.isNear = false;
     SceneObject* over = WidgetUnder(pointer);
     pointer.isOverWidget = over;
     if (!over) {
@@ -175,7 +179,7 @@ void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     Hover(pointer, over);
     if (!pointer.isDown || moved == glm::vec2(0)) return;
     if (!pointer.isDragTaken) OfferDrag(pointer);
-    const PointerEvent event{pointer.number, position, moved, pointer.pressPosition, pointer.over};
+    const PointerEvent event{pointer.number, position, moved, pointer.over};
     Tell<IDragHandler>(pointer.dragged.Get(), To::Active, [&](IDragHandler& handler) { handler.OnDrag(event); });
 }
 
@@ -185,7 +189,7 @@ void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
     const std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, {});
     for (SceneObject* object = over; object; object = object->Parent().Get()) pointer.entered.emplace_back(object);
     const std::vector<Ref<SceneObject>> now = pointer.entered;
-    const PointerEvent event{pointer.number, pointer.position, {}, pointer.pressPosition, over};
+    const PointerEvent event{pointer.number, pointer.position, {}, over};
 
     const auto contains = [](const auto& objects, const Ref<SceneObject>& object) {
         return std::find(objects.begin(), objects.end(), object) != objects.end();
@@ -205,10 +209,10 @@ void WidgetEvents::Press(Pointer& pointer) {
     SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
     pointer.isDragTaken = false;
-    pointer.pressPosition = pointer.position;
+    pointer.pressPosition = pointer.dragStart = pointer.position;
     pointer.pressedOver = over;
     pointer.dragged = nullptr;
-    const PointerEvent event{pointer.number, pointer.position, {}, pointer.position, over};
+    const PointerEvent event{pointer.number, pointer.position, {}, over};
     SceneObject* draggable = FindUpwards<IDragHandler>(over);
     pointer.pressed = IsStopped(draggable, event) ? nullptr : FindUpwards<IPressHandler>(over);
     if (pointer.pressed) pointer.fromWorldWhenPressed = glm::inverse(pointer.pressed->WorldMatrix());
@@ -224,15 +228,18 @@ void WidgetEvents::Press(Pointer& pointer) {
 // Once the pointer has gone far enough to mean it, until somebody takes it: a thumb's swipe may begin aslant. Whoever was pressed loses
 // the press to another one that drags.
 void WidgetEvents::OfferDrag(Pointer& pointer) {
-    const glm::vec2 way = pointer.position - pointer.pressPosition;
+    const glm::vec2 way = pointer.position - pointer.dragStart;
     if (glm::length(way) < k_dragInches * m_engine.GetScreen().DotsPerInch()) return;
     SceneObject* object = pointer.pressedOver.Get();
     while (object && !TakesDrag(*object, way)) object = object->Parent().Get();
-    if (!object) return;
+    if (!object) {
+        pointer.dragStart = pointer.position;
+        return;
+    }
 
     pointer.isDragTaken = true;
     pointer.dragged = object;
-    const PointerEvent event{pointer.number, pointer.position, way, pointer.pressPosition, pointer.over};
+    const PointerEvent event{pointer.number, pointer.position, way, pointer.over};
     if (pointer.pressed != object) {
         const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
         Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
@@ -244,7 +251,7 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     if (!pointer.isDown) return;
     pointer.isDown = false;
     const bool isTap = std::exchange(pointer.isNear, false);
-    const PointerEvent event{pointer.number, pointer.position, {}, pointer.pressPosition, pointer.over};
+    const PointerEvent event{pointer.number, pointer.position, {}, pointer.over};
     const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
     // Who moves the finger at a thing of the world moves the view.
@@ -266,7 +273,7 @@ void WidgetEvents::Lift(Pointer& pointer, bool isCancelled) {
 
 void WidgetEvents::Wheel(glm::vec2 steps) {
     const Pointer& mouse = PointerOf(0);
-    const PointerEvent event{0, mouse.position, {}, mouse.pressPosition, mouse.over};
+    const PointerEvent event{0, mouse.position, {}, mouse.over};
     Tell<IWheelHandler>(FindUpwards<IWheelHandler>(mouse.over.Get()), To::Active,
                         [&](IWheelHandler& handler) { handler.OnWheel(event, steps); });
 }

@@ -27,6 +27,9 @@ public:
     // Whether the finger or mouse button of that number is over a widget that takes touches.
     bool IsOverWidget(int pointer) const;
 
+    // Whether a finger that went down at one pixel and is at the other by now has merely rolled: to the player it's still at the first.
+    bool IsSamePlace(glm::vec2 pressed, glm::vec2 now) const;
+
     struct Hit {
         SceneObject* object;
         int sortOrder;  // of its canvas
@@ -43,6 +46,7 @@ private:
         int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
+        glm::vec2 dragStart{0};  // the place of the press, or where a way ended that nobody took
         Ref<SceneObject> over;
         bool isOverWidget = false;
         std::vector<Ref<SceneObject>> entered;  // the one under it and those above, the nearest first

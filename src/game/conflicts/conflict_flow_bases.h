@@ -84,7 +84,8 @@ protected:
 
 // Asks once more before the other game is lost.
 class FSConflictResolutionConfirmationBase
-    : public framework::Screen<FSConflictStep, framework::LoadedWhenNeeded<class FMConflictResolutionConfirmation>> {
+    : public framework::Screen<FSConflictStep, framework::LoadedWhenNeeded<class FMConflictResolutionConfirmation>,
+                               class FVConflictResolutionConfirmation> {
 public:
     FSConflictResolutionConfirmationBase(framework::CommonSceneServices& services, ConflictFlow flow);
 

@@ -7,7 +7,6 @@
 #include "game/framework/common_scene_services.h"
 #include "game/presentation/profile/profile_image_views.h"
 #include "kit/foundation/texts/localised_text_label.h"
-#include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_options.h"
@@ -82,6 +81,10 @@ void FMConflictResolution::ShowSelection(int index) {
 void FMConflictResolutionConfirmation::Describe(engine::Fields& f) {
     FMConflictPopup::Describe(f);
     f("ConfirmText", m_confirmText)("CancelText", m_cancelText);
+}
+
+std::unique_ptr<framework::FlowView> FMConflictResolutionConfirmation::CreateFlowView() {
+    return std::make_unique<FVConflictResolutionConfirmation>(*this);
 }
 
 void FMConflictResolutionConfirmation::Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/list.h"
 #include "kit/framework/flow/flow_view_mono.h"
+#include "kit/framework/flow/flow_view_presentations.h"
 
 namespace account {
 class ConflictOptionBase;
@@ -66,6 +67,20 @@ public:
     void ShowSelection(int index);
 };
 
+// Takes its darkness along, unless the question before comes back.
+class FVConflictResolutionConfirmation : public framework::FVAnimated {
+public:
+    using FVAnimated::FVAnimated;
+
+    void SetGoesBack(bool goesBack) { m_goesBack = goesBack; }
+
+protected:
+    std::string DismissAnimName() const override { return m_goesBack ? "GoBack" : "Hide"; }
+
+private:
+    bool m_goesBack = false;
+};
+
 // The chosen game, shown once more before the other one is lost.
 class FMConflictResolutionConfirmation : public FMConflictPopup {
 public:
@@ -74,6 +89,9 @@ public:
     void Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services);
 
     void Describe(engine::Fields& f) override;
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
 
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_confirmText, m_cancelText;

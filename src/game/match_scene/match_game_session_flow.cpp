@@ -179,8 +179,10 @@ void FSMatchGameSession::HandleAcceptedPlayOn() {
 void FSMatchGameSession::OnViewProvided() {
     FSMatchBase::OnViewProvided();
     MatchGameBoostUnlockService& unlocks = *m_services.matchGameBoostUnlockService;
+    const inventory::BoostPurchaseSettings& prices = m_services.boostPurchaseSettingsProviderService->GetSettings();
     for (const InGameBoostType type : engine::EnumValues<InGameBoostType>()) {
-        m_inGameBoostButtons.Set(type, std::make_unique<InGameBoost>(*m_services.accountService, type, unlocks));
+        const bool isForSale = prices.IsForSale(static_cast<account::InventoryTypeEnum>(type));
+        m_inGameBoostButtons.Set(type, std::make_unique<InGameBoost>(*m_services.accountService, type, unlocks, isForSale));
     }
     BindBoostButtons();
 }

@@ -19,8 +19,8 @@ static const engine::Registered<PreGameBoostButtonMono> s_preGameBoostButtonMono
 static const engine::Registered<FIPreGameBoostBtn> s_preGameBoostBtn;
 
 PreGameBoost::PreGameBoost(const account::GameAccountInventory& inventory, account::PreGameBoostType type,
-                           match_scene::MatchGameBoostUnlockService& unlocks)
-    : m_inventory(inventory), m_type(type), m_unlocks(unlocks), m_locked(!unlocks.IsPreGameBoostUnlocked(type)) {}
+                           match_scene::MatchGameBoostUnlockService& unlocks, bool isForSale)
+    : m_inventory(inventory), m_type(type), m_unlocks(unlocks), m_isForSale(isForSale), m_locked(!unlocks.IsPreGameBoostUnlocked(type)) {}
 
 bool PreGameBoost::TimedUnlimited() const {
     const auto timer = m_inventory.TryGetTimer(InventoryType());
@@ -73,7 +73,7 @@ void PreGameBoostButtonMono::ShowState(const PreGameBoost& boost) {
     m_buttonTopUnselected->SetActive(isOpen && !boost.Selected());
     m_checkNotification->SetActive(isOpen && boost.Selected() && !isUnlimited);
     m_notification->SetActive(isForChoice && boost.Quantity() > 0);
-    m_plusButton->SetActive(isForChoice && boost.Quantity() == 0);
+    m_plusButton->SetActive(isForChoice && boost.CanBeBought());
     m_infiniteNotificationTimer->SetActive(isUnlimited);
     if (isForChoice) m_quantityText->SetText(std::to_string(boost.Quantity()));
     if (!isUnlimited) return;

@@ -28,12 +28,13 @@ public:
     enum class ReturnEnum { Ok, NotEnough, Locked, InfiniteCannotBeToggled };
 
     PreGameBoost(const account::GameAccountInventory& inventory, account::PreGameBoostType type,
-                 match_scene::MatchGameBoostUnlockService& unlocks);
+                 match_scene::MatchGameBoostUnlockService& unlocks, bool isForSale);
 
     account::InventoryTypeEnum InventoryType() const { return static_cast<account::InventoryTypeEnum>(m_type); }
     bool Selected() const { return m_selected || TimedUnlimited(); }
     bool Locked() const { return m_locked; }
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
+    bool CanBeBought() const { return m_isForSale && Quantity() == 0; }
     bool TimedUnlimited() const;
     engine::TimeSpan GetUnlimitedTimeRemaining() const;
     // The level that opens the boost.
@@ -51,6 +52,7 @@ private:
     const account::GameAccountInventory& m_inventory;
     const account::PreGameBoostType m_type;
     match_scene::MatchGameBoostUnlockService& m_unlocks;
+    const bool m_isForSale;
     bool m_locked = false;
     bool m_selected = false;  // by the player, who then pays for it
     bool m_showLockedTooltip = false;

@@ -29,6 +29,7 @@ class BoostPurchaseSettings {
 public:
     // The offer for a boost; none when it isn't for sale. It is a copy, since new settings may arrive while the offer is shown.
     std::optional<PurchasePopupSettings> TryGetPurchasePopupSettingsForInventoryType(account::InventoryTypeEnum type) const;
+    bool IsForSale(account::InventoryTypeEnum type) const { return m_offers.Contains(type); }
     // One boost's share of the price, rounded down; 0, which is logged, when it isn't for sale.
     int GetCostOfSingleBoostOfType(account::InventoryTypeEnum type) const;
 

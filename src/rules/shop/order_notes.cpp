@@ -11,8 +11,8 @@ void SellingOffer::Describe(engine::Fields& f) {
     f("Context", context)("Name", name)("SecondsLeft", secondsLeft)("SecondsTaken", secondsTaken);
 }
 
-OrderNote OrderNote::Of(const ShopItem& item, inventory::StoreProduct product, std::string place) {
-    OrderNote note{.product = std::move(product), .place = std::move(place)};
+OrderNote OrderNote::Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context) {
+    OrderNote note{.product = std::move(product), .context = std::move(context)};
     static_cast<ShopItem&>(note.goods) = item;
     note.goods.prerequisites = {};  // they were met
     const auto* const bundle = dynamic_cast<const BundleShopItemWithPromoPlayExtra*>(&item);
@@ -26,7 +26,8 @@ ShopItemPtr OrderNote::Item(bool withTickets) const {
 }
 
 void OrderNote::Describe(engine::Fields& f) {
-    f("Goods", goods)("LiveEvent", goods.liveEvent)("Tickets", tickets)("Product", product)("Order", order)("Place", place);
+    f("Goods", goods)("LiveEvent", goods.liveEvent)("Tickets", tickets)("Product", product)("Order", order);
+    f("Place", context.AnalyticsContext)("ClaimSource", context.ClaimSource)("Reason", context.CurrencyChangeReason);
     f("Offer", offer)("IsDelivered", isDelivered);
 }
 
@@ -40,7 +41,7 @@ void OrderNotes::Begin(OrderNote attempt) {
     notes.Add(std::move(attempt));
 }
 
-engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) {
+engine::Maybe<const OrderNote> OrderNotes::Find(const std::string& productId, const std::string& transactionId) const {
     for (const std::string& transaction : {transactionId, std::string()}) {
         const auto found = std::find_if(notes.rbegin(), notes.rend(), [&](const OrderNote& note) {
             return note.product.Definition.Id == productId && note.order.TransactionId == transaction;
@@ -48,6 +49,13 @@ engine::Maybe<OrderNote> OrderNotes::Find(const std::string& productId, const st
         if (found != notes.rend()) return *found;
     }
     return {};
+}
+
+bool OrderNotes::TryName(const std::string& productId, const std::string& transactionId) {
+    const auto note = Find(productId, transactionId);
+    if (!note) return false;
+    notes[static_cast<std::size_t>(note.Get() - notes.data())].order.TransactionId = transactionId;
+    return true;
 }
 
 void OrderNotes::Remove(const std::string& productId, const std::string& transactionId) {

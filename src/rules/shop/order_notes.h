@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/account/rewards/reward_contexts.h"
 #include "rules/shop/buying/purchase_result.h"
 #include "rules/shop/shop_items.h"
 #include "services/inventory/store/store_platform.h"
@@ -10,14 +11,14 @@ namespace shop {
 // by then.
 struct OrderNote {
     Bundle goods;
-    int tickets = 0;                  // that come with them
-    inventory::StoreProduct product;  // at the price that he saw
-    inventory::OrderInfo order;       // as far as the store has told it
-    std::string place;                // where he bought it, for analytics
+    int tickets = 0;                         // that come with them
+    inventory::StoreProduct product;         // at the price that he saw
+    inventory::OrderInfo order;              // as far as the store has told it
+    account::RewardContextProvider context;  // where he bought it
     std::optional<SellingOffer> offer;
     bool isDelivered = false;  // but for the tickets, which the partner has yet to judge
 
-    static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, std::string place);
+    static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context);
     ShopItemPtr Item(bool withTickets) const;
     void Describe(engine::Fields& f);
 };
@@ -31,7 +32,9 @@ struct OrderNotes {
     void Begin(OrderNote attempt);
     // An order that the store hasn't named before is that of the last attempt: no store takes a second one for a product while
     // another is open.
-    engine::Maybe<OrderNote> Find(const std::string& productId, const std::string& transactionId);
+    engine::Maybe<const OrderNote> Find(const std::string& productId, const std::string& transactionId) const;
+    // Notes which order the last attempt got. False when there is no note of it.
+    bool TryName(const std::string& productId, const std::string& transactionId);
     void Remove(const std::string& productId, const std::string& transactionId);
     // The tickets of an event that are paid for, and not judged yet.
     int TicketsToCome(const std::string& event) const;

@@ -48,9 +48,17 @@ int GetCoinsAdded(const ShopItem& item) {
     return coins;
 }
 
+OrderNotes ReadLatestOrders(const engine::Preferences& preferences) {
+    try {
+        return foundation::Json::Deserialize<OrderNotes>(preferences.GetText(k_latestOrders, "{}"));
+    } catch (const engine::DataError&) {
+        return {};
+    }
+}
+
 }  // namespace
 
-ShopService::ShopService(const Setup& setup) : m_setup(setup) {
+ShopService::ShopService(const Setup& setup) : m_setup(setup), m_latestOrders(ReadLatestOrders(setup.preferences)) {
     CacheShopSettingsModel();
     AddItemSource([this] { return m_shopSettingsModel.GetAllShopItems(); });
     setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &ShopService::CacheShopSettingsModel);
@@ -93,7 +101,7 @@ bool ShopService::PurchaseProduct(ShopItemPtr shopItem, account::RewardContextPr
     const auto product = m_setup.gameIapService.GetProduct(productId);
     if (!product || m_setup.gameIapService.IsPurchaseOrRestoreInProgress()) return false;
 
-    OrderNote note = OrderNote::Of(*shopItem, *product, context.AnalyticsContext);
+    OrderNote note = OrderNote::Of(*shopItem, *product, context);
     note.offer = std::move(offer);
     Notes().Begin(std::move(note));
     m_setup.gameAccountService.Account().SaveAtOnce(/*remote*/ true);  // the order may be paid in another run
@@ -135,13 +143,13 @@ void ShopService::KeepNotes() { m_setup.gameAccountService.Account().RequestSave
 
 std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const {
     std::optional<OrderNote> note;
-    if (OrderNotes latest = LatestOrders(); const auto paid = latest.Find(product.Definition.Id, order.TransactionId)) {
+    if (const auto paid = m_latestOrders.Find(product.Definition.Id, order.TransactionId)) {
         note = *paid;
         note->isDelivered = false;
     } else if (const auto known = Notes().Find(product.Definition.Id, order.TransactionId)) {
         note = *known;
     } else if (const ShopItemPtr item = FindItem(product.Definition.Id)) {
-        note = OrderNote::Of(*item, product, account::RewardHandlingContext::k_purchaseContext);
+        note = OrderNote::Of(*item, product, account::RewardHandlingContext::PurchaseContext);
         note->order.PromotionalEvent.reset();
         AddTicketsNotedEarlier(*note, m_setup.gameAccountService.Account());
     }
@@ -186,7 +194,8 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     note->isDelivered = true;
     if (note->tickets > 0 && !IsVerdict(verdict)) Notes().notes.Add(*note);
 
-    Purchase purchase{.context = account::RewardHandlingContext::PurchaseContext};
+    Purchase purchase{.context = note->context};
+    purchase.context.DeferredInventoryContext = account::RewardHandlingContext::k_purchaseContext;  // no ceremony of that place shows it
     if (IsUnderWay(paid.Product.Definition.Id)) purchase = *std::exchange(m_purchase, std::nullopt);
     engine::Guarded("Recording a purchase", [&] { Record(*note); });
     engine::Guarded("Paying out a purchase", [&] { PayOut(*item, purchase.context); });
@@ -203,15 +212,6 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     return !m_setup.conflicts.MayGameGiveWay();
 }
 
-// Who gives up the game that has his goods gets them in the other one too, also when they aren't on sale any more.
-OrderNotes ShopService::LatestOrders() const {
-    try {
-        return foundation::Json::Deserialize<OrderNotes>(m_setup.preferences.GetText(k_latestOrders, "{}"));
-    } catch (const engine::DataError&) {
-        return {};
-    }
-}
-
 void ShopService::Record(const OrderNote& note) {
     const std::string &productId = note.product.Definition.Id, &transactionId = note.order.TransactionId, &packId = note.goods.packID;
     m_setup.gameAccountService.Account().PurchaseHistory().AddEntry(packId, note.product, transactionId);
@@ -219,23 +219,23 @@ void ShopService::Record(const OrderNote& note) {
     const std::string reported = "ReportedOrder_" + transactionId;
     if (m_setup.preferences.Has(reported)) return;
     m_setup.preferences.Set(reported, true);
-    OrderNotes orders = LatestOrders();
-    if (orders.notes.size() == k_mostLatestOrders) orders.notes.erase(orders.notes.begin());
-    orders.notes.Add(note);
-    orders.notes.back().order = {.TransactionId = transactionId, .PromotionalEvent = note.order.PromotionalEvent};  // receipts are long
-    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(orders));
+    auto& latest = m_latestOrders.notes;
+    if (latest.size() == k_mostLatestOrders) latest.erase(latest.begin());
+    latest.Add(note);
+    latest.back().order = {.TransactionId = transactionId, .PromotionalEvent = note.order.PromotionalEvent};  // receipts are long
+    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(m_latestOrders));
     m_setup.preferences.Save();
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;
     const std::optional<double> dollars = m_setup.gameIapService.ConvertCurrency(localCurrency, localPrice, usd);
-    const std::string& currency = dollars ? usd : localCurrency;
+    const std::string &currency = dollars ? usd : localCurrency, &place = note.context.AnalyticsContext;
     const double price = dollars.value_or(localPrice);
-    m_setup.signals.Fire(analytics::RevenueSignal{productId, note.place, localCurrency, localPrice, 1, currency, price, transactionId,
-                                                  packId, GetCoinsAdded(note.goods), note.order.Receipt});
+    m_setup.signals.Fire(analytics::RevenueSignal{productId, place, localCurrency, localPrice, 1, currency, price, transactionId, packId,
+                                                  GetCoinsAdded(note.goods), note.order.Receipt});
     m_setup.signals.Fire(
         analytics::PurchaseSignal{transactionId, dollars.value_or(0), dollars ? std::optional(usd) : std::nullopt, productId, packId});
-    m_setup.signals.Fire(analytics::StorePurchaseSignal{productId, note.place, currency, price, 1, transactionId});
+    m_setup.signals.Fire(analytics::StorePurchaseSignal{productId, place, currency, price, 1, transactionId});
     if (const auto& offer = note.offer) {
         m_setup.signals.Fire(analytics::OfferPopupShownSignal{offer->context, "PurchaseSucceeded", offer->name, offer->secondsLeft,
                                                               productId, offer->secondsTaken});
@@ -310,10 +310,7 @@ void ShopService::OnPurchaseFailed(const inventory::IapProductWithReasonCallback
 }
 
 void ShopService::OnPurchaseDeferred(const inventory::IapProductCallbackData& data) {
-    if (const auto note = Notes().Find(data.Product.Definition.Id, data.OrderInfo.TransactionId)) {
-        note->order.TransactionId = data.OrderInfo.TransactionId;
-        KeepNotes();
-    }
+    if (Notes().TryName(data.Product.Definition.Id, data.OrderInfo.TransactionId)) KeepNotes();
     if (m_purchase && m_purchase->observer) m_purchase->observer->OnPurchaseDeferred();
     StopObservingPurchase();
 }

@@ -121,7 +121,6 @@ private:
     bool IsUnderWay(const std::string& productId) const { return m_purchase && m_purchase->productId == productId; }
     ShopItemPtr FindItem(const std::string& productId) const;
     OrderNotes& Notes() const;
-    OrderNotes LatestOrders() const;
     void KeepNotes();
     void OnAccountChanged(account::GameAccount&);
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
@@ -137,6 +136,9 @@ private:
 
     const Setup m_setup;
     ShopSettingsModel m_shopSettingsModel;
+    // Credited last on this device. Who gives up the game that has his goods gets them in the other one too, also when they aren't on sale
+    // any more.
+    OrderNotes m_latestOrders;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;
     bool m_isOpen = false;

@@ -3,19 +3,27 @@
 #include <algorithm>
 #include <fmt/format.h>
 
+#include "engine/base/text.h"
 #include "engine/data/fields.h"
 #include "kit/foundation/utils/text_utils.h"
+#include "kit/presentation/texts/game_localisation_service.h"
 
 namespace social {
 
 // One short line, whatever its owner has written.
 std::string BrisaProfile::GetDisplayName() const {
     constexpr std::size_t k_mostCharacters = 32, k_mostBytesOfCharacter = 4;
-    const std::string& written = IsUsingFirstName && SocialFirstName && !SocialFirstName->empty() ? *SocialFirstName : PlayerName;
+    const std::string& written =
+        IsUsingFirstName && SocialFirstName && !engine::Trim(*SocialFirstName).empty() ? *SocialFirstName : PlayerName;
     std::string name = foundation::Truncate(written.substr(0, k_mostCharacters * k_mostBytesOfCharacter), k_mostCharacters, "");
     if (name.size() < written.size()) name += "…";
     std::ranges::replace_if(name, [](unsigned char byte) { return byte < ' '; }, ' ');
-    return name;
+    return engine::Trim(name).empty() ? std::string() : name;
+}
+
+std::string BrisaProfile::GetDisplayName(const presentation::GameLocalisationService& texts) const {
+    const std::string name = GetDisplayName();
+    return name.empty() ? texts.GetLocalisedTextFromKey("Info[SocialLog_SomePlayer]") : name;
 }
 
 std::string BrisaProfile::GetString() const {

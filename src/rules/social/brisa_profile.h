@@ -7,6 +7,10 @@ namespace engine {
 class Fields;
 }
 
+namespace presentation {
+class GameLocalisationService;
+}
+
 namespace social {
 
 struct ProfileAvatarUtils {
@@ -27,7 +31,10 @@ struct BrisaProfile {
     std::optional<std::string> SocialPictureUrl;
     bool IsUsingFirstName = false;
 
+    // Empty for a blank one.
     std::string GetDisplayName() const;
+    // The same, for lists in which everybody is called something.
+    std::string GetDisplayName(const presentation::GameLocalisationService& texts) const;
     // The whole profile as a text for the log.
     std::string GetString() const;
 

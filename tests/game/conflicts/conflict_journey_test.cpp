@@ -132,6 +132,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     ASSERT_TRUE(Tap(k_keepDevice));
     ASSERT_TRUE(StaysDarkUntilCanTap("Cancel"));
     ASSERT_TRUE(Tap("Cancel"));
+    ASSERT_TRUE(StaysDarkUntilCanTap(k_keepCloud));
     ASSERT_TRUE(Tap(k_keepCloud));
     ASSERT_TRUE(WaitFor("FSSaveRecoveryConflictResolutionConfirmation"));
     EXPECT_TRUE(Sees("4321") && Sees("The one on this device will be lost"));

@@ -1015,6 +1015,7 @@ TEST_F(MultiplierLiveEventJourney, TheOwnRowClingsToTheEdgeBehindWhichItLies) {
     };
     EXPECT_EQ(part(0, "Avatar")->Find<engine::Image>()->GetSprite(), part(1, "Avatar")->Find<engine::Image>()->GetSprite());
     EXPECT_FALSE(part(0, "Name")->Find<engine::Label>()->IsRichText());
+    EXPECT_EQ(part(0, "Name")->Find<engine::Label>()->Text(), "Another player") << "a profile that can't be read";
     EXPECT_TRUE(Until([&] {
         return std::ranges::any_of(rows, [](const LeaderboardEntryView* row) {
             return row->Object().FindAllInChildren<engine::Image>()[4]->Object().LocalScale().x < 1;

@@ -12,6 +12,7 @@
 #include "game/shop/sales/sales_popup.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "rules/inventory/sales_service.h"
+#include "sent_events.h"
 
 namespace events::offers_test {
 
@@ -54,6 +55,7 @@ protected:
         ASSERT_TRUE(WaitForEvents());
         ASSERT_TRUE(Until([&] { return Game().Count(Money) > 0; }));
         EXPECT_EQ(Game().Count(Money), k_paidCoins);
+        EXPECT_EQ(CountSent(Game(), "event_reward_claimed", fmt::format(R"("coins_added": {})", k_paidCoins)), 1);
         EXPECT_EQ(Progress(), 4);
     }
     void RunStairsThatBeginPaid() {

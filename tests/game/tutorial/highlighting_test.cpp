@@ -278,6 +278,13 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
     TapAt(lifted.Object().Position());
     EXPECT_EQ(counter.clicks, 2) << "through what lies over it";
     using enum engine::InputKind;
+    const engine::Rect area = AreaOf(lifted.Object());
+    const float middle = (area.min.y + area.max.y) / 2;
+    for (const auto& [kind, x] : {std::pair(FingerDown, area.max.x - 4), {FingerMove, area.max.x + 4}, {FingerUp, area.max.x + 4}}) {
+        Game().Engine().GetInput().Send({.kind = kind, .number = 1, .position = {x, middle}});
+        Game().RunFrame();
+    }
+    EXPECT_EQ(std::exchange(counter.clicks, 2), 3) << "the finger rolled off its edge";
     for (const auto& [kind, number] : {std::pair(FingerDown, 1), {Focus, 0}, {FingerUp, 1}, {Focus, 1}}) {
         Game().Engine().GetInput().Send({.kind = kind, .number = number, .position = lifted.Object().Position()});
         Game().RunFrame();

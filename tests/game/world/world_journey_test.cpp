@@ -2,6 +2,7 @@
 
 #include "board_journey.h"
 #include "engine/app/screen.h"
+#include "engine/draw/image.h"
 #include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/draw/text/text_renderer.h"
 #include "engine/input/input.h"
@@ -269,14 +270,23 @@ TEST_F(WorldJourney, ABoostThatTheStudioNoLongerSellsOpensNoEmptyOffer) {
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
     ASSERT_TRUE(Until([this] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
     const auto isOffered = [this](const char* boost) { return Tap(boost) && Until([this] { return Sees("Buy"); }, 60); };
+    const auto hasPlus = [this](std::string_view boost) {
+        return std::ranges::any_of(Stage().FindAll<engine::Image>(), [&](const engine::Image* image) {
+            const engine::SceneObject& object = image->Object();
+            return object.Name() == "Plus" && object.IsActiveInHierarchy() && object.Parent()->Name() == boost;
+        });
+    };
 
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     EXPECT_FALSE(isOffered("Line"));
+    EXPECT_FALSE(hasPlus("Line"));
+    EXPECT_TRUE(hasPlus("Area"));
     EXPECT_TRUE(isOffered("Area"));
     for (const char* button : {"InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Set(InventoryTypeEnum::InGameBoostDamageSingle, 0);
     EXPECT_FALSE(isOffered("EntityInGameBoostSingleHit"));
+    EXPECT_FALSE(hasPlus("EntityInGameBoostSingleHit"));
 }
 
 TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {

@@ -300,7 +300,14 @@ TEST_F(HudJourney, ABoostWithoutAGiftIsIntroducedAndASlipInOneCostsTheOthersNoth
     const auto due = monitor.GetPendingConcepts();
     ASSERT_EQ(due.Count(), 3);
 
+    Push(*world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(framework::StringFlowMessage("FSRewardCardInfoPopup"),
+                                                                             World()));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
     Push(World().life->New<world_ui::FSConceptIntroductionRewardSequence<Boost>>(World(), monitor, due.front()));
+    ASSERT_TRUE(Until([&] { return CanTap("Claim"); }));
+    Wait(0.5f);
+    EXPECT_NEAR(Darkness(Stage()), 0.69f, 0.05f) << "what the popup before it has left lies there, too";
     ASSERT_TRUE(Tap("Claim"));
     bool isCongratulated = false;
     ASSERT_TRUE(Until([&] {

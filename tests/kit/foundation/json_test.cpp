@@ -203,6 +203,17 @@ TEST(JsonTest, HalfACharacterFromOutsideCostsOnlyItself) {
     EXPECT_THROW(engine::ParseForeignJson("[\"\\ud83d\", "), engine::SyntaxError);
 }
 
+TEST(JsonTest, WhatIsNestedTooDeeplyFromOutsideCostsOnlyItself) {
+    std::string deep = R"({"a": [1, {"b": 2}], "a": 3})";
+    for (int i = 0; i < 1100; ++i) deep = i % 2 == 0 ? "[" + deep + ", 4]" : R"({"x": )" + deep + "}";
+    const std::string written = "[" + deep + R"(, {"Name": "Zoe"}])";
+    EXPECT_THROW(engine::ParseJson(written), engine::SyntaxError);
+    const engine::Value read = engine::ParseForeignJson(written);
+    ASSERT_EQ(read.AsArray().size(), 2);
+    EXPECT_EQ(read.AsArray()[1].Find("Name")->AsText(), "Zoe");
+    EXPECT_THROW(engine::ParseForeignJson(std::string(1000000, '[')), engine::SyntaxError);
+}
+
 TEST(JsonTest, TheExactNameCountsBeforeAnotherCase) {
     EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1})").coins, 1);
     EXPECT_EQ(Json::Deserialize<Prize>(R"({"coins": 1, "Coins": 2, "COINS": 3})").coins, 2);

@@ -23,12 +23,7 @@ using testing::Pair;
 class Facets : public testing::Test {
 protected:
     GameAccount& Account() { return game.Account(); }
-    // What a restart finds.
-    GameAccount& Reloaded() {
-        Account().RequestSave(true, false);
-        EXPECT_TRUE(game.accounts.TryLoadAccountLocal());
-        return Account();
-    }
+    GameAccount& Reloaded() { return game.Reloaded(); }
 
     const LogLines log;
     PlayerDevice device;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
 #include "engine/base/random.h"
@@ -74,6 +76,12 @@ struct GameRun {
     }
 
     account::GameAccount& Account() { return *accounts.ActiveAccount(); }
+    // As a restart finds it.
+    account::GameAccount& Reloaded() {
+        Account().RequestSave(true, false);
+        EXPECT_TRUE(accounts.TryLoadAccountLocal());
+        return Account();
+    }
     int Count(account::InventoryTypeEnum type) { return Account().Inventory().GetQuantity(type); }
 
     // As the popups around a level do it.

@@ -21,11 +21,7 @@ using testing::Pair;
 class AccountRecords : public testing::Test {
 protected:
     GameAccount& Account() { return game.Account(); }
-    GameAccount& Reloaded() {
-        Account().RequestSave(true, false);
-        EXPECT_TRUE(game.accounts.TryLoadAccountLocal());
-        return Account();
-    }
+    GameAccount& Reloaded() { return game.Reloaded(); }
 
     PlayerDevice device;
     GameRun game{device};

@@ -8,6 +8,7 @@ TEST(PublicProfile, ANameIsShownAsOneShortLine) {
     const std::pair<std::string, std::string> cases[] = {
         {"JollyOtter", "JollyOtter"},
         {"Eve\n\nWins", "Eve  Wins"},
+        {" \n ", ""},
         {std::string(100'000, 'W'), std::string(32, 'W') + "…"},
         {std::string(31, 'W') + "\u00e9\u00e9", std::string(31, 'W') + "\u00e9…"},
     };

@@ -51,9 +51,10 @@ PixelPart VisiblePart(const Pixels& pixels);
 std::optional<Pixels> ReadPng(std::string_view bytes);
 // Width and height as the file's first bytes tell them, without decoding it. None where that is no PNG file, or its end is missing.
 std::optional<glm::ivec2> PngSize(std::string_view bytes);
-// Reads a PNG or JPEG picture from outside. None for other bytes, and for a picture that claims to be wider or higher than this: a small
-// file could take all memory.
-std::optional<Pixels> ReadPicture(std::string_view bytes, int largestSide = 4096);
+// A picture from outside that claims to be wider or higher isn't read: a small file could take all memory.
+constexpr int k_largestSideFromOutside = 4096;
+// Reads a PNG or JPEG picture from outside. None for other bytes.
+std::optional<Pixels> ReadPicture(std::string_view bytes, int largestSide = k_largestSideFromOutside);
 bool WritePng(const Pixels& pixels, const std::string& path);
 Pixels FromCairo(cairo_surface_t* surface);
 // The picture in another size, smoothly resized.

@@ -2,8 +2,6 @@
 
 #include <zlib.h>
 
-#include "engine/draw/pictures/pixels.h"
-
 namespace engine {
 
 // After the signature come chunks: the length of the data, a name of four letters, the data, and a checksum of name and data.

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <string_view>
+#include "engine/draw/pictures/pixels.h"
 
 namespace engine {
 
 // Whether ReadPicture would read a PNG picture from outside, as the file's own checksums tell without decoding it. So it can become a
 // sprite at once, and be decoded where it is drawn.
-bool IsSoundPng(std::string_view bytes, int largestSide = 4096);
+bool IsSoundPng(std::string_view bytes, int largestSide = k_largestSideFromOutside);
 
 }  // namespace engine

@@ -80,9 +80,11 @@ void EventLeaderboardComponent::Describe(engine::Fields& f) {
 
 void EventLeaderboardComponent::OnCreated() { m_scrollRect->Scrolled().Add(this, &EventLeaderboardComponent::UpdateOverlayVisibilities); }
 
-void EventLeaderboardComponent::Initialise(content::ContentAbstractionSystem& cas, const social::PlayerProfileService& playerProfileService,
+void EventLeaderboardComponent::Initialise(content::ContentAbstractionSystem& cas, const presentation::GameLocalisationService& texts,
+                                           const social::PlayerProfileService& playerProfileService,
                                            social::IImageDownloader& imageDownloaderService) {
     m_cask = std::make_unique<content::CASK>(cas);
+    m_texts = texts;
     m_playerProfileService = playerProfileService;
     m_imageDownloaderService = imageDownloaderService;
 }
@@ -114,7 +116,7 @@ void EventLeaderboardComponent::DisplayLeaderboardScores(const LeaderboardScores
     for (const auto& [score, value] : scores) {
         const social::BrisaProfile profile = GetBrisaProfileForScoreModel(score);
         const bool usesSocialPicture = profile.AvatarName == ProfileAvatarUtils::k_socialAvatarName;
-        const LeaderboardEntryView::Player player{profile.GetDisplayName(), GetSpriteForUser(profile),
+        const LeaderboardEntryView::Player player{profile.GetDisplayName(*m_texts), GetSpriteForUser(profile),
                                                   usesSocialPicture ? profile.SocialPictureUrl.value_or("") : ""};
         const engine::Template& original = score.currentPlayer ? *m_playerEntryTemplate : *m_entryTemplate;
         const auto row = Object().GetStage().Create(original, m_leaderboardEntriesRoot.Get()).Find<LeaderboardEntryView>();

@@ -19,6 +19,10 @@ class Sprite;
 class Template;
 }  // namespace engine
 
+namespace presentation {
+class GameLocalisationService;
+}
+
 namespace social {
 class IImageDownloader;
 class PlayerProfileService;
@@ -72,8 +76,8 @@ public:
     EventLeaderboardComponent();
     ~EventLeaderboardComponent() override;
 
-    void Initialise(content::ContentAbstractionSystem& cas, const social::PlayerProfileService& playerProfileService,
-                    social::IImageDownloader& imageDownloaderService);
+    void Initialise(content::ContentAbstractionSystem& cas, const presentation::GameLocalisationService& texts,
+                    const social::PlayerProfileService& playerProfileService, social::IImageDownloader& imageDownloaderService);
     void DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
     // The player's profile as the backend has it; an empty one when it can't be read.
     static social::BrisaProfile ReadProfile(const leaderboards::ScoreModel& score);
@@ -95,6 +99,7 @@ private:
     engine::Ref<LeaderboardEntryView> m_playerOverlayTop, m_playerOverlayBottom;
 
     std::unique_ptr<content::CASK> m_cask;
+    engine::Maybe<const presentation::GameLocalisationService> m_texts;
     engine::Maybe<const social::PlayerProfileService> m_playerProfileService;
     engine::Maybe<social::IImageDownloader> m_imageDownloaderService;
     engine::Ref<LeaderboardEntryView> m_playerEntryInLeaderboard;

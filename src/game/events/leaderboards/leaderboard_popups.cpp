@@ -37,7 +37,7 @@ void FMPopupWithLeaderboard::Describe(engine::Fields& f) {
 }
 
 void FMPopupWithLeaderboard::ShowLeaderboard(const LeaderboardEvent& event, world::WorldSceneServices& services) {
-    m_leaderboardComponent->Initialise(services.gameContentService->CAS(), *services.playerProfileService,
+    m_leaderboardComponent->Initialise(services.gameContentService->CAS(), *services.localisationService, *services.playerProfileService,
                                        *services.imageDownloaderService);
     m_leaderboardComponent->DisplayLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
 }

@@ -15,8 +15,11 @@ static const engine::Registered<InGameBoostButtonMono> s_button;
 static const engine::Registered<FIInGameBoostBtn> s_input;
 
 InGameBoost::InGameBoost(account::GameAccountProvider& gameAccountService, account::InGameBoostType type,
-                         MatchGameBoostUnlockService& matchGameBoostUnlockService)
-    : m_gameAccountService(gameAccountService), m_type(type), m_matchGameBoostUnlockService(matchGameBoostUnlockService) {
+                         MatchGameBoostUnlockService& matchGameBoostUnlockService, bool isForSale)
+    : m_gameAccountService(gameAccountService),
+      m_type(type),
+      m_matchGameBoostUnlockService(matchGameBoostUnlockService),
+      m_isForSale(isForSale) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &InGameBoost::OnActiveAccountChanged);
     OnActiveAccountChanged(gameAccountService.Account());
 }
@@ -77,7 +80,7 @@ void InGameBoostButtonMono::Show(InGameBoostButtonState state) {
     show(m_buttonTopSelected, state == Selected);
     show(m_buttonTopUnselected, state == Unlocked);
     show(m_notification, state == Unlocked && !isFree && m_quantity >= 1);
-    show(m_plusButton, state == Unlocked && !isFree && m_quantity == 0);
+    show(m_plusButton, state == Unlocked && !isFree && m_inGameBoost->CanBeBought());
     show(m_freeUseIndicator, state == Unlocked && isFree);
     show(m_checkNotification, false);
 }

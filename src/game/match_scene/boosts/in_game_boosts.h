@@ -23,11 +23,12 @@ class MatchGameBoostUnlockService;
 class InGameBoost : public engine::Living {
 public:
     InGameBoost(account::GameAccountProvider& gameAccountService, account::InGameBoostType type,
-                MatchGameBoostUnlockService& matchGameBoostUnlockService);
+                MatchGameBoostUnlockService& matchGameBoostUnlockService, bool isForSale);
 
     account::InGameBoostType Type() const { return m_type; }
     account::InventoryTypeEnum InventoryType() const { return static_cast<account::InventoryTypeEnum>(m_type); }
     int Quantity() const;
+    bool CanBeBought() const { return m_isForSale && Quantity() == 0; }
     engine::Listeners<int> BoostQuantityChanged;
 
     // A boost is selected while the player is to place it. False when it is selected already or there is none left.
@@ -54,6 +55,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
     const account::InGameBoostType m_type;
     MatchGameBoostUnlockService& m_matchGameBoostUnlockService;
+    const bool m_isForSale;
     bool m_selected = false;
 };
 

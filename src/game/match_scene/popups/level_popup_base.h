@@ -15,6 +15,7 @@
 #include "rules/account/progress/hero_mode_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/inventory/purchase_settings.h"
 
 namespace match_scene {
 
@@ -172,9 +173,11 @@ protected:
         const auto view = this->template ViewAs<ViewType>();
         if (!view) return;
         const account::GameAccountInventory& inventory = this->m_services.accountService->Account().Inventory();
+        const inventory::BoostPurchaseSettings& prices = this->m_services.boostPurchaseSettingsProviderService->GetSettings();
         for (const account::PreGameBoostType type : engine::EnumValues<account::PreGameBoostType>()) {
-            m_preGameBoosts.Set(type,
-                                std::make_unique<world_ui::PreGameBoost>(inventory, type, *this->m_services.matchGameBoostUnlockService));
+            const bool isForSale = prices.IsForSale(static_cast<account::InventoryTypeEnum>(type));
+            m_preGameBoosts.Set(
+                type, std::make_unique<world_ui::PreGameBoost>(inventory, type, *this->m_services.matchGameBoostUnlockService, isForSale));
         }
         view->Init(m_preGameBoosts, GetLevelData(), m_objectiveTypeRegister);
     }

@@ -102,8 +102,7 @@ void FVSocialLogScreen::AddEntry(const social::TradeRecord& entry) {
 }
 
 void FVSocialLogScreen::ShowPlayer(SocialLogEntryMono& row, const social::BrisaProfile& profile) {
-    const std::string name = profile.GetDisplayName();
-    row.SetNameLabel(name.empty() ? m_services->localisationService->GetLocalisedTextFromKey("Info[SocialLog_SomePlayer]") : name);
+    row.SetNameLabel(profile.GetDisplayName(*m_services->localisationService));
     if (!m_pictures) m_pictures.emplace(m_services->gameContentService->CAS());
     row.SetAvatarImage(
         m_pictures->LoadAsset<engine::Sprite>(social::AvatarProviderService::ChosenPicturePath(profile.AvatarName, m_pictures->CAS())));

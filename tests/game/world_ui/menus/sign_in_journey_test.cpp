@@ -96,6 +96,20 @@ TEST_F(SocialJourneyOfASignIn, AnAccountWithoutAPictureLeavesHerTheOneThatSheCho
     EXPECT_EQ(Published("AvatarName"), engine::Value("Dog"));
 }
 
+TEST_F(SocialJourneyOfASignIn, WhileHerPictureIsOnItsWaySheSeesThatTheOthersWillCome) {
+    ASSERT_TRUE(SignInAsAnna());
+    account::GameAccountPlayerProfile& profile = Account().PlayerProfile();
+    ASSERT_TRUE(Until([&] { return !profile.GetSocialPictureUrl().empty(); }));
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 8}});
+    profile.SetSocialPictureUrl(profile.GetSocialPictureUrl() + "?new");
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed"}));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 60));
+    Wait(1);
+    SavePicture("SlowPicture");
+    ASSERT_TRUE(Until([&] { return CanTap("SocialPicture"); }));
+    EXPECT_FALSE(SeesThatItGoesOn());
+}
+
 TEST_F(SocialJourneyOfASignIn, WhateverFailsLinksNothingAndKeepsNoTokens) {
     AllowError(R"("status":500)");
     ASSERT_TRUE(Tap("Settings"));

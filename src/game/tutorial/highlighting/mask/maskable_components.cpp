@@ -39,13 +39,15 @@ void MaskableButtonComponent::OnUpdate() {
     if (!MaskApplied() || m_flowInput->EffectiveState() == framework::FlowInputState::Unresponsive) return;
     const engine::Input& input = GetEngine().GetInput();
     const engine::PointerEvent event{.position = input.PrimaryPosition()};
+    if (input.DidPrimaryGoDown()) m_pressedAt = event.position;
     if (input.DidPrimaryGoDown() && IsHitUnderCover(event.position)) m_button->OnPointerDown(event);
     if (!std::exchange(m_isHeld, input.IsPrimaryHeld()) || m_isHeld) return;
 
     m_button->OnPointerUp(event);
     engine::WidgetEvents& widgets = GetEngine().GetWidgetEvents();
     if (widgets.Selected().Get() == &m_button->Object()) widgets.Select(nullptr);
-    if (input.DidPrimaryGoUp() && IsHitUnderCover(event.position)) m_button->Click();
+    const glm::vec2 aim = widgets.IsSamePlace(m_pressedAt, event.position) ? m_pressedAt : event.position;
+    if (input.DidPrimaryGoUp() && IsHitUnderCover(aim)) m_button->Click();
 }
 
 bool MaskableButtonComponent::IsHitUnderCover(glm::vec2 pixel) const {

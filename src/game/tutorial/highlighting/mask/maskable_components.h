@@ -60,6 +60,7 @@ private:
     engine::Ref<framework::FIButton> m_flowInput;
     engine::Ref<engine::Button> m_button;
     bool m_isHeld = false;  // a finger or the mouse is down, wherever
+    glm::vec2 m_pressedAt{0};
 };
 
 class MaskableButtonArrowComponent : public MaskableButtonComponent, public IArrowObjectIdentifier {

@@ -82,12 +82,14 @@ private:
 
     // The partner's picture comes first, so all wait for it.
     engine::Task<> BuildButtons(std::stop_token closed) {
+        m_popup.Waiting->SetActive(true);
         if (const std::string url = Profile().GetSocialPictureUrl(); !url.empty()) {
             auto picture = co_await m_services->imageDownloaderService->RequestSprite(url);
             if (closed.stop_requested()) co_return;
             m_socialPicture = std::move(picture);
             ShowCurrentAvatar();
         }
+        m_popup.Waiting->SetActive(false);
         const auto add = [this](const std::string& name) { m_avatarButtons.Add(name, PictureOf(name), ScaleOf(name), false); };
         if (m_socialPicture) add(Avatars::k_socialAvatarName);
         for (const std::string& name : m_services->avatarProviderService->GetAvatarNames()) add(name);
@@ -106,7 +108,7 @@ private:
 void FMEditProfilePopup::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("CurrentAvatarImage", CurrentAvatarImage)("PlayerNameText", PlayerNameText)("AvatarButtonTemplate", AvatarButtonTemplate);
-    f("GridLayout", GridLayout)("FirstNamePanel", FirstNamePanel)("Checkbox", Checkbox);
+    f("GridLayout", GridLayout)("Waiting", Waiting)("FirstNamePanel", FirstNamePanel)("Checkbox", Checkbox);
 }
 
 std::unique_ptr<framework::FlowView> FMEditProfilePopup::CreateFlowView() { return std::make_unique<FVEditProfilePopup>(*this); }

@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::Image> CurrentAvatarImage;
     engine::Ref<engine::Label> PlayerNameText;
     std::shared_ptr<engine::Template> AvatarButtonTemplate;
-    engine::Ref<engine::SceneObject> GridLayout, FirstNamePanel;
+    engine::Ref<engine::SceneObject> GridLayout, Waiting, FirstNamePanel;
     engine::Ref<framework::CheckboxMono> Checkbox;
 
     void Describe(engine::Fields& f) override;
