@@ -291,6 +291,10 @@ static std::string LoadInstalled(const foundation::IFileSystem& files, const std
     return files.FileExists(path) ? files.LoadFile(path) : std::string();
 }
 
+std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {
+    return engine::ReadPicture(LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId)));
+}
+
 // To decode a picture here would take longer than a frame may. A PNG is decoded where it is drawn, on a thread of its own.
 std::shared_ptr<engine::Sprite> Event::GetSpriteAsset(std::string_view assetId) const {
     std::string file = LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId));

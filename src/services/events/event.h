@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/base/listeners.h"
 #include "kit/foundation/json.h"
@@ -13,6 +14,7 @@
 
 namespace engine {
 class Sprite;
+struct Pixels;
 }  // namespace engine
 
 namespace events {
@@ -74,6 +76,7 @@ public:
     std::string GetLocalisedText(std::string_view textId) const;
     std::string GetAssetPath(std::string_view assetId) const;
     // Reads a picture from its file with each call; none when that is missing or no picture.
+    std::optional<engine::Pixels> GetImageAsset(std::string_view assetId) const;
     std::shared_ptr<engine::Sprite> GetSpriteAsset(std::string_view assetId) const;
 
     const engine::List<GoalPtr>& Goals() const { return m_progress.Goals(); }
