@@ -143,8 +143,8 @@ static void CreateDLCService(Composition& c) {
     const dlc::DlcManifestProviderFactory providers(gm, gm.GameDLCService(), c.Get<dlc::ContentEngineService>());
     c.AddCore<dlc::DLCService>(
         providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ true,
-        dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(), engine.Clock(),
-                            engine.Random(), engine.Options().assetFolder});
+        dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<foundation::StagedFileSystem>(),
+                            c.Get<backend::IHttpTransport>(), engine.Clock(), engine.Random(), engine.Options().assetFolder});
 }
 
 static void CreateLeaderboardService(Composition& c) {
