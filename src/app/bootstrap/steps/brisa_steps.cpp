@@ -60,7 +60,8 @@ static void CreateHapticFeedbackService(Composition& c) {
 // For what is saved while one plays. What must have reached the device before the game goes on keeps to BrisaFSPersistentData.
 static void CreateSavedGameFiles(Composition& c) {
     auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
-    c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());
+    auto& encryptedFiles = c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());
+    c.Keep<foundation::DataStoreManager>(files, encryptedFiles);
     c.Get<Game>().WillWipeDevice.Add(&files, &foundation::StagedFileSystem::WaitForDevice);
 }
 
