@@ -19,7 +19,7 @@ void GradualLoad::LoadNext() {
     int loaded = 0;
     while (loaded < m_filesAtOnce && !m_open.empty()) {
         const bool isWhole = m_open.size() == 1 && m_open.back().text;
-        if (isWhole && loaded > 0) break;
+        if (isWhole && (m_isWholeLeft || loaded > 0)) break;
         File file = std::move(m_open.back());
         m_open.pop_back();
         if (file.text) {
@@ -29,7 +29,7 @@ void GradualLoad::LoadNext() {
             Open(file.path);
         }
     }
-    m_isComplete = loaded == 0;
+    m_isComplete = loaded == 0 && m_open.empty();
 }
 
 // Puts what the asset is made of before it. It names each part by its path, a text of its own.

@@ -22,7 +22,12 @@ public:
     // once, so that it ends though pack after pack arrives.
     void LoadNext();
     // Takes more at once from now on, where an early end matters more than short frames.
-    void Hurry() { m_filesAtOnce *= 5; }
+    void Hurry() {
+        m_filesAtOnce *= 5;
+        m_isWholeLeft = false;
+    }
+    // Leaves the whole, whose frame is the longest, until there is a hurry.
+    void LeaveWhole() { m_isWholeLeft = true; }
     // Whether LoadNext found nothing more to do.
     bool IsComplete() const { return m_isComplete; }
     // Lets go of some of what it holds, for that takes time, too.
@@ -41,6 +46,7 @@ private:
     const std::string m_path;
     int m_revision = 0;      // of the files that it has looked at
     int m_filesAtOnce = 20;  // if they are small
+    bool m_isWholeLeft = false;
     bool m_isComplete = false;
     std::vector<File> m_open;  // the last one comes next
     std::unordered_set<std::string> m_seen;

@@ -20,6 +20,7 @@ namespace dlc {
 // What downloading needs of the device.
 struct DLCEnvironment {
     foundation::IFileSystem& fileSystem;  // the plain one, over the player's data
+    foundation::IFileSystem& savedLists;  // over the same, for the manifests, which are saved while one plays
     backend::IHttpTransport& transport;
     engine::IDeviceClock& clock;
     engine::Random& random;

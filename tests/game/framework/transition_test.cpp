@@ -59,6 +59,7 @@ TEST_F(TransitionTest, StepAfterTheLoadWaitsForTheNewScene) {
     EXPECT_EQ(Frame(service), "");
     EXPECT_EQ(Frame(service), "");
     EXPECT_EQ(Frame(service), "Before ");
+    for (int frame = 0; frame < 2; ++frame) EXPECT_EQ(Frame(service), "") << "the scene is put together";
     EXPECT_EQ(Frame(service), "SceneLoad World_Portrait");
     auto lock = service.TryTearOffTransitionLock();
     EXPECT_FALSE(service.TryTearOffTransitionLock());
@@ -89,6 +90,17 @@ TEST_F(TransitionTest, LittleIsLoadedInAFrameUntilTheCoverRests) {
     for (int frame = 0; frame < 5; ++frame) loadedInFrame();
     ASSERT_EQ(engine->GetStage().SceneName(), "Town");
     EXPECT_EQ(engine->GetStage().Roots().front()->Children().size(), static_cast<std::size_t>(parts));
+}
+
+TEST_F(TransitionTest, TheSceneIsPutTogetherWhenTheCoverRests) {
+    engine->GetAssets().AddSource(std::make_unique<TestFiles>(TemplateOfMany("Scenes/Town", 3)));
+    TransitionService service(engine->GetStage());
+    service.LoadScene("Town", std::make_unique<TransitionDelay>(engine->Time(), 0.09f, "Cover"));
+    for (int frame = 0; frame < 4; ++frame) Frame(service);
+    EXPECT_TRUE(engine->GetAssets().HeldAt("Parts/2"));
+    EXPECT_FALSE(engine->GetAssets().HeldAt("Scenes/Town"));
+    for (int frame = 0; frame < 5; ++frame) Frame(service);
+    EXPECT_EQ(engine->GetStage().SceneName(), "Town");
 }
 
 TEST_F(TransitionTest, BrokenStepStopsNeitherTheSceneNorTheNextLoad) {

@@ -60,7 +60,7 @@ protected:
     std::vector<std::string> Stored(const std::string& folder = "DLC") {
         std::vector<std::string> names;
         for (const auto& entry : std::filesystem::directory_iterator(phone.Path() + "/" + folder)) {
-            if (!entry.path().string().ends_with("Manifest.json")) names.push_back(entry.path().filename());
+            if (entry.path().string().find("Manifest.json") == std::string::npos) names.push_back(entry.path().filename());
         }
         return names;
     }
@@ -353,6 +353,7 @@ TEST_F(Downloads, AnEventsAssetsComeAndGoWithTheCatalogAndBelongToOnePlayer) {
         const auto ids = Service().GetAllDLCFileIdsForManifestType(ManifestType::EventContent);
         for (const std::string& id : ids) Download(id);
         EXPECT_EQ(Read(ids.at(0), "/car.txt") + Read(ids.at(1)), "carbanner");
+        EXPECT_TRUE(std::filesystem::exists(phone.Path() + "/Events/EventsContentManifest.json.temp")) << "waited for the device";
     };
     Begin(true);
     install();

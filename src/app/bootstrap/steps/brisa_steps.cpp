@@ -60,7 +60,8 @@ static void CreateHapticFeedbackService(Composition& c) {
 // For what is saved while one plays. What must have reached the device before the game goes on keeps to BrisaFSPersistentData.
 static void CreateSavedGameFiles(Composition& c) {
     auto& files = c.Keep<foundation::StagedFileSystem>(c.Engine().GetFolders().PersistentData());
-    c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());
+    auto& encryptedFiles = c.Keep<foundation::EncryptedFileSystem>(files, foundation::BuildPassPhrase(), c.Engine().Clock());
+    c.Keep<foundation::DataStoreManager>(files, encryptedFiles);
     c.Get<Game>().WillWipeDevice.Add(&files, &foundation::StagedFileSystem::WaitForDevice);
 }
 
@@ -143,8 +144,8 @@ static void CreateDLCService(Composition& c) {
     const dlc::DlcManifestProviderFactory providers(gm, gm.GameDLCService(), c.Get<dlc::ContentEngineService>());
     c.AddCore<dlc::DLCService>(
         providers, content::CatalogUtils::PrePackedContentResourcesPath, /*useFileChecksum*/ true,
-        dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<backend::IHttpTransport>(), engine.Clock(),
-                            engine.Random(), engine.Options().assetFolder});
+        dlc::DLCEnvironment{c.Get<foundation::BrisaFSPersistentData>().Unencrypted(), c.Get<foundation::StagedFileSystem>(),
+                            c.Get<backend::IHttpTransport>(), engine.Clock(), engine.Random(), engine.Options().assetFolder});
 }
 
 static void CreateLeaderboardService(Composition& c) {

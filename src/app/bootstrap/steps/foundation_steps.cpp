@@ -10,7 +10,6 @@
 #include "kit/foundation/files/one_step_change.h"
 #include "kit/foundation/files/pass_phrase.h"
 #include "kit/foundation/files/resource_loader.h"
-#include "kit/foundation/records/data_store_manager.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
 
@@ -32,7 +31,6 @@ static void CreateFileSystems(Composition& c) {
     engine::Engine& engine = c.Engine();
     auto& files = c.Keep<foundation::BrisaFSPersistentData>(engine.GetFolders(), foundation::BuildPassPhrase(), engine.Clock());
     foundation::UndoUnfinishedChange(files.Unencrypted());
-    c.Keep<foundation::DataStoreManager>(files.Unencrypted(), files.Encrypted());
     c.Keep<foundation::EngineResourceLoader>(engine.GetAssets());
 }
 

@@ -43,6 +43,7 @@ void TransitionService::LoadScene(const std::string& sceneID, Step preLoad, Step
     m_loadingSequence->SequenceEnded = SequenceEnded;
     if (preLoad) {
         m_sceneParts = std::make_unique<engine::GradualLoad>(m_stage.GetEngine().GetAssets(), "Scenes/" + sceneID);
+        m_sceneParts->LeaveWhole();
         m_loadingSequence->Add(std::move(preLoad));
     }
     m_loadingSequence->Add("SceneLoad", StepExecutionMode::Blocking, RequestScene(sceneID));

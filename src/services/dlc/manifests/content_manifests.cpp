@@ -25,6 +25,8 @@ constexpr std::array<ManifestPlace, 3> k_manifestPlaces = {{{"DLC", "GameContent
                                                             {"OTA", "OTAContentManifest.json", "OTA"},
                                                             {"Events", "EventsContentManifest.json", "event"}}};
 
+constexpr const char* k_unfinished = ".temp";  // beside the stored manifest, until it takes its place
+
 const ManifestPlace& PlaceOf(ManifestType type) { return k_manifestPlaces.at(static_cast<std::size_t>(type)); }
 std::string StoredPathOf(ManifestType type) { return InstallDirectory(type) + "/" + ManifestFileName(type); }
 
@@ -35,7 +37,10 @@ std::string ManifestFileName(ManifestType type) { return PlaceOf(type).fileName;
 
 engine::List<std::string> ManifestFileNames() {
     engine::List<std::string> names;
-    for (const ManifestPlace& place : k_manifestPlaces) names.Add(place.fileName);
+    for (const ManifestPlace& place : k_manifestPlaces) {
+        names.Add(place.fileName);
+        names.Add(std::string(place.fileName) + k_unfinished);
+    }
     return names;
 }
 
@@ -48,8 +53,8 @@ void IDLCManifestInterface::SaveInPermanentStorage(IFileSystem& fileSystem) cons
     try {
         const std::string text = engine::WriteJson(engine::WriteMembers(*this));
         if (fileSystem.FileExists(path) && fileSystem.LoadFile(path) == text) return;
-        fileSystem.SaveFile(path + ".temp", text);
-        fileSystem.MoveFileAndOverwrite(path + ".temp", path);
+        fileSystem.SaveFile(path + k_unfinished, text);
+        fileSystem.ReplaceFileLater(path + k_unfinished, path);
     } catch (const std::exception& error) {
         DLCLog().ErrorFormat("[DLCService] Could not save the {} manifest! Error: '{}'", PlaceOf(ManifestType()).wordsInLog, error.what());
     }

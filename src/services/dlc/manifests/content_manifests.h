@@ -17,6 +17,7 @@ struct ManifestDataModel;
 // The folder of a manifest's files, below the player's data.
 std::string InstallDirectory(ManifestType type);
 std::string ManifestFileName(ManifestType type);
+// Also of those that are still being stored.
 engine::List<std::string> ManifestFileNames();
 
 class IDLCFileManifestInterface {
@@ -38,7 +39,7 @@ public:
     virtual std::vector<const IDLCFileManifestInterface*> GetAssetList() const = 0;
     bool ContainsDLCFileManifest(const std::string& sourceURL) const;
 
-    // Stores the manifest. What goes wrong is logged, and leaves the earlier file.
+    // Stores the manifest, without waiting for the device if the file system can. What goes wrong is logged, and leaves the earlier file.
     void SaveInPermanentStorage(foundation::IFileSystem& fileSystem) const;
 
     void Describe(engine::Fields& f) override;

@@ -33,12 +33,12 @@ private:
 
     engine::Task<> LoadFrom(const ContentCatalogModel& catalog) {
         const auto manifest = std::make_shared<Manifest>(Manifest::LoadFromRemoteContent(catalog));
-        manifest->SaveInPermanentStorage(m_dlcService.Environment().fileSystem);
+        manifest->SaveInPermanentStorage(m_dlcService.Environment().savedLists);
         return m_dlcService.LoadDLCManifest(manifest);
     }
 
     engine::Task<> LoadStored() {
-        const auto stored = Manifest::TryLoadFromDisk(m_dlcService.Environment().fileSystem);
+        const auto stored = Manifest::TryLoadFromDisk(m_dlcService.Environment().savedLists);
         return m_dlcService.LoadDLCManifest(
             std::make_shared<Manifest>(stored && stored->userId == m_gameManagerService.Id() ? *stored : Manifest()));
     }

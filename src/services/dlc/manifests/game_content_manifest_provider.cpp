@@ -63,7 +63,7 @@ Task<> GameContentManifestProvider::Initialise() {
 
 GameContentManifest GameContentManifestProvider::ReadLocal() const {
     const DLCEnvironment& environment = m_dlcService.Environment();
-    return GameContentManifest::TryLoadFromDisk(environment.resourcesFolder, environment.fileSystem);
+    return GameContentManifest::TryLoadFromDisk(environment.resourcesFolder, environment.savedLists);
 }
 
 Task<> GameContentManifestProvider::Load(GameContentManifest manifest) {
@@ -85,7 +85,7 @@ Task<bool> GameContentManifestProvider::Refresh() {
 
 Task<> GameContentManifestProvider::CacheAndLoadRemoteManifest(GameContentManifest manifest) {
     m_currentCachedManifest = manifest;
-    manifest.SaveInPermanentStorage(m_dlcService.Environment().fileSystem);
+    manifest.SaveInPermanentStorage(m_dlcService.Environment().savedLists);
     if (m_loadedSource == ManifestSource::None || m_manifestReloadPolicy == ManifestProviderReloadPolicy::Immediately)
         co_await Load(std::move(manifest));
 }
