@@ -219,6 +219,7 @@ TEST_F(HudJourney, ABoostIsIntroducedOnceAndItsGiftIsKept) {
 }
 
 TEST_F(HudJourney, ARollThatIsTappedBehindTheLastGiftIsMade) {
+    setup.framesPerSecond = 12;  // from screen to screen a slow phone takes longest
     Prepare([&](account::GameAccount& account) {
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(account);

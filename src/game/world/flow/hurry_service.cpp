@@ -48,6 +48,7 @@ bool HurryService::IsBoardIdle() const { return dynamic_cast<const FSWaitForWorl
 
 void HurryService::OnTap() {
     constexpr float k_secondsOfATap = 1.2f;
+    constexpr float k_secondsForAButton = 2;  // the way from screen to screen takes frames, and so longer on a slow phone
     m_awaitedButton = nullptr;
     for (const auto& hit : m_engine.GetWidgetEvents().WidgetsAt(m_engine.GetInput().PrimaryPosition())) {
         const auto widget = hit.object->FindInParents<engine::Selectable>();
@@ -61,7 +62,7 @@ void HurryService::OnTap() {
         m_awaitedButton = button.Get();
         break;
     }
-    m_secondsLeft = k_secondsOfATap;
+    m_secondsLeft = m_awaitedButton ? k_secondsForAButton : k_secondsOfATap;
 }
 
 void HurryService::SetHurried(bool isHurried) {
