@@ -434,6 +434,15 @@ TEST_F(ScrollTest, FollowsFromWhereASwipeTurnsItsWay) {
     EXPECT_NEAR(content.Placement().anchoredPosition.y - before, 40, 1);
 }
 
+TEST_F(ScrollTest, ATapThatRollsRoundACornerPressesWhatLiesOnIt) {
+    const float inch = engine.GetScreen().DotsPerInch();
+    Send(InputKind::FingerDown, {200, 450});
+    Send(InputKind::FingerMove, {200 + 0.07f * inch, 450});
+    Send(InputKind::FingerMove, {200 + 0.07f * inch, 450 + 0.065f * inch});
+    Send(InputKind::FingerUp, {200 + 0.07f * inch, 450 + 0.065f * inch});
+    EXPECT_EQ(TakeCount(), 1);
+}
+
 TEST_F(ScrollTest, TheTouchThatStopsItPressesNothingOnIt) {
     ButtonAt("Long", {{0, -1200}, {400, 400}}, &content);
     Swipe({200, 100}, {200, 300});

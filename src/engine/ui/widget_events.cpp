@@ -233,7 +233,7 @@ void WidgetEvents::OfferDrag(Pointer& pointer) {
     SceneObject* object = pointer.pressedOver.Get();
     while (object && !TakesDrag(*object, way)) object = object->Parent().Get();
     if (!object) {
-        pointer.dragStart = pointer.position;
+        if (!pointer.isNear) pointer.dragStart = pointer.position;  // what merely rolls is still a tap, whichever way it goes on
         return;
     }
 

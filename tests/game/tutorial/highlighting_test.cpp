@@ -278,6 +278,7 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
     TapAt(lifted.Object().Position());
     EXPECT_EQ(counter.clicks, 2) << "through what lies over it";
     using enum engine::InputKind;
+    Wait(0.5f);  // until it has its full size again
     const engine::Rect area = AreaOf(lifted.Object());
     const float middle = (area.min.y + area.max.y) / 2;
     for (const auto& [kind, x] : {std::pair(FingerDown, area.max.x - 4), {FingerMove, area.max.x + 4}, {FingerUp, area.max.x + 4}}) {

@@ -1,5 +1,6 @@
 #include "game/world/flow/hurry_service.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/app/engine.h"
@@ -32,7 +33,8 @@ bool IsHeard(const framework::FlowInput& input) {
 
 void HurryService::Update() {
     const bool isIdle = IsBoardIdle();
-    m_secondsLeft -= m_engine.Time().UnscaledDelta();
+    constexpr float k_longestFrame = 1 / 30.f;  // the way from screen to screen takes frames, and so longer on a slow phone
+    m_secondsLeft -= std::min(m_engine.Time().UnscaledDelta(), k_longestFrame);
     if (m_engine.GetInput().DidPrimaryGoDown()) {
         m_secondsLeft = 0;
         if (!isIdle) OnTap();
@@ -48,7 +50,6 @@ bool HurryService::IsBoardIdle() const { return dynamic_cast<const FSWaitForWorl
 
 void HurryService::OnTap() {
     constexpr float k_secondsOfATap = 1.2f;
-    constexpr float k_secondsForAButton = 2;  // the way from screen to screen takes frames, and so longer on a slow phone
     m_awaitedButton = nullptr;
     for (const auto& hit : m_engine.GetWidgetEvents().WidgetsAt(m_engine.GetInput().PrimaryPosition())) {
         const auto widget = hit.object->FindInParents<engine::Selectable>();
@@ -62,7 +63,7 @@ void HurryService::OnTap() {
         m_awaitedButton = button.Get();
         break;
     }
-    m_secondsLeft = m_awaitedButton ? k_secondsForAButton : k_secondsOfATap;
+    m_secondsLeft = k_secondsOfATap;
 }
 
 void HurryService::SetHurried(bool isHurried) {

@@ -39,15 +39,20 @@ void MaskableButtonComponent::OnUpdate() {
     if (!MaskApplied() || m_flowInput->EffectiveState() == framework::FlowInputState::Unresponsive) return;
     const engine::Input& input = GetEngine().GetInput();
     const engine::PointerEvent event{.position = input.PrimaryPosition()};
-    if (input.DidPrimaryGoDown()) m_pressedAt = event.position;
-    if (input.DidPrimaryGoDown() && IsHitUnderCover(event.position)) m_button->OnPointerDown(event);
+    if (input.DidPrimaryGoDown()) {
+        m_pressedAt = event.position;
+        m_isPressed = IsHitUnderCover(event.position);
+        if (m_isPressed) m_button->OnPointerDown(event);
+    }
     if (!std::exchange(m_isHeld, input.IsPrimaryHeld()) || m_isHeld) return;
 
     m_button->OnPointerUp(event);
     engine::WidgetEvents& widgets = GetEngine().GetWidgetEvents();
     if (widgets.Selected().Get() == &m_button->Object()) widgets.Select(nullptr);
-    const glm::vec2 aim = widgets.IsSamePlace(m_pressedAt, event.position) ? m_pressedAt : event.position;
-    if (input.DidPrimaryGoUp() && IsHitUnderCover(aim)) m_button->Click();
+    if (!input.DidPrimaryGoUp()) return;
+    // Asked for the place of the press, a button that shrinks under the finger would have moved its edge away.
+    const bool isHit = widgets.IsSamePlace(m_pressedAt, event.position) ? m_isPressed : IsHitUnderCover(event.position);
+    if (isHit) m_button->Click();
 }
 
 bool MaskableButtonComponent::IsHitUnderCover(glm::vec2 pixel) const {

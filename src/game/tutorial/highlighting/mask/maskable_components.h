@@ -61,6 +61,7 @@ private:
     engine::Ref<engine::Button> m_button;
     bool m_isHeld = false;  // a finger or the mouse is down, wherever
     glm::vec2 m_pressedAt{0};
+    bool m_isPressed = false;
 };
 
 class MaskableButtonArrowComponent : public MaskableButtonComponent, public IArrowObjectIdentifier {
