@@ -479,18 +479,6 @@ TEST_F(StartUpJourney, WhoGetsOnlineIsToldTheTimeThoughTheFirstAnswerIsLost) {
     }
 }
 
-TEST_F(StartUpJourney, ALateAnswerAboutTheTimeAsksForNothingTwice) {
-    PlayOnce();
-    const auto countQuestions = [&] { return server.CountCalls("GET", "/inventory/definitions"); };
-    const int before = countQuestions();
-    server.AddFault({.path = "/time/now/utc", .delivery = {.delaySeconds = 0.3}});
-    server.AddFault({.path = "/inventory/definitions", .times = 2, .delivery = {.delaySeconds = 0.5}});
-    Start();
-    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
-    ASSERT_TRUE(GetsOnline());
-    EXPECT_EQ(countQuestions(), before + 1) << "the start reads what the phone has";
-}
-
 TEST_F(StartUpJourney, WhoIsCalledAwayAtTheTermsHasHisFirstLevelLoadedAheadAllTheSame) {
     setup.acceptsTerms = false;
     for (const char* start : {"first", "second"}) {

@@ -15,12 +15,11 @@ namespace bootstrap {
 void FSIntegrateBrisa::StateFirstEntry_Active() {
     using enum foundation::StepExecutionMode;
     m_loadSequence.Add("connect-to-gm-offline", Blocking, [this] { return ConnectOffline(); });
-    // Before the answer about the time, behind which the backend may be connected: then this would ask it, too, as the deferred build does.
-    m_loadSequence.Add("build-brisa-inventory", Async,
-                       [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
     m_loadSequence.Add("timeservice-complete-initialisation", Blocking,
                        [this] { return m_services.timeService->CompleteInitialisation(); });
     m_loadSequence.Add("init-social-service", Async, [this] { return m_services.gameSocialService->Initialise(); });
+    m_loadSequence.Add("build-brisa-inventory", Async,
+                       [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
     m_loadSequence.Add("register-analytics-events", Async, [this] {
         m_services.analyticsService->RegisterEvents();
         return engine::CompletedTask();
