@@ -1,15 +1,18 @@
 #pragma once
 
+#include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <string>
+#include <system_error>
 
 // A folder that goes with the test.
 class TempFolder {
 public:
     TempFolder() {
         std::string path = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
-        m_path = mkdtemp(path.data());
+        if (!mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
+        m_path = path;
     }
     TempFolder(const TempFolder&) = delete;
     TempFolder& operator=(const TempFolder&) = delete;
