@@ -15,7 +15,7 @@ namespace bootstrap {
 void FSIntegrateBrisa::StateFirstEntry_Active() {
     using enum foundation::StepExecutionMode;
     m_loadSequence.Add("connect-to-gm-offline", Blocking, [this] { return ConnectOffline(); });
-    // Before the answer about the time, behind which the backend may be connected: then this would ask it, too, as the deferred build does.
+    // From the device alone: by the time's answer the backend may be connected, and it is asked by the deferred build.
     m_loadSequence.Add("build-brisa-inventory", Async,
                        [this] { return m_services.gameManagerService->InventoryService().BuildInventory(); });
     m_loadSequence.Add("timeservice-complete-initialisation", Blocking,
