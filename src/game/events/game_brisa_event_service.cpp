@@ -1,5 +1,6 @@
 #include "game/events/game_brisa_event_service.h"
 
+#include "engine/base/waits.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
@@ -39,6 +40,12 @@ void GameBrisaEventService::Update() {
     m_updatedThisFrame = false;
     if (std::exchange(m_updateRequested, false) || !UpdateFrequencyController || UpdateFrequencyController->Update())
         UpdateNow(/*force*/ true);
+}
+
+engine::Task<> GameBrisaEventService::OnEventsBegun() {
+    co_await engine::NextFrame();
+    UpdateNow(/*force*/ true);
+    RequestNextUpdate();  // some begin only when another has ended
 }
 
 void GameBrisaEventService::UpdateNow(bool force) {

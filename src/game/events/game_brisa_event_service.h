@@ -62,6 +62,8 @@ public:
     std::unique_ptr<IUpdateFrequencyController> UpdateFrequencyController;
     void Update() override;
     void RequestNextUpdate() { m_updateRequested = true; }
+    // The board may be there already, without their medallions. It knows them from the next frame on.
+    engine::Task<> OnEventsBegun();
     // Updates all events. Unless it is forced, only when this frame has had no update.
     void UpdateNow(bool force);
     // Updates the events even while the catalog is being fetched.

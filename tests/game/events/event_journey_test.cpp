@@ -469,6 +469,22 @@ TEST_F(RewardTrackEventJourney, TheNextTrackTakesThePlaceOfTheOneThatHasEnded) {
     EXPECT_EQ(std::ranges::count_if(medallions, [](const auto* button) { return button->Object().IsActiveInHierarchy(); }), 1);
 }
 
+TEST_F(RewardTrackEventJourney, TheStartWaitsForTheCalendarOnlyWhereTheNetworkIsQuick) {
+    StartAtLevel(25);
+    for (const bool isQuick : {true, false}) {
+        SCOPED_TRACE(isQuick);
+        server.ClearFaults();
+        server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = isQuick ? 0.08 : 0.25}});
+        Start();
+        ASSERT_TRUE(WaitFor("FSSaveRecovery"));
+        EXPECT_TRUE(Until([&] { return Screen() != "FSSaveRecovery"; }, 45));
+        EXPECT_EQ(Events().IsInitialised(), isQuick);
+        ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_idle; }));
+        ASSERT_TRUE(WaitForEvents());
+        EXPECT_TRUE(HasMedallion()) << "as soon as the calendar is there";
+    }
+}
+
 TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPrize) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 900);

@@ -130,9 +130,10 @@ void FSSaveRecovery::Step() {
 
 bool FSSaveRecovery::IsWaitingForEvents() {
     const auto events = foundation::ServiceManager::Get<events::EventService>();
+    const bool isNetworkQuick = m_waitedSeconds - m_waitedForEvents < k_longestQuickLook;
     m_waitedForEvents += m_services.stage->GetEngine().Time().UnscaledDelta();
     return m_services.nextSceneProvider->GetFirstSceneName() == framework::SceneNames::k_world && events && !events->IsInitialised() &&
-           m_waitedForEvents < k_patienceForEvents;
+           isNetworkQuick && m_waitedForEvents < k_patienceForEvents;
 }
 
 framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services) {

@@ -76,8 +76,10 @@ protected:
 private:
     static constexpr float k_patienceSeconds = 5;
     static constexpr float k_patienceForEvents = 0.5f;
+    static constexpr float k_longestQuickLook = 0.38f;
 
-    // The board looks but once, as it comes, which live events it has to introduce.
+    // The board looks but once, as it comes, which live events it has to introduce. They take half as long again as the saved game did:
+    // where that was slow, they would come too late all the same.
     bool IsWaitingForEvents();
 
     std::optional<engine::Task<>> m_look;

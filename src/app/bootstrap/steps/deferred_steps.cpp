@@ -3,6 +3,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/events/deferred_event_services.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/sweepstakes/deferred_promotional_player_service.h"
 #include "kit/framework/signals/signal_service.h"
@@ -69,6 +70,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     auto& eventsBegun =
         Track<events::DeferredEventService>(c, engine::Callback<>(&liveEvents, &events::EventService::CompleteInitialisation));
     StartAfter(content, eventsBegun);
+    eventsBegun.DeferredCompletedEvent.Add(&c.Get<events::GameBrisaEventService>(), &events::GameBrisaEventService::OnEventsBegun);
     StartAfter(eventsBegun, Track<events::DeferredLeaderboardScoreSendingService>(c, c.Get<events::LeaderboardScoreSendingService>()));
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
