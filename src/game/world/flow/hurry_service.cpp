@@ -33,8 +33,9 @@ bool IsHeard(const framework::FlowInput& input) {
 
 void HurryService::Update() {
     const bool isIdle = IsBoardIdle();
-    constexpr float k_longestFrame = 1 / 30.f;  // the way from screen to screen takes frames, and so longer on a slow phone
-    m_secondsLeft -= std::min(m_engine.Time().UnscaledDelta(), k_longestFrame);
+    constexpr float k_longestFrame = 1 / 30.f;  // the way to the awaited button takes frames, and so longer on a slow phone
+    const float passed = m_engine.Time().UnscaledDelta();
+    m_secondsLeft -= m_awaitedButton ? std::min(passed, k_longestFrame) : passed;
     if (m_engine.GetInput().DidPrimaryGoDown()) {
         m_secondsLeft = 0;
         if (!isIdle) OnTap();
