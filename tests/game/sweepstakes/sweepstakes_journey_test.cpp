@@ -1194,7 +1194,10 @@ TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
     ASSERT_TRUE(Tap("LaunchPrizes"));
     ASSERT_TRUE(Until([&] { return CanTap("Redeem"); }));
     SavePicture("LastPrizes");
-    PassTime(TimeSpan::Days(2));
+    ASSERT_TRUE(Sees("1d 8h left"));
+    PassTime(TimeSpan::Days(1));
+    EXPECT_FALSE(Sees("1d 8h left")) << "in the header";
+    PassTime(TimeSpan::Days(1));
     EXPECT_TRUE(WaitFor(k_idle));
 }
 
