@@ -1318,6 +1318,16 @@ TEST_F(MultiplierLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenTheTimeIsU
     SavePicture("CupOver");
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoLooksAsTheTimeRunsOutIsPromisedNoMoreCups) {
+    StartWithCups(2);
+    ASSERT_TRUE(Open(k_main));
+    ASSERT_TRUE(Sees("Cups for your next win"));
+    PassTime(TimeLeft() + TimeSpan::Seconds(1));
+    EXPECT_TRUE(Sees("The event is over"));
+    EXPECT_FALSE(Sees("Cups for your next win") || Sees("One defeat"));
+    SavePicture("CupOverWhileOpen");
+}
+
 // He has won all levels, and no season of the league runs.
 TEST_F(MultiplierLiveEventJourney, CallsNobodyToALevelWhileThereIsNone) {
     StartAtLevel(61);
