@@ -206,6 +206,11 @@ FSMultiplierLeaderboardProgressTierPopup::FSMultiplierLeaderboardProgressTierPop
                                                                                    MultiplierLeaderboardEvent& event)
     : Screen(services, event, EventInteractionContext::EventProgressPopup) {}
 
+void FSMultiplierLeaderboardPopup::StateEntry_Attaching() {
+    m_event->TryConsumeProgressChangeMessage();
+    FSMultiplierLeaderboardPopupBase::StateEntry_Attaching();
+}
+
 void FSMultiplierLeaderboardPopup::StateEntry_Active() {
     FSMultiplierLeaderboardPopupBase::StateEntry_Active();
     if (!m_event->IsReleased()) ClaimAndAwardAllClaimableRewards();
