@@ -122,7 +122,10 @@ private:
     void AskForWhatIsMissing();
     void OnPlayStarted() { m_setup.eventProvider.RefreshAfterChange(); }
     void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshAfterChange(); }
-    void OnRewardRedeemed(const std::string&) { m_setup.eventProvider.RefreshAfterChange(); }
+    void OnRewardRedeemed(const std::string& rewardId) {
+        m_setup.eventProvider.CachedCompositeEvent().TakeSetFor(rewardId);
+        m_setup.eventProvider.RefreshAfterChange();
+    }
     void OnTermsApprovalChanged();
 
     void OnSettingsRefreshed(const SweepStakesSettings& settings) { m_setup.availability.SetEnabled(settings.Enabled); }

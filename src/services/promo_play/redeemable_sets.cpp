@@ -29,6 +29,11 @@ bool RedeemableSet::IsRedeemable() const {
     return isRedeemable.value_or(std::all_of(balances.begin(), balances.end(), [](const auto& item) { return item.second != 0; }));
 }
 
+void RedeemableSet::TakeOneOfEach() {
+    for (auto& [type, count] : ItemBalances.SetItemBalances) count = std::max(count - 1, 0);
+    isRedeemable.reset();
+}
+
 void RedeemableSet::Describe(engine::Fields& f) {
     f("RedeemableId", RedeemableId)("ItemBalances", ItemBalances)("RewardId", RewardId)("isRedeemable", isRedeemable);
     f("RewardInfo", RewardInfo);

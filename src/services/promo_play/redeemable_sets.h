@@ -51,6 +51,8 @@ struct RedeemableSet {
 
     // Whether the collection can be redeemed: the service's verdict; without one, whether no item is missing.
     bool IsRedeemable() const;
+    // What a redemption costs.
+    void TakeOneOfEach();
 
     bool operator==(const RedeemableSet&) const = default;
     void Describe(engine::Fields& f);

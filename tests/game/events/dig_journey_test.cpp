@@ -312,9 +312,16 @@ TEST_F(LiveEventJourneyOfDig, TimeThatRunsOutWhileHeDigsLeavesNothingBehind) {
     PassTime(engine::TimeSpan::Days(3));
     EXPECT_EQ(event->StateCategory(), EventStateCategory::Ending);
     EXPECT_TRUE(Sees("The dig is ending"));
-    ASSERT_TRUE(FinishTurn());
+    // Right after the events were updated, so that a second goes by until they are again.
+    ASSERT_TRUE(Until([&] { return server.Now().ticks % engine::TimeSpan::k_ticksPerSecond < engine::TimeSpan::k_ticksPerSecond / 10; }));
+    ASSERT_TRUE(Tap("Close"));
+    bool comesBack = false;
+    ASSERT_TRUE(Until([&] {
+        comesBack |= CanTap("OpenDig");
+        return CanTap("Roll");
+    }));
+    EXPECT_FALSE(comesBack);
     EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
-    EXPECT_FALSE(CanTap("OpenDig"));
 }
 
 TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndGivesTheLastChanceUpAndPaysNothing) {

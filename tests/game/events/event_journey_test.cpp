@@ -426,8 +426,19 @@ TEST_F(RewardTrackEventJourney, ALevelThatSpansItsEndStillCounts) {
     // The last thing that the level collects comes with its result.
     Events().CollectItemById("TokenRed", 35);
     Win(0);
+    const auto isGrey = [&] {
+        return World().stage->Find<RewardTrackMedallionMono>()->Button->LocalState() == framework::FlowInputState::Grey;
+    };
+    bool paysWhileGrey = false;
+    ASSERT_TRUE(Until([&] { return Track().ProgressBarAnimating; }));
+    ASSERT_TRUE(Until([&] {
+        paysWhileGrey |= Track().ProgressBarAnimating && isGrey();
+        return !Track().ProgressBarAnimating;
+    }));
+    EXPECT_FALSE(paysWhileGrey);
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
+    EXPECT_TRUE(isGrey());
     EXPECT_THAT(granted, Contains("Money 50"));
     ASSERT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE 'RedRoofs%' AND NOT completed").empty(); }));
 }

@@ -57,12 +57,15 @@ protected:
         });
         OnStarted();
     }
-    void Restart(TimeSpan away = {}) {
+    void StartAfter(TimeSpan away) {
         Account().RequestSave(true, false);
         SwitchOff();
         clock.Advance(away);
         Start();
         OnStarted();
+    }
+    void Restart(TimeSpan away = {}) {
+        StartAfter(away);
         // As far as the board, or a prize that has come by itself.
         ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"},
                                [&] { return CanTap("ClaimReward") || (Screen() == k_idle && CanTap("Roll")); }));
@@ -711,6 +714,11 @@ protected:
     testing::AssertionResult IsRanked() {
         return Until([&] { return TheEvent().IsRegisteredToLeaderboardAndHasScores(); });
     }
+    // A pouch that he has reached on the way comes before his rank's.
+    testing::AssertionResult CollectPrizes() {
+        return TapThrough({"ClaimReward", "Claim", "ContinueTapDetected", "Continue", "Close"},
+                          [&] { return Screen() == k_idle && CanTap("Roll"); });
+    }
     engine::SceneObject& List() { return World().stage->Find<EventLeaderboardComponent>()->Object(); }
     bool Shows(std::string_view row) { return engine::Template::FindByPath(List(), row, IsRow) && RowAt(row).IsVisible(); }
     LeaderboardEntryView& RowAt(std::string_view path) {
@@ -1051,7 +1059,9 @@ TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfThe
     StartWithCups(4);
     const std::string lastRun = TheEvent().Id();
     ASSERT_TRUE(TheEvent().HasPendingProgress());
-    Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
+    StartAfter(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
+    ASSERT_TRUE(WatchUntil([&] { return Screen() == k_end; }));
+    EXPECT_TRUE(Until([&] { return Sees("0/3"); }, 30)) << "there they fill the bar, on which the coins that they have brought wait";
     ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && CanTap(medallion); }));
 
     EnterLevel();
@@ -1081,8 +1091,7 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
         if (days > 0) {
             ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close"}, [&] { return Screen() == k_end; })) << "by itself";
         }
-        ASSERT_TRUE(TapThrough({"ClaimReward", "Claim", "ContinueTapDetected", "Continue", "Close"},
-                               [&] { return Screen() == k_idle && CanTap("Roll"); }));
+        ASSERT_TRUE(CollectPrizes());
         Wait(3);
     }
     EXPECT_EQ(std::ranges::count(granted, "Money 1000"), 1);
@@ -1103,9 +1112,8 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
     PassTime(TimeLeft() + TimeSpan::Minutes(1));
     ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
     CutPrizes();
-    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(CollectPrizes());
     EXPECT_THAT(granted, testing::Contains("Money 1000"));
-    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     EXPECT_TRUE(EndIsReported());
 }
 
@@ -1115,8 +1123,7 @@ TEST_F(MultiplierLiveEventJourney, AnEndThatIsPutOffIsPaidForAnewAndNoEndTwice) 
     const auto collectPrize = [&] {
         PassTime(TimeLeft() + TimeSpan::Minutes(1));
         ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
-        ASSERT_TRUE(Claim());
-        ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+        ASSERT_TRUE(CollectPrizes());
         ASSERT_TRUE(EndIsReported());
         ASSERT_TRUE(RefreshCatalog());
         Restart();
@@ -1181,7 +1188,7 @@ TEST_F(MultiplierLiveEventJourney, OneThatEndsBeforeItsTimePaysThePlaceThatTheBa
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(WatchUntil([&] { return CanTap("ClaimReward"); }));
     EXPECT_TRUE(Sees("#2"));
-    ASSERT_TRUE(Claim());
+    ASSERT_TRUE(CollectPrizes());
     EXPECT_THAT(granted, testing::Contains("Money 600"));
 }
 
@@ -1317,6 +1324,16 @@ TEST_F(MultiplierLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenTheTimeIsU
     EXPECT_TRUE(Until([&] { return Sees("The cups have all been handed out") && CanTap("Okay"); }));
     EXPECT_FALSE(CanTap("Play"));
     SavePicture("CupOver");
+}
+
+TEST_F(MultiplierLiveEventJourney, WhoLooksAsTheTimeRunsOutIsPromisedNoMoreCups) {
+    StartWithCups(2);
+    ASSERT_TRUE(Open(k_main));
+    ASSERT_TRUE(Sees("Cups for your next win"));
+    PassTime(TimeLeft() + TimeSpan::Seconds(1));
+    EXPECT_TRUE(Sees("The event is over"));
+    EXPECT_FALSE(Sees("Cups for your next win") || Sees("One defeat"));
+    SavePicture("CupOverWhileOpen");
 }
 
 // He has won all levels, and no season of the league runs.

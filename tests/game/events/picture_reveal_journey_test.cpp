@@ -257,6 +257,15 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     EXPECT_THAT(granted, testing::IsEmpty());
 }
 
+TEST_F(LiveEventJourneyOfPictureReveal, WhoLooksAsTheTimeRunsOutIsToldThatThisIsHisLastVisit) {
+    BeginAndEnter(4);
+    PassTime(engine::TimeSpan::Days(3));
+    EXPECT_TRUE(Sees("The gallery is closing"));
+    SavePicture("LastVisit");
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
+}
+
 TEST_F(LiveEventJourneyOfPictureReveal, ACoverThatCostsNothingIsALastChanceAlsoWithoutTokens) {
     constexpr int k_freeCover = 6;
     BeginAndEnter(0);

@@ -202,11 +202,13 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(Until([&] { return SeesText("Info[Sweepstakes_EmailInUse]"); }));
     SavePicture("EmailInUse");
     Type("anna@example.com");
+    server.AddFault({.path = "/orchestrator/", .times = 2, .delivery = {.delaySeconds = 5}});
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(Until([&] { return Screen() == "FSSweepStakesCongratulationsPopup" && CanTap("OK"); }));
     EXPECT_TRUE(Sees("anna@example.com"));
     ASSERT_TRUE(Tap("OK"));
-    ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection") && !CanTap("Redeem"); }));
+    ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection"); }));
+    EXPECT_FALSE(CanTap("Redeem")) << "the partner hasn't told yet what is left";
     SavePicture("Redeemed");
     ASSERT_TRUE(Tap("Close"));
     EXPECT_TRUE(WaitFor(k_idle));
@@ -1194,7 +1196,10 @@ TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
     ASSERT_TRUE(Tap("LaunchPrizes"));
     ASSERT_TRUE(Until([&] { return CanTap("Redeem"); }));
     SavePicture("LastPrizes");
-    PassTime(TimeSpan::Days(2));
+    ASSERT_TRUE(Sees("1d 8h left"));
+    PassTime(TimeSpan::Days(1));
+    EXPECT_FALSE(Sees("1d 8h left")) << "in the header";
+    PassTime(TimeSpan::Days(1));
     EXPECT_TRUE(WaitFor(k_idle));
 }
 

@@ -75,10 +75,13 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override { return std::make_unique<View>(*this); }
 };
 
+// Makes way for a popup above it by its animations, and keeps what it shows meanwhile.
 template <class EventType, class Mono>
 class FVLeaderboardEventPopup : public FVTitledEventPopup<EventType> {
 public:
-    explicit FVLeaderboardEventPopup(Mono& mono) : FVTitledEventPopup<EventType>(mono), m_popup(mono) {}
+    explicit FVLeaderboardEventPopup(Mono& mono) : FVTitledEventPopup<EventType>(mono), m_popup(mono) {
+        this->m_remainActiveInBackground = true;
+    }
 
 protected:
     // Called each time the popup is presented: a view is used again, for other states and other events.
@@ -88,6 +91,14 @@ protected:
         FVTitledEventPopup<EventType>::StateEntry_Presenting();
         Fill();
         this->InitializeInputs();
+    }
+    void StateEntry_Backgrounding() override {
+        this->GoToAnimation(this->DismissAnimName());
+        FVTitledEventPopup<EventType>::StateEntry_Backgrounding();
+    }
+    void StateEntry_Foregrounding() override {
+        this->GoToAnimation(this->PresentAnimName());
+        FVTitledEventPopup<EventType>::StateEntry_Foregrounding();
     }
 
     Mono& m_popup;
@@ -126,24 +137,13 @@ protected:
     }
 };
 
-// The main popup's view. It makes way for a popup above it by its animations, and keeps its list as it is meanwhile.
 template <class EventType, class Mono = FMPopupWithLeaderboard>
 class FVLeaderboardMainPopup : public FVLeaderboardEventPopup<EventType, Mono> {
 public:
-    explicit FVLeaderboardMainPopup(Mono& mono) : FVLeaderboardEventPopup<EventType, Mono>(mono) {
-        this->m_remainActiveInBackground = true;
-    }
+    using FVLeaderboardEventPopup<EventType, Mono>::FVLeaderboardEventPopup;
 
 protected:
     void Fill() override { this->m_popup.ShowLeaderboard(*this->m_event, *this->m_services); }
-    void StateEntry_Backgrounding() override {
-        this->GoToAnimation(this->DismissAnimName());
-        FVTitledEventPopup<EventType>::StateEntry_Backgrounding();
-    }
-    void StateEntry_Foregrounding() override {
-        this->GoToAnimation(this->PresentAnimName());
-        FVTitledEventPopup<EventType>::StateEntry_Foregrounding();
-    }
 };
 
 // The side of an end popup's view that its flow state sets.

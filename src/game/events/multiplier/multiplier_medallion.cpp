@@ -13,10 +13,7 @@ class FIMultiplierLeaderboardMedallion : public FILeaderboardMedallion {
         const bool isOver = event.CanShowEventEndPopup();
         const bool isRanked = event.HasProgressInEvent() && event.IsRegisteredToLeaderboardAndHasScores();
         if (isOver && (isRanked || event.CanConcludeEvent())) return services.life->New<FSMultiplierLeaderboardEndPopup>(services, event);
-        if (isRanked) {
-            event.TryConsumeProgressChangeMessage();
-            return services.life->New<FSMultiplierLeaderboardMainPopup>(services, event);
-        }
+        if (isRanked) return services.life->New<FSMultiplierLeaderboardMainPopup>(services, event);
         if (event.HasProgressInEvent() && !isOver) return Refuse(k_stillRegistering);
         return services.life->New<FSMultiplierLeaderboardStartPopup>(services, isOver ? StartPopupVariant::End : StartPopupVariant::Start,
                                                                      event);

@@ -88,12 +88,18 @@ public:
 protected:
     void Fill() override {
         WithProgressBar::Fill();
-        m_popup.DescriptionLabel->SetText(m_event->ComponentProxyEvent().EventDescriptionLabel());
-        m_popup.TooltipLabel->SetText(m_event->ComponentProxyEvent().MultiplierTipLabel());
+        OnTimeUpChanged();
         m_popup.MultiplierTierView->SetMultipliers(m_event->AllMultiplierTiers());
         m_popup.MultiplierTierView->AnimateSlider(m_event->TierLastSeen(), m_event->MultiplierTier());
         m_event->SetTierLastSeen(m_event->MultiplierTier());
         StartProgressBar();
+    }
+    // What the next win would bring.
+    void OnTimeUpChanged() override {
+        const auto& texts = m_event->ComponentProxyEvent();
+        m_popup.DescriptionLabel->SetText(IsTimeUp() ? OverText() : texts.EventDescriptionLabel());
+        m_popup.TooltipLabel->SetText(IsTimeUp() ? "" : texts.MultiplierTipLabel());
+        m_popup.MultiplierTierView->Object().SetActive(!IsTimeUp());
     }
 };
 
@@ -199,6 +205,11 @@ FSMultiplierLeaderboardHowToPlayPopup::FSMultiplierLeaderboardHowToPlayPopup(wor
 FSMultiplierLeaderboardProgressTierPopup::FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services,
                                                                                    MultiplierLeaderboardEvent& event)
     : Screen(services, event, EventInteractionContext::EventProgressPopup) {}
+
+void FSMultiplierLeaderboardPopup::StateEntry_Attaching() {
+    m_event->TryConsumeProgressChangeMessage();
+    FSMultiplierLeaderboardPopupBase::StateEntry_Attaching();
+}
 
 void FSMultiplierLeaderboardPopup::StateEntry_Active() {
     FSMultiplierLeaderboardPopupBase::StateEntry_Active();

@@ -52,12 +52,14 @@ public:
     FSMultiplierLeaderboardProgressTierPopup(world::WorldSceneServices& services, MultiplierLeaderboardEvent& event);
 };
 
-// Base of the two popups with the leaderboard and the bar. Opening one grants the rewards that the points have reached; pouches among them
-// are opened when the bar has filled, or when the player wants to go on before.
+// Base of the two popups with the leaderboard and the bar. Opening one fills the bar, also with points that the player hasn't seen arrive
+// at the medallion, and grants the rewards that they have reached; pouches among them are opened when the bar has filled, or when the
+// player wants to go on before.
 class FSMultiplierLeaderboardPopup : public FSMultiplierLeaderboardPopupBase {
 protected:
     using FSMultiplierLeaderboardPopupBase::FSMultiplierLeaderboardPopupBase;
 
+    void StateEntry_Attaching() override;
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
     // Opens the pouches that wait; false when there are none.

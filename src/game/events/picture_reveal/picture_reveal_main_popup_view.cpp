@@ -67,8 +67,8 @@ void FVPictureRevealMainPopup::StateEntry_Presenting() {
     m_popupMono.SetCompletedState(Rules().AreAllPicturesRevealed());
 }
 
-void FVPictureRevealMainPopup::StateEntry_Interactive() {
-    FVTitledEventPopup::StateEntry_Interactive();
+void FVPictureRevealMainPopup::StateUpdate_Interactive() {
+    FVTitledEventPopup::StateUpdate_Interactive();
     if (std::exchange(m_shouldShowLastChanceMessage, false)) {
         m_popupMono.MessageDisplayer->DisplayMessage(m_event->ComponentProxyEvent().LastChanceLabel());
     }

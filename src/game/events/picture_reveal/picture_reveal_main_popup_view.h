@@ -67,7 +67,7 @@ public:
 
 protected:
     void StateEntry_Presenting() override;
-    void StateEntry_Interactive() override;
+    void StateUpdate_Interactive() override;
     void StateEntry_Backgrounded() override;
     void StateEntry_Dismissing() override;
     void StateExit_Dismissing() override;

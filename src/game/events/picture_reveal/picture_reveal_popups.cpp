@@ -119,6 +119,10 @@ FSPictureRevealMainPopup::FSPictureRevealMainPopup(world::WorldSceneServices& se
 
 void FSPictureRevealMainPopup::StateEntry_Attaching() {
     FSPictureRevealPopup::StateEntry_Attaching();
+    TakeLastChance();
+}
+
+void FSPictureRevealMainPopup::TakeLastChance() {
     if (m_event->TryBeginLastChance() && m_event->PictureRevealModule().CanAnyCoverBeRevealedForCurrentPicture()) {
         View()->ScheduleLastChanceMessage();
     }
@@ -131,7 +135,7 @@ void FSPictureRevealMainPopup::StateEntry_Active() {
 }
 
 void FSPictureRevealMainPopup::StateUpdate_Active() {
-    m_event->TryBeginLastChance();  // his time may also run out while he looks
+    TakeLastChance();
     if (m_rewardCeremonyLockTime && (*m_rewardCeremonyLockTime -= m_services.stage->GetEngine().Time().Delta()) < 0) {
         m_rewardCeremonyLockTime.reset();
         GoOnAfterPicture();

@@ -58,6 +58,8 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
+    // Begins the player's last chance, if the event is over. Its time may also run out while he looks.
+    void TakeLastChance();
     void HandleCoverRemovalAtIndex(int index);
     void CompletePicture();
     void GoOnAfterPicture();

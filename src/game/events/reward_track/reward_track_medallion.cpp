@@ -100,6 +100,7 @@ void RewardTrackMedallionView::Update() {
         }
     }
     m_progressBarCeremony.Step();
+    if (m_isOver && IsThroughWithItsCeremony()) m_trackMono->Button->SetLocalState(framework::FlowInputState::Grey);
     EventMedallionView::Update();
 }
 
@@ -162,7 +163,7 @@ void RewardTrackMedallionView::HandleEventTerminated(bool completed) {
     if (completed) {
         DestroyMedallion();
     } else {
-        m_trackMono->Button->SetLocalState(framework::FlowInputState::Grey);
+        m_isOver = true;
     }
 }
 

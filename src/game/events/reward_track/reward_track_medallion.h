@@ -74,6 +74,8 @@ private:
     void SetAnimating(bool isAnimating);
     void ShowHeldBackRewards();
     void HandleEventTerminated(bool completed);
+    // A level that outlasts the track still pays, and it isn't grey before.
+    bool IsThroughWithItsCeremony() const { return m_totalPendingProgress <= 0 && !m_isProgressBarAnimating; }
 
     const engine::Ref<RewardTrackMedallionMono> m_trackMono;
     const engine::Ref<RewardTrackEvent> m_track;
@@ -83,6 +85,7 @@ private:
     int m_totalPendingProgress;  // what the bar doesn't show yet
     float m_secondsWithoutTokens = 0;
     bool m_isProgressBarAnimating = false;
+    bool m_isOver = false;
     engine::Routine m_progressBarCeremony;
 };
 

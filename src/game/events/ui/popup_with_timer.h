@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/events/game_brisa_event_service.h"
 #include "game/world/world_flow_bases.h"
 #include "services/events/event.h"
 
@@ -59,6 +60,11 @@ protected:
         } else {
             FSWorldBase::StateUpdate_Active();
         }
+    }
+    // What the player has done here may have ended the event. Its medallion goes then before he sees the HUD again.
+    void StateExit_Detaching() override {
+        FSWorldBase::StateExit_Detaching();
+        m_services.gameBrisaEventService->RequestNextUpdate();
     }
 
     const std::shared_ptr<EventType> m_event;

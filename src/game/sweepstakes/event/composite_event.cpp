@@ -58,6 +58,15 @@ bool SweepStakeCompositeEvent::TryInitiateResourceCachingProcess() {
     return true;
 }
 
+void SweepStakeCompositeEvent::TakeSetFor(const std::string& rewardId) {
+    if (!m_fullEvent) return;
+    promo_play::PromotionalPlayEvent event = *m_fullEvent;
+    for (promo_play::RedeemableSet& set : event.RedeemableSets.Sets) {
+        if (set.RewardId == rewardId) set.TakeOneOfEach();
+    }
+    SetFullyAuthenticatedPromotionalPlayEvent(std::move(event));
+}
+
 void SweepStakeCompositeEvent::Set(engine::Maybe<SweepStakeGMCEvent> gmcEvent) { m_gmcEvent = gmcEvent.Get(); }
 
 void SweepStakeCompositeEvent::SetUnauthenticatedPromotionalPlayEvent(std::optional<promo_play::PromotionalPlayBaseInfo> info) {

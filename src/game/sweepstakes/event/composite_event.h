@@ -52,6 +52,9 @@ public:
     // Loads the live event's art and texts, a step each frame. False while that runs, or when there are none.
     bool TryInitiateResourceCachingProcess();
 
+    // The player has redeemed a set for this reward. The partner's next answer tells the same.
+    void TakeSetFor(const std::string& rewardId);
+
     // Only the provider sets the parts.
     void Set(const SweepStakeEmbeddedClientEventModel& embedded) { m_embedded = embedded; }
     void Set(engine::Maybe<SweepStakeGMCEvent> gmcEvent);

@@ -116,10 +116,6 @@ void FVSweepStakesMainScreen::RefreshPlayButton() {
     m_mono.PlayButton.Refresh(*m_services, m_ticketCurrencyViewController->CurrentValue(), m_isCardInProgress);
 }
 
-void FVSweepStakesMainScreen::RefreshPlayButtonWhenStill() {
-    if (!IsAnimating()) RefreshPlayButton();
-}
-
 void FVSweepStakesMainScreen::SetSortOrder(int order) {
     m_mono.Canvas->SetSortOrder(order + 1);
     m_mono.BackgroundCanvas->SetSortOrder(order - 1);
@@ -146,11 +142,15 @@ void FVSweepStakesMainScreen::StateUpdate_Presenting() {
     FVAnimatedArbitratedUI::StateUpdate_Presenting();
 }
 
-void FVSweepStakesMainScreen::StateUpdate_Interactive() {
+void FVSweepStakesMainScreen::UpdateHeader() {
     m_mono.ToolTip.Update(m_mono.GetEngine().GetInput());
     m_mono.Timer.Refresh(*m_services);
+    if (!IsAnimating()) RefreshPlayButton();
+}
+
+void FVSweepStakesMainScreen::StateUpdate_Interactive() {
+    UpdateHeader();
     m_mono.BusyMarker->SetActive(InputState() != framework::FlowInputState::Interactive);
-    RefreshPlayButtonWhenStill();
 }
 
 void FVSweepStakesMainScreen::StateExit_Interactive() {
@@ -183,12 +183,6 @@ void FVSweepStakesMainScreen::StateEntry_Backgrounding() {
 
 void FVSweepStakesMainScreen::StateUpdate_Backgrounding() {
     if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
-}
-
-// The header stands above the prizes, too.
-void FVSweepStakesMainScreen::StateUpdate_Backgrounded() {
-    m_mono.ToolTip.Update(m_mono.GetEngine().GetInput());
-    RefreshPlayButtonWhenStill();
 }
 
 void FVSweepStakesMainScreen::StateEntry_Foregrounding() {

@@ -82,7 +82,7 @@ protected:
     void StateExit_Interactive() override;
     void StateEntry_Backgrounding() override;
     void StateUpdate_Backgrounding() override;
-    void StateUpdate_Backgrounded() override;
+    void StateUpdate_Backgrounded() override { UpdateHeader(); }  // it stands above the prizes, too
     void StateEntry_Foregrounding() override;
     void StateUpdate_Foregrounding() override;
     void StateEntry_Dismissing() override;
@@ -95,7 +95,7 @@ private:
     void ShowPrizePool(const SweepStakeCompositeEvent& event);
     void RefreshBoardView();
     void RefreshPlayButton();
-    void RefreshPlayButtonWhenStill();
+    void UpdateHeader();
     void SetSortOrder(int order);
     void Appear();
     void PlayUnlessCurrent(const std::string& stateName);
