@@ -221,12 +221,30 @@ TEST(PictureCache, ADamagedPictureIsNotFound) {
     EXPECT_FALSE(PictureCache(folder.Path()).Find("coin", {2, 2}));
 }
 
-// Drawings have come to look different since then.
-TEST(PictureCache, APictureThatAnEarlierVersionHasKeptIsNotFound) {
+// A frame that shows a picture for the first time would wait for it.
+TEST(PictureCache, WhichPartIsVisibleIsKnownWithoutOpeningTheFile) {
     const TempFolder folder;
-    constexpr std::uint32_t k_whiteDot[] = {0, 0, 1, 1, 0x001C0003, 0xFFFFFFFF, 0x09FA03FD};
-    WriteFile(folder.Path() + "/dot_1x1", std::string(reinterpret_cast<const char*>(k_whiteDot), sizeof k_whiteDot));
+    Pixels pixels(5, 4);
+    pixels.data.assign(20, 0);
+    pixels.data[7] = 1;
+    PictureCache(folder.Path()).Keep("dot", pixels);
+    const PictureCache next(folder.Path());
+    for (const auto& file : std::filesystem::directory_iterator(folder.Path())) std::filesystem::remove(file);
+    const PixelPart part = next.FindVisiblePart("dot", {5, 4}).value();
+    EXPECT_EQ((std::array{part.left, part.top, part.right, part.bottom}), (std::array{1, 0, 4, 3}));
+    EXPECT_FALSE(next.Find("dot", {5, 4}));
+    EXPECT_FALSE(next.FindVisiblePart("dot", {4, 5}));
+}
+
+// Drawings have come to look different since then.
+TEST(PictureCache, WhatAnEarlierVersionHasKeptIsDeletedAndNotFound) {
+    const TempFolder folder;
+    constexpr std::uint32_t k_whiteDot[] = {0xFFFFFFFF, 0x09FA03FD};
+    for (const char* name : {"dot_1x1", "2 dot 1 1 0 0 1 1", "3 dot 1 1 0 0 1 1.4711"}) {
+        WriteFile(folder.Path() + "/" + name, std::string(reinterpret_cast<const char*>(k_whiteDot), sizeof k_whiteDot));
+    }
     EXPECT_FALSE(PictureCache(folder.Path()).Find("dot", {1, 1}));
+    EXPECT_TRUE(std::filesystem::is_empty(folder.Path()));
 }
 
 }  // namespace

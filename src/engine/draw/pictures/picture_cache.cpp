@@ -1,8 +1,10 @@
 #include "engine/draw/pictures/picture_cache.h"
 
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
 #include <openssl/sha.h>
+#include <sstream>
 #include <system_error>
 #include <unistd.h>
 #include <zlib.h>
@@ -11,32 +13,44 @@ namespace engine {
 
 namespace {
 
-constexpr std::uintmax_t k_largestFolder = 256u << 20;
-// To be raised when drawings come out otherwise than before: then what phones have kept counts as damaged.
-constexpr unsigned long k_edition = 2;
+constexpr std::uint64_t k_largestFolder = 256u << 20;
+// To be raised when drawings come out otherwise than before, or their files do: then what phones have kept is deleted.
+constexpr int k_edition = 3;
 
-// Pictures for window sizes of the past pile up: then it starts anew.
-void KeepSmall(const std::string& folder) {
-    std::error_code error;
-    std::uintmax_t size = 0;
-    for (std::filesystem::directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
-        size += file->file_size(error);
-    }
-    if (size > k_largestFolder) std::filesystem::remove_all(folder, error);
-    std::filesystem::create_directories(folder, error);
+std::string DrawingOf(const std::string& key, glm::ivec2 size) { return fmt::format("{} {} {}", key, size.x, size.y); }
+
+// Stands behind the pixels: a damaged file is drawn again, and replaced.
+std::uint32_t ChecksumOf(const Pixels& pixels) {
+    return static_cast<std::uint32_t>(
+        adler32_z(1, reinterpret_cast<const Bytef*>(pixels.data.data()), pixels.data.size() * sizeof(std::uint32_t)));
 }
-
-// Of the visible part and of the pixels, each behind them: a damaged file is drawn again, and replaced.
-std::uint32_t ChecksumOf(const void* bytes, std::size_t size) {
-    return static_cast<std::uint32_t>(adler32_z(k_edition, static_cast<const Bytef*>(bytes), size));
-}
-
-std::uint32_t ChecksumOf(const PixelPart& part) { return ChecksumOf(&part, sizeof part); }
-std::uint32_t ChecksumOf(const Pixels& pixels) { return ChecksumOf(pixels.data.data(), pixels.data.size() * sizeof(std::uint32_t)); }
 
 }  // namespace
 
-PictureCache::PictureCache(std::string folder) : m_folder(std::move(folder)) { KeepSmall(m_folder); }
+PictureCache::PictureCache(std::string folder) : m_folder(std::move(folder)) {
+    std::error_code error;
+    std::filesystem::create_directories(m_folder, error);
+    std::uint64_t bytes = 0;
+    for (std::filesystem::directory_iterator file(m_folder, error), end; !error && file != end; file.increment(error)) {
+        std::istringstream name(file->path().filename());
+        int edition = 0;
+        std::string key;
+        glm::ivec2 size(0);
+        PixelPart visible;
+        name >> edition >> key >> size.x >> size.y >> visible.left >> visible.top >> visible.right >> visible.bottom;
+        if (edition == k_edition && name && name.eof()) {
+            m_visible[DrawingOf(key, size)] = visible;
+            bytes += sizeof(std::uint32_t) * static_cast<std::uint64_t>(size.x) * static_cast<std::uint64_t>(size.y);
+        } else {
+            m_writer.Post([path = file->path()] { unlink(path.c_str()); });
+        }
+    }
+    if (bytes <= k_largestFolder) return;
+    // Pictures for window sizes of the past pile up: then it starts anew.
+    m_visible.clear();
+    std::filesystem::remove_all(m_folder, error);
+    std::filesystem::create_directories(m_folder, error);
+}
 
 std::string PictureCache::Key(std::string_view content) {
     unsigned char hash[SHA_DIGEST_LENGTH];
@@ -49,13 +63,14 @@ std::string PictureCache::Key(std::string_view content) {
     return key;
 }
 
-std::string PictureCache::PathOf(const std::string& key, glm::ivec2 size) const {
-    return m_folder + "/" + key + "_" + std::to_string(size.x) + "x" + std::to_string(size.y);
+std::string PictureCache::PathOf(const std::string& drawing, const PixelPart& visible) const {
+    return fmt::format("{}/{} {} {} {} {} {}", m_folder, k_edition, drawing, visible.left, visible.top, visible.right, visible.bottom);
 }
 
 std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size) const {
-    std::ifstream file(PathOf(key, size), std::ios::binary);
-    if (!ReadHead(file)) return {};
+    const auto visible = FindVisiblePart(key, size);
+    if (!visible) return {};
+    std::ifstream file(PathOf(DrawingOf(key, size), *visible), std::ios::binary);
     Pixels kept(size.x, size.y);
     const auto length = static_cast<std::streamsize>(kept.data.size() * sizeof(std::uint32_t));
     std::uint32_t checksum = 0;
@@ -64,35 +79,30 @@ std::optional<Pixels> PictureCache::Find(const std::string& key, glm::ivec2 size
     return isWhole ? std::optional(std::move(kept)) : std::nullopt;
 }
 
-std::optional<PictureCache::Head> PictureCache::ReadHead(std::istream& file) {
-    Head head;
-    file.read(reinterpret_cast<char*>(&head), sizeof head);
-    return file && head.checksum == ChecksumOf(head.visible) ? std::optional(head) : std::nullopt;
-}
-
 std::optional<PixelPart> PictureCache::FindVisiblePart(const std::string& key, glm::ivec2 size) const {
-    std::ifstream file(PathOf(key, size), std::ios::binary);
-    const auto head = ReadHead(file);
-    return head ? std::optional(head->visible) : std::nullopt;
+    const std::lock_guard guard(m_lock);
+    const auto found = m_visible.find(DrawingOf(key, size));
+    return found != m_visible.end() ? std::optional(found->second) : std::nullopt;
 }
 
 void PictureCache::Keep(const std::string& key, Pixels pixels) {
-    const glm::ivec2 size(pixels.width, pixels.height);
-    m_writer.Post([path = PathOf(key, size), pixels = std::move(pixels)] { Write(path, pixels); });
+    m_writer.Post([this, drawing = DrawingOf(key, {pixels.width, pixels.height}), pixels = std::move(pixels)] { Write(drawing, pixels); });
 }
 
 // No great loss when it fails: the picture is drawn again.
-void PictureCache::Write(const std::string& path, const Pixels& pixels) {
-    const std::string unfinished = path + "." + std::to_string(getpid());
+void PictureCache::Write(const std::string& drawing, const Pixels& pixels) {
     const PixelPart visible = VisiblePart(pixels);
-    const Head head{visible, ChecksumOf(visible)};
+    const std::string path = PathOf(drawing, visible);
+    const std::string unfinished = path + "." + std::to_string(getpid());
     const std::uint32_t checksum = ChecksumOf(pixels);
     std::ofstream(unfinished, std::ios::binary)
-        .write(reinterpret_cast<const char*>(&head), sizeof head)
         .write(reinterpret_cast<const char*>(pixels.data.data()), static_cast<std::streamsize>(pixels.data.size() * sizeof(std::uint32_t)))
         .write(reinterpret_cast<const char*>(&checksum), sizeof checksum);
     std::error_code error;
     std::filesystem::rename(unfinished, path, error);
+    if (error) return;
+    const std::lock_guard guard(m_lock);
+    m_visible[drawing] = visible;
 }
 
 }  // namespace engine
