@@ -376,6 +376,17 @@ TEST_F(RaceLiveEventJourney, WhatTheyWinWhileHeRacesInATunnelCounts) {
     EXPECT_LT(best, 500);
 }
 
+TEST_F(RaceLiveEventJourney, WhoLeadsWhenHeClosesTheGameHasWonAlsoIfHeComesBackTheNextDay) {
+    StartRegistered();
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(60));
+    Wait(70);
+    Restart(TimeSpan::Days(1));
+    OpenResult();
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
+    SavePicture("RaceOfYesterday");
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();

@@ -157,7 +157,7 @@ void CompetitiveBurstEvent::UpdateLocalPlayerScoreWithLocalScoreIfRequired() {
         if (entry.IsCurrentPlayer()) entry.scoreModel.rankedScore = GetTotalProgress();
     }
     if (!m_raceModule->InRace()) return;
-    m_raceModule->UpdateLocalLeaderboardWithMainLeaderboard(*m_mainLeaderboard);
+    m_raceModule->UpdateLocalLeaderboardWithMainLeaderboard(*m_mainLeaderboard, m_mainLeaderboardAsked);
     OnRankUpdated(GetRankInLeaderboard());
     OnNotificationUpdate();
 }
