@@ -379,6 +379,32 @@ TEST_F(RaceLiveEventJourney, WhatTheyWinWhileHeRacesInATunnelCounts) {
     EXPECT_LT(best, 500);
 }
 
+TEST_F(RaceLiveEventJourney, WhoLeadsWhenHeClosesTheGameHasWonAlsoIfHeComesBackTheNextDay) {
+    StartRegistered();
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(60));
+    Wait(70);
+    Restart(TimeSpan::Days(1));
+    OpenResult();
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
+    SavePicture("RaceOfYesterday");
+}
+
+TEST_F(RaceLiveEventJourney, SoHasWhoPutsThePhoneAwayWhileTheNetworkFaltersAtTheFinish) {
+    constexpr const char* k_ranks = "/player-scores/leaderboards";
+    StartRegistered();
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(60));
+    PassTime(TimeSpan::Minutes(9));
+    ASSERT_TRUE(Until([&] { return TheEvent().RaceModule().InFinishedRace(); }, 4000));
+    server.AddFault({.path = k_ranks, .method = "GET", .status = 503});
+    const int before = server.CountCalls("GET", k_ranks);
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
+    Game().Sleep(TimeSpan::Days(1));
+    OpenResult();
+    EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
+}
+
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
     StartRegistered();
     BeginRace();

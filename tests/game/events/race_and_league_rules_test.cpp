@@ -31,6 +31,7 @@ protected:
         for (char name = 'a'; const int score : rivals) scores.Add({{.player = std::string(1, name++), .rankedScore = score}});
         return scores;
     }
+    void Look(std::vector<int> rivals) { races->UpdateLocalLeaderboardWithMainLeaderboard(Board(std::move(rivals)), time.now); }
     std::string Standings() const {
         std::string text;
         for (const auto& [entry, value] : races->RaceLeaderboard())
@@ -65,19 +66,19 @@ TEST_F(RaceModuleTest, TheLastRacesRivalsOnlyFillWhatNewOnesCant) {
 TEST_F(RaceModuleTest, ScoresCountFromTheStartAndAreFrozenAtTheEnd) {
     races->StartRaceAndCreateRaceLeaderboard(Board({500, 20}));
     total = 15;
-    races->UpdateLocalLeaderboardWithMainLeaderboard(Board({503, 25}));
+    Look({503, 25});
     EXPECT_EQ(Standings(), "1.b:5 2.me:5 3.a:3 ");
-    races->UpdateLocalLeaderboardWithMainLeaderboard(Board({504}));
+    Look({504});
     EXPECT_EQ(Standings(), "1.b:5 2.me:5 3.a:4 ") << "one who is missing keeps his score";
 
     Pass(120);
     EXPECT_EQ(saved.FreezeState, LeaderboardFreezeState::ShouldFreeze);
     total = 99;
-    races->UpdateLocalLeaderboardWithMainLeaderboard(Board({510, 26}));
-    races->UpdateLocalLeaderboardWithMainLeaderboard(Board({900, 900}));
+    Look({510, 26});
+    Look({900, 900});
     EXPECT_EQ(Standings(), "1.a:10 2.b:6 3.me:5 ");
     Restart();
-    races->UpdateLocalLeaderboardWithMainLeaderboard(Board({900}));
+    Look({900});
     EXPECT_EQ(Standings(), "1.a:10 2.b:6 3.me:5 ");
 }
 
@@ -94,10 +95,39 @@ TEST_F(RaceModuleTest, WinsAfterARaceThatRanOutWhileTheGameWasClosedDontCount) {
             Restart();
             Pass(1);
         }
-        races->UpdateLocalLeaderboardWithMainLeaderboard(Board({7}));
+        Look({30});
         total = 80;
-        races->UpdateLocalLeaderboardWithMainLeaderboard(Board({7}));
+        Look({30});
         EXPECT_EQ(Standings(), "1.a:7 2.me:2 ") << registeredAs;
+    }
+}
+
+TEST_F(RaceModuleTest, WhoComesBackLateFindsWhatHisRivalsHadAtTheEnd) {
+    struct Case {
+        double secondsAfterEnd;
+        std::vector<int> rivals;
+        const char* standings;
+    };
+    saved.GmIdFirstRegisteredWith = "me";
+    for (const Case& c : {Case{0, {500, 90, 7}, "1.a:500 2.b:90 3.me:60 4.c:7 "},
+                          {60, {500, 90, 7}, "1.a:500 2.b:90 3.me:60 4.c:7 "},
+                          {1080, {500, 90, 7}, "1.b:80 2.me:60 3.a:50 4.c:5 "},
+                          {1080, {600, 90}, "1.b:80 2.a:60 3.me:60 4.c:5 "}}) {
+        for (const bool isRestarted : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} {}", c.secondsAfterEnd, isRestarted));
+            total = 10;
+            races->StartRaceAndCreateRaceLeaderboard(Board({0, 0, 0}));
+            total = 70;
+            Pass(60);
+            Look({40, 80, 5});
+            Pass(60 + c.secondsAfterEnd);
+            if (isRestarted) {
+                Restart();
+                Pass(0);
+            }
+            Look(c.rivals);
+            EXPECT_EQ(Standings(), c.standings);
+        }
     }
 }
 

@@ -130,15 +130,16 @@ engine::Task<> CompetitiveBurstEvent::FetchLeaderboard() {
     const bool wasRacing = m_raceModule->InActiveRace();
     const engine::DateTime asked = UtcNow();
     co_await m_leaderboardModule->RequestRanksAsync(/*forceFetch*/ true);
-    if (wasRacing && m_raceModule->InFinishedRace()) co_return;  // its result is what the board says from now on
+    // A race's result is what the board says from its end on. What took long may have been answered only after a pause.
+    if (m_raceModule->InFinishedRace() && (wasRacing || IsLongAgo(asked))) co_return;
     m_nextFetchTime = asked + k_fetchInterval;
     FetchLeaderboardRanksOutput ranks = m_leaderboardModule->LeaderboardRanksData();
     if (ranks.Result == TaskWrapperResult::Succeeded) TakeMainLeaderboard(std::move(ranks.scores), asked);
 }
 
 // After a pause, or a hole in the network.
-bool CompetitiveBurstEvent::IsMainLeaderboardOld() const {
-    return framework::IsPauseOver(UtcNow(), m_mainLeaderboardAsked + k_fetchInterval, k_fetchInterval);
+bool CompetitiveBurstEvent::IsLongAgo(engine::DateTime asked) const {
+    return framework::IsPauseOver(UtcNow(), asked + k_fetchInterval, k_fetchInterval);
 }
 
 void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores, engine::DateTime asked) {
@@ -157,7 +158,7 @@ void CompetitiveBurstEvent::UpdateLocalPlayerScoreWithLocalScoreIfRequired() {
         if (entry.IsCurrentPlayer()) entry.scoreModel.rankedScore = GetTotalProgress();
     }
     if (!m_raceModule->InRace()) return;
-    m_raceModule->UpdateLocalLeaderboardWithMainLeaderboard(*m_mainLeaderboard);
+    m_raceModule->UpdateLocalLeaderboardWithMainLeaderboard(*m_mainLeaderboard, m_mainLeaderboardAsked);
     OnRankUpdated(GetRankInLeaderboard());
     OnNotificationUpdate();
 }
@@ -167,8 +168,9 @@ bool CompetitiveBurstEvent::EnterRace() {
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
     m_raceModule->StartRaceAndCreateRaceLeaderboard(*m_mainLeaderboard);
     // What the rivals have won since, before the race, must not count.
-    GetEventSaveData().OffsetsFrom = IsMainLeaderboardOld() ? m_mainLeaderboardAsked : engine::DateTime();
-    if (IsMainLeaderboardOld()) m_nextFetchTime = UtcNow();
+    const bool isOld = IsLongAgo(m_mainLeaderboardAsked);
+    GetEventSaveData().OffsetsFrom = isOld ? m_mainLeaderboardAsked : engine::DateTime();
+    if (isOld) m_nextFetchTime = UtcNow();
     OnNotificationUpdate();
     OnRankUpdated(GetRankInLeaderboard());
     OnRaceStateChanged(true);

@@ -156,7 +156,7 @@ private:
 
     void PollLeaderboard();
     engine::Task<> FetchLeaderboard();
-    bool IsMainLeaderboardOld() const;
+    bool IsLongAgo(engine::DateTime asked) const;
     void TakeMainLeaderboard(events::LeaderboardScores scores, engine::DateTime asked);
     void UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 

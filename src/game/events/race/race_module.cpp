@@ -19,7 +19,15 @@ static int GainOfRacer(int mainScore, const CompetitiveRaceUserEntry& racer) {
     return engine::SaturatedSum(mainScore, -std::int64_t{racer.scoreOffset});
 }
 
-void CompetitiveRaceUserEntry::Describe(engine::Fields& f) { f("gmId", gmId)("scoreOffset", scoreOffset)("frozenScore", frozenScore); }
+// How much of a gain since one moment was made by another one, when the board was asked only later.
+static int EstimateGain(int gain, engine::DateTime from, engine::DateTime until, engine::DateTime asked) {
+    if (asked <= until) return gain;
+    return engine::ToInt(std::clamp((until - from).TotalSeconds() / (asked - from).TotalSeconds(), 0.0, 1.0) * gain);
+}
+
+void CompetitiveRaceUserEntry::Describe(engine::Fields& f) {
+    f("gmId", gmId)("scoreOffset", scoreOffset)("frozenScore", frozenScore)("lastScore", lastScore);
+}
 
 void CompetitiveBurstEventSaveData::Describe(engine::Fields& f) {
     f("RaceIndex", RaceIndex)("RacesToday", RacesToday)("EventDay", EventDay)("CurrentRaceEndTime", CurrentRaceEndTime);
@@ -42,6 +50,8 @@ RaceState RaceModule::GetCurrentRaceState() const {
     if (SaveData().CurrentRaceUsers.empty()) return RaceState::None;
     return m_timeProvider.UtcNow() >= EndTime() ? RaceState::Finished : RaceState::Active;
 }
+
+engine::DateTime RaceModule::StartTime() const { return EndTime() - TimeSpan::Seconds(m_host.RaceSettings().RaceDuration); }
 
 bool RaceModule::IsRaceModuleOnCooldown() const {
     const TimeSpan cooldown = m_host.RaceSettings().RaceCooldown;
@@ -106,12 +116,11 @@ void RaceModule::StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& main
 
 void RaceModule::EstimateOffsets(const LeaderboardScores& mainLeaderboard, engine::DateTime asked) {
     engine::DateTime& from = SaveData().OffsetsFrom;
-    const engine::DateTime start = EndTime() - TimeSpan::Seconds(m_host.RaceSettings().RaceDuration);
-    if (!InRace() || from == engine::DateTime() || asked + TimeSpan::Minutes(1) < start) return;
-    const double share = asked <= start ? 1 : (start - from).TotalSeconds() / (asked - from).TotalSeconds();
+    if (!InRace() || from == engine::DateTime() || asked + TimeSpan::Minutes(1) < StartTime()) return;
     for (const LeaderboardScore& main : mainLeaderboard) {
         const auto racer = SavedRacer(main.scoreModel.player);
-        if (racer && !main.IsCurrentPlayer()) racer->scoreOffset += engine::ToInt(share * GainOfRacer(main.RankedScore(), *racer));
+        if (!racer || main.IsCurrentPlayer()) continue;
+        racer->scoreOffset += EstimateGain(GainOfRacer(main.RankedScore(), *racer), from, StartTime(), asked);
     }
     from = {};
 }
@@ -125,16 +134,16 @@ void RaceModule::SortRaceLeaderboardAndReassignRanks() {
 }
 
 // A racer may have dropped off the page that was fetched. He keeps the score that he had, and after a restart has no face.
-void RaceModule::UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard) {
+void RaceModule::UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard, engine::DateTime asked) {
     if (m_raceLeaderboard.empty()) RebuildRaceLeaderboard(mainLeaderboard);
-    if (SaveData().FreezeState == LeaderboardFreezeState::ShouldFreeze) FreezeRacers(mainLeaderboard);
+    if (SaveData().FreezeState == LeaderboardFreezeState::ShouldFreeze) FreezeRacers(mainLeaderboard, asked);
     for (auto& [entry, value] : m_raceLeaderboard) {
         const auto racer = SavedRacer(entry.player);
         const auto main = EntryOfRacer(mainLeaderboard, entry.player);
         if (racer && racer->IsFrozen()) {
             entry.rankedScore = racer->frozenScore;
         } else if (racer && main) {
-            entry.rankedScore = GainOfRacer(main->RankedScore(), *racer);
+            entry.rankedScore = racer->lastScore = ScoreOfRacer(*main, *racer, asked);
         }
     }
     SortRaceLeaderboardAndReassignRanks();
@@ -143,15 +152,22 @@ void RaceModule::UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScor
 void RaceModule::RebuildRaceLeaderboard(const LeaderboardScores& mainLeaderboard) {
     for (const CompetitiveRaceUserEntry& racer : SaveData().CurrentRaceUsers) {
         const auto main = EntryOfRacer(mainLeaderboard, racer.gmId);
-        m_raceLeaderboard.Add(main ? *main : LeaderboardScore{{.player = racer.gmId}});
+        m_raceLeaderboard.Add(main ? *main : LeaderboardScore{{.player = racer.gmId, .rankedScore = racer.lastScore}});
     }
 }
 
+// Rivals go on winning while the player is away. Who comes back late finds what they had at the end, and never less than he has seen.
+int RaceModule::ScoreOfRacer(const LeaderboardScore& main, const CompetitiveRaceUserEntry& racer, engine::DateTime asked) const {
+    const int gain = GainOfRacer(main.RankedScore(), racer);
+    if (main.IsCurrentPlayer() || asked <= EndTime() + TimeSpan::Minutes(1)) return gain;
+    return std::max(racer.lastScore, EstimateGain(gain, StartTime(), EndTime(), asked));
+}
+
 // The player too, if nobody has done it: what he wins from now on must not count.
-void RaceModule::FreezeRacers(const LeaderboardScores& mainLeaderboard) {
+void RaceModule::FreezeRacers(const LeaderboardScores& mainLeaderboard, engine::DateTime asked) {
     for (const LeaderboardScore& main : mainLeaderboard) {
         const auto racer = SavedRacer(main.scoreModel.player);
-        if (racer && !(main.IsCurrentPlayer() && racer->IsFrozen())) racer->frozenScore = GainOfRacer(main.RankedScore(), *racer);
+        if (racer && !(main.IsCurrentPlayer() && racer->IsFrozen())) racer->frozenScore = ScoreOfRacer(main, *racer, asked);
     }
     SaveData().FreezeState = LeaderboardFreezeState::Frozen;
 }

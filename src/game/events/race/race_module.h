@@ -28,6 +28,7 @@ struct CompetitiveRaceUserEntry {
     std::string gmId;
     int scoreOffset = 0;  // his score on the main leaderboard when the race began
     int frozenScore = k_unfrozenScore;
+    int lastScore = 0;  // in the race, as the player has seen it
 
     bool IsFrozen() const { return frozenScore >= 0; }
     void Describe(engine::Fields& f);
@@ -94,7 +95,7 @@ public:
     void StartRaceAndCreateRaceLeaderboard(const LeaderboardScores& mainLeaderboard);
     // Corrects offsets that were too old: the rivals' scores at the race's start lie between those and the present ones.
     void EstimateOffsets(const LeaderboardScores& mainLeaderboard, engine::DateTime asked);
-    void UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard);
+    void UpdateLocalLeaderboardWithMainLeaderboard(const LeaderboardScores& mainLeaderboard, engine::DateTime asked);
     // Fixes the player's score. Of several calls the last one counts.
     void FreezeLocalUserInLeaderboardSnapshot(int totalTokens);
     void EndCurrentRace();
@@ -112,9 +113,11 @@ public:
     void Update() override;
 
 private:
+    engine::DateTime StartTime() const;
     LeaderboardScores PickRacers(LeaderboardScores candidates) const;
     void RebuildRaceLeaderboard(const LeaderboardScores& mainLeaderboard);
-    void FreezeRacers(const LeaderboardScores& mainLeaderboard);
+    int ScoreOfRacer(const LeaderboardScore& main, const CompetitiveRaceUserEntry& racer, engine::DateTime asked) const;
+    void FreezeRacers(const LeaderboardScores& mainLeaderboard, engine::DateTime asked);
     void SortRaceLeaderboardAndReassignRanks();
     engine::Maybe<const LeaderboardScore> LocalEntry() const;
     engine::Maybe<CompetitiveRaceUserEntry> SavedRacer(std::string_view gmId) const;
