@@ -40,6 +40,8 @@ using match_scene::MatchOutcome;
 using testing::ElementsAre;
 using enum EventStateCategory;
 
+constexpr const char* k_ranks = "/player-scores/leaderboards";
+
 // One event of the calendar runs, and no other.
 template <class EventType>
 class LeaderboardJourney : public EventJourney, public engine::Living {
@@ -251,6 +253,18 @@ protected:
         Game().Engine().GetInput().Send(
             {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
     }
+    // As many more than they really have, from now on.
+    void GiveRivals(int points) {
+        server.AddFault({.path = k_ranks, .method = "GET", .times = -1, .change = [points](stand_ins::Answer& answer) {
+                             engine::Value ranks = engine::ParseJson(answer.body), scores = *ranks.Find("scores");
+                             for (engine::Value& score : scores.AsArray()) {
+                                 if (score.Find("currentPlayer")->AsBool()) continue;
+                                 score.Set("rankedScore", score.Find("rankedScore")->AsInteger() + points);
+                             }
+                             ranks.Set("scores", scores);
+                             answer.body = engine::WriteJson(ranks);
+                         }});
+    }
     void OpenResult() {
         ASSERT_TRUE(Until([&] { return TheEvent().ShouldShowEndRacePopup() && !TheEvent().IsWaitingForLeaderboardToFreeze(); }));
         ASSERT_TRUE(Open(k_result));
@@ -347,7 +361,6 @@ TEST_F(RaceLiveEventJourney, TheFirstRaceHasAPlaceAlsoForWhoIsFarBehindTheBest) 
 
 // Each time he is quicker than the ranks of now; the second time those that he was waiting for come first.
 TEST_F(RaceLiveEventJourney, WhatRivalsWonWhileThePhoneWasAwayIsNoHeadStart) {
-    constexpr const char* k_ranks = "/player-scores/leaderboards";
     ChangeRivals({{"points-per-day", 50000}});
     StartRegistered();
     for (const bool isWaitingForRanks : {false, true}) {
@@ -391,7 +404,6 @@ TEST_F(RaceLiveEventJourney, WhoLeadsWhenHeClosesTheGameHasWonAlsoIfHeComesBackT
 }
 
 TEST_F(RaceLiveEventJourney, SoHasWhoPutsThePhoneAwayWhileTheNetworkFaltersAtTheFinish) {
-    constexpr const char* k_ranks = "/player-scores/leaderboards";
     StartRegistered();
     BeginRace();
     TellOfLevel(MatchOutcome::Won, Sparks(60));
@@ -403,6 +415,17 @@ TEST_F(RaceLiveEventJourney, SoHasWhoPutsThePhoneAwayWhileTheNetworkFaltersAtThe
     Game().Sleep(TimeSpan::Days(1));
     OpenResult();
     EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
+}
+
+TEST_F(RaceLiveEventJourney, TheLastRaceIsLostToWhoWasAheadAtTheEventsEndAlsoTheNextDay) {
+    StartRegistered();
+    PassTime(TimeLeft() - TimeSpan::Minutes(11));
+    BeginRace();
+    TellOfLevel(MatchOutcome::Won, Sparks(60));
+    GiveRivals(3000);
+    Restart(TimeSpan::Days(1));
+    ASSERT_TRUE(WaitForEvents());
+    EXPECT_FALSE(WaitFor(k_result)) << "which would come by itself with a prize";
 }
 
 TEST_F(RaceLiveEventJourney, ALinkInvitesNobodyWhoIsRacingOrHasToWait) {
@@ -520,20 +543,12 @@ TEST_F(RaceLiveEventJourney, WhatARivalWinsBeforeTheFinishCountsHoweverSlowTheNe
     StartRegistered();
     BeginRace();
     TellOfLevel(MatchOutcome::Won, Sparks(500));
-    constexpr const char* k_ranks = "/player-scores/leaderboards";
     const int before = server.CountCalls("GET", k_ranks);
     server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
     const auto timeLeft = [&] { return TheEvent().GetEventSaveData().CurrentRaceEndTime - server.Now(); };
     PassTime(timeLeft() - TimeSpan::Seconds(4));
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }));
-    server.AddFault({.path = k_ranks, .method = "GET", .times = -1, .change = [](stand_ins::Answer& answer) {
-                         engine::Value ranks = engine::ParseJson(answer.body), scores = *ranks.Find("scores");
-                         for (engine::Value& score : scores.AsArray()) {
-                             if (!score.Find("currentPlayer")->AsBool()) score.Set("rankedScore", 99999);
-                         }
-                         ranks.Set("scores", scores);
-                         answer.body = engine::WriteJson(ranks);
-                     }});
+    GiveRivals(99999);
     PassTime(timeLeft() + TimeSpan::Seconds(1));
     OpenResult();
     EXPECT_TRUE(Sees("#5"));
@@ -946,7 +961,6 @@ TEST_F(MultiplierLiveEventJourney, PointsOfTheFormerPlayerAreNotSentAsTheNextOne
 
 TEST_F(MultiplierLiveEventJourney, WhoComesBackSeesThePlacesOfNowAlsoWhenHeWasWaitingForOthers) {
     StartWithCups(5);
-    constexpr const char* k_ranks = "/player-scores/leaderboards";
     const int before = server.CountCalls("GET", k_ranks);
     server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
     ASSERT_TRUE(Until([&] { return server.CountCalls("GET", k_ranks) > before; }, 4000));
@@ -1220,7 +1234,6 @@ TEST_F(MultiplierLiveEventJourney, OneThatEndsBeforeItsTimePaysThePlaceThatTheBa
 
 TEST_F(MultiplierLiveEventJourney, RanksThatWereAskedForBeforeTheEndAreNotTheFinalOnes) {
     StartWithCups(900);
-    constexpr const char* k_ranks = "/player-scores/leaderboards";
     const int before = server.CountCalls("GET", k_ranks);
     server.AddFault({.path = k_ranks, .method = "GET", .delivery = {.delaySeconds = 3}});
     PassTime(TimeLeft() - TimeSpan::Seconds(4));
@@ -1537,7 +1550,6 @@ TEST_F(EndOfContentLiveEventJourney, TheFinalRanksStayKnownWhileHePlaysOnAndTheN
 }
 
 TEST_F(EndOfContentLiveEventJourney, FinalRanksThatCanNotBeReadAreAskedForLessAndLessOften) {
-    constexpr const char* k_ranks = "/player-scores/leaderboards";
     StartJoined();
     Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);

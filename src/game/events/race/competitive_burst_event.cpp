@@ -1,5 +1,7 @@
 #include "game/events/race/competitive_burst_event.h"
 
+#include <algorithm>
+
 #include "engine/base/undo.h"
 #include "engine/data/fields.h"
 #include "game/events/race/race_rewards_module.h"
@@ -147,8 +149,8 @@ void CompetitiveBurstEvent::TakeMainLeaderboard(events::LeaderboardScores scores
     // He races also when he has dropped off the page: his score is known here.
     if (!FindCurrentPlayer(scores, ownId) && !ownId.empty()) scores.Add({{.currentPlayer = true, .player = ownId}});
     m_mainLeaderboard = std::move(scores);
-    m_mainLeaderboardAsked = asked;
-    m_raceModule->EstimateOffsets(*m_mainLeaderboard, asked);
+    m_mainLeaderboardAsked = std::min(asked, EndTime());  // it stands still from then on
+    m_raceModule->EstimateOffsets(*m_mainLeaderboard, m_mainLeaderboardAsked);
     UpdateLocalPlayerScoreWithLocalScoreIfRequired();
 }
 
