@@ -76,7 +76,7 @@ engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account
     const std::shared_ptr<GameAccountData> data = gameAccount.PrepareForSave();
     CallStartingSaveCallback(gameAccount);
     const bool isOnDevice = !local || m_playerStateService.SaveAccountDataLocal(data);
-    if (!isOnDevice && !std::exchange(m_hasEverBeenFull, true)) m_isDeviceFull = true;
+    if (local) m_isDeviceFull = !isOnDevice;
 
     bool isSaved = true;
     const std::optional<std::int64_t> ticket = remote ? m_remoteSaves.TryTakeNextRemoteSaveTicket() : std::nullopt;

@@ -45,8 +45,8 @@ public:
     // The local half of a save is done when this returns, the remote half when its turn has come; it comes also when the device can't take
     // the game. False when something was to be saved and could not be.
     engine::Task<bool> RequestSave(foundation::IAccount& account, bool local, bool remote) override;
-    // Whether the player should hear that the device couldn't take a save; true once in a run.
-    bool TakeNewsOfFullDevice() { return std::exchange(m_isDeviceFull, false); }
+    // Whether the player should hear that the device couldn't take the last save; true once in a run.
+    bool TakeNewsOfFullDevice() { return m_isDeviceFull && !std::exchange(m_knowsOfFullDevice, true); }
     // Saving is an error while there is no active account.
     engine::Task<bool> RequestSaveOnActiveAccount(bool local, bool remote) override;
 
@@ -63,8 +63,8 @@ private:
     const GameAccountServices m_services;
     const engine::Maybe<config::FTUESettingsProviderService> m_ftueSettings;  // without them chance decides from the start
     RemoteSaveQueue m_remoteSaves;
-    bool m_isDeviceFull = false;  // and the player doesn't know yet
-    bool m_hasEverBeenFull = false;
+    bool m_isDeviceFull = false;       // at the last save
+    bool m_knowsOfFullDevice = false;  // the player
 };
 
 }  // namespace account

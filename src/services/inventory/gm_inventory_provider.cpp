@@ -32,6 +32,7 @@ void ForgetUploaded(Transactions& pending, const Transactions& uploaded) {
 
 engine::Task<InventoryStatePtr> GMInventoryProvider::LoadInventory() {
     if (SetAsideDamagedInventory()) m_inventoryService.MarkLocalVersionOutdated();
+    DeleteIdlessInventory();  // what an earlier load took over: this one needn't wait until the device has it
     if (m_inventoryService.ShouldRefreshInventory() && m_inventoryService.performMerge) {
         try {
             co_await TakeOverNewerState();
@@ -51,7 +52,6 @@ engine::Task<> GMInventoryProvider::TakeOverNewerState() {
 
     DropQueue();  // the file that was merged holds all of it
     Store(*merged.state, remote.version);
-    DeleteIdlessInventory();
     if (isFixed || merged.changed) SaveInventory(merged.state);
 }
 

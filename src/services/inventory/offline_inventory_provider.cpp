@@ -28,8 +28,7 @@ std::string PathOf(std::string_view playerId, std::string_view file) {
 std::string NextOf(const std::string& path) { return path + ".new"; }
 
 template <class State>
-std::shared_ptr<State> Parse(const foundation::IFileSystem& files, const std::string& path) {
-    const std::string text = files.LoadFile(path);
+std::shared_ptr<State> Parse(const std::string& text) {
     if (text.empty()) throw InventoryTamperedException(true);
     return std::make_shared<State>(foundation::Json::Deserialize<State>(text));
 }
@@ -37,9 +36,10 @@ std::shared_ptr<State> Parse(const foundation::IFileSystem& files, const std::st
 // What a save has left that was cut off. It counts if it got as far as writing all of it.
 template <class State>
 std::shared_ptr<State> ReadNext(foundation::IFileSystem& files, const std::string& path) {
-    if (!files.FileExists(NextOf(path))) return nullptr;
+    const auto text = files.TryLoadFile(NextOf(path));
+    if (!text) return nullptr;
     try {
-        const auto state = Parse<State>(files, NextOf(path));
+        const auto state = Parse<State>(*text);
         files.ReplaceFileLater(NextOf(path), path);
         return state;
     } catch (const InventoryTamperedException&) {
@@ -52,7 +52,8 @@ std::shared_ptr<State> ReadNext(foundation::IFileSystem& files, const std::strin
 template <class State>
 std::shared_ptr<State> ReadState(foundation::IFileSystem& files, const std::string& path) {
     if (const auto newest = ReadNext<State>(files, path)) return newest;
-    return files.FileExists(path) ? Parse<State>(files, path) : nullptr;
+    const auto text = files.TryLoadFile(path);
+    return text ? Parse<State>(*text) : nullptr;
 }
 
 // However the game ends, the file is the old one or the new one.
@@ -134,6 +135,14 @@ void OfflineInventoryProvider::SaveLocalInventory(const InventoryState& newState
     }
 }
 
+void OfflineInventoryProvider::UpdatePlayerId(std::string id) {
+    // It was the former player's, and the next one would take it over.
+    if (!m_playerId.empty()) DeleteInventoryStateUninitialised({}, m_fileSystem);
+    m_playerId = std::move(id);
+    m_catalog = nullptr;
+    m_unsaved = nullptr;
+}
+
 void OfflineInventoryProvider::DeleteInventory() {
     m_unsaved = nullptr;
     DeleteInventoryStateUninitialised(m_playerId, m_fileSystem);
@@ -149,8 +158,10 @@ bool OfflineInventoryProvider::DeleteInventoryStateUninitialised(std::string_vie
 }
 
 void OfflineInventoryProvider::DeleteIdlessInventory() {
-    if (!m_playerId.empty() && m_fileSystem.FileExists(PathOf(m_playerId, k_inventoryFile)))
-        DeleteInventoryStateUninitialised({}, m_fileSystem);
+    const auto isThere = [this](std::string_view id) {
+        return ReadState<InventoryState>(m_fileSystem, PathOf(id, k_inventoryFile)) != nullptr;
+    };
+    if (!m_playerId.empty() && isThere({}) && isThere(m_playerId)) DeleteInventoryStateUninitialised({}, m_fileSystem);
 }
 
 bool OfflineInventoryProvider::SetAsideDamagedInventory() {

@@ -25,11 +25,7 @@ public:
     void DeleteCatalog() override;
     void DeleteInventory() override;
     engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
-    void UpdatePlayerId(std::string id) override {
-        m_playerId = std::move(id);
-        m_catalog = nullptr;
-        m_unsaved = nullptr;
-    }
+    void UpdatePlayerId(std::string id) override;
 
     const std::string& PlayerId() const { return m_playerId; }
 

@@ -399,6 +399,22 @@ TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame)
     EXPECT_EQ(Shown(), k_onPhone);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, ADeviceThatWasFullForAMomentIsNotTold) {
+    AllowError("Can't write");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    const std::filesystem::path unwritable = FillDevice();
+    Account().RequestSave(true, false);
+    std::filesystem::remove(unwritable);
+    Account().RequestSave(true, false);
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle);
+
+    FillDevice();
+    Account().RequestSave(true, false);
+    EXPECT_TRUE(WaitFor("FSDeviceFull"));
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, ADamagedSaveWithNoCopyAsksNothingAndSavesAgain) {
     DamageSave();
     server.Db().Run("DELETE FROM player_states");

@@ -1,6 +1,9 @@
 #include "services/inventory/item_manager.h"
 
+#include <fstream>
+#include <future>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include "engine/base/main_loop.h"
 #include "fake_clock.h"
@@ -144,6 +147,27 @@ TEST_F(Items, OutliveAnEndInTheMiddleOfASave) {
     OfflineInventoryProvider::DeleteInventoryStateUninitialised("p1", files);
     Start();
     EXPECT_EQ(Count("Dice"), 8);  // the allocation
+}
+
+// Which may take seconds, just after an installation.
+TEST_F(Items, AreReadWhileTheDeviceIsBusyWithThem) {
+    const std::string pipe = folder.Path() + "/pipe";  // opening it lasts until somebody writes there
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    foundation::StagedFileSystem staged(folder.Path());
+    staged.ReplaceFileLater("pipe", "gone");
+    std::promise<void> loaded;
+    auto hadToWait = std::async(std::launch::async, [&, isLoaded = loaded.get_future()] {
+        const bool isLate = isLoaded.wait_for(std::chrono::seconds(60)) != std::future_status::ready;
+        std::ofstream(pipe) << "";
+        return isLate;
+    });
+    InventoryState state;
+    state.Add("Dice")->RawQuantity = 4;
+    OfflineInventoryProvider::SaveInventoryUninitialised(state, "p1", staged);
+    const InventoryStatePtr read = OfflineInventoryProvider("p1", staged, resources).LoadInventory().Result();
+    loaded.set_value();
+    EXPECT_FALSE(hadToWait.get());
+    EXPECT_EQ(read->Find("Dice")->RawQuantity, 4);
 }
 
 TEST_F(Items, APlayersIdIsOneFolder) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <iosfwd>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,6 +34,10 @@ public:
     // cut off leaves a part of them, so what must survive that is saved beside its file and moved over it.
     virtual void SaveFile(std::string_view relativePath, std::string_view bytes) = 0;
     virtual std::string LoadFile(std::string_view relativePath) const = 0;
+    // Does the same, where there is such a file.
+    virtual std::optional<std::string> TryLoadFile(std::string_view relativePath) const {
+        return FileExists(relativePath) ? std::optional(LoadFile(relativePath)) : std::nullopt;
+    }
     // Deletes a file. A missing file is fine, a missing folder on the way is not.
     virtual void DeleteFile(std::string_view relativePath) = 0;
     // Moves a file; never replaces one.
