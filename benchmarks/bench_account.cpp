@@ -64,12 +64,12 @@ struct Device {
     engine::Preferences preferences{folder + "/preferences.json"};
     config::GMConfig config{foundation::StoreVendor::GooglePlay, "1.0"};
     config::ZendrySessionAuthFactory authFactory;
-    backend::CurlTransport transport;
+    backend::CurlTransport transport{"Game/1.0"};
     backend::EngineHttpRequestProvider requests{transport, clock};
     settings::DeviceReachability reachability{clock};
     settings::ConnectivityService connectivity{reachability, clock, files, encrypted};
     NoTexts texts;
-    backend::NativeWebSocketFactory sockets;
+    backend::NativeWebSocketFactory sockets{"Game/1.0"};
     backend::GameManagerService gm{
         {config, connectivity, time, clock, requests, authFactory, "invalid", files, encrypted, dataStores, files, texts, sockets}};
     inventory::GMInventoryService& inventory = gm.InventoryService();

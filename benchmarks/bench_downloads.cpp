@@ -39,7 +39,7 @@ struct Network {
     stand_ins::Server server{{.dataFolder = serverFolder.Path()}, clock};
     stand_ins::SocketDoor door{server, 0};
     stand_ins::LoopbackNetwork loopback{door.Address()};
-    backend::CurlTransport transport;
+    backend::CurlTransport transport{"Game/1.0"};
 };
 
 // A hundred files of a megabyte each, which deflate can't shrink.
@@ -123,7 +123,7 @@ private:
         co_return response.Body;
     }
 
-    backend::CurlTransport m_transport;
+    backend::CurlTransport m_transport{"Game/1.0"};
     std::string m_token;
 };
 

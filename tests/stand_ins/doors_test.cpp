@@ -82,14 +82,14 @@ protected:
     }
 
     std::unique_ptr<backend::IWebSocketProvider> Connect(const std::string& token) {
-        auto socket = GetParam() ? backend::NativeWebSocketFactory().CreateSocket() : direct.CreateSocket();
+        auto socket = GetParam() ? backend::NativeWebSocketFactory("Game/1.0").CreateSocket() : direct.CreateSocket();
         Await(socket->ConnectAsync(HttpRequestBuilder::ApplyUrlRewrites(hosts::k_sockets + ("/rct?game_code=kq&token=" + token))));
         return socket;
     }
 
     engine::MainLoop loop;
     DirectDoor direct{*server, clock};
-    backend::CurlTransport curl;
+    backend::CurlTransport curl{"Game/1.0"};
     std::optional<LoopbackNetwork> loopback;
 };
 

@@ -43,7 +43,7 @@ private:
 
     TestSheets& m_sheets;
     engine::Input& m_input;
-    backend::CurlTransport m_realNetwork;
+    backend::CurlTransport m_realNetwork{"Browser/1.0"};
     backend::IHttpTransport* m_network = &m_realNetwork;
     engine::OrderedMap<std::string, std::string> m_links;
 };

@@ -450,6 +450,35 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsk
     ExpectLasting(phone, k_onPhone);
 }
 
+// A server may give any media type to an answer without a body, or not tell the new version.
+TEST_F(StartUpJourneyOfTwoDevices, ASaveIsHisOwnWhateverItsAnswerLooksLike) {
+    AllowError("permissible content types");
+    struct {
+        std::function<void(stand_ins::Answer&)> change;
+        int coinsWon;
+    } const k_cases[]{
+        {[](auto& answer) { answer.headers.emplace_back("Content-Type", "text/html; charset=UTF-8"); }, 50},
+        {[](auto& answer) { std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; }); }, 0},
+    };
+    for (const auto& [change, coinsWon] : k_cases) {
+        SCOPED_TRACE(coinsWon);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        ASSERT_TRUE(Play(k_onPhone));
+        server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .change = change});
+        for (int choice = 1; choice <= 3; ++choice) {
+            Account().Ints().Set("Choice", choice);
+            Reach({k_onPhone.level, k_onPhone.money + choice * coinsWon});
+            Await(Account().RequestSave(true, true));
+            Wait(3);
+            ASSERT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
+            ASSERT_EQ(Account().Ints().GetValueOrDefault("Choice"), choice) << "the older copy has taken its place";
+        }
+        server.ClearFaults();
+    }
+}
+
 // What becomes of the answer to a save that the backend takes.
 struct LostAnswer {
     const char* name;

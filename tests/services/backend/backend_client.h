@@ -55,7 +55,7 @@ struct BackendClient {
     engine::Listeners<bool> focusChanged;
     settings::TimeService time{{connectivity, requests, "kq", k_domain, files, encryptedFiles, clock, uptime, focusChanged}};
     BuiltInTexts resources;
-    backend::NativeWebSocketFactory sockets;
+    backend::NativeWebSocketFactory sockets{"Game/1.0"};
     backend::GameManagerService gm{{config, connectivity, time, clock, requests, authFactory, k_domain, files, encryptedFiles,
                                     accountStores, accountFiles, resources, sockets}};
 };

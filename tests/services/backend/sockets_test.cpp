@@ -160,8 +160,8 @@ protected:
     const TempFolder folder, serverFolder;
     stand_ins::Server server{{serverFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, clock};
     stand_ins::SocketDoor door{server, 0};
-    CurlTransport transport;
-    NativeWebSocketFactory sockets;
+    CurlTransport transport{"Game/1.0"};
+    NativeWebSocketFactory sockets{"Game/1.0"};
     Online online;
     Ends ends;
     BackendClient client{folder.Path(), clock, transport, online};
@@ -209,6 +209,19 @@ TEST_F(RealSockets, ARequestGoesOutAsItWasBuiltAndAnyEndIsAResponse) {
     EXPECT_FALSE(Send(HttpRequestBuilder().Get(), "http://127.0.0.1:1/").NetworkSuccess());
     EXPECT_THROW(Send(HttpRequestBuilder().Get(), "file:///etc/passwd"), engine::Error);
     EXPECT_THROW(Send(HttpRequestBuilder().Get().AddHeader("If-Match", "1\r\nEvil: 2"), door.Address()), engine::Error);
+}
+
+TEST_F(RealSockets, WhateverGoesOutSaysWhoAsks) {
+    const std::vector<std::function<void(std::string)>> ways{
+        [&](const std::string& host) { Send(HttpRequestBuilder().Get(), "http://" + host); },
+        [&](const std::string& host) { Await(FileDownload(transport, "http://" + host, folder.Path() + "/file", 0).Send()); },
+        [&](const std::string& host) { Await(Socket("ws://" + host)->ConnectAsync()); },
+    };
+    for (const auto& ask : ways) {
+        Parrot host(Reply("200 OK"));
+        ask(host.host);
+        EXPECT_THAT(host.Heard(), HasSubstr("User-Agent: Game/1.0\r\n"));
+    }
 }
 
 TEST_F(RealSockets, NoTokenOrSecretReachesTheLogOrATester) {

@@ -507,7 +507,7 @@ TEST_F(PartnerClient, SignsInAndPlaysOverSockets) {
     stand_ins::Server far({farFolder.Path(), stand_ins::ContentFiles::ProjectFolder(), 1}, farClock);
     const stand_ins::SocketDoor door(far, 0);
     const stand_ins::LoopbackNetwork loopback(door.Address());
-    backend::CurlTransport sockets;
+    backend::CurlTransport sockets{"Game/1.0"};
     Requests requests(sockets, clock);
     stand_ins::StandInBrowser browser(phone->sheets, phone->engine.GetInput());
     ZendrySignInContext context{phone->context.configuration, *phone->build, requests, phone->tokens, phone->cache, clock,

@@ -72,10 +72,13 @@ static foundation::DataStoreManager& CreateRecords(Composition& c) {
 // Later steps find the way out by its interfaces.
 static void SetupNetwork(Composition& c) {
     const OutsideWorld& outside = c.Outside();
+    const std::string userAgent = foundation::Build::Data(c.Engine().GetAssets())->UserAgent();
     backend::GmBaseUrl::SetupGmUrlRewrites(c.Engine().GetAssets());
-    auto& transport = c.Provide<backend::IHttpTransport>(outside.httpTransport ? *outside.httpTransport : c.Keep<backend::CurlTransport>());
+    auto& transport =
+        c.Provide<backend::IHttpTransport>(outside.httpTransport ? *outside.httpTransport : c.Keep<backend::CurlTransport>(userAgent));
     c.Provide<backend::IHttpRequestProvider>(c.Keep<backend::EngineHttpRequestProvider>(transport, c.Engine().Clock()));
-    c.Provide<backend::IWebSocketFactory>(outside.webSocketFactory ? *outside.webSocketFactory : c.Keep<backend::NativeWebSocketFactory>());
+    c.Provide<backend::IWebSocketFactory>(outside.webSocketFactory ? *outside.webSocketFactory
+                                                                   : c.Keep<backend::NativeWebSocketFactory>(userAgent));
     c.Provide<settings::IReachability>(outside.reachability ? *outside.reachability
                                                             : c.Keep<settings::DeviceReachability>(c.Engine().Clock()));
 }

@@ -25,6 +25,8 @@ public:
     const std::string& ApplicationIdentifier() const { return m_applicationIdentifier; }
     // The version shown to players.
     const std::string& ApplicationVersion() const { return m_applicationVersion; }
+    // How the app introduces itself to servers; gateways often turn away who doesn't.
+    std::string UserAgent() const { return m_applicationIdentifier + "/" + m_applicationVersion; }
     int AndroidBundleVersionCode() const { return m_androidBundleVersionCode; }
     // Six digits that open the report on hitches; empty in a build without it.
     const std::string& HitchReportCode() const { return m_hitchReportCode; }

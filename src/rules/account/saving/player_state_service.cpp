@@ -217,8 +217,10 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (theirs && theirs->tag == sent.tag) return StandingEnum::Ahead;
         if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
     }
-    const bool isUnplayed = isUnplayedSince(SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)));
-    return isUnplayed && theirs ? StandingEnum::Behind : StandingEnum::Apart;  // one without a mark may be damaged: he decides
+    const SaveMark common = SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey));
+    if (!theirs || !isUnplayedSince(common)) return StandingEnum::Apart;  // one without a mark may be damaged: he decides
+    // While the backend still holds the common save, what isn't play is the device's too, such as the token that he has chosen since.
+    return theirs->tag == common.tag ? StandingEnum::Ahead : StandingEnum::Behind;
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {

@@ -11,7 +11,7 @@ namespace backend {
 // with the server that they were meant for.
 class CurlTransport : public IHttpTransport, public engine::Living {
 public:
-    CurlTransport();
+    explicit CurlTransport(std::string userAgent);
     // Whatever is under way is dropped.
     ~CurlTransport() override;
 
@@ -20,6 +20,7 @@ public:
 private:
     class Worker;
 
+    const std::string m_userAgent;
     std::unique_ptr<Worker> m_worker;  // from the first request on
 };
 

@@ -220,7 +220,7 @@ private:
     std::thread m_thread{&Worker::Run, this};
 };
 
-CurlTransport::CurlTransport() = default;
+CurlTransport::CurlTransport(std::string userAgent) : m_userAgent(std::move(userAgent)) {}
 
 CurlTransport::~CurlTransport() { MarkDead(); }
 
@@ -231,6 +231,7 @@ engine::Task<HttpResponse> CurlTransport::Send(HttpRequest request, std::shared_
         [[maybe_unused]] static const CURLcode s_initialised = curl_global_init(CURL_GLOBAL_DEFAULT);
         m_worker = std::make_unique<Worker>();
     }
+    request.Headers.Set("User-Agent", m_userAgent);
     const auto exchange = std::make_shared<Exchange>();
     exchange->request = std::move(request);
     exchange->receiver = std::move(receiver);

@@ -49,7 +49,7 @@ public:
 template <bool IsSecure>
 class ConnectionOver : public Connection {
 public:
-    explicit ConnectionOver(foundation::Url url) : m_url(std::move(url)) {}
+    ConnectionOver(foundation::Url url, std::string userAgent) : m_url(std::move(url)), m_userAgent(std::move(userAgent)) {}
 
     void Connect(OutcomePtr outcome) override {
         ErrorCode error;
@@ -106,6 +106,8 @@ private:
             m_socket.emplace(loop);
         }
         m_socket->auto_fragment(false);
+        const auto sayWhoAsks = [this](websocket::request_type& request) { request.set("User-Agent", m_userAgent); };
+        m_socket->set_option(websocket::stream_base::decorator(sayWhoAsks));
     }
 
     void Upgrade(OutcomePtr outcome) {
@@ -123,6 +125,7 @@ private:
     }
 
     const foundation::Url m_url;
+    const std::string m_userAgent;
     std::optional<asio::ssl::context> m_tls;
     std::optional<websocket::stream<std::conditional_t<IsSecure, asio::ssl::stream<tcp::socket>, tcp::socket>, false>> m_socket;
     boost::beast::flat_buffer m_buffer;
@@ -130,6 +133,7 @@ private:
 
 class NativeWebSocketProvider : public IWebSocketProvider, public engine::Living {
 public:
+    explicit NativeWebSocketProvider(std::string userAgent) : m_userAgent(std::move(userAgent)) {}
     ~NativeWebSocketProvider() override {
         MarkDead();
         if (!m_connection) return;
@@ -145,9 +149,9 @@ public:
         if (m_connection || !url) throw engine::Error("A WebSocket connects once, and to an address");
         // Callers put the session's token into the address.
         if (url->scheme == "wss") {
-            m_connection = std::make_shared<ConnectionOver<true>>(*url);
+            m_connection = std::make_shared<ConnectionOver<true>>(*url, m_userAgent);
         } else if (url->scheme == "ws" && url->IsLoopback()) {
-            m_connection = std::make_shared<ConnectionOver<false>>(*url);
+            m_connection = std::make_shared<ConnectionOver<false>>(*url, m_userAgent);
         } else {
             throw engine::Error("A WebSocket to another machine needs a wss address");
         }
@@ -183,12 +187,15 @@ private:
         co_return outcome->text;
     }
 
+    const std::string m_userAgent;
     std::shared_ptr<Connection> m_connection;
     std::thread m_thread;
 };
 
 }  // namespace
 
-std::unique_ptr<IWebSocketProvider> NativeWebSocketFactory::CreateSocket() { return std::make_unique<NativeWebSocketProvider>(); }
+std::unique_ptr<IWebSocketProvider> NativeWebSocketFactory::CreateSocket() {
+    return std::make_unique<NativeWebSocketProvider>(m_userAgent);
+}
 
 }  // namespace backend

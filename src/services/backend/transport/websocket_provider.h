@@ -35,7 +35,12 @@ public:
 // Real sockets, for ws:// and wss://. Certificates are always checked against the system's trust store.
 class NativeWebSocketFactory : public IWebSocketFactory {
 public:
+    explicit NativeWebSocketFactory(std::string userAgent) : m_userAgent(std::move(userAgent)) {}
+
     std::unique_ptr<IWebSocketProvider> CreateSocket() override;
+
+private:
+    const std::string m_userAgent;
 };
 
 }  // namespace backend
