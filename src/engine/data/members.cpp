@@ -42,12 +42,14 @@ bool IsOneOf(const DataType& type) {
     return ((&type == &TypeOf<T>()) || ...);
 }
 
+bool IsNumberOrFlag(const DataType& type) { return IsOneOf<bool, int, std::int64_t, std::uint64_t, float, double>(type); }
+
 // A number or flag where a text belongs, or the other way round, as it belongs there; none when the value is no such thing.
 std::optional<Value> InOtherForm(const Value& from, const DataType& type) {
     if (IsOneOf<std::string, std::optional<std::string>>(type)) {
         return from.IsNumber() || from.IsBool() ? std::optional<Value>(WriteJson(from)) : std::nullopt;
     }
-    if (!from.IsText() || !IsOneOf<bool, int, std::int64_t, std::uint64_t, float, double>(type)) return std::nullopt;
+    if (!from.IsText() || !IsNumberOrFlag(type)) return std::nullopt;
     try {
         return ParseJson(from.AsText());
     } catch (const SyntaxError&) {
@@ -77,10 +79,12 @@ protected:
             if (isMissing) m_reader.Fail("this required member is missing");
             m_isRead[place] = true;
             m_next = place + 1;
-            if (Has(style, FieldStyle::Required) && m_from[place].value.IsNull()) m_reader.Fail("this required member is null");
-            // Who is lenient with names reads what other programs have written, and is with this, too.
-            const auto other = m_reader.IgnoresCase() ? InOtherForm(m_from[place].value, type) : std::nullopt;
-            type.Read(member, other ? *other : m_from[place].value, m_reader);
+            const Value& value = m_from[place].value;
+            if (Has(style, FieldStyle::Required) && value.IsNull()) m_reader.Fail("this required member is null");
+            // Who is lenient with names reads what other programs have written, and is with these, too.
+            if (m_reader.IgnoresCase() && value.IsNull() && (IsNumberOrFlag(type) || IsOneOf<DateTime>(type))) return;  // as if missing
+            const auto other = m_reader.IgnoresCase() ? InOtherForm(value, type) : std::nullopt;
+            type.Read(member, other ? *other : value, m_reader);
         } catch (const DataError& error) {
             if (Has(style, FieldStyle::Required)) throw;  // without it the whole record is of no use, and a list leaves that out
             m_reader.ReportProblem(error);

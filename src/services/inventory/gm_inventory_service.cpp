@@ -270,7 +270,7 @@ engine::Task<UpdateInventoryResult> GMInventoryService::UpdateInventory(Inventor
     const InventoryModel answer = co_await PatchInventory(request);
     if (answer.StatusCode == 409) throw backend::GMVersionConflictException();
     result.Updated = !answer.WasError;
-    if (result.Updated) result.version = answer.version;
+    if (result.Updated) result.version = answer.version > 0 ? answer.version : request.version;  // an empty answer tells none
     co_return result;
 }
 

@@ -8,6 +8,7 @@
 #include "kit/content/packs/content_patch_manager.h"
 #include "kit/content/packs/zip_utils.h"
 #include "kit/content/tree/cask.h"
+#include "kit/foundation/codecs/base64.h"
 #include "kit/foundation/json.h"
 
 namespace content {
@@ -351,6 +352,19 @@ TEST_F(PacksTest, RecordsOfBuiltInFilesThatNameEachOtherFindNothing) {
         "A.txt": {"Name": "A.txt", "Type": 2, "FileSystemPath": "B"}, "B.txt": {"Name": "B.txt", "Type": 2, "FileSystemPath": "A"}}}})");
     packs.AddPackWithPath(path);
     EXPECT_THROW(cas.LoadAllText("A.txt"), engine::Error);
+}
+
+TEST_F(PacksTest, ArchivesUnpackHoweverTheyWerePacked) {
+    const std::string zip = folder.Path() + "/pack.zip", target = folder.Path() + "/pack";
+    // A packer that writes into a pipe can't go back, so the size and the checksum of "a.txt" stand behind it.
+    const std::string piped = foundation::FromBase64(R"(UEsDBBQACAAAAAAAIVwAAAAAAAAAAAAAAAAFAAAAYS50eHRvbmVQSwcI8YZsegMAAAADAAAA
+        UEsBAhQDFAAIAAAAAAAhXPGGbHoDAAAAAwAAAAUAAAAAAAAAAAAAAIABAAAAAGEudHh0UEsFBgAAAAABAAEAMwAAADYAAAAAAA==)")
+                                  .value();
+    for (const std::string& bytes : {piped, piped + "\n"}) {
+        engine::WriteFile(zip, bytes);
+        ZipUtils::Unpack(zip, target);
+        EXPECT_EQ(engine::ReadFile(target + "/a.txt"), "one");
+    }
 }
 
 TEST_F(PacksTest, ArchivesUnpackWhollyOrNotAtAll) {

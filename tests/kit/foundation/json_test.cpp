@@ -188,6 +188,18 @@ TEST(JsonTest, RequiredMembersMustBeThere) {
     EXPECT_EQ(Json::Serialize(Command{.name = "a"}), R"({"Name":"a","Config":null})");
 }
 
+TEST(JsonTest, ANumberFlagOrDateThatIsNullCountsAsMissing) {
+    struct Rank {
+        int place = 7;
+        double share = 0.5;
+        bool isOwn = true;
+        engine::DateTime since = engine::DateTime::FromUnixSeconds(60);
+        void Describe(engine::Fields& f) { f("Place", place)("Share", share)("IsOwn", isOwn)("Since", since); }
+    };
+    EXPECT_EQ(Json::Serialize(Json::Deserialize<Rank>(R"({"Place": null, "share": null, "IsOwn": null, "Since": null})")),
+              Json::Serialize(Rank()));
+}
+
 TEST(JsonTest, HalfACharacterFromOutsideCostsOnlyItself) {
     const std::pair<std::string, std::string> k_cases[] = {
         {R"("Zoe \ud83d")", "Zoe \uFFFD"},

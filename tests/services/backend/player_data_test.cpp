@@ -107,6 +107,22 @@ TEST_F(PlayerData, NoSaveGoesOverAVersionThatTheDeviceHasNotFollowed) {
     EXPECT_EQ(LevelAtBackend(), 2);
 }
 
+TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
+    const auto compare = [&] { Await(phone->PlayerStateService().Compare(NewPlayerState<Game>)); };
+    compare();
+    ASSERT_EQ(Save(tablet, 1), Succuss);
+    EXPECT_EQ(Save(phone, 2), Failure_Etag_Mismatch);
+    compare();
+    EXPECT_EQ(Save(phone, 3), Failure_Etag_Mismatch) << "he hasn't chosen";
+
+    server.Db().Run("UPDATE player_states SET data = 'null'");
+    const auto dropTag = [](auto& answer) { std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; }); };
+    server.AddFault({.path = "/player-state", .method = "GET", .change = dropTag});
+    compare();
+    EXPECT_EQ(Save(phone, 4), Succuss);
+    EXPECT_EQ(LevelAtBackend(), 4);
+}
+
 TEST_F(PlayerData, KeepingTheDevicesCopyCountsOnlyWhenTheBackendHasIt) {
     Save(phone, 1);
     Load(tablet);

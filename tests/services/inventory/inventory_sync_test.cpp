@@ -125,6 +125,17 @@ TEST_F(InventorySync, WhatIsSpentOfflineGoesUpAfterARestart) {
     EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(70, 70));
 }
 
+TEST_F(InventorySync, AnUploadThatIsAnsweredWithoutABodyIsKnownAgain) {
+    server.AddFault({.path = "/inventory/items", .method = "PATCH", .times = -1, .change = [](auto& answer) { answer.body.clear(); }});
+    Earn(a, 20);
+    Settle(a);
+    EXPECT_EQ(OnServer(), 120);
+    EXPECT_FALSE(Await(Service(a).IsLocalVersionOutdated()).isLocalVersionOutdated);
+    Spend(a, 5);
+    Settle(a);
+    EXPECT_EQ(std::pair(Count(a), OnServer()), std::pair(115, 115));
+}
+
 TEST_F(InventorySync, AnUploadCountsOnceThoughTheGameEndedBeforeItsAnswer) {
     server.AddFault({.path = "/inventory/items", .method = "PATCH", .delivery = {.delaySeconds = 60}});
     Spend(a, 30);

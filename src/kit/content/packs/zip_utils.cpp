@@ -26,7 +26,7 @@ using ZipEntry = std::unique_ptr<zip_file_t, CloseZip>;
 
 Zip Open(const std::string& path) {
     int code = 0;
-    Zip zip(zip_open(path.c_str(), ZIP_RDONLY | ZIP_CHECKCONS, &code));
+    Zip zip(zip_open(path.c_str(), ZIP_RDONLY, &code));
     if (zip) return zip;
     zip_error_t error;
     zip_error_init_with_code(&error, code);

@@ -73,7 +73,7 @@ Task<bool> GMPlayerStateService::InitialiseOld(PlayerStateFactory create, Player
 }
 
 void GMPlayerStateService::Uninitialise() {
-    m_isInitialised = false;
+    m_isInitialised = m_holdsUntagged = false;
     m_responses.PlayerStateEtag.clear();
     m_responses.PlayerState = nullptr;
 }
@@ -129,7 +129,12 @@ Task<bool> GMPlayerStateService::SaveOld(std::shared_ptr<PlayerState> state, boo
 
 Task<PutPlayerStateResult> GMPlayerStateService::PutRemote(Value state, std::string tag) {
     HttpHeaders condition;
-    tag.empty() ? condition.Set("If-None-Match", "*") : condition.Set("If-Match", engine::WriteJson(tag));
+    const bool replacesUntagged = std::exchange(m_holdsUntagged, false);
+    if (!tag.empty()) {
+        condition.Set("If-Match", engine::WriteJson(tag));
+    } else if (!replacesUntagged) {
+        condition.Set("If-None-Match", "*");
+    }
     return Put(std::move(state), std::move(condition));
 }
 
@@ -178,6 +183,7 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     m_responses.PlayerState->data = remote.data;
     m_responses.PlayerState->last_modified = remote.updatedAt;
     m_responses.PlayerStateEtag = remote.etag;
+    m_holdsUntagged = !remote.wasError && remote.etag.empty();
     m_responses.PlayerStateUpdatedAt = ParseEpochSeconds(remote.updatedAt).value_or(0);
     if (remote.wasError) m_store.SetETag("");  // there is no version left to follow
 }

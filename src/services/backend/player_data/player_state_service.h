@@ -129,6 +129,7 @@ private:
     std::shared_ptr<PlayerState> GetLocalPlayerState(PlayerStateFactory create);
     void SaveStateToDataStore(const engine::Value& state, bool isOffline, std::uint64_t time);
     // Sends a state, which replaces only the version of that tag; without one, only where the backend holds none.
+    // It replaces a version without a tag once after it was seen.
     engine::Task<PutPlayerStateResult> PutRemote(engine::Value state, std::string tag);
     // Sends a state that replaces whatever the backend holds.
     engine::Task<PutPlayerStateResult> ReplaceRemote(engine::Value state);
@@ -141,6 +142,7 @@ private:
     PlayerStateDataStore m_store;
     engine::OrderedMap<std::string, IPlayerStateProvider*> m_providers;
     bool m_isInitialised = false;
+    bool m_holdsUntagged = false;  // the backend has just shown a version that can't be named, such as an empty one from the beginning
 };
 
 }  // namespace backend
