@@ -182,6 +182,23 @@ TEST_F(Player, LosesNoLifeWhileTheyAreWithoutEnd) {
     EXPECT_EQ(game->lives.GetNumLives(), 4);
 }
 
+TEST_F(Player, LosesNoLifeInALevelThatWasCutOffWhileTheyWereWithoutEnd) {
+    for (const auto& [minutesAway, lives] : {std::pair(5, 4), {11, 5}}) {
+        Restart();
+        game->lives.RefillLives();
+        Play(Lost);
+        game->rewards.TryHandleReward(std::make_shared<TimedInventoryItem>(InventoryTypeEnum::Lives, 600),
+                                      RewardHandlingContext::DebugContext);
+        game->EnterLevel();
+        game.reset();
+        device.clock.Pass(TimeSpan::Minutes(minutesAway));
+        Restart();
+        game->lives.Update();
+        EXPECT_EQ(game->lives.GetNumLives(), lives) << minutesAway;
+        device.clock.Pass(TimeSpan::Hours(1));
+    }
+}
+
 TEST_F(Player, GetsBackTheLivesOfATimeWithoutEndThoughALevelIsCutOffInIt) {
     Restart();
     for (int life = 0; life < 5; ++life) Play(Lost);

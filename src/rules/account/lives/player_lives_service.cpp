@@ -111,7 +111,9 @@ void PlayerLivesService::ApplyLifeDeductionPromise(bool useTimeStamp) {
     if (promise.ticks == 0) return;
     // While lives were without end, none came back by itself; the time until the level counts all the same.
     if (useTimeStamp && !LivesFull() && RegenerationStart() < promise) ClaimRegeneratedLives(promise);
-    TryDeductLife(!useTimeStamp);
+    // A level that was begun under endless lives was free, whenever he hears of its end.
+    const auto endless = Account().Inventory().TryGetTimer(InventoryTypeEnum::Lives);
+    if (!useTimeStamp || !endless || promise >= endless->ExpiryTime()) TryDeductLife(!useTimeStamp);
     if (useTimeStamp) MarkLivesChanged(promise);
     ResetLifeDeductionPromise(true);
 }
