@@ -5,7 +5,7 @@
 #include "app/bootstrap/startup/fs_startup_step.h"
 #include "services/content/gates/fs_content_gate_wait.h"
 
-// The chain of steps that follows FSIntegrateBrisa, in its order. None of its waits has a time-out of its own.
+// The chain of steps that follows FSIntegrateBrisa, in its order.
 namespace bootstrap {
 
 // Waits for the game's own files.

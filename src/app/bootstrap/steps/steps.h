@@ -9,7 +9,7 @@ namespace bootstrap {
 
 class Composition;
 
-// Signals, plug-ins, files and records, and the keypad for testers' codes.
+// Signals, plug-ins, files, and the keypad for testers' codes.
 void CreateFoundations(Composition& c);
 // All that faces the backend and the partner: the services of the static registry.
 void CreateBrisaServices(Composition& c);
