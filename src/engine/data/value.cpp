@@ -290,7 +290,6 @@ static Value Parse(std::string_view text, Builder::TooDeep tooDeep) {
 
 Value ParseJson(std::string_view text) { return Parse(text, Builder::TooDeep::IsRefused); }
 
-// What is nested too deeply costs only itself, too.
 Value ParseForeignJson(std::string_view text) {
     try {
         return Parse(text, Builder::TooDeep::IsNull);

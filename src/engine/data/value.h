@@ -101,7 +101,8 @@ struct Value::Member {
 
 // Reads JSON, in which comments are allowed. A SyntaxError names line and column.
 Value ParseJson(std::string_view text);
-// The same for what other people's programs have written: half an emoji, with which a cut name may end, costs only itself.
+// The same for what other people's programs have written: half an emoji, with which a cut name may end, costs only itself, and
+// so does what is nested too deeply.
 Value ParseForeignJson(std::string_view text);
 
 // Writes JSON on one line, or indented.
