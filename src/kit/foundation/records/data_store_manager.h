@@ -36,8 +36,9 @@ public:
     std::shared_ptr<T> RegisterDeviceStorage() {
         return std::static_pointer_cast<T>(Register(RecordType::Of<T>(), DatastoreType::Device, nullptr));
     }
-    // Writes the record and answers whether it is on the device. When that is full, the error is logged, the record serves as it is in
-    // memory, and the next commit of any record tries again. Writes nothing when the instance isn't the registered one.
+    // Writes the record and answers whether the device has taken it; over a StagedFileSystem it is stored there a moment later. When the
+    // device is full, the error is logged, the record serves as it is in memory, and the next commit of any record tries again. Writes
+    // nothing when the instance isn't the registered one.
     template <class T>
     bool Commit(const T& instance) {
         return CommitInstance(RecordType::Of<T>(), instance);
