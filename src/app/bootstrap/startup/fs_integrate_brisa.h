@@ -5,8 +5,8 @@
 
 namespace bootstrap {
 
-// Readies the backend client with what the device knows, and sets the online connect and the downloads going. The start waits
-// for the backend only to ask it the time, a few seconds at the most. A step that fails stops nothing.
+// Readies the backend client with what the device knows, and sets the online connect and the downloads going. It waits for the
+// backend only to ask it the time, a few seconds at the most. A step that fails stops nothing.
 class FSIntegrateBrisa : public FSStartupStep {
 public:
     using FSStartupStep::FSStartupStep;
