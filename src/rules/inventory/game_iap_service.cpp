@@ -11,8 +11,9 @@
 
 namespace inventory {
 
-static const std::string k_successorKey = "SuccessorOf_";
 static constexpr int k_firstPauseSeconds = 10, k_longestPauseSeconds = 600;
+
+static std::string SuccessorKeyOf(const std::string& userId) { return "SuccessorOf_" + engine::ToLower(userId); }
 
 void GameIapService::OnInitialized() {
     IapService::OnInitialized();
@@ -104,14 +105,16 @@ GmIapUserIdProvider::GmIapUserIdProvider(backend::GameManagerService& gmService,
 void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
     const std::string former = std::exchange(m_userId, userId);
     if (former.empty() || userId.empty() || former == userId) return;
-    m_preferences.Set(k_successorKey + former, userId);
+    m_preferences.Set(SuccessorKeyOf(former), userId);
     m_preferences.Save();
     m_preferences.WaitForDevice();
 }
 
+// A store that keeps ids as numbers gives them back in another letter case.
 bool GmIapUserIdProvider::IsPresent(const std::string& userId) const {
-    return userId == m_userId || (!m_userId.empty() && m_preferences.GetText(k_successorKey + userId) == m_userId);
+    return engine::IsSameIgnoringCase(userId, m_userId) || (!m_userId.empty() && m_preferences.GetText(SuccessorKeyOf(userId)) == m_userId);
 }
+
 engine::Task<> DeferredGameIapService::Connect() {
     const engine::Task<bool> attempt = TryConnect();
     RepeatUntilConnected(attempt);

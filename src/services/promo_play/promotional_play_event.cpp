@@ -4,8 +4,24 @@
 
 namespace promo_play {
 
+namespace {
+
+// A kind that came after this version of the game has to be approved like the others.
+struct LegalDocumentTypeForm : engine::DataForm<LegalDocumentType> {
+    static void Read(LegalDocumentType& target, const engine::Value& from, engine::DataReader& reader) {
+        if (from.IsText()) {
+            target = engine::ParseWireText<LegalDocumentType>(from.AsText()).value_or(LegalDocumentType::Other);
+        } else {
+            engine::DataForm<LegalDocumentType>::Read(target, from, reader);
+        }
+    }
+};
+
+}  // namespace
+
 void DocumentInfo::Describe(engine::Fields& f) {
-    f("documentId", documentId)("documentTitle", documentTitle)("documentType", documentType, engine::FieldStyle::ByName);
+    f("documentId", documentId)("documentTitle", documentTitle);
+    f("documentType", documentType, engine::TypeOf<LegalDocumentType, LegalDocumentTypeForm>());
     f("documentUrl", documentUrl)("documentVersion", documentVersion)("summaryUrl", summaryUrl);
 }
 

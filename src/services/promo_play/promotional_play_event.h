@@ -11,7 +11,7 @@
 
 namespace promo_play {
 
-enum class LegalDocumentType { TermsAndConditions, PrivacyPolicy };
+enum class LegalDocumentType { TermsAndConditions, PrivacyPolicy, Other };
 
 constexpr auto WireTexts(LegalDocumentType) {
     return std::to_array<engine::WireText<LegalDocumentType>>(

@@ -536,6 +536,9 @@ TEST_F(SweepstakesJourney, ThePartnerIsNotAskedEachTimeSomebodyComesBackOfWhomTh
     ASSERT_TRUE(Until([&] { return !Provider().IsRefreshActive(); }));
     Sweepstakes().AppGainedFocus();
     EXPECT_FALSE(Provider().IsRefreshActive()) << "of a guest";
+    const int questions = server.CountCalls("GET", "/orchestrator/");
+    Wait(5);
+    EXPECT_EQ(server.CountCalls("GET", "/orchestrator/"), questions) << "nor a second time after the change";
 
     SignIn();
     ASSERT_TRUE(Until([&] { return !Provider().IsRefreshActive(); }));
@@ -812,6 +815,13 @@ TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBrings
     const int coins = Coins();
     ASSERT_TRUE(Tap("LaunchPicker"));
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", k_buy));
+    // The part of the partner that tells of them hears of the purchase a moment later.
+    const auto forgetTickets = [](stand_ins::Answer& answer) {
+        engine::Value state = engine::ParseJson(answer.body);
+        state.Set("balanceAmount", 0);
+        answer.body = engine::WriteJson(state);
+    };
+    server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .change = forgetTickets});
     ASSERT_TRUE(Tap("Pay"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(IsOnMainScreen());

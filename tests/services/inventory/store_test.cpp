@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/waits.h"
+#include "engine/data/value.h"
 #include "fake_clock.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "services/inventory/store/deferred_purchases.h"
 #include "services/inventory/store/receipt_verificator.h"
+#include "services/inventory/store/receipts.h"
 #include "temp_folder.h"
 
 namespace inventory {
@@ -43,6 +45,24 @@ TEST(VerifyPurchaseConnector, RefusesUntilItHasAVerifier) {
     connector.ConnectTo(yes);
     ask();
     EXPECT_EQ(verdicts, (std::vector{VerificationState::FAILED, VerificationState::PASSED}));
+}
+
+// Objects stand in texts, and those in texts again, beside whatever the store has to say of the product.
+TEST(Receipts, AreReadWhateverStandsBesideTheOrder) {
+    const auto text = [](engine::Value::Object members) { return engine::WriteJson(std::move(members)); };
+    for (const char* title : {"Lucky pack", R"(The "Lucky" pack)", "Lucky {pack}", "{", R"(C:\new\)"}) {
+        SCOPED_TRACE(title);
+        const std::string details = text({{"productId", "p"}, {"title", title}}),
+                          order = text({{"purchaseToken", "t"}, {"productId", "p"}});
+        const auto google = ReceiptGoogle::Read(text({{"Payload", text({{"skuDetails", details}, {"json", order}})}}));
+        EXPECT_EQ(google.value_or(ReceiptGoogle{}).Payload.json.purchaseToken, "t");
+        const std::string product = text({{"sku", "p"}, {"title", title}}), receipt = text({{"receiptId", "r"}});
+        const auto amazon = ReceiptAmazon::Read(text({{"Payload", text({{"productJson", product}, {"receiptJson", receipt}})}}));
+        EXPECT_EQ(amazon.value_or(ReceiptAmazon{}).Payload.receiptJson.receiptId, "r");
+    }
+    const char* const careless = R"({"Payload": "{"json": "{"purchaseToken": "t"}"}"})";
+    EXPECT_EQ(ReceiptGoogle::Read(careless).value().Payload.json.purchaseToken, "t");
+    for (const char* other : {"", "null", "no receipt", R"({"Payload": "{"})"}) EXPECT_FALSE(ReceiptGoogle::Read(other)) << other;
 }
 
 }  // namespace

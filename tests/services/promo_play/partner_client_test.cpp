@@ -117,6 +117,22 @@ TEST_F(PartnerClient, GoesFromTheTermsToARedeemedPrize) {
     EXPECT_EQ(Await(client->TryInitiateRedemption(prize)).result, FailedInsufficientAmount);
 }
 
+// The law may ask for documents that this version of the game has never heard of.
+TEST_F(PartnerClient, ADocumentOfANewKindIsApprovedLikeTheOthers) {
+    const auto rename = [](stand_ins::Answer& answer) {
+        const std::string_view known = "PRIVACY_POLICY";
+        if (const std::size_t at = answer.body.find(known); at != answer.body.npos) answer.body.replace(at, known.size(), "COOKIE_POLICY");
+    };
+    server.AddFault({.path = "/orchestrator/", .times = -1, .change = rename});
+    ASSERT_TRUE(SignIn());
+    EXPECT_EQ(Await(client->TryGetActiveEvent()).result, FailedTermsAndConditions);
+    const auto documents = client->TryGetCachedTermsAndConditionsResponse().value().documents.value();
+    ASSERT_EQ(documents.Count(), 2);
+    EXPECT_NE(documents[1].documentType, LegalDocumentType::TermsAndConditions) << "their version is told by itself";
+    EXPECT_EQ(Await(client->TryApproveDocuments({documents[0].documentId, documents[1].documentId})), Success);
+    EXPECT_EQ(Await(client->TryGetActiveEvent()).value.value().RequiredDocuments, documents);
+}
+
 TEST_F(PartnerClient, AsksOnlyForWhatItsCachesLackAndNeverPlaysForAnotherAccount) {
     Join("Ben");
     Join("Anna");

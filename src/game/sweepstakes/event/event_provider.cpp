@@ -2,6 +2,7 @@
 
 #include "engine/app/device_clock.h"
 #include "engine/base/undo.h"
+#include "engine/base/waits.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
@@ -11,6 +12,8 @@
 #include "kit/framework/time/time_provider.h"
 
 namespace sweepstakes {
+
+static constexpr int k_secondsUntilPartnerKnows = 3;
 
 engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetActiveCachedCompositeEvent() {
     return m_compositeEvent.IsEventValid() && m_compositeEvent.IsEventActive(m_setup.timeProvider.UtcNow()) ? &m_compositeEvent : nullptr;
@@ -67,6 +70,14 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
 void SweepStakesEventProvider::RefreshAfterChange() {
     ++m_changes;
     RefreshEvent();
+    LookAgain(m_changes);
+}
+
+// The part of the partner that tells of the player may hear of a change a moment later than the one that made it.
+engine::Task<> SweepStakesEventProvider::LookAgain(int change) {
+    co_await engine::WaitUntil([this] { return !m_isRefreshActive; });
+    co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(k_secondsUntilPartnerKnows));
+    if (change == m_changes && m_compositeEvent.TryGetPromoPlayEvent()) RefreshEvent();
 }
 
 bool SweepStakesEventProvider::IsOutdated() const {

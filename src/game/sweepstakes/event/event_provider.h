@@ -59,7 +59,8 @@ public:
 
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
-    // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again.
+    // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again. There
+    // is a second look a little later, unless something else has changed by then.
     void RefreshAfterChange();
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
@@ -80,6 +81,7 @@ private:
 
     void CheckForGMCEventChanges();
     bool CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType, const RequestTimes& times) const;
+    engine::Task<> LookAgain(int change);
     engine::Task<> RefreshCompositeEvent(bool useAuthenticated);
     engine::Task<bool> RefreshPartnerEvent(bool useAuthenticated);
     void Report(const RequestOutcome& request);

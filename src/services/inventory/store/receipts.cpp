@@ -7,7 +7,20 @@ namespace inventory {
 
 namespace {
 
-// The stores put objects into texts, and those into texts again. This makes them members.
+// The stores put objects into texts, and those into texts again.
+template <class T>
+struct ObjectInTextForm : engine::DataForm<T> {
+    static void Read(T& target, const engine::Value& from, engine::DataReader& reader) {
+        engine::DataForm<T>::Read(target, from.IsText() ? engine::ParseJson(from.AsText()) : from, reader);
+    }
+};
+
+template <class T>
+const engine::DataType& ObjectInText(const T&) {
+    return engine::TypeOf<T, ObjectInTextForm<T>>();
+}
+
+// Makes such objects members, also where the texts' own quotation marks aren't escaped. It fails when a text holds one itself.
 std::string UnquoteObjects(std::string_view receipt) {
     std::string bare(receipt), result;
     std::erase(bare, '\\');
@@ -27,21 +40,23 @@ std::optional<Receipt> TryReadReceipt(std::string_view text) {
     }
 }
 
+template <class Receipt>
+std::optional<Receipt> TryReadNested(std::string_view text) {
+    const auto receipt = TryReadReceipt<Receipt>(UnquoteObjects(text));
+    return receipt ? receipt : TryReadReceipt<Receipt>(text);
+}
+
 }  // namespace
 
-std::optional<ReceiptGoogle> ReceiptGoogle::Read(std::string_view receipt) {
-    return TryReadReceipt<ReceiptGoogle>(UnquoteObjects(receipt));
-}
+std::optional<ReceiptGoogle> ReceiptGoogle::Read(std::string_view receipt) { return TryReadNested<ReceiptGoogle>(receipt); }
 std::optional<ReceiptApple> ReceiptApple::Read(std::string_view receipt) { return TryReadReceipt<ReceiptApple>(receipt); }
-std::optional<ReceiptAmazon> ReceiptAmazon::Read(std::string_view receipt) {
-    return TryReadReceipt<ReceiptAmazon>(UnquoteObjects(receipt));
-}
+std::optional<ReceiptAmazon> ReceiptAmazon::Read(std::string_view receipt) { return TryReadNested<ReceiptAmazon>(receipt); }
 
 void GooglePayloadJson::Describe(engine::Fields& f) {
     f("purchaseToken", purchaseToken)("productId", productId)("packageName", packageName);
 }
-void GooglePayload::Describe(engine::Fields& f) { f("json", json); }
-void ReceiptGoogle::Describe(engine::Fields& f) { f("Payload", Payload); }
+void GooglePayload::Describe(engine::Fields& f) { f("json", json, ObjectInText(json)); }
+void ReceiptGoogle::Describe(engine::Fields& f) { f("Payload", Payload, ObjectInText(Payload)); }
 void ReceiptApple::Describe(engine::Fields& f) { f("Payload", Payload); }
 
 void AmazonProductJson::Describe(engine::Fields& f) {
@@ -53,9 +68,12 @@ void AmazonReceiptJson::Describe(engine::Fields& f) {
 }
 
 void AmazonPayload::Describe(engine::Fields& f) {
-    f("receiptID", receiptID)("userID", userID)("isSandbox", isSandbox)("productJson", productJson)("receiptJson", receiptJson);
+    f("receiptID", receiptID)("userID", userID)("isSandbox", isSandbox);
+    f("productJson", productJson, ObjectInText(productJson))("receiptJson", receiptJson, ObjectInText(receiptJson));
 }
 
-void ReceiptAmazon::Describe(engine::Fields& f) { f("Store", Store)("TransactionID", TransactionID)("Payload", Payload); }
+void ReceiptAmazon::Describe(engine::Fields& f) {
+    f("Store", Store)("TransactionID", TransactionID)("Payload", Payload, ObjectInText(Payload));
+}
 
 }  // namespace inventory
