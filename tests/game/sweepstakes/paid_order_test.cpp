@@ -106,12 +106,18 @@ protected:
         EXPECT_FALSE(IsNothingOpen());
     }
     // Whoever plays next begins with the first level; we join them when they have come to the board.
-    void SignInAgain() {
+    void ComeToBoard() {
         Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(Account());
         ASSERT_TRUE(Until([this] { return !Service<framework::GameTransitionService>().IsLoading(); }));
         Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
         ASSERT_TRUE(TapThrough({"Continue", "Close"}, [this] { return IsOnBoard(); }));
+    }
+    void SignInAgain() {
+        ASSERT_NO_FATAL_FAILURE(ComeToBoard());
+        SignInOnBoard();
+    }
+    void SignInOnBoard() {
         for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
         ASSERT_TRUE(TapThrough({"Option1", "OK", "Continue", "Close"}, [this] { return IsOnBoard(); }));
         Settle();
@@ -246,6 +252,20 @@ TEST_F(AnOpenOrder, WaitsForWhoHasSignedOut) {
     EXPECT_TRUE(Until([&] { return Coins() == coins + k_bucketCoins; }));
     EXPECT_TRUE(Until([&] { return IsNothingOpen(); }));
     EXPECT_EQ(TicketsAtPartner(), 3);
+}
+
+TEST_F(AnOpenOrder, FollowsAGuestIntoTheGameThatHeSignsInTo) {
+    Join("{}");
+    ASSERT_NO_FATAL_FAILURE(SignOut());
+    ASSERT_NO_FATAL_FAILURE(ComeToBoard());
+    ASSERT_NO_FATAL_FAILURE(Defer("coins_2", TimeSpan::Hours(1)));
+    ASSERT_TRUE(TapThrough({"Home"}, [this] { return IsOnBoard(); }));
+    ASSERT_NO_FATAL_FAILURE(SignInOnBoard());
+    const int coins = Coins();
+    PassTime(TimeSpan::Hours(1));
+    ASSERT_TRUE(Tap("Approve"));
+    EXPECT_TRUE(Until([&] { return IsNothingOpen(); }));
+    EXPECT_EQ(Coins(), coins + 2800);
 }
 
 // It was begun in a version of the game that kept only its tickets.
