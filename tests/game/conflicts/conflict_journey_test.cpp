@@ -27,6 +27,10 @@ void PrintTo(const Progress& progress, std::ostream* out) { *out << "level " << 
 constexpr Progress k_atFirst{5, 100}, k_onTablet{9, 4321}, k_onPhone{7, 765};
 constexpr const char *k_keepDevice = "Option0", *k_keepCloud = "Option1";
 
+void DropTag(stand_ins::Answer& answer) {
+    std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; });
+}
+
 // One player with a phone and a tablet, which begin alike.
 class StartUpJourneyOfTwoDevices : public BoardJourney {
 protected:
@@ -399,6 +403,39 @@ TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame)
     EXPECT_EQ(Shown(), k_onPhone);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeChoseOnAFullDeviceComesBackFromTheBackend) {
+    AllowError("Can't write");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    const std::filesystem::path unwritable = FillDevice();
+    Account().Ints().Set("Choice", 1);
+    Await(Account().RequestSave(true, true));
+
+    std::filesystem::remove(unwritable);
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    EXPECT_EQ(Account().Ints().GetValueOrDefault("Choice"), 1);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeWonOnAFullDeviceIsNotLostWhereTheBackendNamesNoVersions) {
+    AllowError("Can't write");
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .change = DropTag});
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    Wait(2);
+    const std::filesystem::path unwritable = FillDevice();
+    Play(k_onPhone);
+    Wait(2);
+    std::filesystem::remove(unwritable);
+    StartOn(phone);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, ADeviceThatWasFullForAMomentIsNotTold) {
     AllowError("Can't write");
     StartOn(phone);
@@ -453,15 +490,14 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsk
 // A server may give any media type to an answer without a body, or not tell the new version.
 TEST_F(StartUpJourneyOfTwoDevices, ASaveIsHisOwnWhateverItsAnswerLooksLike) {
     AllowError("permissible content types");
+    const auto changeType = [](auto& answer) { answer.headers.emplace_back("Content-Type", "text/html; charset=UTF-8"); };
     struct {
+        const char* name;
         std::function<void(stand_ins::Answer&)> change;
         int coinsWon;
-    } const k_cases[]{
-        {[](auto& answer) { answer.headers.emplace_back("Content-Type", "text/html; charset=UTF-8"); }, 50},
-        {[](auto& answer) { std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; }); }, 0},
-    };
-    for (const auto& [change, coinsWon] : k_cases) {
-        SCOPED_TRACE(coinsWon);
+    } const k_cases[]{{"another type", changeType, 50}, {"no tag", DropTag, 0}, {"no tag, and play", DropTag, 50}};
+    for (const auto& [name, change, coinsWon] : k_cases) {
+        SCOPED_TRACE(name);
         StartOn(phone);
         ASSERT_TRUE(IsOnBoard());
         Wait(2);

@@ -115,12 +115,15 @@ TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
     compare();
     EXPECT_EQ(Save(phone, 3), Failure_Etag_Mismatch) << "he hasn't chosen";
 
-    server.Db().Run("UPDATE player_states SET data = 'null'");
-    const auto dropTag = [](auto& answer) { std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; }); };
-    server.AddFault({.path = "/player-state", .method = "GET", .change = dropTag});
-    compare();
-    EXPECT_EQ(Save(phone, 4), Succuss);
-    EXPECT_EQ(LevelAtBackend(), 4);
+    // The second time the phone follows a version that is gone.
+    for (const int level : {4, 5}) {
+        server.Db().Run("UPDATE player_states SET data = 'null', tag = 'none'");
+        const auto dropTag = [](auto& answer) { std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; }); };
+        server.AddFault({.path = "/player-state", .method = "GET", .change = dropTag});
+        compare();
+        ASSERT_EQ(Save(phone, level), Succuss);
+        EXPECT_EQ(LevelAtBackend(), level);
+    }
 }
 
 TEST_F(PlayerData, KeepingTheDevicesCopyCountsOnlyWhenTheBackendHasIt) {

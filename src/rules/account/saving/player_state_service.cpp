@@ -194,7 +194,10 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GamePlayerState
     // its way tells whose that version is. Its copy of the game stays as it was saved: the player has gone on since, and the prizes of
     // events would count as claimed in it before the account has them.
     if (!m_isWaitingForReload) m_gmPlayerStateService.SetLocalETag(m_gmPlayerStateService.GetRemoteETag());
-    SetCommonSave(SaveMark::Of(*state->AccountData));
+    const std::optional<SaveMark> mark = SaveMark::Of(*state->AccountData);
+    SetCommonSave(mark);
+    // Where the backend names no version, the game itself tells which save it follows. A full device holds an older one.
+    if (mark && m_local.AccountData && GetLocalETag().empty()) GameAccountClientSaveTag::Follow(*m_local.AccountData, mark->tag);
     result.StateResult = RemoteOperationResultEnum::OK;
     co_await m_gmInventoryService.ItemManager()->GetInventoryProvider().SaveInventory(inventoryData);
     result.InventoryResult = RemoteOperationResultEnum::OK;
@@ -218,9 +221,9 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
     }
     const SaveMark common = SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey));
-    if (!theirs || !isUnplayedSince(common)) return StandingEnum::Apart;  // one without a mark may be damaged: he decides
-    // While the backend still holds the common save, what isn't play is the device's too, such as the token that he has chosen since.
-    return theirs->tag == common.tag ? StandingEnum::Ahead : StandingEnum::Behind;
+    const bool isVersionUnknown = theirs && theirs->tag == common.tag && GetLocalETag().empty();
+    if (isVersionUnknown && GameAccountClientSaveTag::Follows(*m_local.AccountData, common.tag)) return StandingEnum::Ahead;
+    return theirs && isUnplayedSince(common) ? StandingEnum::Behind : StandingEnum::Apart;  // one without a mark may be damaged: he decides
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {

@@ -147,7 +147,10 @@ Task<PutPlayerStateResult> GMPlayerStateService::Put(Value state, HttpHeaders co
     const ResponseLinks answer =
         co_await m_service.PerformManagedRoute(RouteKeys::PutPlayerState, k_type, PlayerStatePutModel{state}, condition);
     // The new version's tag and time stand in the headers, whatever media type a server gives to an answer without a body.
-    if (!answer.WasError) m_responses.HandleResponse(k_type, nullptr, answer.Headers);
+    if (!answer.WasError) {
+        m_responses.HandleResponse(k_type, nullptr, answer.Headers);
+        if (!EntityTagOf(answer.Headers)) SetLocalETag("");  // the former version is gone, and the new one wasn't named
+    }
     OnPut(answer.WasError);
     if (!answer.WasError) co_return PutPlayerStateResult::Succuss;
     if (answer.StatusCode == 412) co_return PutPlayerStateResult::Failure_Etag_Mismatch;
@@ -185,7 +188,7 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     m_responses.PlayerStateEtag = remote.etag;
     m_holdsUntagged = !remote.wasError && remote.etag.empty();
     m_responses.PlayerStateUpdatedAt = ParseEpochSeconds(remote.updatedAt).value_or(0);
-    if (remote.wasError) m_store.SetETag("");  // there is no version left to follow
+    if (remote.IsNullData()) m_store.SetETag("");  // there is no version left to follow
 }
 
 Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {
