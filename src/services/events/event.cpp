@@ -286,9 +286,7 @@ std::string Event::GetAssetPath(std::string_view assetId) const { return m_event
 
 // Empty where there is none.
 static std::string LoadInstalled(const foundation::IFileSystem& files, const std::string& installed) {
-    if (installed.empty()) return {};
-    const std::string path = files.ConvertToRelativePath(installed);
-    return files.FileExists(path) ? files.LoadFile(path) : std::string();
+    return installed.empty() ? "" : files.TryLoadFile(files.ConvertToRelativePath(installed)).value_or("");
 }
 
 std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {

@@ -2,7 +2,8 @@
 
 #include <cairo.h>
 #include <cstring>
-#include <numeric>
+
+#include "engine/draw/pictures/sound_png.h"
 
 namespace engine {
 
@@ -83,12 +84,8 @@ std::optional<glm::ivec2> PngSize(std::string_view bytes) {
     constexpr std::string_view k_start("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR", 16);
     constexpr std::size_t k_endOfSize = 24;
     if (bytes.size() < k_endOfSize || !bytes.starts_with(k_start) || bytes.rfind("IEND") == bytes.npos) return {};
-    const auto number = [&](std::size_t place) {
-        return std::accumulate(bytes.begin() + place, bytes.begin() + place + 4, 0u,
-                               [](unsigned sum, char byte) { return sum << 8 | static_cast<unsigned char>(byte); });
-    };
     constexpr unsigned k_largest = 32767;
-    const unsigned width = number(16), height = number(20);
+    const unsigned width = PngNumberAt(bytes, 16), height = PngNumberAt(bytes, 20);
     const bool canBeDrawn = width - 1 < k_largest && height - 1 < k_largest;
     return canBeDrawn ? std::optional(glm::ivec2(width, height)) : std::nullopt;
 }

@@ -8,4 +8,7 @@ namespace engine {
 // sprite at once, and be decoded where it is drawn.
 bool IsSoundPng(std::string_view bytes, int largestSide = k_largestSideFromOutside);
 
+// The number that stands at a place of a PNG: four bytes, the highest first.
+unsigned PngNumberAt(std::string_view bytes, std::size_t place);
+
 }  // namespace engine
