@@ -183,6 +183,20 @@ TEST_F(PartnerClient, AnAnswerThatGetsLostCostsNoEntryAndNoWin) {
     EXPECT_EQ(Balance(), 2);
 }
 
+TEST_F(PartnerClient, DealsACardAlsoWhereEmptyListsTellThatThereIsNone) {
+    Join();
+    Give(R"({"SE": 100})");
+    const auto tellByEmptyLists = [](stand_ins::Answer& answer) {
+        engine::Value init = engine::ParseJson(answer.body);
+        init.Set("gameResponse", engine::ParseJson(R"({"scratched": [], "possibleWins": [], "isError": false})"));
+        answer.body = engine::WriteJson(init);
+    };
+    server.AddFault({.path = "/scratch/v1/init", .times = 2, .change = tellByEmptyLists});
+    EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress);
+    EXPECT_EQ(Await(client->TryStartPlay()).result, Success);
+    EXPECT_EQ(Balance(), 0);
+}
+
 TEST_F(PartnerClient, EachRouteGivesEachRefusalItsResultAndWorksAgainAfterwards) {
     Join();
     Give(R"({"SE": 100000})");

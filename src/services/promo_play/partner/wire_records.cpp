@@ -62,9 +62,9 @@ AMOEState ZendryAmoeState::ToAMOEState() const {
 EventCardState GameResponse::ToCardState(const std::string& eventId) const {
     constexpr int k_slots = EventCardConfig::k_zendrySpecifiedSlots;
     EventCardConfig config{eventId, k_slots, k_slots, EventCardConfig::k_zendrySpecifiedRequiredMatches};
-    for (const PlayItem& item : possibleWins.value_or(engine::List<PlayItem>())) config.PossibleRevealables.Add(item.ToPlayReward());
+    for (const PlayItem& item : possibleWins) config.PossibleRevealables.Add(item.ToPlayReward());
     engine::OrderedMap<int, PlayReward> revealed;
-    for (const Scratch& slot : scratched.value_or(engine::List<Scratch>())) revealed.Set(slot.position, slot.item.ToPlayReward());
+    for (const Scratch& slot : scratched) revealed.Set(slot.position, slot.item.ToPlayReward());
     return EventCardState(config, revealed);
 }
 

@@ -193,13 +193,13 @@ struct Scratch {
 };
 
 struct GameResponse {
-    std::optional<engine::List<Scratch>> scratched;
-    std::optional<engine::List<PlayItem>> possibleWins;
+    engine::List<Scratch> scratched;  // in the order of play
+    engine::List<PlayItem> possibleWins;
     std::optional<PlayItem> wonItem;
     bool isError = false;
     std::string message;
 
-    bool IsEmpty() const { return !isError && !scratched && !possibleWins && !wonItem; }
+    bool IsEmpty() const { return !isError && scratched.empty() && possibleWins.empty() && !wonItem; }
     EventCardState ToCardState(const std::string& eventId) const;
     void Describe(engine::Fields& f);
 };
