@@ -160,6 +160,8 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(Tap("SignInWithGoogle"));
     ASSERT_TRUE(Tap("Anna"));
     ASSERT_TRUE(TapThrough({"Continue"}, [&] { return Screen() == "FSSweepStakeTermsPopup"; }));
+    // The part of the partner that lets her in hears of her approval a moment later.
+    server.AddFault({fmt::format("/orchestrator/v1/events/{}/enter", k_event), "GET", 1, 412, R"({"documents": []})"});
     ASSERT_TRUE(Tap("OK"));
 
     // She has no ticket, so one is offered for money; the free ones are in the shop.

@@ -117,6 +117,20 @@ TEST_F(PartnerClient, GoesFromTheTermsToARedeemedPrize) {
     EXPECT_EQ(Await(client->TryInitiateRedemption(prize)).result, FailedInsufficientAmount);
 }
 
+// One part of the partner may hear a moment later what the other was told.
+TEST_F(PartnerClient, WhoHasJustApprovedTheTermsIsNotTakenForOneWhoHasNot) {
+    const std::string entry = fmt::format("/orchestrator/v1/events/{}/enter", k_event);
+    const auto refuse = [&](int times) { server.AddFault({entry, "GET", times, 412, R"({"documents": []})"}); };
+    Join();
+    refuse(2);
+    EXPECT_EQ(Await(client->TryGetActiveEvent()).result, Success);
+    refuse(1);
+    EXPECT_EQ(Await(client->TryGetActiveEvent()).result, FailedTermsAndConditions) << "new ones may have come";
+    Await(client->TryApproveDocuments({"terms-1"}));
+    refuse(-1);
+    EXPECT_EQ(Await(client->TryGetActiveEvent()).result, FailedTermsAndConditions);
+}
+
 // The law may ask for documents that this version of the game has never heard of.
 TEST_F(PartnerClient, ADocumentOfANewKindIsApprovedLikeTheOthers) {
     const auto rename = [](stand_ins::Answer& answer) {

@@ -149,7 +149,12 @@ engine::Task<RecordAnswer<PromotionalPlayInfo>> ZendryPromotionalPlayAdaptor::Tr
 
 engine::Task<RecordAnswer<PromotionalPlayState>> ZendryPromotionalPlayAdaptor::TryGetPromotionalPlayState() {
     const std::string account = AccountOf(m_setup.signIn.tokens), eventId = m_workingEventId;
-    Reply reply = co_await Call(PartnerRoutes::k_entry, EventPath(k_orchestratorEvents) + "/enter");
+    PartnerRoute route = PartnerRoutes::k_entry;
+    // The part of the partner that lets him in may hear of his approval a moment later than the one that took it.
+    const bool hasJustApproved = m_hasJustApproved;
+    if (hasJustApproved) route.neverRetried.Remove(412);
+    Reply reply = co_await Call(route, EventPath(k_orchestratorEvents) + "/enter");
+    if (hasJustApproved) m_hasJustApproved = false;
     if (reply.response.ResultCode == 412) reply.result = KeepTermsAndConditions(reply.response.Body);
     const auto state = reply.As<PromotionalPlayState>();
 
@@ -244,7 +249,9 @@ engine::Task<RequestResult> ZendryPromotionalPlayAdaptor::TryApproveDocuments(en
     m_setup.requests.ClearRequestLogging();
     if (m_workingEventId.empty()) co_return RequestResult::FailedEventIdNotSet;
     const std::string path = EventPath("/legal/v2/events/") + "/documents/approval";
-    co_return (co_await Call(PartnerRoutes::k_documentApproval, path, Json::Serialize(DocumentsApprovalRequest{documents}))).result;
+    const Reply reply = co_await Call(PartnerRoutes::k_documentApproval, path, Json::Serialize(DocumentsApprovalRequest{documents}));
+    if (reply.result == RequestResult::Success) m_hasJustApproved = true;
+    co_return reply.result;
 }
 
 auto ZendryPromotionalPlayAdaptor::EnterPlayService() -> engine::Task<RecordAnswer<PlayAccess>> {

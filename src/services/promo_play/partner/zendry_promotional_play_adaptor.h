@@ -120,6 +120,7 @@ private:
     std::string m_workingEventId;
     engine::List<std::string> m_iapProductIds;
     std::optional<TermsAndConditionsResponse> m_termsAndConditions;
+    bool m_hasJustApproved = false;  // and hasn't entered since
     // What is kept of a card in play, which spares an entry and an init before each scratch.
     std::optional<CachedPlayState<PlayAccess>> m_gameTokenCache;
     std::optional<CachedPlayState<std::string>> m_roundIdCache;
