@@ -22,6 +22,13 @@ bool EventCardState::TryAddRevealedSlot(int slot, PlayReward revealedSlot) {
     return slot >= 1 && slot <= EventCardConfig.Slots && RevealedSlots.TryAdd(slot, std::move(revealedSlot));
 }
 
+void EventCardState::MoveRevealedSlot(int from, int to) {
+    const PlayReward* const revealed = from == to ? nullptr : RevealedSlots.Find(from);
+    if (!revealed) return;
+    RevealedSlots.Set(to, PlayReward(*revealed));
+    RevealedSlots.Remove(from);
+}
+
 bool EventCardState::operator==(const EventCardState& other) const {
     return EventCardConfig == other.EventCardConfig &&
            std::is_permutation(RevealedSlots.begin(), RevealedSlots.end(), other.RevealedSlots.begin(), other.RevealedSlots.end());

@@ -49,6 +49,8 @@ struct EventCardState {
 
     // Reveals a slot; false for one that the card doesn't have, or that is revealed already.
     bool TryAddRevealedSlot(int slot, PlayReward revealedSlot);
+    // Shows what one slot has revealed in another.
+    void MoveRevealedSlot(int from, int to);
 
     bool operator==(const EventCardState& other) const;
     void Describe(engine::Fields& f);

@@ -1082,6 +1082,32 @@ TEST_F(SweepstakesJourney, ABoosterThatIsWonIsGivenOnce) {
     EXPECT_FALSE(Account().DeferredInventory().TryGetDeferredTransaction(context, k_booster));
 }
 
+TEST_F(SweepstakesJourney, ABoosterThatIsWonAsTheNetworkGoesIsGivenWhenSheGoesOnWithTheCard) {
+    constexpr auto k_booster = account::InventoryTypeEnum::PreGameBoostLineBomb;
+    server.SetSwitch("sweepstakes-prize", "rocket");
+    Join(R"({"SE": 200})");
+    const int before = Game().Count(k_booster);
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(OpenCard());
+    engine::Value::Array deck = server.Db().First("SELECT deck FROM partner_cards").value().Json("deck").AsArray();
+    std::ranges::stable_partition(deck, [](const engine::Value& item) { return item.Find("type")->AsText() == "rocket"; });
+    server.Db().Run("UPDATE partner_cards SET deck = ?", {deck});
+    for (const int slot : {1, 2, 3}) Scratch(slot);
+    server.AddFault({.path = "/scratch/v1/play", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    Scratch(4);
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+    ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "Continue", "LaunchPicker"}, [&] { return Screen() == k_card; }));
+    Wait(1.5f);
+    SavePicture("AsItWasLeft");
+    Scratch(9);
+    Wait(0.5f);
+    SavePicture("WonAfterAll");
+    ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == k_main && CanTap("LaunchPrizes"); }));
+    EXPECT_EQ(Game().Count(k_booster), before + 1);
+    EXPECT_EQ(Tickets(), 1);
+}
+
 TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndTheListShowsIt) {
     Join(R"({"brown_1_x1": 2, "brown_2_x1": 2})");
     const auto email = Sweepstakes().PromotionalPlayService().TryUpdateEmail("anna@example.com");

@@ -197,6 +197,34 @@ TEST_F(PartnerClient, AnAnswerThatGetsLostCostsNoEntryAndNoWin) {
     EXPECT_EQ(Balance(), 2);
 }
 
+TEST_F(PartnerClient, ACardWhoseLastAnswerNeverCameEndsWithTheNextScratch) {
+    Join();
+    Give(R"({"SE": 300})");
+    server.SetSwitch("sweepstakes-prize", "rocket");
+    const auto scratchUnanswered = [&](int slot) {
+        server.AddFault({.path = "/scratch/v1/play", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+        EXPECT_EQ(Await(client->TryScratch(slot)).result, FailedNetworkError);
+        server.ClearFaults();
+    };
+    Await(client->TryStartPlay());
+    int slot = 0;
+    do scratchUnanswered(++slot);
+    while (Await(client->TryGetEventCardState()).value.value().RevealedSlots.Contains(slot));
+    ASSERT_LT(slot, 16);
+    const ScratchResult end = Await(client->TryScratch(16)).value.value();
+    EXPECT_EQ(end.Reward, (PlayReward{"rocket", "rocket", 1}));
+    EXPECT_TRUE(end.EventCardState->RevealedSlots.Contains(16));
+    EXPECT_EQ(end.EventCardState->RevealedSlots.Count(), slot);
+    EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "and it ends once";
+
+    Await(client->TryStartPlay());
+    scratchUnanswered(1);
+    ZendryPromotionalPlayAdaptor tablet({phone->context, sender, *this, *this});
+    tablet.SetEventId(k_event);
+    for (slot = 2; Await(tablet.TryScratch(slot)).value.value().Result == ScratchResultType::Success;) ++slot;
+    EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "the tablet has given what it has won";
+}
+
 TEST_F(PartnerClient, DealsACardAlsoWhereEmptyListsTellThatThereIsNone) {
     Join();
     Give(R"({"SE": 100})");

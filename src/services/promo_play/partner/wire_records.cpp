@@ -68,6 +68,10 @@ EventCardState GameResponse::ToCardState(const std::string& eventId) const {
     return EventCardState(config, revealed);
 }
 
+bool GameStatePlay::HasEndedAt(int position) const {
+    return roundCompleted && gameResponse && !gameResponse->scratched.empty() && gameResponse->scratched.back().position == position;
+}
+
 ScratchResult GameStatePlay::ToScratchResult(const std::string& eventId) const {
     const EventCardState card = gameResponse.value().ToCardState(eventId);
     if (!roundCompleted) return {ScratchResultType::Success, card};

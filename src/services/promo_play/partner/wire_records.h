@@ -224,6 +224,8 @@ struct GameStatePlay : GameState {
     int playIndex = 0, lastPlayIndex = 0;
     bool roundCompleted = false;
 
+    // Whether the scratch of that slot has ended the round.
+    bool HasEndedAt(int position) const;
     // What the scratch has shown; this needs a game response.
     ScratchResult ToScratchResult(const std::string& eventId) const;
     void Describe(engine::Fields& f);

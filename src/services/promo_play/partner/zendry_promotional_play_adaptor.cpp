@@ -281,7 +281,8 @@ engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryGetE
     const auto [result, init] = co_await TryGameInit(access);
     if (!init) co_return {result};
     if (init->ContainsErrorGameResponse()) co_return {RequestResult::Failed};
-    if (!init->ContainsGameResponse()) co_return {RequestResult::FailedNoGameInProgress};
+    if (!init->ContainsGameResponse()) co_return co_await TryGetCardEndedUnseen(access);
+    m_unansweredScratch.reset();
     co_return {result, init->gameResponse->ToCardState(m_workingEventId)};
 }
 
@@ -315,20 +316,46 @@ engine::Task<RecordAnswer<ScratchResult>> ZendryPromotionalPlayAdaptor::TryScrat
     if (!IsFresh(m_roundIdCache)) {
         const RequestResult result = (co_await TryGameInit(*access)).result;
         if (result != RequestResult::Success) co_return {result};
-        if (!m_roundIdCache) co_return {RequestResult::FailedNoGameInProgress};
+        if (!m_roundIdCache && !IsScratchUnanswered(*access)) co_return {RequestResult::FailedNoGameInProgress};
     }
 
-    const std::string body = Json::Serialize(GamePlayRequest{access->gameInstanceId, {selectedSlot}, m_roundIdCache->value});
-    const auto play = (co_await Send(PartnerRoutes::k_gameScratch, access->url + "/v1/play", access->token, body)).As<GameStatePlay>();
-    if (const RequestResult result = ResultOfPlay(play); result != RequestResult::Success) {
+    const GamePlayRequest request =
+        m_roundIdCache ? GamePlayRequest{access->gameInstanceId, {selectedSlot}, m_roundIdCache->value} : *m_unansweredScratch;
+    const auto play = co_await SendScratch(*access, request);
+    if (play.result != RequestResult::Success) {
         m_roundIdCache.reset();
-        co_return {result};
+        co_return {play.result};
     }
     if (play.value->roundCompleted) {
         m_gameTokenCache.reset();
         m_roundIdCache.reset();
     }
-    co_return {RequestResult::Success, play.value->ToScratchResult(m_workingEventId)};
+    ScratchResult scratch = play.value->ToScratchResult(m_workingEventId);
+    scratch.EventCardState->MoveRevealedSlot(request.gameRequest.scratchPosition, selectedSlot);
+    co_return {RequestResult::Success, scratch};
+}
+
+auto ZendryPromotionalPlayAdaptor::SendScratch(PlayAccess access, GamePlayRequest request) -> engine::Task<RecordAnswer<GameStatePlay>> {
+    const std::string body = Json::Serialize(request);
+    auto play = (co_await Send(PartnerRoutes::k_gameScratch, access.url + "/v1/play", access.token, body)).As<GameStatePlay>();
+    m_unansweredScratch = play.value ? std::nullopt : std::optional(request);
+    play.result = ResultOfPlay(play);
+    co_return play;
+}
+
+// The player finds the card as he left it, and his next scratch shows what the unanswered one has revealed.
+engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryGetCardEndedUnseen(PlayAccess access) {
+    if (!IsScratchUnanswered(access)) co_return {RequestResult::FailedNoGameInProgress};
+    const GamePlayRequest last = *m_unansweredScratch;
+    const auto play = co_await SendScratch(access, last);
+    if (!play.value) co_return {play.result};
+    // Another device may have gone on with the card, and have seen its end.
+    const int slot = last.gameRequest.scratchPosition;
+    if (play.result != RequestResult::Success || !play.value->HasEndedAt(slot)) co_return {RequestResult::FailedNoGameInProgress};
+    m_unansweredScratch = last;
+    EventCardState card = play.value->gameResponse->ToCardState(m_workingEventId);
+    card.RevealedSlots.Remove(slot);
+    co_return {RequestResult::Success, card};
 }
 
 engine::Task<RecordAnswer<engine::List<PromotionalBundle>>> ZendryPromotionalPlayAdaptor::TryGetPromotionalBundles() {

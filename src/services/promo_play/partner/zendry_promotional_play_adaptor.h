@@ -112,6 +112,11 @@ private:
     engine::Task<RecordAnswer<PlayAccess>> EnterPlayService();
     engine::Task<RecordAnswer<GameStateInit>> TryGameInit(PlayAccess access);
     engine::Task<RecordAnswer<EventCardState>> TryGetEventCardStateInternal(PlayAccess access);
+    engine::Task<RecordAnswer<EventCardState>> TryGetCardEndedUnseen(PlayAccess access);
+    engine::Task<RecordAnswer<GameStatePlay>> SendScratch(PlayAccess access, GamePlayRequest request);
+    bool IsScratchUnanswered(const PlayAccess& access) const {
+        return m_unansweredScratch && m_unansweredScratch->gameInstanceId == access.gameInstanceId;
+    }
 
     engine::Task<Reply> TryApprovePurchase(std::string eventId, std::string body, const char* platform);
 
@@ -125,6 +130,8 @@ private:
     std::optional<CachedPlayState<PlayAccess>> m_gameTokenCache;
     std::optional<CachedPlayState<std::string>> m_roundIdCache;
     std::string m_playAccount;  // whose they are
+    // The last scratch, while it isn't known what it has revealed. It may have won something that only this game can give.
+    std::optional<GamePlayRequest> m_unansweredScratch;
 };
 
 }  // namespace promo_play
