@@ -203,9 +203,14 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(Until([&] { return SeesText("Info[Sweepstakes_EmailInUse]"); }));
     SavePicture("EmailInUse");
+    EXPECT_FALSE(SeesThatItGoesOn());
     Type("anna@example.com");
+    server.AddFault({.path = "/redemptions/v1/players/", .delivery = {.delaySeconds = 2}});
     server.AddFault({.path = "/orchestrator/", .times = 2, .delivery = {.delaySeconds = 5}});
     ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
+    Wait(0.3f);
+    SavePicture("EmailIsSent");
     ASSERT_TRUE(Until([&] { return Screen() == "FSSweepStakesCongratulationsPopup" && CanTap("OK"); }));
     EXPECT_TRUE(Sees("anna@example.com"));
     ASSERT_TRUE(Tap("OK"));

@@ -55,13 +55,14 @@ public:
     engine::Ref<engine::TextField> MainInputField, SecondaryInputField;
     engine::List<engine::Ref<engine::Image>> PanelTextFieldImages;
     engine::Ref<framework::FIButton> OkButton;
-    engine::Ref<engine::SceneObject> CloseButton, ErrorPanel;
+    engine::Ref<engine::SceneObject> CloseButton, ErrorPanel, BusyMarker;
     engine::Ref<foundation::LocalisedTextLabel> ErrorMessage;
 
     void Describe(engine::Fields& f) override {
         FMSweepStakesPrizePopup::Describe(f);
         f("MainInputField", MainInputField)("SecondaryInputField", SecondaryInputField)("PanelTextFieldImages", PanelTextFieldImages);
         f("OkButton", OkButton)("CloseButton", CloseButton)("ErrorPanel", ErrorPanel)("ErrorMessage", ErrorMessage);
+        f("BusyMarker", BusyMarker);
     }
 
 protected:
@@ -78,13 +79,13 @@ public:
     }
 
     void BeginUpdate() {
-        m_mono.CloseButton->SetActive(false);
+        ShowWaiting(true);
         m_setEmailResponse.reset();
         Widgets().Select(nullptr);
     }
 
     void EndFailedUpdate(RequestResult result) {
-        m_mono.CloseButton->SetActive(true);
+        ShowWaiting(false);
         m_setEmailResponse = result;
     }
 
@@ -97,7 +98,7 @@ protected:
     void StateEntry_Presenting() override {
         m_mono.MainInputField->SetText({});
         m_mono.SecondaryInputField->SetText({});
-        m_mono.CloseButton->SetActive(true);
+        ShowWaiting(false);
         m_mono.ErrorPanel->SetActive(false);
         m_setEmailResponse.reset();
         RefreshOkButton();
@@ -121,6 +122,11 @@ private:
     engine::WidgetEvents& Widgets() const { return m_mono.GetEngine().GetWidgetEvents(); }
     const std::string& Email() const { return m_mono.MainInputField->Text(); }
     bool InputEmailsMatch() const { return Email() == m_mono.SecondaryInputField->Text(); }
+
+    void ShowWaiting(bool isWaiting) {
+        m_mono.CloseButton->SetActive(!isWaiting);
+        m_mono.BusyMarker->SetActive(isWaiting);
+    }
 
     void RefreshOkButton() {
         m_mono.OkButton->SetLocalState(TryGetSetEmail() ? framework::FlowInputState::Interactive : framework::FlowInputState::Grey);
