@@ -1775,7 +1775,8 @@ TEST_P(EndedLeagueLiveEventJourney, AStageThatIsLostAfterwardsIsNotTriedAgain) {
     EndLeague();
     GiveUpUntilOffered("LevelRetryButtonPressed");
     SavePicture("LostWithoutLeague");
-    EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?"));
+    EXPECT_TRUE(Sees("Continue") && Sees("The event is over"));
+    for (const char* offer : {"Try again", "Another go?", "You can win"}) EXPECT_FALSE(Sees(offer)) << offer;
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(IsBackOnBoard());
 }
