@@ -376,7 +376,7 @@ TEST_F(RewardTrackEventJourney, ATrackWithoutAMedallionHoldsNoRewardBack) {
     EXPECT_EQ(CountHeldBack(), 0);
 }
 
-TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThenGivesNothingTwice) {
+TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellButAfterARestartItIsGone) {
     struct States : engine::Living, IRewardTrackEventStateListener {
         std::string entered, updated;
         void OnStateChanged(const std::string& stateId) override { entered += stateId; }
@@ -394,11 +394,10 @@ TEST_F(RewardTrackEventJourney, AFinishedTrackWaitsForItsFarewellAndARestartThen
     Track().HandPendingProgressToCeremony(/*isPouchToFollow*/ false);
     Wait(2.2f);
     EXPECT_EQ(std::pair(states.entered, states.updated), std::pair(std::string("EndingState"), std::string("EndingState")));
-    Restart();
-    ASSERT_TRUE(WaitUntilIn(k_name, Ending));
     EXPECT_EQ(CountEndReports(k_name), 0);
-    Track().ConsumeEventDiscardNotifications();  // as the ceremonies after a level do
+    Restart();
     EXPECT_TRUE(Until([&] { return CountEndReports(k_name) == 1; }));
+    EXPECT_FALSE(HasMedallion()) << "it has nothing left to tell";
     EXPECT_EQ(std::ranges::count(granted, "Dice 8"), 1);
 }
 

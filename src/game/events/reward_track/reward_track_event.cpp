@@ -190,7 +190,8 @@ void RewardTrackEvent::RegisterStates() {
     const FSMTransition missed{Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingOrAnnouncementStates(); }};
     // After a restart one that is over runs through its states again, and must leave no medallion behind.
     const auto offerMedallion = [this] {
-        if (!CanEnterEndedState()) OnMedallionBecameAvailableEvent(Id());
+        m_wasOverAtStart = CanEnterEndedState();
+        if (!m_wasOverAtStart) OnMedallionBecameAvailableEvent(Id());
     };
     AddInitialState(Ids::LoadingStateId, Loading, {{Ids::AnnouncementStateId, [this] { return CanEnterPromoteState(); }}, missed},
                     Telling(Ids::LoadingStateId));
@@ -223,9 +224,10 @@ bool RewardTrackEvent::CanEnterEndedState() const {
     return IsEventEnded() && !m_inLevel && GetTotalPendingProgress() <= 0 && !ProgressBarAnimating;
 }
 
+// The ceremonies of the level that has completed it say when it may go. After a restart there are none, unless a reward is left.
 void RewardTrackEvent::AddEventDiscardedNotification() {
     Inbox().AddNotification({k_eventDiscardedId, "HasSeenPopup"});
-    if (!HasCompleted()) ConsumeEventDiscardNotifications();
+    if (!HasCompleted() || (m_wasOverAtStart && !HasUnclaimedRewards())) ConsumeEventDiscardNotifications();
 }
 
 void RewardTrackEvent::ConsumeEventDiscardNotifications() { Inbox().ConsumeNotification(k_eventDiscardedId); }

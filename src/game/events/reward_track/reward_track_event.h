@@ -151,6 +151,7 @@ private:
     engine::List<RewardPtr> m_rewardsOfGoals;  // by the goals' indices; none for a goal that no reward names
     engine::Maybe<IRewardTrackEventStateListener> m_stateListener;
     bool m_inLevel = false;  // until what it has brought is banked
+    bool m_wasOverAtStart = false;
 };
 
 }  // namespace events

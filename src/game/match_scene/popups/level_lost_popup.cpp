@@ -1,5 +1,6 @@
 #include "game/match_scene/popups/level_lost_popup.h"
 
+#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -118,7 +119,7 @@ void FMLevelLostPopup::Describe(engine::Fields& f) {
     f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
     f("EnterPresentingState", m_enterPresentingState);
     f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
-    f("RetryButtonText", m_retryButtonText)("ConsolationText", m_consolationText);
+    f("RetryButtonText", m_retryButtonText)("ConsolationText", m_consolationText)("EventOverPose", m_eventOverPose);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelLostPopup::TitleText() const { return m_titleText.Get(); }
@@ -132,6 +133,7 @@ void FMLevelLostPopup::OfferToContinue() {
     OfferRetryWithBoost(false);
     m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
     m_consolationText->LocaliseWithKey("Info[Event_Over]");
+    Object().Find<engine::ClipPlayer>()->Sample(m_eventOverPose, 0);
 }
 
 void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }

@@ -61,6 +61,7 @@ private:
     engine::Ref<engine::SceneObject> m_retryButtonParent;
     engine::Ref<engine::SceneObject> m_retryWithBoostButtonParent;
     engine::Ref<foundation::LocalisedTextLabel> m_retryButtonText, m_retryWithBoostButtonText, m_consolationText;
+    std::shared_ptr<engine::Clip> m_eventOverPose;  // without what another try could bring
 };
 
 class FVLevelLostPopup : public FVLevelPopupBase<MatchGameSceneServices, framework::MatchHUDTypes> {
