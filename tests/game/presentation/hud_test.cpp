@@ -85,6 +85,13 @@ TEST_F(HudTest, CountersShowWhatThePlayerHasSeenArrive) {
     game.lives.Update();
     EXPECT_EQ(Text(*lives.FindChild("Time")), "10:00");
     EXPECT_TRUE(lives.FindChild("Add")->IsActive());
+    const auto bought =
+        game.Account().DeferredInventory().TryCreateDeferredTransaction("Bought", InventoryTypeEnum::Lives, 1, {}, true, true);
+    game.lives.Update();
+    EXPECT_EQ(Text(*lives.FindChild("Time")), "10:00") << "it has yet to arrive";
+    bought->DeductAll();
+    game.lives.Update();
+    EXPECT_EQ(Text(*lives.FindChild("Time")), "Full");
 
     const auto former = game.accounts.ActiveAccount();
     game.accounts.CreateNewAccount();

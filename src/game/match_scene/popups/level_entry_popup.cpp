@@ -18,10 +18,12 @@ using framework::WorldHUDTypes;
 
 static const engine::Registered<FMLevelEntryPopup> s_levelEntryPopup;
 
+static bool IsStageNext(const account::EndOfContentService& endOfContent) {
+    return endOfContent.IsPlayerParticipatingInEndOfContent() && endOfContent.TryGetActiveEndOfContentEvent();
+}
+
 FSLevelEntryPopup::FSLevelEntryPopup(world::WorldSceneServices& services)
-    : FSLevelPopupBase(services, *services.objectiveTypeRegister),
-      m_isForEndOfContentEvent(services.endOfContentService->IsPlayerParticipatingInEndOfContent() &&
-                               services.endOfContentService->TryGetActiveEndOfContentEvent()) {
+    : FSLevelPopupBase(services, *services.objectiveTypeRegister), m_isForStage(IsStageNext(*services.endOfContentService)) {
     m_viewProvider = std::make_unique<FindMatchGameLevelVariantMonoInSceneViewProvider<FMLevelEntryPopup>>(
         *services.stage, services.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters(),
         *services.endOfContentService);
@@ -66,10 +68,10 @@ void FSLevelEntryPopup::Close() {
     Stack()->Pop();
 }
 
-// The stages end with their event, also before the player's eyes.
+// The stages come and end with their event, also before the player's eyes. He plays only what he was shown.
 void FSLevelEntryPopup::StateUpdate_Active() {
-    const auto event = m_services.endOfContentService->TryGetActiveEndOfContentEvent();
-    if (m_isForEndOfContentEvent && (!event || event->IsEndTimeReached())) {
+    const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
+    if (m_isForStage != IsStageNext(endOfContent) || (m_isForStage && endOfContent.TryGetActiveEndOfContentEvent()->IsEndTimeReached())) {
         Close();
         return;
     }

@@ -27,7 +27,7 @@ private:
     void EnterLevel();
     void Close();
 
-    const bool m_isForEndOfContentEvent;
+    const bool m_isForStage;
 };
 
 class FMLevelEntryPopup : public FMLevelPopupBase {

@@ -14,6 +14,7 @@ public:
     // Raised once a frame while there is an account.
     engine::Listeners<> OnUpdatedEvent;
 
+    virtual int GetNumLives() const = 0;
     virtual bool IsInfiniteLivesActive() const = 0;
     virtual bool LivesFull() const = 0;
     // Whether the player has a use for more lives. Only then are any sold.

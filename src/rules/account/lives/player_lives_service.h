@@ -25,7 +25,7 @@ public:
                        const presentation::GameLocalisationService& localisationService, const framework::ITimeProvider& timeProvider,
                        const LivesSettingsProviderService& settingsProvider);
 
-    int GetNumLives() const;
+    int GetNumLives() const override;
     bool LivesFull() const override { return GetNumLives() >= Settings().MaxLives; }
     // Whether a level can be started.
     bool LivesRemaining() const { return GetNumLives() > 0 || IsInfiniteLivesActive(); }
