@@ -119,6 +119,20 @@ TEST_F(LevelJourney, AFinaleThatIsToPayWhatThisVersionDoesNotKnowPaysCoins) {
     EXPECT_GE(Game().Count(account::InventoryTypeEnum::Money), before + Game().Level().heroModeService->TotalRewardAsInt());
 }
 
+// He may still be tapping his way through the finale.
+TEST_F(LevelJourney, TheNewsOfAWinIsSeenBeforeATapClosesIt) {
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(5); });
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().ReachObjectives();
+    ASSERT_TRUE(Until([&] { return Screen() == "FSLevelWonPopup"; }));
+    int frames = 0;
+    ASSERT_TRUE(Until([&] {
+        ++frames;
+        return CanTap("LevelWonPopupDismissed");
+    }));
+    EXPECT_GT(frames, 10);
+}
+
 TEST_F(LevelJourney, TheCounterTellsHowManyAreStillMissing) {
     Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(59); });
     ASSERT_TRUE(Game().WaitForLevel());
