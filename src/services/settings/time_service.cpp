@@ -59,7 +59,7 @@ struct RemoteTimeResponse {
 };
 
 bool IsContentTypeCorrect(const backend::HttpResponse& response) {
-    const auto type = response.Headers.Find("content-type");
+    const auto type = response.Headers.MediaType();
     if (!type || *type == RemoteTimeResponse::k_contentType) return true;
     s_timeDebug.ErrorFormat(
         "[TimeService - IsContentTypeCorrect] The response included Content-Type '{}' which cannot be accepted. The expected type is '{}'",

@@ -9,6 +9,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "game/events/game_brisa_event_service.h"
 #include "game/framework/redirection_service.h"
 #include "journey.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
@@ -477,6 +478,20 @@ TEST_F(StartUpJourney, WhoGetsOnlineIsToldTheTimeThoughTheFirstAnswerIsLost) {
         EXPECT_TRUE(Until([&] { return time.IsCertain(); })) << fault.status;
         time.SetSyncTime(server.Now(), settings::TimeType::Local);  // as after the next boot
     }
+}
+
+// Many servers name the characters behind the media type of whatever they answer.
+TEST_F(StartUpJourney, GetsOnlineWhereAnswersNameTheirCharacters) {
+    server.StartCalendar();
+    const auto nameCharacters = [](stand_ins::Answer& answer) {
+        for (auto& [name, value] : answer.headers) value += name == "Content-Type" ? "; charset=utf-8" : "";
+    };
+    server.AddFault({.times = -1, .change = nameCharacters});
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    ASSERT_TRUE(GetsOnline());
+    EXPECT_TRUE(Service<settings::TimeService>().IsCertain());
+    EXPECT_TRUE(Until([&] { return !Service<events::GameBrisaEventService>().BrisaEventService().GetAllEvents().empty(); }));
 }
 
 TEST_F(StartUpJourney, WhoIsCalledAwayAtTheTermsHasHisFirstLevelLoadedAheadAllTheSame) {

@@ -57,14 +57,23 @@ TEST_F(SittingsJourney, LaterMeansInAWeekAtTheSoonest) {
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0) << "the same occasion";
 }
 
-TEST_F(SittingsJourney, WhoHasJustBeenAskedIsNotAskedAgain) {
+TEST_F(SittingsJourney, WhoHasSaidLaterIsNeitherAskedAgainNorCalledBack) {
     setup.asksForNotifications = true;
     StartAtLevel(5);
     Account().MatchGameProgress().SetLevelIndex(15);
     Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
     ASSERT_TRUE(WaitFor("FSFeatureJunction"));
-    Service<analytics::GameLocalNotificationService>().NoteThatPlayerSaidLater();  // as at an event's end, which is shown before
+    auto& notifications = Service<analytics::GameLocalNotificationService>();
+    notifications.NoteThatPlayerSaidLater();  // as at an event's end, which is shown before
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0);
+
+    const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
+    Game().Engine().GetStage().NotifyFocused(false);
+    EXPECT_TRUE(scheduled.empty());
+    Game().Engine().GetStage().NotifyFocused(true);
+    notifications.SetHasPlayerGrantedProvisionalPermission(true);
+    Game().Engine().GetStage().NotifyFocused(false);
+    EXPECT_FALSE(scheduled.empty());
 }
 
 TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {

@@ -12,6 +12,7 @@ namespace analytics {
 class AdsTrackingPermissionService;
 class DeepLinkingService;
 class GameAnalyticsService;
+class PlayerDataDeletionService;
 }  // namespace analytics
 
 namespace backend {
@@ -79,6 +80,7 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
     engine::Maybe<analytics::DeepLinkingService> deepLinkingService;
+    engine::Maybe<analytics::PlayerDataDeletionService> playerDataDeletionService;
     engine::Maybe<analytics::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<social::LoginContinuationAvailabilityChecker> loginContinuationAvailabilityChecker;

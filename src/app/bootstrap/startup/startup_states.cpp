@@ -9,6 +9,7 @@
 #include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/compliance/permission_service.h"
+#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
@@ -195,6 +196,8 @@ void FSLoginContinuation::StateUpdate_Active() {
         if (attempt->signInContext == social::SocialSignInContext::PromoPlay) {
             m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
         }
+        m_services.playerDataDeletionService->IsWaitingForSignIn =
+            attempt->signInContext == social::SocialSignInContext::DataDeletionRequest;
         m_hasAttempted = true;
         Stack()->Push(NewState<social::FSSocialConnect<StartupSceneServices>>(*attempt, /*isContinuation*/ true));
     }

@@ -161,12 +161,17 @@ void GameLocalNotificationService::OpenNotificationSettings() const {
     if (m_setup.centre) m_setup.centre->OpenNotificationSettings();
 }
 
-// Who has asked for his deletion may not stay to see it done, and wants to hear nothing more.
+bool GameLocalNotificationService::HasPlayerDeclined() const {
+    return !GetHasPlayerGrantedProvisionalPermission() && m_setup.preferences.GetInt(k_saidLaterOnDayKey) != 0;
+}
+
+// Who has asked for his deletion may not stay to see it done, and wants to hear nothing more. Who has declined is asked again some day;
+// until then an older phone would show them all the same.
 void GameLocalNotificationService::AppLostFocus() {
     using enum account::DataDeletionRequestState;
     const auto& account = m_setup.gameAccountService.ActiveAccount();
     const auto deletion = account ? account->DataDeletion().GetGmRequestState() : Unknown;
-    if (deletion != RequestMade && deletion != Succeeded) LocalNotificationService().OnBackground();
+    if (deletion != RequestMade && deletion != Succeeded && !HasPlayerDeclined()) LocalNotificationService().OnBackground();
 }
 
 void GameLocalNotificationService::AppGainedFocus() {

@@ -99,6 +99,7 @@ private:
     void LoadPermissionData();
     void AddEventNotifications();
     int LastWonLevel() const;
+    bool HasPlayerDeclined() const;
 
     const Setup m_setup;
     const LocalNotificationSettings m_bundledSettings;

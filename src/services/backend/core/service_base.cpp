@@ -10,14 +10,12 @@ namespace backend {
 
 namespace {
 
-constexpr const char* k_contentTypeKey = "content-type";
-
 const auto s_serviceDebug = foundation::DebugManager::GetDebug<ServiceBase>();
 
 bool IsBlankBody(std::string_view body) { return body.find_first_not_of(" \t\r\n") == body.npos; }
 
 void CheckContentType(const RouteDefinition& route, const HttpResponse& answer) {
-    const auto type = answer.Headers.Find(k_contentTypeKey);
+    const auto type = answer.Headers.MediaType();
     if (!answer.Success() || !type || route.AcceptHeader.empty() || std::ranges::count(route.AcceptHeader, *type) > 0) return;
     s_serviceDebug.ErrorFormat("Response for {} included Content-Type '{}' which was not included in the list of permissible content types",
                                route.Key == RouteKeys::Unused ? route.Endpoint() : RouteName(route.Key), *type);
@@ -28,7 +26,7 @@ void CheckContentType(const RouteDefinition& route, const HttpResponse& answer) 
 std::pair<std::string, std::string> ErrorAndBodyToLog(const engine::DataError& error, const HttpResponse& answer) {
     std::string masked = MaskedBody(answer.Body), reason = error.what();
     if (masked != answer.Body) reason = (error.HasPlace() ? reason.substr(0, reason.find(": ")) : "") + " ***";
-    return {answer.Headers.Find(k_contentTypeKey).value_or("") + " " + reason, std::move(masked)};
+    return {answer.Headers.MediaType().value_or("") + " " + reason, std::move(masked)};
 }
 
 }  // namespace
@@ -80,7 +78,7 @@ engine::Task<ResponseLinks> ServiceBase::PerformManagedRoute(RouteKeys key, Rout
     if (!answer.Success()) co_return BaseResponse::BuildErrorResponse<ResponseLinks>(answer.ResultCode, answer.Body);
 
     if (bodyHandler) bodyHandler(answer.Body);
-    const std::string type = answer.Headers.Find(k_contentTypeKey).value_or(route.AcceptHeader.empty() ? "" : route.AcceptHeader.front());
+    const std::string type = answer.Headers.MediaType().value_or(route.AcceptHeader.empty() ? "" : route.AcceptHeader.front());
     ResponseLinks response;
     bool isRead = IsBlankBody(answer.Body);
     if (isRead) m_dataStore.HandleResponse(type, nullptr, answer.Headers);
@@ -122,7 +120,7 @@ bool ServiceBase::TryRead(const HttpResponse& answer, const std::function<void(c
 void ServiceBase::Complete(BaseResponse& response, const HttpResponse& answer) {
     response.StatusCode = answer.ResultCode;
     response.Headers = answer.Headers;
-    response.ResponseContentType = answer.Headers.Find(k_contentTypeKey).value_or("");
+    response.ResponseContentType = answer.Headers.MediaType().value_or("");
 }
 
 }  // namespace backend

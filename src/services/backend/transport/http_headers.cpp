@@ -42,6 +42,12 @@ std::optional<std::string> HttpHeaders::Find(std::string_view name) const {
     return found->second;
 }
 
+std::optional<std::string> HttpHeaders::MediaType() const {
+    const auto type = Find("Content-Type");
+    if (!type) return std::nullopt;
+    return std::string(engine::Trim(std::string_view(*type).substr(0, type->find(';'))));
+}
+
 HttpHeaders HttpHeaders::WithoutCredentials() const {
     HttpHeaders rest = *this;
     std::erase_if(rest.m_headers, [](const Header& header) { return MentionsCredentials(header.first); });

@@ -21,6 +21,8 @@ public:
     // Replaces the value of a header that is there already.
     void Set(std::string_view name, std::string value);
     std::optional<std::string> Find(std::string_view name) const;
+    // What the body is, without what a server may say about it besides, such as "; charset=utf-8".
+    std::optional<std::string> MediaType() const;
 
     auto begin() const { return m_headers.begin(); }
     auto end() const { return m_headers.end(); }

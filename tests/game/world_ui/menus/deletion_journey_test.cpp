@@ -79,6 +79,17 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     EXPECT_EQ(Sent(k_partnerRequest), 1);
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, ItGoesOnWhenThePhoneEndsTheGameBehindTheBrowser) {
+    ASSERT_TRUE(SignInAsAnna());
+    ExpireSignIn();
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(Tap("SignInButtonPressed"));
+    ComeBackFromBrowserAs("Anna", phone);
+    ExpectNothingLeft();
+    EXPECT_EQ(Sent(k_partnerRequest), 1);
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, AsLongAsThePartnerCannotRenewTheSignInNothingIsDeleted) {
     ASSERT_TRUE(SignInAsAnna());
     server.AddFault({.path = "/oauth2/token", .times = -1, .status = 503});

@@ -3,6 +3,8 @@
 #include <initializer_list>
 
 #include "board_journey.h"
+#include "engine/app/engine.h"
+#include "engine/input/input.h"
 #include "rules/social/game_social_service.h"
 #include "services/backend/game_manager_service.h"
 
@@ -22,6 +24,13 @@ protected:
     testing::AssertionResult SignInAsAnna() {
         const auto signedIn = TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"});
         return signedIn ? IsOnBoard() : signedIn;
+    }
+    // The game is ended while the browser is open, and started by the link that the page leads to.
+    void ComeBackFromBrowserAs(const char* who, const TempFolder& device) {
+        ASSERT_TRUE(Until([&] { return CanTap(who); }));
+        const std::string link = *Game().Device().browser.Links().Find(who);
+        StartOn(device);
+        Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
     }
     void ExpireSignIn() { server.Db().Run("DELETE FROM partner_refresh_tokens"); }
 

@@ -39,13 +39,6 @@ protected:
         ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithApple"}));
         ComeBackFromBrowserAs("Anna", device);
     }
-    // The game is ended while the browser is open, and started by the link that the page leads to.
-    void ComeBackFromBrowserAs(const char* who, const TempFolder& device) {
-        ASSERT_TRUE(Until([&] { return CanTap(who); }));
-        const std::string link = *Game().Device().browser.Links().Find(who);
-        StartOn(device);
-        Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
-    }
 
     // To the button that does it.
     void AskToSignOut() {
