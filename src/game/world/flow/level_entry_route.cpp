@@ -29,10 +29,7 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     if (hasStages && event && !isWaitingForRanks) return NewState<match_scene::FSLevelEntryPopup>();
 
     auto& completed = NewState<FSLevelsContentCompleted>();
-    // While the calendar is on its way, only the league's board tells that he is in one.
-    const bool isLeagueToCome =
-        !m_services.gameBrisaEventService->HasCalendar() && m_services.accountService->Account().Board().EndOfContentBoardActive();
-    if (isLeagueToCome || endOfContent.IsPlayerParticipatingInEndOfContent()) {
+    if (endOfContent.IsEventOnItsWay() || endOfContent.IsPlayerParticipatingInEndOfContent()) {
         completed.SetViewConfig(isWaitingForRanks ? ContentCompletedViewConfig{"Info[Event_Over]", "Info[WaitingForResults]"}
                                                   : ContentCompletedViewConfig{"Header[EventLoading_Popup]", "Info[EventLoading_Popup]"});
     }

@@ -46,7 +46,7 @@ private:
 
 // It offers a level only while there is one.
 const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
-    if (endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent())
+    if (endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent() && !endOfContent.IsEventOnItsWay())
         return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
     return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
 }

@@ -64,6 +64,8 @@ bool EndOfContentService::IsInEndOfContent() const {
     return barrier && *barrier < Account().MatchGameProgress().GetLevelIndex();
 }
 
+bool EndOfContentService::IsEventOnItsWay() const { return !m_eventService.HasCalendar() && Account().Board().EndOfContentBoardActive(); }
+
 template <class... Categories>
 engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetEventIn(Categories... categories) const {
     const auto event = m_eventService.GetEarliestEndOfContentEvent();

@@ -80,6 +80,8 @@ public:
     bool HasEndOfContentEvent() const { return static_cast<bool>(TryGetActiveOrEndingEndOfContentEvent()); }
     bool IsInEndOfContentButNoActiveEndOfContentEvent() const { return IsInEndOfContent() && !TryGetActiveEndOfContentEvent(); }
     bool IsInEndOfContentButNoActiveOrEndingEndOfContentEvent() const { return IsInEndOfContent() && !HasEndOfContentEvent(); }
+    // While the calendar is to come, only the event's board tells that the player is in one.
+    bool IsEventOnItsWay() const;
 
     // Whether the player has yet to hear that the levels are won.
     bool GetShouldShowEndOfContentPopup() const;
