@@ -1,6 +1,5 @@
 #include "game/match_scene/popups/level_lost_popup.h"
 
-#include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -117,9 +116,9 @@ void FSLevelLostPopup::StateUpdate_Active() {
 void FMLevelLostPopup::Describe(engine::Fields& f) {
     FMLevelPopupBase::Describe(f);
     f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
-    f("EnterPresentingState", m_enterPresentingState);
+    f("EnterPresentingState", m_enterPresentingState)("CannotBeTriedAgain", m_cannotBeTriedAgain);
     f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
-    f("RetryButtonText", m_retryButtonText)("ConsolationText", m_consolationText)("EventOverPose", m_eventOverPose);
+    f("RetryButtonText", m_retryButtonText)("ConsolationText", m_consolationText);
 }
 
 engine::Maybe<foundation::LocalisedTextLabel> FMLevelLostPopup::TitleText() const { return m_titleText.Get(); }
@@ -133,7 +132,7 @@ void FMLevelLostPopup::OfferToContinue() {
     OfferRetryWithBoost(false);
     m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
     m_consolationText->LocaliseWithKey("Info[Event_Over]");
-    Object().Find<engine::ClipPlayer>()->Sample(m_eventOverPose, 0);
+    m_cannotBeTriedAgain.Raise();
 }
 
 void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }
