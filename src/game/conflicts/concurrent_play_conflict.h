@@ -1,14 +1,16 @@
 #pragma once
 
 #include "game/conflicts/conflict_flow_bases.h"
+#include "game/conflicts/conflict_views.h"
 
 // The conflict that arises when a remote save meets, during play, what another device has saved. The flow is pushed as its first state, and
 // ends by entering the game anew, or by popping itself when the backend can't be asked.
 namespace conflicts {
 
-class FSAwaitConcurrentPlayConflictResolutionSync : public FSAwaitConflictResolutionSyncBase {
+class FSAwaitConcurrentPlayConflictResolutionSync
+    : public framework::Screen<FSAwaitConflictResolutionSyncBase, framework::LoadedWhenNeeded<FMConflictWait>> {
 public:
-    using FSAwaitConflictResolutionSyncBase::FSAwaitConflictResolutionSyncBase;
+    using Screen::Screen;
 
 protected:
     void OnOptionsReadyForUserSelection() override;
@@ -33,9 +35,10 @@ protected:
     void OnCancel() override { SwapTo<FSConcurrentPlayConflictResolution>(); }
 };
 
-class FSAwaitConcurrentPlayConflictResolution : public FSAwaitConflictResolutionBase {
+class FSAwaitConcurrentPlayConflictResolution
+    : public framework::Screen<FSAwaitConflictResolutionBase, framework::LoadedWhenNeeded<FMConflictWait>> {
 public:
-    using FSAwaitConflictResolutionBase::FSAwaitConflictResolutionBase;
+    using Screen::Screen;
 
 protected:
     void OnEnded(bool) override { SwapTo<FSReEnterGame>(); }

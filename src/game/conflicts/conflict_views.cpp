@@ -18,6 +18,7 @@ namespace conflicts {
 namespace {
 
 const engine::Registered<ConflictOptionMono> s_conflictOptionMono;
+const engine::Registered<FMConflictWait> s_conflictWait;
 const engine::Registered<FMConflictResolution> s_conflictResolution;
 const engine::Registered<FMConflictResolutionConfirmation> s_conflictResolutionConfirmation;
 
@@ -55,6 +56,8 @@ void ConflictOptionMono::Show(const account::ConflictOptionBase& option, const f
 void ConflictOptionMono::SetButtonKey(const char* key) { m_buttonText->LocaliseWithKey(key); }
 
 void ConflictOptionMono::SetTicked(bool isTicked) { m_checkbox->SetActive(isTicked); }
+
+std::unique_ptr<framework::FlowView> FMConflictWait::CreateFlowView() { return std::make_unique<framework::FVMonoBase>(*this); }
 
 void FMConflictPopup::Describe(engine::Fields& f) {
     FMAnimated::Describe(f);

@@ -46,6 +46,15 @@ private:
     std::unique_ptr<presentation::ProfileAvatarViewController> m_avatarViewController;
 };
 
+// Moves on the bare board while both games are fetched, and while the choice is applied.
+class FMConflictWait : public framework::FlowViewMono {
+public:
+    static constexpr const char* k_casPath = "Conflict/Wait.prefab";
+
+protected:
+    std::unique_ptr<framework::FlowView> CreateFlowView() override;
+};
+
 // What both popups have.
 class FMConflictPopup : public framework::FMAnimated {
 public:

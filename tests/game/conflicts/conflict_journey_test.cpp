@@ -670,7 +670,9 @@ private:
 };
 
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidElsewhere) {
+    server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .delivery = {.delaySeconds = 1}});
     PutAwayAndComeBack();
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }));
     ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; })) << "before he does anything";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), k_onTablet);
