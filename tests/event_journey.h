@@ -131,9 +131,9 @@ protected:
     }
     // An hour, after which a new sitting begins.
     void TakeBreak() {
-        Game().Engine().GetStage().NotifyFocused(false);
+        Game().PutAway();
         Game().Sleep(engine::TimeSpan::Hours(1));
-        Game().Engine().GetStage().NotifyFocused(true);
+        Game().BringBack();
     }
     int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
 };

@@ -5,6 +5,7 @@
 #include "app/qa/terms_acceptor.h"
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 #include "engine/ui/button.h"
 #include "fake_clock.h"
@@ -90,6 +91,9 @@ public:
         if (m_afterFrame) m_afterFrame();
     }
 
+    // The player presses the phone's home button, and later comes back. A phone tells both things at once.
+    void PutAway() { TellOfPause(true); }
+    void BringBack() { TellOfPause(false); }
     // Lets time pass in which the game does nothing, as while the phone sleeps.
     void Sleep(engine::TimeSpan time) { m_clock.Sleep(time); }
 
@@ -140,6 +144,12 @@ public:
     }
 
 private:
+    void TellOfPause(bool isPaused) {
+        m_engine.GetInput().Send({.kind = engine::InputKind::Focus, .number = !isPaused});
+        m_engine.GetInput().Send({.kind = engine::InputKind::Pause, .number = isPaused});
+        RunFrame();
+    }
+
     // Just above the built-in experiment that gives them.
     static void WithholdShards() {
         using enum config::GameConfigurationBoolEnum;

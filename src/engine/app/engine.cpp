@@ -100,8 +100,10 @@ void Engine::RunFrame(float seconds) {
     m_screen->BeginFrame();
     m_input->BeginFrame();
     if (m_input->WasCloseAsked()) Quit();
+    m_secondsAside = m_input->IsPaused() ? m_secondsAside + seconds : 0;
     if (m_input->IsPaused()) {
-        m_widgetEvents->BeginFrame();  // lets go of what the player holds; nothing else goes on
+        m_widgetEvents->BeginFrame();  // lets go of what the player holds
+        if (m_secondsAside <= k_secondsToFinish) m_loop.Pass();
         return;
     }
     m_time.Step(seconds);

@@ -68,14 +68,16 @@ public:
 
     // Runs frames, as many a second as the quality says, until the window closes or the game quits. Returns the exit code.
     int Run();
-    // Runs one frame that lasts so many seconds, however long it takes. While the system has put the game aside nothing but the window's
-    // events is looked at.
+    // Runs one frame that lasts so many seconds, however long it takes. While the system has put the game aside, its time stands still and
+    // nothing is drawn. Only the tasks go on at first, for as long as a phone grants: what is sent as the player leaves has its answers.
     void RunFrame(float seconds);
     void Quit(int exitCode = 0);
     bool IsQuitting() const { return m_isQuitting; }
     int ExitCode() const { return m_exitCode; }
 
 private:
+    static constexpr float k_secondsToFinish = 10;
+
     EngineOptions m_options;
     FrameTime m_time;
     engine::Random m_random;
@@ -94,6 +96,7 @@ private:
     std::unique_ptr<ClipPlayers> m_clipPlayers;
     std::unique_ptr<Stage> m_stage;
     engine::Quality m_quality;
+    float m_secondsAside = 0;
     bool m_isQuitting = false;
     int m_exitCode = 0;
 };

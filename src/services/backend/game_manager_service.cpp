@@ -143,14 +143,14 @@ Task<ResponseType> GameManagerService::ConnectOnline(std::function<void()> whenP
     // Two at once would make two players on a new device.
     const auto held = co_await m_connecting.Take();
     // A renewal under way may be the former player's.
-    while (m_isRenewing) co_await engine::NextFrame();
+    GMCAuthenticator& session = m_session->authenticator;
+    while (session.IsRenewing()) co_await engine::NextFrame();
 
     const AuthData stored = m_authData->Get();
-    GMCAuthenticator& session = m_session->authenticator;
     session.SetSession(stored.sessionId, stored.sessionSecret);
     const bool isFirstLaunch = stored.sessionId.empty() || stored.sessionSecret.empty() || stored.playerId.empty();
     if (!isFirstLaunch) AddSessionRoute();
-    const ResponseType result = co_await (isFirstLaunch ? PerformFirstLaunch() : FetchNewAccessToken());
+    const ResponseType result = co_await (isFirstLaunch ? PerformFirstLaunch() : session.TriggerReAuth());
     if (result != ResponseType::Success) co_return result == ResponseType::OfflinePlayerDeleted ? result : ResponseType::Offline;
     if (session.SessionId().empty() || session.SessionSecret().empty()) {
         s_rootDebug.Fatal(
@@ -228,12 +228,8 @@ Task<ResponseType> GameManagerService::PerformFirstLaunch() {
 }
 
 Task<ResponseType> GameManagerService::FetchNewAccessToken() {
-    // Whoever asks meanwhile goes on with the token in hand. The renewal's own request is among them when it is refused.
-    if (m_isRenewing) co_return ResponseType::Success;
     // A new player's login has been refused.
     if (m_session->authenticator.SessionId().empty()) co_return ResponseType::NetworkError;
-    m_isRenewing = true;
-    const engine::Undo done([this] { m_isRenewing = false; });
 
     const std::string playerId = Id();
     std::optional<SessionModel>& session = m_session->responses.Session;
@@ -284,8 +280,8 @@ std::unique_ptr<PlayerSession> GameManagerService::OpenSession(const LoginRespon
 
 Task<ResponseType> GameManagerService::AssumePlayer(AuthData player, std::function<void()> takeOverData) {
     // The former player's next secret is to be stored before it is put aside.
-    while (m_isRenewing) co_await engine::NextFrame();
     GMCAuthenticator& session = m_session->authenticator;
+    while (session.IsRenewing()) co_await engine::NextFrame();
     const AuthData former = m_authData->Get();
     const std::string formerToken = session.SessionToken();
     const engine::DateTime formerExpiry = session.SessionExpiry();

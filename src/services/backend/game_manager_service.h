@@ -208,7 +208,6 @@ private:
     engine::List<IUserIdEventConsumer*> m_userIdConsumers;
     engine::TaskLock m_connecting;
     std::unique_ptr<ConnectTestController> m_connectTestController = std::make_unique<ConnectTestController>();
-    bool m_isRenewing = false;
 
     std::unique_ptr<GmSecretService> m_secretService;
     std::unique_ptr<GmConsentUrlService> m_consentUrlService;

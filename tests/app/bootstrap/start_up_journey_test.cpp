@@ -307,7 +307,7 @@ TEST_F(StartUpJourney, WhoMustUpdateIsCalledByDay) {
     Offer("kq.versionservice-settings-model.v1", R"("minimumVersion": "2.0")");
     Start();
     ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     ASSERT_FALSE(scheduled.empty()) << "his lives are full at night";
     for (const auto& each : scheduled) EXPECT_GE(each.record.fireTime - clock.now.Date(), engine::TimeSpan::Hours(24 + 9));

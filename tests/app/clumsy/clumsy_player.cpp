@@ -256,7 +256,7 @@ void ClumsyPlayer::LookAway() {
     send(InputKind::Focus, 0);
     if (isPutAside) send(InputKind::Pause, 1);
     if (held) send(InputKind::FingerUp, 1, *held);
-    RunFrames(isPutAside ? 1 : 1 + Draw(60));
+    RunFrames(1 + Draw(60));
     if (isPutAside) {
         Game().Sleep(TimeSpan::Minutes(Draw(2) ? Draw(60) : Draw(4 * 24 * 60)));
         send(InputKind::Pause, 0);

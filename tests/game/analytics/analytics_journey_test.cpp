@@ -50,7 +50,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_TRUE(UserOf("first_launch", fmt::format(R"("gm_id": "{}")", playerId)));
     EXPECT_EQ(Last("SetCustomerUserId", k_attribution).Find("value")->AsText(), playerId);
     Game().Sleep(TimeSpan::Seconds(90));
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     Forget();
 
     clock.Advance(TimeSpan::Hours(49));
@@ -87,7 +87,7 @@ TEST_F(AnalyticsJourney, ASessionThatIsCutOffInMidTurnCountsOnceUntilThatTurn) {
         Game().Sleep(TimeSpan::Seconds(90));
         ASSERT_TRUE(Roll(5));
         Wait(0.5f);
-        if (isAppWarned) Stage().NotifyFocused(false);
+        if (isAppWarned) Game().PutAway();
         Start();
         ASSERT_TRUE(FinishTurn());
         EXPECT_NEAR(Last("session_account").Find("values")->Find("session_duration")->AsNumber(), 110, 20) << isAppWarned;
@@ -280,16 +280,16 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
                       [](const auto& one) { return one.channelId != LocalNotificationChannels::k_LivesRefilledFeatureChannelID; });
         return scheduled;
     };
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     EXPECT_THAT(ofLives(), IsEmpty()) << "none is missing";
     EXPECT_THAT(centre().Scheduled(), testing::Not(IsEmpty())) << "the reminders";
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().BringBack();
     EXPECT_THAT(centre().Scheduled(), IsEmpty());
 
     EnterLevel();
     Game().UseUpMoves();
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     ASSERT_THAT(ofLives(), testing::SizeIs(1));
     const TimeSpan wait = ofLives()[0].record.fireTime - clock.UtcNow() - clock.UtcOffset();
     EXPECT_NEAR(wait.TotalSeconds(), Service<account::PlayerLivesService>().GetTimeUntilLivesFull().TotalSeconds(), 2);

@@ -165,7 +165,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayDuringARollFindsOnTheTable
     Wait(2);
     Reach(k_onPhone);
     ASSERT_TRUE(Roll(5));
-    Stage().NotifyFocused(false);
+    Game().PutAway();
     Wait(2);
     StartOn(tablet);
     ASSERT_TRUE(IsOnBoard());
@@ -630,10 +630,10 @@ protected:
         EXPECT_EQ(Shown().level, k_atFirst.level);
     }
     void PutAwayAndComeBack() {
-        Stage().NotifyFocused(false);
+        Game().PutAway();
         Game().Sleep(engine::TimeSpan::Minutes(90));
         PutOnServer(m_ofTablet);
-        Stage().NotifyFocused(true);
+        Game().BringBack();
     }
     // While the phone is in his hand, and doesn't know.
     void SaveFromTablet() { PutOnServer(m_ofTablet); }
@@ -680,9 +680,9 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoComesBackToTheAppFindsWhatHeDidE
 
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOfHisLastReturn) {
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 3}});
-    Stage().NotifyFocused(false);
+    Game().PutAway();
     Game().Sleep(engine::TimeSpan::Minutes(1));
-    Stage().NotifyFocused(true);
+    Game().BringBack();
     Wait(1);
     PutAwayAndComeBack();
     EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));

@@ -257,7 +257,7 @@ TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
     ASSERT_TRUE(Tap("ScheduleNotification"));
     EXPECT_TRUE(Sees("Scheduled notification for"));
     SavePicture("Cheats scheduled notification");
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     EXPECT_EQ(std::ranges::count(scheduled, "Test", [](const auto& each) { return each.channelId; }), 1) << "though it is due so soon";
 }

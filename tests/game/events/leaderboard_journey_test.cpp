@@ -639,10 +639,10 @@ TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat
     ASSERT_TRUE(FinishTurn());
     BeginRace();
     ASSERT_NE(race(), racers);
-    Stage().NotifyFocused(false);
+    Game().PutAway();
     Game().Sleep(TimeSpan::Minutes(1));
     putOnServer(ofTablet, "of-tablet");
-    Stage().NotifyFocused(true);
+    Game().BringBack();
     ASSERT_TRUE(Until([&] { return isInRaceWith(racers); }));
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return TheEvent().GetRankInLeaderboard() > 0; }));

@@ -326,7 +326,7 @@ TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {
     StartAsPlayerWhoKnowsIt();
     ASSERT_TRUE(Until([&] { return Sweepstakes().CanShowMedallion(); }));
     Wait(2.2f);  // events come up once a second
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     const std::string payload = analytics::LocalNotificationPayload{"SweepStakeEventEventEnded"}.ToJson();
     const auto ended = std::ranges::find(scheduled, payload, [](const auto& one) { return one.record.intentData; });
@@ -638,9 +638,9 @@ TEST_F(SweepstakesJourney, WhoIsAwayWhileItIsLengthenedIsNotToldThatItIsOver) {
     StartAsPlayerWhoKnowsIt();
     ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
     server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", "2026-04-05T00:00:00Z"}});
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     Game().Sleep(TimeSpan::Days(20));
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().BringBack();
     EXPECT_FALSE(Game().RunUntil([&] { return Screen() == "FSSweepStakesEventEndedPopup"; }, 120));
     EXPECT_TRUE(CanTap(k_medallion));
 }
@@ -653,9 +653,9 @@ TEST_F(SweepstakesJourney, NorIsHisCardTakenAway) {
     server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", "2026-05-01T00:00:00Z"},
                                                                 {"tokenLiveEndTime", "2026-05-03T00:00:00Z"},
                                                                 {"redeemRewardEndTime", "2026-05-05T00:00:00Z"}});
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     Game().Sleep(TimeSpan::Days(30));
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().BringBack();
     EXPECT_FALSE(Game().RunUntil([&] { return Screen() != card; }, 120)) << Screen();
 }
 
@@ -670,9 +670,9 @@ TEST_P(SweepstakesScreens, StayOpenForWhoIsAwayWhileItIsLengthened) {
     if (Screen() != GetParam()) ASSERT_TRUE(Tap("LaunchPrizes"));
     ASSERT_TRUE(WaitFor(GetParam()));
     server.SetSwitch("sweepstakes-times", engine::Value::Object{});
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     Game().Sleep(TimeSpan::Days(12));
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().BringBack();
     EXPECT_FALSE(Game().RunUntil([&] { return Screen() != GetParam(); }, 120)) << Screen();
 }
 
@@ -723,9 +723,9 @@ TEST_F(SweepstakesJourney, WhileTheNextOneIsOnlyAnnouncedNoMedallionIsLeftFromTh
     ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     Game().Sleep(TimeSpan::Days(1.5));
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().BringBack();
     ASSERT_TRUE(Until([&] { return Data().ZENDRYEventId() == "Sweepstakes-29.GB" && Event().TryGetStartTime() > clock.now; }));
     Wait(0.5f);
     EXPECT_FALSE(CanTap(k_medallion));
@@ -1175,8 +1175,8 @@ TEST_F(SweepstakesJourney, WhereHeIsIsAskedAgainWhenThePartnerCouldNotSay) {
     Wait(1);
     ASSERT_FALSE(Sweepstakes().SweepStakeAvailabilityController().Available());
     server.ClearFaults();
-    Game().Engine().GetStage().NotifyFocused(false);
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().PutAway();
+    Game().BringBack();
     EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakeAvailabilityController().Available(); }));
 }
 
@@ -1189,8 +1189,8 @@ TEST_F(SweepstakesJourney, WhoComesHomeFromACountryWithoutItFindsItAgain) {
     Restart();
     ASSERT_TRUE(Until([&] { return Data().ZENDRYEventId() != k_event && !Event().IsEventValid(); }));
     travelTo("GB");
-    Game().Engine().GetStage().NotifyFocused(false);
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().PutAway();
+    Game().BringBack();
     EXPECT_TRUE(Until([&] { return Data().ZENDRYEventId() == k_event && Event().TryGetPromoPlayEvent(); }));
 }
 

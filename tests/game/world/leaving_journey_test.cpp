@@ -68,7 +68,7 @@ TEST_F(LeavingJourney, WhoIsCutOffHasLostNothingAndHasNothingTwice) {
             Earn(k_coins);
             expected = Owned();
         }
-        Stage().NotifyFocused(false);
+        Game().PutAway();
         Wait(1);
         Start();
         ASSERT_TRUE(FinishTurn());
@@ -85,7 +85,7 @@ TEST_F(LeavingJourney, WhoIsCutOffBehindGoHasNeitherItsDeedNorLostHisDie) {
         const Belongings before = Owned();
         ASSERT_TRUE(Roll(total, {.ChanceCardNameSequence = {"Shortcut"}}));
         ASSERT_TRUE(TapThrough({"Spin", "Close"}, [&] { return Owned().deeds > before.deeds && TokenTile() < from; }));
-        Stage().NotifyFocused(false);
+        Game().PutAway();
         Start();
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Owned(), before);
@@ -107,7 +107,7 @@ TEST_F(LeavingJourney, WhoIsCutOffBetweenTheGiftAndThePrizeOnGoHasNeitherAndHisD
         ASSERT_TRUE(TapThrough({"Close", "ContinueTapDetected"}, [&] { return CanTap("Spin"); }));
         EXPECT_GT(Owned().money, before.money);
         Service<account::RewardHandler>().HandleRewards({}, account::RewardHandlingContext::GoTileContext);  // as a pouch in the gift does
-        Stage().NotifyFocused(false);
+        Game().PutAway();
         Start();
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Owned(), before);

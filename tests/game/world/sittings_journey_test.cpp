@@ -181,7 +181,7 @@ TEST_F(SittingsJourney, ThePhoneTellsByDayAndOfWhatHeKnows) {
     StartAtLevel(5);
     ASSERT_TRUE(WaitForEvents());
     Wait(2);
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     EXPECT_FALSE(scheduled.empty());
     for (const auto& each : scheduled) {

@@ -92,7 +92,7 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
         EXPECT_EQ(Service<account::ShardSystemService>().GetShardsCount({"Money", 250}), moneyShards);
     };
     const auto beCutOff = [this] {
-        Game().Engine().GetStage().NotifyFocused(false);  // then the phone ends the app
+        Game().PutAway();  // then the phone ends the app
         Start();
     };
     visit(5);

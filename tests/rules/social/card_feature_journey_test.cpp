@@ -98,7 +98,7 @@ TEST_F(SocialJourneyWithCards, WhoLeavesBeforeHePicksKeepsHisCard) {
     ASSERT_TRUE(Tap("Deal"));
     Wait(1);
     EXPECT_EQ(Game().Count(k_card), 0);
-    Stage().NotifyFocused(false);
+    Game().PutAway();
     Start();
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(k_card), 1);

@@ -125,6 +125,22 @@ TEST_F(BackendSession, ATokenIsRenewedInItsLastHalfMinuteAndOnlyOnce) {
     EXPECT_NE(phone.line.sent.back().Headers.Find(k_auth), "Bearer " + old);
 }
 
+TEST_F(BackendSession, OneRenewalServesAllWhoseTokenIsNoLongerGood) {
+    for (const bool isKnownToBeOver : {true, false}) {
+        Connect(phone);
+        phone.line.sent.clear();
+        if (isKnownToBeOver) clock.now = phone->Session().authenticator.SessionExpiry() + engine::TimeSpan::Hours(1);
+        if (!isKnownToBeOver) server.AddFault({.path = "/players/", .times = 2, .status = 401});
+        server.AddFault({.path = "/session/", .delivery = {.delaySeconds = 3}});
+        const auto one = GetPlayer(), other = GetPlayer();
+        EXPECT_FALSE(Await(one).WasError);
+        EXPECT_FALSE(Await(other).WasError);
+        EXPECT_THAT(phone.line.To("PUT", "/session/"), SizeIs(1));
+        EXPECT_THAT(phone.line.To("GET", "/players/"), SizeIs(isKnownToBeOver ? 2 : 4));
+        server.ClearFaults();
+    }
+}
+
 TEST_F(BackendSession, ARefusedRenewalLeavesTheDeviceOfflineWithItsPlayer) {
     Connect(phone);
     const AuthData before = phone->Credentials().Get();

@@ -1,5 +1,7 @@
 #include "services/backend/core/authenticator.h"
 
+#include "engine/base/undo.h"
+#include "engine/base/waits.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace backend {
@@ -32,11 +34,19 @@ std::shared_ptr<const IHttpMiddleware> GMCAuthenticator::MiddlewareFor(AuthType 
 bool GMCAuthenticator::ShouldRefreshAuth() const { return m_sessionExpiry < m_time.UtcNow() + engine::TimeSpan::Seconds(30); }
 
 engine::Task<> GMCAuthenticator::TriggerReauthIfNecessary(AuthType auth) {
-    if (auth == AuthType::SessionAuth && ShouldRefreshAuth()) co_await TriggerReAuth();
+    if (auth != AuthType::SessionAuth || !ShouldRefreshAuth()) co_return;
+    // While another call renews the token, the one in hand serves on for its last half minute.
+    if (!m_isRenewing || m_sessionExpiry <= m_time.UtcNow()) co_await TriggerReAuth();
 }
 
 engine::Task<ResponseType> GMCAuthenticator::TriggerReAuth() {
     if (!m_reAuth) co_return ResponseType::NetworkError;
+    if (m_isRenewing) {
+        while (m_isRenewing) co_await engine::NextFrame();
+        co_return ResponseType::Success;
+    }
+    m_isRenewing = true;
+    const engine::Undo done([this] { m_isRenewing = false; });
     co_return co_await m_reAuth();
 }
 

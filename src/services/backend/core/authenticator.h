@@ -36,7 +36,9 @@ public:
     // Whether a new token is due: the old one runs out within half a minute, or there is none.
     bool ShouldRefreshAuth() const;
     engine::Task<> TriggerReauthIfNecessary(AuthType auth);
+    // Gets a new token. One renewal serves all who ask while it is under way.
     engine::Task<ResponseType> TriggerReAuth();
+    bool IsRenewing() const { return m_isRenewing; }
 
 private:
     const ReAuthFunction m_reAuth;
@@ -44,6 +46,7 @@ private:
     const std::shared_ptr<NewSessionMiddleware> m_newSessionAuth;
     const std::shared_ptr<SessionAuthMiddleware> m_sessionAuth;
     engine::DateTime m_sessionExpiry;
+    bool m_isRenewing = false;
 };
 
 }  // namespace backend

@@ -27,13 +27,16 @@ engine::Task<HttpResponse> Sequencer::TrySendAsync(RouteDefinition route) {
     engine::TimeSpan delay = engine::TimeSpan::Milliseconds(500);
     bool hasReauthenticated = false;
     for (int tries = 1;; ++tries) {
+        const std::string token = m_authenticator.SessionToken();
         HttpResponse response = co_await m_requestProvider.SendRequest(route.RequestBuilder.Build());
         const bool isRefused = response.ResultCode == 401;
         const bool isWorthAnotherTry = isRefused ? !hasReauthenticated : RequiresRetry(route, response.ResultCode);
         if (tries == k_defaultMaxTries || !isWorthAnotherTry) co_return response;
 
         if (isRefused) {
-            co_await m_authenticator.TriggerReAuth();
+            // The renewal itself may be what is refused, and another call may have renewed the token meanwhile.
+            const bool isTokenOld = route.Auth != AuthType::NewSession && m_authenticator.SessionToken() == token;
+            if (isTokenOld) co_await m_authenticator.TriggerReAuth();
             hasReauthenticated = true;
         }
         co_await engine::Delay(m_clock, delay);
