@@ -68,11 +68,11 @@ TEST_F(SittingsJourney, WhoHasSaidLaterIsNeitherAskedAgainNorCalledBack) {
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0);
 
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     EXPECT_TRUE(scheduled.empty());
-    Game().Engine().GetStage().NotifyFocused(true);
+    Game().BringBack();
     notifications.SetHasPlayerGrantedProvisionalPermission(true);
-    Game().Engine().GetStage().NotifyFocused(false);
+    Game().PutAway();
     EXPECT_FALSE(scheduled.empty());
 }
 
