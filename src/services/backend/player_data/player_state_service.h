@@ -134,6 +134,8 @@ private:
     // Sends a state that replaces whatever the backend holds.
     engine::Task<PutPlayerStateResult> ReplaceRemote(engine::Value state);
     engine::Task<PutPlayerStateResult> Put(engine::Value state, HttpHeaders condition);
+    // Whether the backend holds that state, after an answer that names no version: it may come from something in between.
+    engine::Task<bool> HasArrived(engine::Value state);
 
     ServiceBase& m_service;
     DataStore& m_responses;
