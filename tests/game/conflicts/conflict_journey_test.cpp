@@ -447,6 +447,20 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWonOnAFullDeviceIsNotLostThoughTheAnswe
     ExpectLasting(phone, k_onPhone);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, AGameFromTheBackendsBackupIsNotTakenOverUnasked) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    const Save backup = OnServer();
+    Wait(2);
+    ASSERT_TRUE(Play(k_onPhone));
+    PutOnServer(backup);
+    StartOn(phone);
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, ADeviceThatWasFullForAMomentIsNotTold) {
     AllowError("Can't write");
     StartOn(phone);

@@ -21,6 +21,7 @@ namespace {
 
 constexpr const char* k_pendingSavesKey = "PendingClientSaveTags";  // in the account
 constexpr const char* k_commonSavePlayerPrefsKey = "CommonSave";
+constexpr const char* k_commonSaveTimePlayerPrefsKey = "CommonSaveTime";  // by the backend's clock
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
 constexpr std::size_t k_savesOnTheWay = 20;
 
@@ -32,6 +33,9 @@ bool DifferInBelongings(const inventory::MergeConflictData& data) {
                       item->DefinitionID != engine::EnumName(InventoryTypeEnum::ClientSaveTag);
            });
 }
+
+// Such texts compare as their times do.
+std::string TimeText(std::uint64_t unixTime) { return engine::DateTime::FromUnixSeconds(static_cast<std::int64_t>(unixTime)).ToText(); }
 
 // Whether a save would write over what another device has put into the backend's inventory.
 engine::Task<RemoteOperationResultEnum> CompareInventories(inventory::GMInventoryService& inventories) {
@@ -218,8 +222,10 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (theirs && theirs->tag == sent.tag) return StandingEnum::Ahead;
         if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
     }
-    // One without a mark may be damaged: he decides.
-    return theirs && isUnplayedSince(CommonSave()) ? StandingEnum::Behind : StandingEnum::Apart;
+    // One without a mark may be damaged, and one that is older than the common save has come back from a backup: he decides.
+    const bool isOlder =
+        operation.remoteTime != 0 && TimeText(operation.remoteTime) < m_preferences.GetText(k_commonSaveTimePlayerPrefsKey);
+    return theirs && !isOlder && isUnplayedSince(CommonSave()) ? StandingEnum::Behind : StandingEnum::Apart;
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
@@ -345,6 +351,7 @@ SaveMark GamePlayerStateService::CommonSave() const { return SaveMark::FromText(
 
 void GamePlayerStateService::SetCommonSave(const std::optional<SaveMark>& mark) {
     m_preferences.Set(k_commonSavePlayerPrefsKey, mark ? mark->ToText() : "");
+    m_preferences.Set(k_commonSaveTimePlayerPrefsKey, TimeText(m_gmPlayerStateService.GetRemoteUpdatedAt()));
     m_preferences.Save();
     ClearPendingClientSaveTag();
 }

@@ -298,6 +298,8 @@ void GMPlayerStateService::MergeToLocal(const Value& data, std::string tag, std:
 
 std::string GMPlayerStateService::GetRemoteETag() const { return m_responses.PlayerStateEtag; }
 
+std::uint64_t GMPlayerStateService::GetRemoteUpdatedAt() const { return m_responses.PlayerStateUpdatedAt; }
+
 void GMPlayerStateService::SetLocalETag(std::string tag) {
     m_responses.PlayerStateEtag = tag;
     m_store.SetETag(std::move(tag));

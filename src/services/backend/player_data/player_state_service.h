@@ -56,6 +56,8 @@ public:
 
     virtual std::string GetLocalETag() = 0;
     virtual std::string GetRemoteETag() const = 0;
+    // When the backend saved the version of that tag, as Unix time.
+    virtual std::uint64_t GetRemoteUpdatedAt() const = 0;
     virtual void SetLocalETag(std::string tag) = 0;
 
     // Raised when the backend's copy has taken the place of the device's: what was loaded before is out of date.
@@ -101,6 +103,7 @@ public:
     void SetLocalData(const engine::Value& data) { m_store.SetData(engine::WriteJson(data)); }
     std::string GetLocalETag() override { return m_store.Get().Etag; }
     std::string GetRemoteETag() const override;
+    std::uint64_t GetRemoteUpdatedAt() const override;
     void SetLocalETag(std::string tag) override;
     std::uint64_t GetLocalUpdatedAt() { return m_store.Get().UpdatedAt; }
     void SetLocalUpdatedAt(std::uint64_t time);
