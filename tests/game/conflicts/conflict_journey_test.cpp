@@ -705,6 +705,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOf
     EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceTheGameThatHasComeMeanwhile) {
+    SaveFromTablet();
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/inventory", .method = "GET", .delivery = {.delaySeconds = 20}});
+    Account().RequestSave(/*local*/ false, /*remote*/ true);
+    Monitor().LookAtBackend();
+    ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+    ASSERT_TRUE(ClaimUntil([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    const auto saved =
+        server.Db().First("SELECT json_extract(data, '$.AccountData.Ints.m_data.MGP_LevelIndex') AS level FROM player_states");
+    EXPECT_EQ(saved->Integer("level"), k_onTablet.level);
+}
+
 // It may come from a newer version of the game.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AGameThatDoesNotFitInFullIsTakenOverOnce) {
     for (const char* error : {"doesn't fit in full", "The saved account is damaged", "is kept as"}) AllowError(error);

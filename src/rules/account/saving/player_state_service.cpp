@@ -166,7 +166,10 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     SaveRemoteResult result;
     result.StateResult = co_await FindVersionToFollow();
     if (result.StateResult == RemoteOperationResultEnum::Undefined) {
+        const std::string followed = GetLocalETag();
         result.InventoryResult = co_await CompareInventories(m_gmInventoryService);
+        // Meanwhile the game of another device may have come to this one, and this save would replace it.
+        if (GetLocalETag() != followed) result.StateResult = RemoteOperationResultEnum::Error_Conflict;
         if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
     }
     if (result.AggregateResult() == RemoteOperationResultEnum::Undefined) {
