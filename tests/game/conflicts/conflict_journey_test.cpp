@@ -106,6 +106,14 @@ protected:
         std::filesystem::create_directory(unwritable);
         return unwritable;
     }
+    using Save = std::array<std::string, 3>;
+    Save OnServer() {
+        const auto row = server.Db().First("SELECT * FROM player_states").value();
+        return {row.Text("data"), row.Text("tag"), row.Text("modified")};
+    }
+    void PutOnServer(const Save& save) {
+        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {save[0], save[1], save[2]});
+    }
     std::string SaveFile() { return Game().Engine().GetFolders().PersistentData() + "/" + k_saveName + ".ds"; }
     void DamageSave(bool isGone = false) {
         Start();
@@ -419,21 +427,38 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeChoseOnAFullDeviceComesBackFromTheBacke
     EXPECT_EQ(Account().Ints().GetValueOrDefault("Choice"), 1);
 }
 
-TEST_F(StartUpJourneyOfTwoDevices, WhatHeWonOnAFullDeviceIsNotLostWhereTheBackendNamesNoVersions) {
+// The older game that the device still holds would replace it.
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeWonOnAFullDeviceIsNotLostThoughTheAnswerNeverCame) {
     AllowError("Can't write");
-    server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .change = DropTag});
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
     ASSERT_TRUE(Play(k_atFirst));
     Wait(2);
     const std::filesystem::path unwritable = FillDevice();
-    Play(k_onPhone);
-    Wait(2);
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+    Reach(k_onPhone);
+    Account().RequestSave(true, true);
+    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
     std::filesystem::remove(unwritable);
     StartOn(phone);
-    ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), k_onPhone);
+    EXPECT_TRUE(Until([&] { return Shown() == k_onPhone; }));
+    ExpectLasting(phone, k_onPhone);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, AGameFromTheBackendsBackupIsNotTakenOverUnasked) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    const Save backup = OnServer();
+    Wait(2);
+    ASSERT_TRUE(Play(k_onPhone));
+    PutOnServer(backup);
+    StartOn(phone);
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, k_onPhone);
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ADeviceThatWasFullForAMomentIsNotTold) {
@@ -632,11 +657,14 @@ protected:
     void PutAwayAndComeBack() {
         Game().PutAway();
         Game().Sleep(engine::TimeSpan::Minutes(90));
-        PutOnServer(m_ofTablet);
+        SaveFromTablet();
         Game().BringBack();
     }
     // While the phone is in his hand, and doesn't know.
-    void SaveFromTablet() { PutOnServer(m_ofTablet); }
+    void SaveFromTablet() {
+        m_ofTablet[2] = clock.now.ToText();
+        PutOnServer(m_ofTablet);
+    }
     // Until he is back on the board he isn't asked.
     void ComeBackToAScreenOverTheBoard() {
         ASSERT_TRUE(Tap("Settings"));
@@ -657,15 +685,6 @@ protected:
     }
 
 private:
-    using Save = std::array<std::string, 3>;
-    Save OnServer() {
-        const auto row = server.Db().First("SELECT * FROM player_states").value();
-        return {row.Text("data"), row.Text("tag"), row.Text("modified")};
-    }
-    void PutOnServer(const Save& save) {
-        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {save[0], save[1], save[2]});
-    }
-
     Save m_ofTablet;
 };
 
@@ -686,6 +705,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOf
     Wait(1);
     PutAwayAndComeBack();
     EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceTheGameThatHasComeMeanwhile) {
+    SaveFromTablet();
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/inventory", .method = "GET", .delivery = {.delaySeconds = 20}});
+    Account().RequestSave(/*local*/ false, /*remote*/ true);
+    Monitor().LookAtBackend();
+    ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+    ASSERT_TRUE(ClaimUntil([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    const auto saved =
+        server.Db().First("SELECT json_extract(data, '$.AccountData.Ints.m_data.MGP_LevelIndex') AS level FROM player_states");
+    EXPECT_EQ(saved->Integer("level"), k_onTablet.level);
 }
 
 // It may come from a newer version of the game.

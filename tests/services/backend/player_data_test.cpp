@@ -24,6 +24,10 @@ struct Game : PlayerState {
     }
 };
 
+void DropTag(stand_ins::Answer& answer) {
+    std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; });
+}
+
 // One player with two phones.
 class PlayerData : public BackendTest {
 protected:
@@ -118,12 +122,22 @@ TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
     // The second time the phone follows a version that is gone.
     for (const int level : {4, 5}) {
         server.Db().Run("UPDATE player_states SET data = 'null', tag = 'none'");
-        const auto dropTag = [](auto& answer) { std::erase_if(answer.headers, [](const auto& header) { return header.first == "ETag"; }); };
-        server.AddFault({.path = "/player-state", .method = "GET", .change = dropTag});
+        server.AddFault({.path = "/player-state", .method = "GET", .change = DropTag});
         compare();
         ASSERT_EQ(Save(phone, level), Succuss);
         EXPECT_EQ(LevelAtBackend(), level);
     }
+}
+
+// A gateway may answer in the backend's place, or drop the tag from its answer.
+TEST_F(PlayerData, ASaveWhoseVersionIsNotNamedCountsOnlyWhenTheBackendHasIt) {
+    Save(phone, 1);
+    server.AddFault({.path = "/player-state", .method = "PUT", .status = 204});
+    EXPECT_EQ(Save(phone, 2), Failure);
+    server.AddFault({.path = "/player-state", .method = "PUT", .change = DropTag});
+    EXPECT_EQ(Save(phone, 3), Succuss);
+    EXPECT_EQ(LevelAtBackend(), 3);
+    EXPECT_EQ(Save(phone, 4), Succuss);
 }
 
 TEST_F(PlayerData, KeepingTheDevicesCopyCountsOnlyWhenTheBackendHasIt) {

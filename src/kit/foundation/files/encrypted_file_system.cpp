@@ -99,7 +99,16 @@ void EncryptedFileSystem::Save(std::string_view relativePath, std::string_view b
 }
 
 std::string EncryptedFileSystem::LoadFile(std::string_view relativePath) const {
-    std::string file = m_fileSystem.LoadFile(relativePath);
+    return Decrypt(relativePath, m_fileSystem.LoadFile(relativePath));
+}
+
+std::optional<std::string> EncryptedFileSystem::TryLoadFile(std::string_view relativePath) const {
+    std::optional<std::string> file = m_fileSystem.TryLoadFile(relativePath);
+    if (file) file = Decrypt(relativePath, std::move(*file));
+    return file;
+}
+
+std::string EncryptedFileSystem::Decrypt(std::string_view relativePath, std::string file) const {
     if (file.size() < k_headerSize) return {};
     const EncryptedFileHeader header = EncryptedFileHeader::FromBytes(file);
     if (header.Version != FileFormat1 && header.Version != FileFormat2) return {};

@@ -18,10 +18,20 @@ std::string PatchesOf(const RecordType& type) { return PathNameOf(type) + "-patc
 
 const auto s_loaderDebug = DebugManager::GetDebug<DataStoreManager>();
 
+std::optional<engine::Value> TryParse(const std::string& text, const std::string& path) {
+    try {
+        if (!text.empty()) return engine::ParseJson(text);
+        s_loaderDebug.Error("The record file " + path + " is empty, damaged or was written with another pass phrase");
+    } catch (const std::exception& error) {
+        s_loaderDebug.Error("The record file " + path + " can't be read: " + error.what());
+    }
+    return std::nullopt;
+}
+
 }  // namespace
 
-std::string DataStoreLoader::GetFileBytes(const RecordType& type, const std::string& path) const {
-    return (type.isEncrypted ? m_encryptedFileSystem : m_fileSystem).LoadFile(path);
+std::optional<std::string> DataStoreLoader::GetFileBytes(const RecordType& type, const std::string& path) const {
+    return (type.isEncrypted ? m_encryptedFileSystem : m_fileSystem).TryLoadFile(path);
 }
 
 void DataStoreLoader::DeleteStagingFile(const std::string& pathName) { m_fileSystem.DeleteFile(pathName + k_staging); }
@@ -35,29 +45,19 @@ bool DataStoreLoader::WriteToStagingFile(const RecordType& type, const std::stri
     return true;
 }
 
-std::optional<engine::Value> DataStoreLoader::ReadJson(const RecordType& type, const std::string& path) const {
-    // A file that can't be opened may be sound: that error ends the load, and nothing takes the file's place.
-    const std::string text = GetFileBytes(type, path);
-    try {
-        if (!text.empty()) return engine::ParseJson(text);
-        s_loaderDebug.Error("The record file " + path + " is empty, damaged or was written with another pass phrase");
-    } catch (const std::exception& error) {
-        s_loaderDebug.Error("The record file " + path + " can't be read: " + error.what());
-    }
-    return std::nullopt;
-}
-
 std::optional<engine::Value> DataStoreLoader::ReadNewest(const RecordType& type, const std::string& pathName) {
-    if (FileExists(pathName + k_staging)) {
-        // A save was cut off. It counts if it got as far as writing the whole record.
-        if (auto json = ReadJson(type, pathName + k_staging)) {
+    // A file that can't be opened may be sound: that error ends the load, and nothing takes the file's place.
+    if (const auto text = GetFileBytes(type, pathName + k_staging)) {
+        // A save was cut off, or is still on its way. It counts if it got as far as writing the whole record.
+        if (auto json = TryParse(*text, pathName + k_staging)) {
             CopyStagingFileToProductionFile(pathName);
             return json;
         }
         DeleteStagingFile(pathName);
     }
-    if (!FileExists(pathName + k_production)) return std::nullopt;
-    auto json = ReadJson(type, pathName + k_production);
+    const auto text = GetFileBytes(type, pathName + k_production);
+    if (!text) return std::nullopt;
+    auto json = TryParse(*text, pathName + k_production);
     if (!json) m_unreadable.insert(pathName);
     return json;
 }

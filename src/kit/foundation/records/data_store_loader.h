@@ -46,14 +46,14 @@ public:
 protected:
     // Whether a record has a file of that name. Path names lack the ending: ".ds", or ".staging.ds" while a save is under way.
     virtual bool FileExists(const std::string& path) const { return m_fileSystem.FileExists(path); }
-    virtual std::string GetFileBytes(const RecordType& type, const std::string& path) const;
+    // None when there is no such file. It doesn't wait for the device, so the staging file is asked for first.
+    virtual std::optional<std::string> GetFileBytes(const RecordType& type, const std::string& path) const;
     virtual void DeleteStagingFile(const std::string& pathName);
     virtual void CopyStagingFileToProductionFile(const std::string& pathName);
     // Writes the new version beside the file; false when there is nothing to go on with.
     virtual bool WriteToStagingFile(const RecordType& type, const std::string& text, const std::string& pathName);
 
 private:
-    std::optional<engine::Value> ReadJson(const RecordType& type, const std::string& path) const;
     std::optional<engine::Value> ReadNewest(const RecordType& type, const std::string& pathName);
     std::shared_ptr<DataStoreBase> LoadStorageDirect(const RecordType& type, const std::string& pathName);
     // Runs the reading; members that don't fit keep their value.

@@ -137,14 +137,11 @@ bool GameAccountClientSaveTag::Follows(foundation::IBufferedDataProvider& data, 
     return data.Strings().GetValueOrDefault(k_followedKey).find(ShortTag(tag)) != std::string::npos;
 }
 
-void GameAccountClientSaveTag::Follow(foundation::IBufferedDataProvider& data, const std::string& tag) {
-    const std::string followed = ShortTag(tag) + data.Strings().GetValueOrDefault(k_followedKey);
-    data.Strings().Set(k_followedKey, followed.substr(0, k_followedSaves * k_shortTagLength));
-}
-
 void GameAccountClientSaveTag::FollowLoadedSave() {
     const std::optional<std::string> loaded = Tag();
-    if (std::exchange(m_isAsLoaded, false) && loaded) Follow(m_gameAccount, *loaded);
+    if (!std::exchange(m_isAsLoaded, false) || !loaded) return;
+    const std::string followed = ShortTag(*loaded) + m_gameAccount.Strings().GetValueOrDefault(k_followedKey);
+    m_gameAccount.Strings().Set(k_followedKey, followed.substr(0, k_followedSaves * k_shortTagLength));
 }
 
 void GameAccountClientSaveTag::Randomize() {

@@ -100,8 +100,6 @@ public:
     std::optional<std::string> Tag() const { return GetTag(m_gameAccount); }
     static std::optional<std::string> GetTag(foundation::IBufferedDataProvider& data);
     static bool Follows(foundation::IBufferedDataProvider& data, const std::string& tag);
-    // Notes one more save that the data follows.
-    static void Follow(foundation::IBufferedDataProvider& data, const std::string& tag);
     void Randomize();
 
     // The number at the tag's end as an item of the inventory, which tells the backend's copy of it apart as well. False

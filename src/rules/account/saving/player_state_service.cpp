@@ -19,8 +19,9 @@ namespace account {
 
 namespace {
 
-constexpr const char* k_clientSaveTagPlayerPrefsKey = "ClientSaveTag";
+constexpr const char* k_pendingSavesKey = "PendingClientSaveTags";  // in the account
 constexpr const char* k_commonSavePlayerPrefsKey = "CommonSave";
+constexpr const char* k_commonSaveTimePlayerPrefsKey = "CommonSaveTime";  // by the backend's clock
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
 constexpr std::size_t k_savesOnTheWay = 20;
 
@@ -32,6 +33,9 @@ bool DifferInBelongings(const inventory::MergeConflictData& data) {
                       item->DefinitionID != engine::EnumName(InventoryTypeEnum::ClientSaveTag);
            });
 }
+
+// Such texts compare as their times do.
+std::string TimeText(std::uint64_t unixTime) { return engine::DateTime::FromUnixSeconds(static_cast<std::int64_t>(unixTime)).ToText(); }
 
 // Whether a save would write over what another device has put into the backend's inventory.
 engine::Task<RemoteOperationResultEnum> CompareInventories(inventory::GMInventoryService& inventories) {
@@ -96,7 +100,7 @@ void GamePlayerStateService::ForgetPlayer() {
     m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
     DiscardConflict();
     // Written with the next player's first: should the battery die before he is there, the former one still needs them.
-    for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey, k_clientSaveTagPlayerPrefsKey}) m_preferences.Delete(key);
+    for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey}) m_preferences.Delete(key);
 }
 
 void GamePlayerStateService::OnReplaced() {
@@ -112,9 +116,10 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     using enum backend::LocalStateResult;
     // What doesn't fit in the backend's own game is no better there: he would be asked for ever which of the two he keeps.
     const bool isDamagedHere = result == Unreadable || (result == LoadedInPart && !isBackendsGame);
-    if (isDamagedHere || (result == Missing && HasSentASave())) SetMustSyncBeforeSaving(true);
+    if (isDamagedHere) SetMustSyncBeforeSaving(true);
     if (result == Unreadable || result == Missing) return {result, nullptr};
     m_local = state;
+    SetPendingClientSaveTag(*m_local.AccountData);  // it may have been sent as the last of its run, and can't hold a note of itself
     if (isBackendsGame) SetCommonSave(SaveMark::Of(*m_local.AccountData));
     return {result, m_local.AccountData};
 }
@@ -161,7 +166,10 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
     SaveRemoteResult result;
     result.StateResult = co_await FindVersionToFollow();
     if (result.StateResult == RemoteOperationResultEnum::Undefined) {
+        const std::string followed = GetLocalETag();
         result.InventoryResult = co_await CompareInventories(m_gmInventoryService);
+        // Meanwhile the game of another device may have come to this one, and this save would replace it.
+        if (GetLocalETag() != followed) result.StateResult = RemoteOperationResultEnum::Error_Conflict;
         if (result.InventoryResult == RemoteOperationResultEnum::Error_Conflict && ignoreInventoryConflict) result.InventoryResult = {};
     }
     if (result.AggregateResult() == RemoteOperationResultEnum::Undefined) {
@@ -194,10 +202,7 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GamePlayerState
     // its way tells whose that version is. Its copy of the game stays as it was saved: the player has gone on since, and the prizes of
     // events would count as claimed in it before the account has them.
     if (!m_isWaitingForReload) m_gmPlayerStateService.SetLocalETag(m_gmPlayerStateService.GetRemoteETag());
-    const std::optional<SaveMark> mark = SaveMark::Of(*state->AccountData);
-    SetCommonSave(mark);
-    // Where the backend names no version, the game itself tells which save it follows. A full device holds an older one.
-    if (mark && m_local.AccountData && GetLocalETag().empty()) GameAccountClientSaveTag::Follow(*m_local.AccountData, mark->tag);
+    SetCommonSave(SaveMark::Of(*state->AccountData));
     result.StateResult = RemoteOperationResultEnum::OK;
     co_await m_gmInventoryService.ItemManager()->GetInventoryProvider().SaveInventory(inventoryData);
     result.InventoryResult = RemoteOperationResultEnum::OK;
@@ -220,10 +225,10 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         if (theirs && theirs->tag == sent.tag) return StandingEnum::Ahead;
         if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
     }
-    const SaveMark common = SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey));
-    const bool isVersionUnknown = theirs && theirs->tag == common.tag && GetLocalETag().empty();
-    if (isVersionUnknown && GameAccountClientSaveTag::Follows(*m_local.AccountData, common.tag)) return StandingEnum::Ahead;
-    return theirs && isUnplayedSince(common) ? StandingEnum::Behind : StandingEnum::Apart;  // one without a mark may be damaged: he decides
+    // One without a mark may be damaged, and one that is older than the common save has come back from a backup: he decides.
+    const bool isOlder =
+        operation.remoteTime != 0 && TimeText(operation.remoteTime) < m_preferences.GetText(k_commonSaveTimePlayerPrefsKey);
+    return theirs && !isOlder && isUnplayedSince(CommonSave()) ? StandingEnum::Behind : StandingEnum::Apart;
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
@@ -244,7 +249,7 @@ void GamePlayerStateService::FollowBackend(const backend::PlayerStateMergeOperat
 
 bool GamePlayerStateService::HasUnsentPlay() {
     const auto own = m_local.AccountData ? SaveMark::Of(*m_local.AccountData) : std::nullopt;
-    return own && own->belongings != SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)).belongings;
+    return own && own->belongings != CommonSave().belongings;
 }
 
 engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Sync() {
@@ -328,33 +333,30 @@ void GamePlayerStateService::ScrambleLocalETag(engine::Random& random) {
 }
 
 std::optional<std::string> GamePlayerStateService::TryGetPendingClientSaveTag() const {
-    if (!m_preferences.Has(k_clientSaveTagPlayerPrefsKey)) return std::nullopt;
-    return m_preferences.GetText(k_clientSaveTagPlayerPrefsKey);
+    return m_local.AccountData ? m_local.AccountData->Strings().TryGetValue(k_pendingSavesKey) : std::nullopt;
 }
 
 void GamePlayerStateService::SetPendingClientSaveTag(GameAccountData& data) {
     const std::optional<SaveMark> mark = SaveMark::Of(data);
-    if (!mark) return;
+    if (!mark || !m_local.AccountData) return;
     std::vector<std::string> onTheWay = engine::Split(TryGetPendingClientSaveTag().value_or(""), ' ');
     std::erase_if(onTheWay, [&](const std::string& text) { return text.empty() || text == mark->ToText(); });
     onTheWay.push_back(mark->ToText());
     if (onTheWay.size() > k_savesOnTheWay) onTheWay.erase(onTheWay.begin());
-    m_preferences.Set(k_clientSaveTagPlayerPrefsKey, fmt::format("{}", fmt::join(onTheWay, " ")));
-    m_preferences.Save();
+    m_local.AccountData->Strings().Set(k_pendingSavesKey, fmt::format("{}", fmt::join(onTheWay, " ")));
 }
 
 void GamePlayerStateService::ClearPendingClientSaveTag() {
-    m_preferences.Delete(k_clientSaveTagPlayerPrefsKey);
-    m_preferences.Save();
+    if (m_local.AccountData) m_local.AccountData->Strings().TryRemove(k_pendingSavesKey);
 }
+
+SaveMark GamePlayerStateService::CommonSave() const { return SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)); }
 
 void GamePlayerStateService::SetCommonSave(const std::optional<SaveMark>& mark) {
     m_preferences.Set(k_commonSavePlayerPrefsKey, mark ? mark->ToText() : "");
+    m_preferences.Set(k_commonSaveTimePlayerPrefsKey, TimeText(m_gmPlayerStateService.GetRemoteUpdatedAt()));
+    m_preferences.Save();
     ClearPendingClientSaveTag();
-}
-
-bool GamePlayerStateService::HasSentASave() const {
-    return TryGetPendingClientSaveTag() || !m_preferences.GetText(k_commonSavePlayerPrefsKey).empty();
 }
 
 bool GamePlayerStateService::MustSyncBeforeSaving() const { return m_preferences.Has(k_mustSyncPlayerPrefsKey); }

@@ -123,14 +123,15 @@ public:
     std::string GetRemoteETag() const { return m_gmPlayerStateService.GetRemoteETag(); }
     void ScrambleLocalETag(engine::Random& random);
 
-    // The marks of the saves that are on their way; none when there are none.
+    // The marks of the saves that are on their way; none when there are none. The game itself keeps them, so that only one that goes on
+    // from such a save counts as ahead of it, and not the older one that a full device still holds.
     std::optional<std::string> TryGetPendingClientSaveTag() const;
     // Notes one more save that is on its way.
     void SetPendingClientSaveTag(GameAccountData& data);
     void ClearPendingClientSaveTag();
 
-    // Whether the device must compare its game with the backend's first: after a damaged save, or a lost one, it no longer knows which
-    // version it follows. Until then every remote save ends in a conflict.
+    // Whether the device must compare its game with the backend's first: after a damaged save it no longer knows which version it follows.
+    // Until then every remote save ends in a conflict.
     bool MustSyncBeforeSaving() const;
     void SetMustSyncBeforeSaving(bool mustSync);
 
@@ -140,9 +141,8 @@ private:
     engine::Task<SyncResultEnum> Compare();
     StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
     void FollowBackend(const backend::PlayerStateMergeOperation& operation);
+    SaveMark CommonSave() const;
     void SetCommonSave(const std::optional<SaveMark>& mark);
-    // Whether a save of this player has ever been on its way.
-    bool HasSentASave() const;
     engine::Task<bool> ApplyChoice(GamePlayerStateConflictInfo choice);
     void OnReplaced();
     void ForgetPlayer();

@@ -147,15 +147,21 @@ Task<PutPlayerStateResult> GMPlayerStateService::Put(Value state, HttpHeaders co
     const ResponseLinks answer =
         co_await m_service.PerformManagedRoute(RouteKeys::PutPlayerState, k_type, PlayerStatePutModel{state}, condition);
     // The new version's tag and time stand in the headers, whatever media type a server gives to an answer without a body.
-    if (!answer.WasError) {
-        m_responses.HandleResponse(k_type, nullptr, answer.Headers);
-        if (!EntityTagOf(answer.Headers)) SetLocalETag("");  // the former version is gone, and the new one wasn't named
-    }
-    OnPut(answer.WasError);
-    if (!answer.WasError) co_return PutPlayerStateResult::Succuss;
+    const bool isNamed = !answer.WasError && EntityTagOf(answer.Headers);
+    if (isNamed) m_responses.HandleResponse(k_type, nullptr, answer.Headers);
+    const bool isSaved = isNamed || (!answer.WasError && co_await HasArrived(state));
+    OnPut(!isSaved);
+    if (isSaved) co_return PutPlayerStateResult::Succuss;
     if (answer.StatusCode == 412) co_return PutPlayerStateResult::Failure_Etag_Mismatch;
-    s_stateDebug.Error(answer.ErrorMessage);
+    s_stateDebug.Error(answer.WasError ? answer.ErrorMessage : "The backend doesn't have the state that it was said to have taken");
     co_return PutPlayerStateResult::Failure;
+}
+
+Task<bool> GMPlayerStateService::HasArrived(Value state) {
+    const GetRemotePlayerStateResult remote = co_await GetRemote(m_service, m_online.Id());
+    if (remote.wasError || engine::WriteJson(remote.data) != engine::WriteJson(state)) co_return false;
+    Remember(remote);
+    co_return true;
 }
 
 Task<GetRemotePlayerStateResult> GMPlayerStateService::GetRemote(ServiceBase& asPlayer, std::string playerId) {
@@ -291,6 +297,8 @@ void GMPlayerStateService::MergeToLocal(const Value& data, std::string tag, std:
 }
 
 std::string GMPlayerStateService::GetRemoteETag() const { return m_responses.PlayerStateEtag; }
+
+std::uint64_t GMPlayerStateService::GetRemoteUpdatedAt() const { return m_responses.PlayerStateUpdatedAt; }
 
 void GMPlayerStateService::SetLocalETag(std::string tag) {
     m_responses.PlayerStateEtag = tag;

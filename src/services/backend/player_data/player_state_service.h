@@ -56,6 +56,8 @@ public:
 
     virtual std::string GetLocalETag() = 0;
     virtual std::string GetRemoteETag() const = 0;
+    // When the backend saved the version of that tag, as Unix time.
+    virtual std::uint64_t GetRemoteUpdatedAt() const = 0;
     virtual void SetLocalETag(std::string tag) = 0;
 
     // Raised when the backend's copy has taken the place of the device's: what was loaded before is out of date.
@@ -101,6 +103,7 @@ public:
     void SetLocalData(const engine::Value& data) { m_store.SetData(engine::WriteJson(data)); }
     std::string GetLocalETag() override { return m_store.Get().Etag; }
     std::string GetRemoteETag() const override;
+    std::uint64_t GetRemoteUpdatedAt() const override;
     void SetLocalETag(std::string tag) override;
     std::uint64_t GetLocalUpdatedAt() { return m_store.Get().UpdatedAt; }
     void SetLocalUpdatedAt(std::uint64_t time);
@@ -134,6 +137,8 @@ private:
     // Sends a state that replaces whatever the backend holds.
     engine::Task<PutPlayerStateResult> ReplaceRemote(engine::Value state);
     engine::Task<PutPlayerStateResult> Put(engine::Value state, HttpHeaders condition);
+    // Whether the backend holds that state, after an answer that names no version: it may come from something in between.
+    engine::Task<bool> HasArrived(engine::Value state);
 
     ServiceBase& m_service;
     DataStore& m_responses;
