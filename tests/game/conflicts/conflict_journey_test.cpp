@@ -41,8 +41,10 @@ protected:
         std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
     }
 
-    // Past the presents that the levels bring.
-    testing::AssertionResult ClaimUntil(const std::function<bool()>& condition) { return TapThrough({"Claim"}, condition, k_patience); }
+    // Past the presents that the levels bring, and what an order has brought.
+    testing::AssertionResult ClaimUntil(const std::function<bool()>& condition) {
+        return TapThrough({"Claim", "ContinueTapDetected"}, condition, k_patience);
+    }
     testing::AssertionResult IsOnBoard() {
         return ClaimUntil([&] { return Screen() == k_idle && CanTap("Roll"); });
     }
@@ -165,6 +167,16 @@ TEST_F(StartUpJourneyOfTwoDevices, HeKeepsThePhonesAndTheTabletFollows) {
     EXPECT_EQ(Shown(), k_onPhone);
     ExpectLasting(phone, k_onPhone);
     ExpectLasting(tablet, k_onPhone);
+}
+
+// The game asks for the backend's save then, and sends its own: here both answers come in one frame.
+TEST_F(StartUpJourneyOfTwoDevices, WhoGetsANetworkWhileHePlaysHearsOfNoOtherDevice) {
+    PlayOnPhoneWithoutNetwork();
+    Game().Network().SetOnline(true);
+    Wait(5);
+    EXPECT_TRUE(Play(k_onTablet));
+    EXPECT_TRUE(Play(k_onPhone));
+    EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayDuringARollFindsOnTheTabletWhatHeHadBefore) {

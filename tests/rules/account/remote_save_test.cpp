@@ -36,6 +36,7 @@ public:
     engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
     std::string GetLocalETag() override { return version; }
     std::string GetRemoteETag() const override { return version; }
+    std::string GetSavedETag() const override { return version; }
     std::uint64_t GetRemoteUpdatedAt() const override { return 0; }
     void SetLocalETag(std::string tag) override { versionOnDevice = std::move(tag); }
     void Reset() override {}

@@ -201,7 +201,7 @@ engine::Task<> GamePlayerStateService::SendState(std::shared_ptr<GamePlayerState
     // The device follows the version that the backend has just answered with, and says so first: until then only the note of the save on
     // its way tells whose that version is. Its copy of the game stays as it was saved: the player has gone on since, and the prizes of
     // events would count as claimed in it before the account has them.
-    if (!m_isWaitingForReload) m_gmPlayerStateService.SetLocalETag(m_gmPlayerStateService.GetRemoteETag());
+    if (!m_isWaitingForReload) m_gmPlayerStateService.SetLocalETag(m_gmPlayerStateService.GetSavedETag());
     SetCommonSave(SaveMark::Of(*state->AccountData));
     result.StateResult = RemoteOperationResultEnum::OK;
     co_await m_gmInventoryService.ItemManager()->GetInventoryProvider().SaveInventory(inventoryData);

@@ -150,6 +150,7 @@ Task<PutPlayerStateResult> GMPlayerStateService::Put(Value state, HttpHeaders co
     const bool isNamed = !answer.WasError && EntityTagOf(answer.Headers);
     if (isNamed) m_responses.HandleResponse(k_type, nullptr, answer.Headers);
     const bool isSaved = isNamed || (!answer.WasError && co_await HasArrived(state));
+    if (isSaved) m_savedETag = GetRemoteETag();
     OnPut(!isSaved);
     if (isSaved) co_return PutPlayerStateResult::Succuss;
     if (answer.StatusCode == 412) co_return PutPlayerStateResult::Failure_Etag_Mismatch;

@@ -59,6 +59,8 @@ public:
     // When the backend saved the version of that tag, as Unix time.
     virtual std::uint64_t GetRemoteUpdatedAt() const = 0;
     virtual void SetLocalETag(std::string tag) = 0;
+    // The version that the last remote save has made. An answer of before may have named another one since.
+    virtual std::string GetSavedETag() const = 0;
 
     // Raised when the backend's copy has taken the place of the device's: what was loaded before is out of date.
     engine::Listeners<> OnReplaced;
@@ -105,6 +107,7 @@ public:
     std::string GetRemoteETag() const override;
     std::uint64_t GetRemoteUpdatedAt() const override;
     void SetLocalETag(std::string tag) override;
+    std::string GetSavedETag() const override { return m_savedETag; }
     std::uint64_t GetLocalUpdatedAt() { return m_store.Get().UpdatedAt; }
     void SetLocalUpdatedAt(std::uint64_t time);
 
@@ -146,6 +149,7 @@ private:
     const framework::ITimeProvider& m_time;
     PlayerStateDataStore m_store;
     engine::OrderedMap<std::string, IPlayerStateProvider*> m_providers;
+    std::string m_savedETag;
     bool m_isInitialised = false;
     bool m_holdsUntagged = false;  // the backend has just shown a version that can't be named, such as an empty one from the beginning
 };
