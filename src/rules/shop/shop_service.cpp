@@ -157,7 +157,15 @@ std::optional<OrderNote> ShopService::NoteOf(const inventory::StoreProduct& prod
     return note;
 }
 
+ShopItemPtr ShopService::TakeLatePurchase() {
+    if (m_latePurchases.empty()) return {};
+    const ShopItemPtr item = m_latePurchases.front();
+    m_latePurchases.erase(m_latePurchases.begin());
+    return item;
+}
+
 void ShopService::OnAccountChanged(account::GameAccount&) {
+    m_latePurchases.clear();
     if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
 }
 
@@ -203,6 +211,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
         purchase.observer->OnPurchaseSucceeded(item);
     } else {
         account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(purchase.context.DeferredInventoryContext);
+        m_latePurchases.Add(item);
     }
     OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *item);
     if (hasTickets) OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note->tickets);

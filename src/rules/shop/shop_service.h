@@ -86,9 +86,11 @@ public:
     // Begins a purchase. When it can't begin, it is false, and nobody hears anything. A popup that sells the item tells of itself.
     bool PurchaseProduct(ShopItemPtr shopItem, account::RewardContextProvider context, IPurchaseObserver& observer,
                          std::optional<SellingOffer> offer = {});
-    // Lets go of the observer while the purchase goes on; what it brings is then counted without a ceremony. Another can begin meanwhile.
+    // Lets go of the observer while the purchase goes on; the board will show what it brings. Another can begin meanwhile.
     void StopObservingPurchase();
     engine::Listeners<const ShopItem&> OnPurchaseSucceededEvent;
+    // An order that was paid when no screen waited for it any more, for the board to tell the player; each one once.
+    ShopItemPtr TakeLatePurchase();
     // Listeners hear how many tickets the partner has given. They may come later than what was bought with them.
     engine::Listeners<int> OnTicketsBoughtEvent;
 
@@ -141,6 +143,7 @@ private:
     OrderNotes m_latestOrders;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;
+    engine::List<ShopItemPtr> m_latePurchases;
     bool m_isOpen = false;
 };
 

@@ -41,8 +41,10 @@ protected:
         std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
     }
 
-    // Past the presents that the levels bring.
-    testing::AssertionResult ClaimUntil(const std::function<bool()>& condition) { return TapThrough({"Claim"}, condition, k_patience); }
+    // Past the presents that the levels bring, and what an order has brought.
+    testing::AssertionResult ClaimUntil(const std::function<bool()>& condition) {
+        return TapThrough({"Claim", "ContinueTapDetected"}, condition, k_patience);
+    }
     testing::AssertionResult IsOnBoard() {
         return ClaimUntil([&] { return Screen() == k_idle && CanTap("Roll"); });
     }

@@ -62,7 +62,7 @@ protected:
         Run("GoldenStairs", 30, {{R"("additional-unlock-criteria": "free")", R"("additional-unlock-criteria": "iap")"}});
     }
     testing::AssertionResult Reach(const char* screen) {
-        return TapThrough({"Claim", "Close"}, [&] { return Screen() == screen; });
+        return TapThrough({"Claim", "Close", "ContinueTapDetected"}, [&] { return Screen() == screen; });
     }
     // Events introduce themselves, and get their pictures, after a level.
     void WinALevel() {

@@ -403,6 +403,13 @@ TEST_F(PurchaseJourney, ADeferredOrderIsCreditedWhenItIsApproved) {
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+    ASSERT_TRUE(Tap("Home"));
+    EXPECT_TRUE(Until([&] { return Sees("Thank you!"); })) << "he is told of it when he is back on the board";
+    Wait(1);
+    SavePicture("LateGoods");
+    ASSERT_TRUE(FinishTurn());
+    Wait(1);
+    EXPECT_EQ(Screen(), k_idle) << "once";
 }
 
 TEST_F(PurchaseJourney, AnOrderThatIsApprovedDuringARollComesWhenTheTurnIsOver) {
@@ -472,7 +479,8 @@ TEST_P(InterruptedPurchaseJourney, TheGoodsAreThereOnceAfterTheNextStart) {
     for (int frame = 0; frame < GetParam(); ++frame) Game().RunFrame();
 
     Start();
-    ASSERT_TRUE(WaitFor(k_idle));
+    if (GetParam() == 0) EXPECT_TRUE(Until([&] { return Sees("Thank you!"); })) << "nobody has told him yet";
+    ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }

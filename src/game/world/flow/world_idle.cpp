@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
+#include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
@@ -157,6 +158,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
     // What a ceremony that never came, or was left early, has held back.
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
+    if (const auto goods = DueGoods()) return goods;
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     if (const auto conclusion = DueEventConclusion()) return conclusion;
@@ -170,6 +172,20 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
         hud.SetFailedToPlayMedallionRewardCeremony(false);
     }
     return ceremony;
+}
+
+// They are counted already.
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueGoods() {
+    const auto purchase = m_services.shopService->TakeLatePurchase();
+    if (!purchase) return {};
+    const auto items = m_services.shopService->ShopItemToItemBaseConverter().ConvertToPayoutItems(*purchase);
+    if (items.empty()) return {};
+    return rewards::RewardFlowStateBuilder::Create(m_services, account::RewardHandlingContext::PurchaseContext, items)
+        .OverrideTitleText("Header[Purchase_Succeeded]")
+        .UsesChestOfType(rewards::RewardChestNames::BasicChest)
+        .RequireTapToOpen(true)
+        .WillSkipInventoryStreamCeremony(true)
+        .Build();
 }
 
 // What stays due though he has seen it doesn't come again. An event may have one on the way and another at its end.

@@ -45,6 +45,8 @@ private:
     engine::Maybe<FlowState> MoreLives();
     // The screen that comes up without being asked for.
     engine::Maybe<FlowState> DueScreen();
+    // What came of an order that was paid behind the player's back.
+    engine::Maybe<FlowState> DueGoods();
     engine::Maybe<FlowState> DueEventConclusion();
     engine::Maybe<FlowState> DeletionScreen();
     bool IsConflictDue();
