@@ -1777,7 +1777,7 @@ TEST_P(EndedLeagueLiveEventJourney, AStageThatIsLostAfterwardsIsNotTriedAgain) {
     EndLeague();
     GiveUpUntilOffered("LevelRetryButtonPressed");
     SavePicture("LostWithoutLeague");
-    EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?"));
+    EXPECT_TRUE(Sees("Continue") && Sees("The event is over") && !Sees("Try again") && !Sees("Another go?") && !Sees("You can win"));
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(IsBackOnBoard());
 }

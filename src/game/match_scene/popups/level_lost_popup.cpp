@@ -116,7 +116,7 @@ void FSLevelLostPopup::StateUpdate_Active() {
 void FMLevelLostPopup::Describe(engine::Fields& f) {
     FMLevelPopupBase::Describe(f);
     f("TitleText", m_titleText)("FooterAnimationDelay", m_footerAnimationDelay)("RetryButtonParent", m_retryButtonParent);
-    f("EnterPresentingState", m_enterPresentingState);
+    f("EnterPresentingState", m_enterPresentingState)("CannotBeTriedAgain", m_cannotBeTriedAgain);
     f("RetryWithBoostButtonParent", m_retryWithBoostButtonParent)("RetryWithBoostButtonText", m_retryWithBoostButtonText);
     f("RetryButtonText", m_retryButtonText)("ConsolationText", m_consolationText);
 }
@@ -132,6 +132,7 @@ void FMLevelLostPopup::OfferToContinue() {
     OfferRetryWithBoost(false);
     m_retryButtonText->LocaliseWithKey("Prompt[Continue]");
     m_consolationText->LocaliseWithKey("Info[Event_Over]");
+    m_cannotBeTriedAgain.Raise();
 }
 
 void FMLevelLostPopup::SetRetryWithBoostButtonTextKey(std::string key) { m_retryWithBoostButtonText->LocaliseWithKey(std::move(key)); }

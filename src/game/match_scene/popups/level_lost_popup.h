@@ -46,7 +46,7 @@ public:
     const engine::EventList& EnterPresentingState() const { return m_enterPresentingState; }
     // Shows one of the two ways to try again: with boosts for an advert, or without.
     void OfferRetryWithBoost(bool isOffered);
-    // For a level that can't be tried again: the way leads to the board.
+    // For a level that can't be tried again: the way leads to the board. The template takes away what another try could bring.
     void OfferToContinue();
     void SetRetryWithBoostButtonTextKey(std::string key);
     void Describe(engine::Fields& f) override;
@@ -57,7 +57,7 @@ protected:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText;
     float m_footerAnimationDelay = 0;
-    engine::EventList m_enterPresentingState;
+    engine::EventList m_enterPresentingState, m_cannotBeTriedAgain;
     engine::Ref<engine::SceneObject> m_retryButtonParent;
     engine::Ref<engine::SceneObject> m_retryWithBoostButtonParent;
     engine::Ref<foundation::LocalisedTextLabel> m_retryButtonText, m_retryWithBoostButtonText, m_consolationText;
