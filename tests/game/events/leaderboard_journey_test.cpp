@@ -614,7 +614,7 @@ TEST_F(RaceLiveEventJourney, WhoGoesOnWithAnotherDevicesGameMeetsTheRivalsOfThat
     };
     const auto onServer = [&] { return server.Db().First("SELECT * FROM player_states").value(); };
     const auto putOnServer = [&](const stand_ins::Row& row, const std::string& tag) {
-        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {row.Text("data"), tag, row.Text("modified")});
+        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ?", {row.Text("data"), tag, clock.now.ToText()});
     };
     StartRegistered();
     ASSERT_TRUE(SaveRemotely());
