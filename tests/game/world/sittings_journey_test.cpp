@@ -71,7 +71,7 @@ TEST_F(SittingsJourney, WhoHasSaidLaterIsNeitherAskedAgainNorCalledBack) {
     Game().Engine().GetStage().NotifyFocused(false);
     EXPECT_TRUE(scheduled.empty());
     Game().Engine().GetStage().NotifyFocused(true);
-    notifications.SetHasPlayerGrantedProvisionalPermission(true);
+    Game().Device().notificationPermission.Set(true);  // in the phone's own settings
     Game().Engine().GetStage().NotifyFocused(false);
     EXPECT_FALSE(scheduled.empty());
 }
