@@ -70,8 +70,8 @@ TEST_F(SittingsJourney, WhoHasSaidLaterIsNeitherAskedAgainNorCalledBack) {
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     Game().PutAway();
     EXPECT_TRUE(scheduled.empty());
+    Game().Device().notificationPermission.Set(true);  // in the phone's own settings
     Game().BringBack();
-    notifications.SetHasPlayerGrantedProvisionalPermission(true);
     Game().PutAway();
     EXPECT_FALSE(scheduled.empty());
 }

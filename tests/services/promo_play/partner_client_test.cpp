@@ -223,6 +223,13 @@ TEST_F(PartnerClient, ACardWhoseLastAnswerNeverCameEndsWithTheNextScratch) {
     tablet.SetEventId(k_event);
     for (slot = 2; Await(tablet.TryScratch(slot)).value.value().Result == ScratchResultType::Success;) ++slot;
     EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "the tablet has given what it has won";
+
+    server.SetSwitch("sweepstakes-prize", "nothing");
+    Await(client->TryStartPlay());
+    for (slot = 1; slot < 15; ++slot) Await(client->TryScratch(slot));
+    scratchUnanswered(slot);
+    server.AddFault({.path = "/scratch/v1/play", .times = 4, .status = 409});
+    EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "a partner who repeats nothing holds up no card";
 }
 
 TEST_F(PartnerClient, DealsACardAlsoWhereEmptyListsTellThatThereIsNone) {

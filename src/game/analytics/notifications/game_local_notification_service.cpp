@@ -162,7 +162,7 @@ void GameLocalNotificationService::OpenNotificationSettings() const {
 }
 
 bool GameLocalNotificationService::HasPlayerDeclined() const {
-    return !GetHasPlayerGrantedProvisionalPermission() && m_setup.preferences.GetInt(k_saidLaterOnDayKey) != 0;
+    return !HasAndroidNotificationPermission() && m_setup.preferences.GetInt(k_saidLaterOnDayKey) != 0;
 }
 
 // Who has asked for his deletion may not stay to see it done, and wants to hear nothing more. Who has declined is asked again some day;

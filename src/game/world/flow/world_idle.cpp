@@ -133,11 +133,10 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
     analytics::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
-    // The game was ended while he signed in for it.
-    const bool isAskedFor = std::exchange(deletion.IsWaitingForSignIn, false);
     // The device itself may be all that is left to delete.
-    if (isAskedFor || deletion.HasAnyRequestBeenMade() || deletion.AreAllRequestsSuccessful())
-        return NewState<world_ui::FSDeleteDataRequestPopup>();
+    if (deletion.HasAnyRequestBeenMade() || deletion.AreAllRequestsSuccessful()) return NewState<world_ui::FSDeleteDataRequestPopup>();
+    // The game was ended while he signed in for it, perhaps days ago: the browser keeps the page.
+    if (std::exchange(deletion.IsWaitingForSignIn, false)) return NewState<world_ui::FSDeleteDataWarningPopup>();
     if (!deletion.OfflinePlayerDeleted() || std::exchange(m_playerNotifiedOfOfflineDeletion, true)) return {};
     // Wiping the device would take away the only means to have the partner's half deleted too.
     if (deletion.IsPartnerRequestOpen()) return NewState<world_ui::FSDeleteDataRequestPopup>();

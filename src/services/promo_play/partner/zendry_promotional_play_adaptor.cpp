@@ -322,6 +322,7 @@ engine::Task<RecordAnswer<ScratchResult>> ZendryPromotionalPlayAdaptor::TryScrat
     const GamePlayRequest request =
         m_roundIdCache ? GamePlayRequest{access->gameInstanceId, {selectedSlot}, m_roundIdCache->value} : *m_unansweredScratch;
     const auto play = co_await SendScratch(*access, request);
+    m_unansweredScratch = play.value ? std::nullopt : std::optional(request);
     if (play.result != RequestResult::Success) {
         m_roundIdCache.reset();
         co_return {play.result};
@@ -338,7 +339,6 @@ engine::Task<RecordAnswer<ScratchResult>> ZendryPromotionalPlayAdaptor::TryScrat
 auto ZendryPromotionalPlayAdaptor::SendScratch(PlayAccess access, GamePlayRequest request) -> engine::Task<RecordAnswer<GameStatePlay>> {
     const std::string body = Json::Serialize(request);
     auto play = (co_await Send(PartnerRoutes::k_gameScratch, access.url + "/v1/play", access.token, body)).As<GameStatePlay>();
-    m_unansweredScratch = play.value ? std::nullopt : std::optional(request);
     play.result = ResultOfPlay(play);
     co_return play;
 }
@@ -346,13 +346,15 @@ auto ZendryPromotionalPlayAdaptor::SendScratch(PlayAccess access, GamePlayReques
 // The player finds the card as he left it, and his next scratch shows what the unanswered one has revealed.
 engine::Task<RecordAnswer<EventCardState>> ZendryPromotionalPlayAdaptor::TryGetCardEndedUnseen(PlayAccess access) {
     if (!IsScratchUnanswered(access)) co_return {RequestResult::FailedNoGameInProgress};
-    const GamePlayRequest last = *m_unansweredScratch;
-    const auto play = co_await SendScratch(access, last);
-    if (!play.value) co_return {play.result};
-    // Another device may have gone on with the card, and have seen its end.
-    const int slot = last.gameRequest.scratchPosition;
-    if (play.result != RequestResult::Success || !play.value->HasEndedAt(slot)) co_return {RequestResult::FailedNoGameInProgress};
-    m_unansweredScratch = last;
+    const int slot = m_unansweredScratch->gameRequest.scratchPosition;
+    const auto play = co_await SendScratch(access, *m_unansweredScratch);
+    if (play.result == RequestResult::FailedNetworkError) co_return {play.result};
+    // Another device may have gone on with the card, and have seen its end. Nor may a partner who won't repeat his answer keep the player
+    // from the next card.
+    if (play.result != RequestResult::Success || !play.value->HasEndedAt(slot)) {
+        m_unansweredScratch.reset();
+        co_return {RequestResult::FailedNoGameInProgress};
+    }
     EventCardState card = play.value->gameResponse->ToCardState(m_workingEventId);
     card.RevealedSlots.Remove(slot);
     co_return {RequestResult::Success, card};

@@ -86,6 +86,7 @@ TEST_F(AnalyticsJourneyOfADeletion, ItGoesOnWhenThePhoneEndsTheGameBehindTheBrow
     ASSERT_TRUE(AskForDeletion());
     ASSERT_TRUE(Tap("SignInButtonPressed"));
     ComeBackFromBrowserAs("Anna", phone);
+    ASSERT_TRUE(Tap("DeleteButtonPressed")) << "the page may have stood in the browser for days";
     ExpectNothingLeft();
     EXPECT_EQ(Sent(k_partnerRequest), 1);
 }
