@@ -119,7 +119,7 @@ protected:
     }
     void SignInOnBoard() {
         for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
-        ASSERT_TRUE(TapThrough({"Option1", "OK", "Continue", "Close"}, [this] { return IsOnBoard(); }));
+        ASSERT_TRUE(TapThrough({"Option1", "OK", "Continue", "Close", "ContinueTapDetected"}, [this] { return IsOnBoard(); }));
         Settle();
     }
 
