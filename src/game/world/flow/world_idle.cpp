@@ -186,6 +186,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueGoods() {
         .OverrideTitleText("Header[Purchase_Succeeded]")
         .UsesChestOfType(rewards::RewardChestNames::BasicChest)
         .RequireTapToOpen(true)
+        .RequireTapToClaim(true)
         .WillSkipInventoryStreamCeremony(true)
         .Build();
 }
