@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
@@ -21,6 +22,8 @@
 #include "game/framework/level_variants.h"
 #include "game/match_scene/popups/level_won_popup.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/world_ui/hud/rolls_button.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_reward_ceremony.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "kit/framework/flow/flow_input.h"
@@ -1707,6 +1710,25 @@ TEST_F(EndOfContentLiveEventJourney, ASeasonThatGoesOnAfterItsChestHasAnotherOne
         EnterLevel();
         WinAndReturn();
         EXPECT_EQ(trophiesShown, "1");
+    }
+}
+
+// They are for the city's board, which he sees again only when the season is over.
+TEST_F(EndOfContentLiveEventJourney, OrdinaryDiceLandOnACounterOfTheirOwnBesideTheGoldOnes) {
+    StartJoined();
+    ASSERT_TRUE(FinishTurn());
+    Wait(1);
+    SavePicture("DiceInTheLeague");
+    const auto placeOnScreen = [](const engine::SceneObject& widget) {
+        return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.Position());
+    };
+    const engine::SceneObject& counters = *World().stage->Find<world_ui::RollsButtonMono>()->Object().Parent()->FindChild("Counters");
+    for (const auto type : {account::InventoryTypeEnum::Dice, account::InventoryTypeEnum::EndOfContentDice}) {
+        const std::string name(engine::EnumName(type));
+        EXPECT_TRUE(counters.FindChild(name)->IsActive()) << name;
+        const auto landing = World().worldHUDService->View().TryGetInventoryStreamDestination(account::InventoryItem(type, 1));
+        const engine::SceneObject& icon = *counters.FindChild(name + "/Icon");
+        EXPECT_LT(glm::distance(placeOnScreen(landing->StreamDestinationPosition()), placeOnScreen(icon)), 5) << name;
     }
 }
 

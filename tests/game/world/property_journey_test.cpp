@@ -171,8 +171,8 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
     ASSERT_TRUE(FinishTurn()) << "there is no further city";
     EXPECT_TRUE(World().boardService->CurrentBoardInfo()->IsContextEndOfContent());
     const engine::SceneObject& buttons = *World().stage->Find<world_ui::RollsButtonMono>()->Object().Parent();
-    EXPECT_TRUE(buttons.FindChild("Dice")->IsActive()) << "the HUD counts the dice that are spent here";
-    EXPECT_FALSE(buttons.FindChild("EndOfContentDice")->IsActive());
+    EXPECT_TRUE(buttons.FindChild("Counters/Dice")->IsActive()) << "the HUD counts the dice that are spent here";
+    EXPECT_FALSE(buttons.FindChild("Counters/EndOfContentDice")->IsActive());
     SavePicture("AfterTheLastCity");
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
 
