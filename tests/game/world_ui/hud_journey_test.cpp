@@ -501,7 +501,10 @@ TEST_F(HudJourney, MedallionsLineUpByPriorityCountDownAndCloseUp) {
     ASSERT_TRUE(FinishTurn());
 
     const engine::Label& time = *first.view->Object().FindChild("Event/Timer/Time")->Find<engine::Label>();
-    EXPECT_TRUE(time.Text().starts_with("29")) << time.Text();
+    const std::string shown = time.Text();
+    EXPECT_TRUE(shown.starts_with("29")) << shown;
+    Wait(1.1f);
+    EXPECT_NE(time.Text(), shown) << "its seconds stand still";
     first.end = World().timeProvider->UtcNow() + engine::TimeSpan::Seconds(3.5);
     Wait(1);
     EXPECT_TRUE(time.Text().starts_with("2s")) << time.Text();

@@ -66,9 +66,10 @@ void TimedMedallionView::UpdateTimerLabel() {
         return;
     }
     const auto minute = TimeSpan::Minutes(1);
+    const auto shownUnit = remaining >= TimeSpan::Hours(1) ? minute : TimeSpan::Seconds(1);
     if (!framework::IsPauseOver(now, m_nextTimeLabelRefreshTime, minute) && end == m_shownEndTime && m_mono->ShowsTime()) return;
 
-    m_nextTimeLabelRefreshTime = now + TimeSpan{remaining.ticks % (remaining >= minute ? minute.ticks : TimeSpan::k_ticksPerSecond)};
+    m_nextTimeLabelRefreshTime = now + TimeSpan{remaining.ticks % shownUnit.ticks};
     m_shownEndTime = end;
     m_mono->SetTimerLabel(
         m_localisationService.LocaliseTimeSpan(remaining, presentation::GameLocalisationService::GameTimeFormatType::ShortVariable));
