@@ -49,7 +49,7 @@ TEST(SkillQuestion, CanBePutInWordsAndTakesOnlyAWholeNumber) {
     const auto inWords = CanadianMathQuestion::GenerateQuestion({50, 51, 2, 3, {Divide}, true}, random);
     EXPECT_EQ(inWords.value().text, "200 divided by 2, then divided by 2");
     EXPECT_FALSE(CanadianMathQuestion::GenerateQuestion({13, 14, 1, 3, {Multiply}}, random));
-    for (const char* right : {"50", " 50 ", "+50", "050"}) EXPECT_TRUE(inWords->IsAnsweredBy(right)) << right;
+    for (const char* right : {"50", " 50 ", "+50", "050", "٥٠", "۵۰", "५०", "５０"}) EXPECT_TRUE(inWords->IsAnsweredBy(right)) << right;
     for (const char* wrong : {"", "50.0", "-50", "++50", "5 0", "25*2"}) EXPECT_FALSE(inWords->IsAnsweredBy(wrong)) << wrong;
 }
 

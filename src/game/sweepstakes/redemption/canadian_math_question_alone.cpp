@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/sweepstakes/redemption/canadian_math_question.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/utils/text_utils.h"
 
 namespace sweepstakes {
 
@@ -96,9 +97,9 @@ std::optional<CanadianMathQuestion> CanadianMathQuestion::GenerateQuestion(const
 }
 
 bool CanadianMathQuestion::IsAnsweredBy(std::string_view input) const {
-    input = engine::Trim(input);
-    if (input.starts_with('+') && !input.starts_with("+-")) input.remove_prefix(1);
-    return engine::ParseInt(input) == answer;
+    const std::string written = foundation::WithPlainDigits(engine::Trim(input));
+    const bool hasPlus = written.starts_with('+') && !written.starts_with("+-");
+    return engine::ParseInt(std::string_view(written).substr(hasPlus ? 1 : 0)) == answer;
 }
 
 }  // namespace sweepstakes

@@ -1,6 +1,7 @@
 #include "kit/foundation/utils/text_utils.h"
 
 #include <fmt/core.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
 namespace foundation {
@@ -34,6 +35,15 @@ std::string Truncate(std::string_view text, std::size_t length, std::string_view
     std::string truncated(text.substr(0, end));
     if (characters >= length && length > 0) truncated += truncatedSuffix;
     return truncated;
+}
+
+std::string WithPlainDigits(std::string_view text) {
+    auto written = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), static_cast<std::int32_t>(text.size())));
+    for (std::int32_t i = 0; i < written.length(); ++i) {
+        if (const std::int32_t digit = u_charDigitValue(written[i]); digit >= 0) written.setCharAt(i, static_cast<char16_t>('0' + digit));
+    }
+    std::string plain;
+    return written.toUTF8String(plain);
 }
 
 std::uint32_t GetStableHashCode(std::string_view text) {

@@ -14,6 +14,9 @@ std::string StripControlChars(std::string_view text);
 // Cuts a text of at least so many characters to that length and adds the suffix, unless nothing is left of it.
 std::string Truncate(std::string_view text, std::size_t length, std::string_view truncatedSuffix);
 
+// The text with the digits of all scripts as 0 to 9.
+std::string WithPlainDigits(std::string_view text);
+
 // A hash of the text's UTF-16 units, the same on every device and in every run.
 std::uint32_t GetStableHashCode(std::string_view text);
 
