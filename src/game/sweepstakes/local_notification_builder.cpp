@@ -1,5 +1,7 @@
 #include "game/sweepstakes/local_notification_builder.h"
 
+#include <cmath>
+
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
@@ -38,11 +40,14 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
                text(&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"),
                info.GraceStartTime + seconds(offsets.GraceTwoNotificationOffsetSeconds)),
     };
-    if (theme) {
+    // He may hear of the cut-off only in the morning.
+    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
+    const double hoursLate = std::ceil((m_localNotificationService.PostponedTime(cutoff) - cutoff).TotalSeconds() / 3600);
+    const engine::TimeSpan left = info.GraceStartTime - info.AmoeCutoffTime - engine::TimeSpan::Hours(hoursLate);
+    if (theme && left > engine::TimeSpan()) {
         const foundation::TextLocalisationManager& texts = m_localisationService.LocalisationManager().TextLocalisationManager();
         const presentation::TimeLocalisationHelper wording(texts);
-        const foundation::TextParameters parts{theme->PPTitle(), theme->PPEventCurrency(),
-                                               wording.CustomTimeSpanConcatenated(info.GraceStartTime - info.AmoeCutoffTime)};
+        const foundation::TextParameters parts{theme->PPTitle(), theme->PPEventCurrency(), wording.CustomTimeSpanConcatenated(left)};
         notifications.Add(Create(texts.LookupString("Local Notif[PromoPendingEnd]", parts),
                                  texts.LookupString("Local Notif[PromoPendingEnd_Noemoji]", parts), info.AmoeCutoffTime));
     }
@@ -72,7 +77,7 @@ analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std:
     return {.Channel = analytics::LocalNotificationChannels::k_PromoPlayChannelID,
             .Body = std::move(body),
             .FallbackBody = std::move(fallbackBody),
-            .DeliveryTime = GetOffsetTime(time - m_timeProvider.UtcNow()),
+            .DeliveryTime = ConvertTimeForBrisaPlatform(time),
             .TryToPostpone = true,
             .Payload = analytics::LocalNotificationPayload{"General"}.ToJson()};
 }

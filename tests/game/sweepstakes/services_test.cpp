@@ -249,7 +249,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
         EXPECT_THAT(notification.Body, testing::Not(testing::AnyOf(testing::IsEmpty(), testing::HasSubstr("Local Notif"))));
     }
     EXPECT_THAT(times, ElementsAre("03-10T01", "04-01T01", "04-03T01", "04-05T01", "04-02T01", "03-14T01", "03-21T01", "04-01T21"));
-    EXPECT_THAT(planned[4].Body, testing::EndsWith("within 2d."));
+    EXPECT_THAT(planned[4].Body, testing::EndsWith("within 1d 16h.")) << "it is heard in the morning";
 
     // Each language has the three in an order of its own.
     foundation::LocalisationManager& texts = World().localisationService->LocalisationManager();
@@ -257,7 +257,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     for (const foundation::LanguagePtr& language : texts.LanguagesProvider().AllLanguages()) {
         texts.SetCurrentLanguage(language);
         const std::string length =
-            presentation::TimeLocalisationHelper(texts.TextLocalisationManager()).CustomTimeSpanConcatenated(engine::TimeSpan::Days(2));
+            presentation::TimeLocalisationHelper(texts.TextLocalisationManager()).CustomTimeSpanConcatenated(engine::TimeSpan::Hours(40));
         std::string reminder = texts.TextLocalisationManager().LookupString("Local Notif[PromoPendingEnd]");
         const std::string parts[] = {theme->PPTitle(), theme->PPEventCurrency(), length};
         for (int i = 0; i < 3; ++i) reminder.replace(reminder.find(fmt::format("{{{}}}", i)), 3, parts[i]);

@@ -22,6 +22,11 @@ bool QuietTimeBucketSettings::Covers(DateTime time) const {
     return Enable && isItsDay && isItsHour;
 }
 
+DateTime QuietTimeBucketSettings::EndAfter(DateTime time) const {
+    const DateTime end = time.Date() + EndTimeOfDay;
+    return time > end ? end + TimeSpan::Days(1) : end;
+}
+
 LocalNotificationService::LocalNotificationService(engine::Maybe<LocalNotificationPlatform> platform, const engine::IDeviceClock& clock)
     : m_platform(platform), m_clock(clock) {
     OnForeground();
@@ -97,23 +102,33 @@ static void Postpone(const QuietTimeBucketSettings& bucket, engine::List<LocalNo
     std::stable_sort(waiting.begin(), waiting.end(), [](const auto& a, const auto& b) { return a.QueuePriority > b.QueuePriority; });
     for (int place = 0; place < std::min(bucket.PostponementQueueMaxSize, waiting.Count()); ++place) {
         LocalNotification& notification = waiting[static_cast<std::size_t>(place)];
-        DateTime end = notification.DeliveryTime.Date() + bucket.EndTimeOfDay;
-        if (notification.DeliveryTime > end) end = end + TimeSpan::Days(1);
-        notification.DeliveryTime = end + TimeSpan::Seconds(static_cast<double>(place) * bucket.PostponementCooldownInSeconds);
+        const TimeSpan behindOthers = TimeSpan::Seconds(static_cast<double>(place) * bucket.PostponementCooldownInSeconds);
+        notification.DeliveryTime = bucket.EndAfter(notification.DeliveryTime) + behindOthers;
         into.Add(notification);
     }
+}
+
+engine::Maybe<const QuietTimeBucketSettings> LocalNotificationService::QuietTimeAt(DateTime time) const {
+    const auto bucket = std::find_if(m_quietTimeBuckets.rbegin(), m_quietTimeBuckets.rend(),
+                                     [time](const auto& candidate) { return candidate.Covers(time); });
+    if (bucket == m_quietTimeBuckets.rend()) return {};
+    return *bucket;
+}
+
+DateTime LocalNotificationService::PostponedTime(DateTime time) const {
+    const auto bucket = QuietTimeAt(time);
+    return bucket ? bucket->EndAfter(time) : time;
 }
 
 LocalNotificationService::Notifications LocalNotificationService::RespectQuietTimes(const Notifications& notifications) const {
     Notifications allowed;
     engine::OrderedMap<const QuietTimeBucketSettings*, Notifications> waiting;
     for (const LocalNotification& notification : notifications) {
-        const auto bucket = std::find_if(m_quietTimeBuckets.rbegin(), m_quietTimeBuckets.rend(),
-                                         [&](const auto& candidate) { return candidate.Covers(notification.DeliveryTime); });
-        if (notification.IgnoreQuietTime || bucket == m_quietTimeBuckets.rend()) {
+        const auto bucket = QuietTimeAt(notification.DeliveryTime);
+        if (notification.IgnoreQuietTime || !bucket) {
             allowed.Add(notification);
         } else if (notification.TryToPostpone) {
-            waiting[&*bucket].Add(notification);
+            waiting[bucket.Get()].Add(notification);
         }
     }
     for (const auto& [bucket, queue] : waiting) Postpone(*bucket, queue, allowed);

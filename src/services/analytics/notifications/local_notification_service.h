@@ -20,6 +20,7 @@ struct QuietTimeBucketSettings {
 
     bool IsValid() const { return !Name.empty(); }
     bool Covers(engine::DateTime time) const;
+    engine::DateTime EndAfter(engine::DateTime time) const;
 };
 
 // Asks all builders whenever the app is left, and hands the phone what is worth telling. Whoever comes back finds nothing old.
@@ -45,6 +46,8 @@ public:
     void RemoveAllNotificationChannels();
     void AddQuietTimeBucket(const QuietTimeBucketSettings& bucket);
     void RemoveAllQuietTimeBuckets() { m_quietTimeBuckets.clear(); }
+    // When a notification of this time comes, if it may wait for the end of a quiet time.
+    engine::DateTime PostponedTime(engine::DateTime time) const;
 
     // Makes a notification that is due now.
     LocalNotification CreateNotification(std::string channelId) const {
@@ -63,6 +66,7 @@ public:
 private:
     using Notifications = engine::List<LocalNotification>;
 
+    engine::Maybe<const QuietTimeBucketSettings> QuietTimeAt(engine::DateTime time) const;
     Notifications CollectNotifications() const;
     Notifications RespectQuietTimes(const Notifications& notifications) const;
     // Sorts the notifications by their times. Of two that are too close the earlier one stays, unless the later one is more important.
