@@ -46,13 +46,16 @@ protected:
         Wait(0.2f);  // until each has found its state, and has its medallion if the board is there already
         return known;
     }
-    // By the name of its folder; none when the game has no such event.
+    // By the name of its folder, one that has begun or, without such, one that is to come; none when the game has no such event.
     template <class T = events::Event>
     std::shared_ptr<T> Find(const std::string& name) {
+        events::EventPtr found;
         for (const auto& [id, event] : Events().GetAllEvents()) {
-            if (id.find("/" + name + "-") != std::string::npos) return std::dynamic_pointer_cast<T>(event);
+            if (id.find("/" + name + "-") == std::string::npos) continue;
+            found = event;
+            if (event->StartTime() <= server.Now()) break;
         }
-        return nullptr;
+        return std::dynamic_pointer_cast<T>(found);
     }
     testing::AssertionResult WaitUntilIn(const std::string& name, events::EventStateCategory category) {
         return Until([&] { return Find(name) && Find(name)->StateCategory() == category; });

@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 #include <thread>
 
+#include "engine/app/device_clock.h"
 #include "engine/app/folders.h"
 #include "engine/app/frame_time.h"
 #include "engine/app/log_file.h"
@@ -104,6 +105,16 @@ TEST(StagedFiles, LeaveNoPartOfWhatTheDeviceHasNoRoomFor) {
     });
     EXPECT_EQ(ReadFile(file), "old");
     EXPECT_FALSE(std::filesystem::exists(file + ".new"));
+}
+
+TEST(DeviceClock, FollowsThePhoneToOtherZones) {
+    const char* const before = std::getenv("TZ");
+    const std::optional<std::string> home = before ? std::optional<std::string>(before) : std::nullopt;
+    for (const int hours : {0, -5, 9}) {
+        setenv("TZ", fmt::format("ZONE{}", -hours).c_str(), true);
+        EXPECT_EQ(engine::DeviceClock().UtcOffset(), engine::TimeSpan::Hours(hours));
+    }
+    home ? setenv("TZ", home->c_str(), true) : unsetenv("TZ");
 }
 
 TEST(LogFile, KeepsThisRunAndTheOneBefore) {

@@ -19,6 +19,7 @@ DateTime DeviceClock::UtcNow() const { return {DateTime::k_unixEpochTicks + Tick
 TimeSpan DeviceClock::UtcOffset() const {
     const std::time_t now = std::time(nullptr);
     std::tm local{};
+    tzset();  // the player may have travelled; the next line alone reads the zone only once
     localtime_r(&now, &local);
     return {local.tm_gmtoff * TimeSpan::k_ticksPerSecond};
 }

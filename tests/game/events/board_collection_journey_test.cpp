@@ -208,6 +208,29 @@ TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTh
     EXPECT_TRUE(Sees("6/15"));
 }
 
+// Its bar takes three seconds for each tier.
+TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewards) {
+    BeginHunt();
+    CollectUpTo(9);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards && CanTap("Close"); }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([&] { return Screen() == k_idle; }, 60));
+    EXPECT_THAT(granted, ElementsAre("Money 60"));
+
+    CollectUpTo(18);
+    ASSERT_TRUE(Tap("OpenCollection"));
+    ASSERT_TRUE(Until([&] { return Screen() == k_rewards && CanTap("Close"); }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_rewards; }, 60)) << "to the pouch";
+    ASSERT_TRUE(GoOnTo(k_rewards));
+    SavePicture("BackFromThePouch");
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(Until([&] { return Screen() == k_idle; }, 60));
+    EXPECT_THAT(granted, testing::Contains("HouseHuntPouch 2"));
+    EXPECT_FALSE(IsAnythingHeldBack());
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, ItRunsOutWithARewardUnclaimed) {
     BeginHunt();
     CollectUpTo(6);

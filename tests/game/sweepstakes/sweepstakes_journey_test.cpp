@@ -169,8 +169,8 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(TapOn(k_main, "Close"));
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(k_freeEntry));
-    ASSERT_TRUE(Until([&] { return Sees("Claims left today"); }));
-    EXPECT_TRUE(Sees("Claims left today: 2"));
+    ASSERT_TRUE(Until([&] { return Sees("Claims left for now"); }));
+    EXPECT_TRUE(Sees("Claims left for now: 2"));
     ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(IsOnMainScreen());
@@ -448,8 +448,8 @@ TEST_F(SweepstakesJourney, AnAnswerFromBeforeAClaimDoesNotGiveTheFreeTicketBack)
     server.AddFault({.path = "/amoe/", .method = "GET", .delivery = {.delaySeconds = 3}});
     freeTickets.Refresh();
     ASSERT_TRUE(TapInShop(k_freeEntry));
-    ASSERT_TRUE(Until([&] { return Sees("Claims left today: 2"); }));
-    EXPECT_FALSE(Game().RunUntil([&] { return Sees("Claims left today: 3"); }, 400));
+    ASSERT_TRUE(Until([&] { return Sees("Claims left for now: 2"); }));
+    EXPECT_FALSE(Game().RunUntil([&] { return Sees("Claims left for now: 3"); }, 400));
 }
 
 TEST_F(SweepstakesJourney, WhatIsAnsweredLateDoesNotUndoWhatHasHappenedSince) {

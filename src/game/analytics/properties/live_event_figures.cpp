@@ -17,17 +17,24 @@
 
 namespace analytics {
 
+// The earliest of its kind, once it has begun for this player.
+template <class Kind>
+static std::shared_ptr<Kind> BegunOne(const events::GameBrisaEventService& service) {
+    const auto event = service.GetEarliestEventByType<Kind>();
+    return event && event->StateCategory() >= events::EventStateCategory::Active ? event : nullptr;
+}
+
 void AddLiveEventEarnings(Properties& parameters, const LevelAccountSignal& level) {
     const events::GameBrisaEventService& service = level.EventService;
     const match_scene::LevelDifficultyEnum difficulty = level.LevelParameters.difficulty;
-    const auto tournament = service.GetEarliestEventByType<events::MultiplierLeaderboardEvent>();
-    const auto races = service.GetEarliestEventByType<events::CompetitiveBurstEvent>();
-    const auto pictures = service.GetEarliestEventByType<events::PictureRevealEvent>();
+    const auto tournament = BegunOne<events::MultiplierLeaderboardEvent>(service);
+    const auto races = BegunOne<events::CompetitiveBurstEvent>(service);
+    const auto pictures = BegunOne<events::PictureRevealEvent>(service);
     parameters.Set("win_streak_comp_event_trophies", tournament ? tournament->GetTotalProgress() : 0);
     parameters.Set("win_streak_comp_event_level", tournament ? tournament->MultiplierTier() : 0);
     parameters.Set("comp_burst_event_trophies", races ? races->GetCurrentLevelProgress(level.EventProgressTracker.CollectedItems()) : 0);
     parameters.Set("picture_event_trophies", pictures ? pictures->GetCurrencyForLevelDifficultyAndDoubleIfNecessary(difficulty) : 0);
-    if (const auto dig = service.GetEarliestEventByType<events::MinigameDigEvent>()) {
+    if (const auto dig = BegunOne<events::MinigameDigEvent>(service)) {
         parameters.Set("minigame_tokens", dig->GetCurrencyForLevelDifficulty(difficulty));
     }
 }

@@ -94,21 +94,21 @@ void FSBoardCollectionEventRewardPopup::Schedule(framework::FlowState& ceremony,
     m_flowStateScheduler.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, priority));
 }
 
-// First he sees which tiers he has reached. An event that is concluded may be released at any time; what it has given is shown
-// nevertheless.
+// First he sees which tiers he has reached, unless he closes the popup. An event that is concluded may be released at any time; what it
+// has given is shown nevertheless.
 void FSBoardCollectionEventRewardPopup::StateUpdate_Active() {
-    if (!m_closePending && m_flowStateScheduler.empty()) {
+    if (!GoesOnByItself() || (View()->IsCeremonyPlaying() && !m_event->IsReleased())) {
         FSBoardCollectionEventPopup::StateUpdate_Active();
-    } else if (View()->IsCeremonyPlaying() && !m_event->IsReleased()) {
-        ClearMessages();
-    } else if (m_closePending) {
-        Stack()->Pop();
     } else {
-        StartCeremonies();
+        GoOn();
     }
 }
 
-void FSBoardCollectionEventRewardPopup::StartCeremonies() {
+void FSBoardCollectionEventRewardPopup::GoOn() {
+    if (m_closePending) {
+        Stack()->Pop();
+        return;
+    }
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::exchange(m_flowStateScheduler, {}));
     auto& ceremonies = m_services.life->New<framework::FSFeatureJunction>(junction);
     if (m_hasClaimableGrandPrize) {
@@ -119,6 +119,10 @@ void FSBoardCollectionEventRewardPopup::StartCeremonies() {
 }
 
 FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventRewardPopup::ProcessMessage(const IFlowMessage& message) {
+    if (GoesOnByItself()) {
+        if (message.AsString() == "Close") GoOn();
+        return ProcessResult::OK_ActionedExclusive;
+    }
     if (message.AsString() != "Info") return FSBoardCollectionEventPopup::ProcessMessage(message);
     m_analyticsOutcome = analytics::EventPopupOutcomes::InfoPopup;
     Stack()->Swap(NewState<FSBoardCollectionEventStartPopup>(*m_event, /*canReturnToRewardPopup*/ true));

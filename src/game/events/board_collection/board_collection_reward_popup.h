@@ -36,7 +36,9 @@ private:
     bool ClaimAndAwardAllClaimableRewards();
     void Award(const inventory::ItemPtr& item);
     void Schedule(framework::FlowState& ceremony, int priority);
-    void StartCeremonies();
+    // Whether the popup closes, or makes way for ceremonies, once the bar has filled.
+    bool GoesOnByItself() const { return m_closePending || !m_flowStateScheduler.empty(); }
+    void GoOn();
 
     presentation::GenericFeatureJunction::Schedule m_flowStateScheduler;
     bool m_hasShownNewProgress = false;
