@@ -15,7 +15,7 @@ namespace {
 class Clock : public engine::IDeviceClock {
 public:
     engine::DateTime UtcNow() const override { return engine::DateTime::Utc(2026, 1, 1); }
-    engine::TimeSpan UtcOffset() const override { return {}; }
+    engine::TimeSpan UtcOffsetAt(engine::DateTime) const override { return {}; }
     std::int64_t MonotonicTicks() const override { return 0; }
     engine::TimeSpan Uptime() const override { return {}; }
 };

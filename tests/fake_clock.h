@@ -18,7 +18,7 @@ public:
     }
 
     engine::DateTime UtcNow() const override { return now; }
-    engine::TimeSpan UtcOffset() const override { return offset; }
+    engine::TimeSpan UtcOffsetAt(engine::DateTime) const override { return offset; }
     std::int64_t MonotonicTicks() const override { return now.ticks - slept.ticks; }
     engine::TimeSpan Uptime() const override { return {now.ticks}; }
 };

@@ -27,7 +27,7 @@ namespace match3::test {
 class TestClock : public engine::IDeviceClock {
 public:
     engine::DateTime UtcNow() const override { return {}; }
-    engine::TimeSpan UtcOffset() const override { return {}; }
+    engine::TimeSpan UtcOffsetAt(engine::DateTime) const override { return {}; }
     std::int64_t MonotonicTicks() const override { return ticks; }
     engine::TimeSpan Uptime() const override { return {}; }
 

@@ -16,11 +16,11 @@ std::int64_t TicksOf(clockid_t clock) {
 
 DateTime DeviceClock::UtcNow() const { return {DateTime::k_unixEpochTicks + TicksOf(CLOCK_REALTIME), DateTimeKind::Utc}; }
 
-TimeSpan DeviceClock::UtcOffset() const {
-    const std::time_t now = std::time(nullptr);
+TimeSpan DeviceClock::UtcOffsetAt(DateTime utc) const {
+    const std::time_t time = (utc.ticks - DateTime::k_unixEpochTicks) / TimeSpan::k_ticksPerSecond;
     std::tm local{};
     tzset();  // the player may have travelled; the next line alone reads the zone only once
-    localtime_r(&now, &local);
+    localtime_r(&time, &local);
     return {local.tm_gmtoff * TimeSpan::k_ticksPerSecond};
 }
 

@@ -13,7 +13,9 @@ public:
 
     // The date and the time zone, which the player may have set to anything.
     virtual DateTime UtcNow() const = 0;
-    virtual TimeSpan UtcOffset() const = 0;
+    TimeSpan UtcOffset() const { return UtcOffsetAt(UtcNow()); }
+    // The zone's offset at another time, when summer time may have begun or ended there.
+    virtual TimeSpan UtcOffsetAt(DateTime utc) const = 0;
     // A clock that never goes back, in ticks of 100 ns from an unknown start.
     virtual std::int64_t MonotonicTicks() const = 0;
     // The time since the device started, asleep or not; none when it cannot tell.
@@ -23,7 +25,7 @@ public:
 class DeviceClock : public IDeviceClock {
 public:
     DateTime UtcNow() const override;
-    TimeSpan UtcOffset() const override;
+    TimeSpan UtcOffsetAt(DateTime utc) const override;
     std::int64_t MonotonicTicks() const override;
     TimeSpan Uptime() const override;
 };

@@ -92,6 +92,15 @@ TEST_F(LocalNotifications, WaitForTheEndOfAQuietTime) {
     EXPECT_EQ(Leave({patient("a", at(k_tuesday, 7))}), (Schedule{{"a", at(k_tuesday, 10)}})) << "the later bucket decides";
 }
 
+// Of a fixed moment, such as an event's end.
+TEST_F(LocalNotifications, ComeInTimeWhenSummerTimeHasBegunMeanwhile) {
+    struct SpringClock : FakeClock {
+        TimeSpan UtcOffsetAt(DateTime utc) const override { return TimeSpan::Hours(utc < now + TimeSpan::Hours(12) ? -5 : -4); }
+    } phone;
+    const analytics::LocalNotificationService notifications(platform, phone);
+    EXPECT_EQ(notifications.LocalTimeIn(TimeSpan::Days(1)), phone.now + TimeSpan::Hours(24 - 4));
+}
+
 TEST_F(LocalNotifications, HaveOtherTextsOnOldPhones) {
     const engine::List<LocalNotification> two{{.Title = "new", .FallbackTitle = "old", .DeliveryTime = In(1)},
                                               {.Title = "only", .DeliveryTime = In(2)}};

@@ -57,7 +57,7 @@ protected:
         : m_localNotificationService(service), m_timeProvider(timeProvider) {}
 
     // Delivery times on the phone's clock: so long from now, and at a moment of the trusted clock.
-    engine::DateTime GetOffsetTime(engine::TimeSpan span) const { return m_localNotificationService.LocalNow() + span; }
+    engine::DateTime GetOffsetTime(engine::TimeSpan span) const { return m_localNotificationService.LocalTimeIn(span); }
     engine::DateTime ConvertTimeForBrisaPlatform(engine::DateTime time) const;
 
     const LocalNotificationService& m_localNotificationService;

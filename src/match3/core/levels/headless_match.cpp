@@ -20,7 +20,7 @@ namespace {
 class StoppedClock : public engine::IDeviceClock {
 public:
     engine::DateTime UtcNow() const override { return {}; }
-    engine::TimeSpan UtcOffset() const override { return {}; }
+    engine::TimeSpan UtcOffsetAt(engine::DateTime) const override { return {}; }
     std::int64_t MonotonicTicks() const override { return 0; }
     engine::TimeSpan Uptime() const override { return {}; }
 };

@@ -37,7 +37,12 @@ public:
 
     bool Initialized() const { return static_cast<bool>(m_platform); }
     const engine::IDeviceClock& Clock() const { return m_clock; }
-    engine::DateTime LocalNow() const { return m_clock.UtcNow() + m_clock.UtcOffset(); }
+    engine::DateTime LocalNow() const { return LocalTimeIn({}); }
+    // What the phone's clock will show after so long.
+    engine::DateTime LocalTimeIn(engine::TimeSpan span) const {
+        const engine::DateTime utc = m_clock.UtcNow() + span;
+        return utc + m_clock.UtcOffsetAt(utc);
+    }
 
     // Whoever adds a builder keeps it alive.
     void AddFactory(INotificationBuilder& builder);
