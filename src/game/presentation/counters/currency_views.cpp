@@ -47,9 +47,10 @@ LivesViewController::LivesViewController(LivesViewMono& mono, account::IPlayerLi
     m_playerLives.OnUpdatedEvent.Add(this, &LivesViewController::OnLivesServiceUpdated);
 }
 
-// While lives fly in, the text waits with the number: it would say "Full" beside a 2.
 void LivesViewController::OnLivesServiceUpdated() {
-    if (m_livesViewMono && CurrentValue() >= m_playerLives.GetNumLives()) m_livesViewMono->Show(m_playerLives);
+    // While the last lives fly in, the text waits with the number: it would say "Full" beside a 2.
+    const bool isFullTooSoon = m_playerLives.LivesFull() && CurrentValue() < m_playerLives.GetNumLives();
+    if (m_livesViewMono && !isFullTooSoon) m_livesViewMono->Show(m_playerLives);
 }
 
 CurrencyViewBarController::CurrencyViewBarController(GameAccountProvider& gameAccountService,
