@@ -10,6 +10,7 @@ namespace dlc {
 namespace {
 
 constexpr std::int64_t k_minSecondsForRetries = 5, k_maxSecondsForRetries = 120;
+constexpr std::int64_t k_longestFrame = engine::TimeSpan::k_ticksPerSecond;
 constexpr std::int64_t k_mostBytesOfUnknownSize = 16 << 20;  // a live event's pictures come without
 
 // None, and logged, when there is no such file or it is in another state.
@@ -31,19 +32,16 @@ WebRequestWithDownloadTimeout::WebRequestWithDownloadTimeout(const DLCFile& file
     : m_webRequest(environment.transport, file.SourceURL(), file.TemporaryFilePath(),
                    static_cast<std::uint64_t>(file.DownloadSize() > 0 ? file.DownloadSize() : k_mostBytesOfUnknownSize)),
       m_clock(environment.clock),
-      m_timeoutLengthInSeconds(timeoutLengthInSeconds) {
-    SetTimeout();
-}
-
-void WebRequestWithDownloadTimeout::SetTimeout() {
-    m_timeoutTime = m_clock.MonotonicTicks() + engine::TimeSpan::Seconds(m_timeoutLengthInSeconds).ticks;
-}
+      m_timeoutLengthInSeconds(timeoutLengthInSeconds),
+      m_lastLook(m_clock.MonotonicTicks()) {}
 
 void WebRequestWithDownloadTimeout::Update() {
     if (m_timeoutLengthInSeconds == 0) return;
+    const std::int64_t now = m_clock.MonotonicTicks();
+    m_silentTicks += std::min(now - std::exchange(m_lastLook, now), k_longestFrame);
     const std::uint64_t received = m_webRequest.DownloadedBytes();
-    if (received > std::exchange(m_downloadedBytes, received)) SetTimeout();
-    if (m_clock.MonotonicTicks() > m_timeoutTime) TryAbortRequest();
+    if (received > std::exchange(m_downloadedBytes, received)) m_silentTicks = 0;
+    if (m_silentTicks > engine::TimeSpan::Seconds(m_timeoutLengthInSeconds).ticks) TryAbortRequest();
 }
 
 void WebRequestWithDownloadTimeout::TryAbortRequest() {

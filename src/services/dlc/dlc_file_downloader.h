@@ -15,6 +15,7 @@ namespace dlc {
 class IDLCFileCatalog;
 
 // One running download. It may take any time, but is given up when not a byte has come for so many seconds; never with 0.
+// While the phone has put the game aside, it may have stopped the download as well: an absence counts as one long frame.
 class WebRequestWithDownloadTimeout {
 public:
     WebRequestWithDownloadTimeout(const DLCFile& file, const DLCEnvironment& environment, std::uint32_t timeoutLengthInSeconds);
@@ -25,12 +26,11 @@ public:
     float GetDownloadProgress() const { return m_webRequest.Progress(); }
 
 private:
-    void SetTimeout();
-
     backend::FileDownload m_webRequest;
     const engine::IDeviceClock& m_clock;
     const std::uint32_t m_timeoutLengthInSeconds;
-    std::int64_t m_timeoutTime = 0;  // in monotonic ticks
+    std::int64_t m_lastLook;  // in monotonic ticks
+    std::int64_t m_silentTicks = 0;
     std::uint64_t m_downloadedBytes = 0;
 };
 

@@ -25,6 +25,7 @@
 #include "rules/events/reward_items.h"
 #include "services/backend/core/auth_data.h"
 #include "services/backend/game_manager_service.h"
+#include "services/dlc/dlc_service.h"
 #include "services/events/tasks/end_of_event_task_runner.h"
 
 namespace events {
@@ -834,7 +835,11 @@ TEST_F(EventJourney, OneWhoseFilesHaveComeWaitsForNoFileThatNeverWill) {
     server.AddFault({.path = "/files/Lost", .times = -1, .status = 503, .delivery = {.delaySeconds = 3}});
     Start();
     ASSERT_TRUE(WaitForEvents());
-    EXPECT_TRUE(Until([&] { return Find("Here") != nullptr; }));
+    EXPECT_TRUE(Until([&] {
+        // During a level nothing is installed, and the first one may begin before the file has come.
+        Service<dlc::DLCService>().AllowNewInstalls = true;
+        return Find("Here") != nullptr;
+    }));
     EXPECT_EQ(Find("Lost"), nullptr);
 }
 

@@ -162,6 +162,17 @@ TEST_F(Downloads, ASlowDownloadOutlastsTheTimeOutAndANewCatalog) {
     EXPECT_EQ(Fetches(), 1);
 }
 
+TEST_F(Downloads, OneThatWaitsForTheServerOutlastsThePlayersAbsence) {
+    const std::string id = Offer("File.txt", "all of it");
+    Begin();
+    server.AddFault({.path = "/files/", .delivery = {.delaySeconds = 2}});
+    Service().SetDLCFileDownloadPriority(id, 1);
+    Wait(1);
+    clock.Advance(engine::TimeSpan::Seconds(20));
+    EXPECT_TRUE(Reaches(id, State::Installed));
+    EXPECT_EQ(Fetches(), 1);
+}
+
 TEST_F(Downloads, AHostileOrBrokenArchiveTouchesNothingElse) {
     const std::string hostile = OfferArchive("Hostile.zip", {{"../../up.txt", "x"},
                                                              {"..\\side.txt", "x"},
