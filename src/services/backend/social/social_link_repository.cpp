@@ -25,8 +25,9 @@ SocialLinkRepository::SocialLinkRepository(ServiceBase& service, AuthDataStore& 
 engine::Task<> SocialLinkRepository::GetSocialLinks(std::string playerId) {
     auto route = m_service.Route(RouteKeys::GetSocialLinks, MethodType::GET, "/players/" + playerId + "/social-links");
     route.AddAcceptHeaders({SocialLinksResponse::k_contentType});
+    const int question = ++m_questions;
     const auto answer = co_await m_service.PerformManagedRoute<SocialLinksResponse>(route.Build());
-    if (answer.WasError) co_return;
+    if (answer.WasError || question != m_questions) co_return;  // an older list doesn't know who has signed in since
     m_socialLinks = answer;
     for (std::size_t i = 0; i < k_linkFlags.size(); ++i) {
         const auto network = static_cast<SocialNetwork>(i);

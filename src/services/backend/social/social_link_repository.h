@@ -47,6 +47,7 @@ private:
     ServiceBase& m_service;
     AuthDataStore& m_credentials;
     SocialLinksResponse m_socialLinks;
+    int m_questions = 0;
 };
 
 }  // namespace backend
