@@ -171,6 +171,21 @@ TEST_F(LiveEventJourneyOfDig, ItsSpadesAreNotForNextWeeksDigThatIsListedAlready)
     EXPECT_EQ(running->GetEventCurrency(), 5 + 7 - 7 + 5);
 }
 
+// Its first five are only for who has none yet.
+TEST_F(LiveEventJourneyOfDig, SpadesThatComeOnItsEveWaitForItsStart) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7, "listed-days-before": 1})"));
+    });
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Loading));
+    const CreditsModel spades{{"", MinigameDigEvent::k_progressCollectibleId, 4}, {}};
+    Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(spades)},
+                                                    account::RewardHandlingContext::GoTileContext);
+    PassTime(engine::TimeSpan::Days(1));
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5 + 4);
+}
+
 // Offline a device has only its own clock. It ends no event, but what waits isn't for one that is over.
 TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain) {
     Schedule("RailwayDig", [](engine::Value& document) {

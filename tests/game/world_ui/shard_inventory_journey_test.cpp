@@ -161,6 +161,21 @@ TEST_F(ShardJourney, CheckLeadsToTheEventThatDealsTheShard) {
     EXPECT_TRUE(FinishTurn());
 }
 
+// It is listed a day before.
+TEST_F(ShardJourney, CheckDoesNotWaitForAnEventThatIsYetToBegin) {
+    clock.now = engine::DateTime::Utc(2026, 3, 22, 9);
+    server.Content().Put("events/RedRoofs/event.json", engine::WriteJson(server.Content().ReadJson("events/RedRoofs/event.json")));
+    StartWith({Blueprint("Dice", 3, 2)});
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Find("RedRoofs"));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("ShardInventory"));
+    ASSERT_TRUE(Until([this] { return CanTap("BlueprintsButtonPressed"); }));
+    ASSERT_TRUE(Tap("About"));
+    EXPECT_TRUE(Until([this] { return Sees("Find more of these") && CanTap("Close"); }));
+    EXPECT_FALSE(CanTap("Check"));
+}
+
 TEST_F(ShardJourney, ATokensInfoNamesWhicheverEventDealsIt) {
     clock.now = engine::DateTime::Utc(2026, 3, 21, 9);
     server.Content().Put("events/GrandGallery/event.json", engine::WriteJson(server.Content().ReadJson("events/GrandGallery/event.json")));

@@ -86,6 +86,8 @@ public:
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;
     void TryConsumeProgressChangeMessage() override;
+    // Tokens that come before its start wait in the inventory, for the event gives its first ones only to who has none.
+    bool IsCollecting() const override { return LevelEvent::IsCollecting() && IsDefaultEventStarted(); }
     std::string GetObjectiveType() const override { return m_tokenId; }
     std::string RewardContext() const override { return GetName(); }
 

@@ -75,7 +75,10 @@ void FMShardInventoryShardInfo::SetTagLabel(const std::string& text) {
 
 std::shared_ptr<events::Event> FVShardInventoryShardInfo::TryGetShardSource() const {
     const events::GameBrisaEventService& running = *m_services->gameBrisaEventService;
-    if (m_shard.ShardType() == events::ShardTypeEnum::InventoryItem) return running.GetEarliestEventByType<events::RewardTrackEvent>();
+    if (m_shard.ShardType() == events::ShardTypeEnum::InventoryItem) {
+        const auto track = running.GetEarliestEventByType<events::RewardTrackEvent>();
+        return track && track->CanShowMedallion() ? track : nullptr;
+    }
     for (const events::EventPtr& event : running.GetActiveEvents()) {
         if (DealsShard(*event, m_shard.Key())) return event;
     }
