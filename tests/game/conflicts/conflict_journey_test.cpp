@@ -745,6 +745,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceThe
     Monitor().LookAtBackend();
     ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
     ASSERT_TRUE(ClaimUntil([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    Wait(10);  // the first is the other game's own
     const auto saved =
         server.Db().First("SELECT json_extract(data, '$.AccountData.Ints.m_data.MGP_LevelIndex') AS level FROM player_states");
     EXPECT_EQ(saved->Integer("level"), k_onTablet.level);
