@@ -191,9 +191,11 @@ TEST(Engine, StandsStillWhileTheSystemHasPutItAside) {
     const auto& counter = engine->GetStage().Create("Counter").Add<Quitter>();
     engine->RunFrame(0.1f);
     engine->GetInput().Send({.kind = InputKind::Pause, .number = 1});
+    const double now = engine->Time().Now();
     for (int i = 0; i < 3; ++i) engine->RunFrame(0.1f);
     EXPECT_EQ(counter.frames, 1);
-    EXPECT_EQ(engine->Time().Frame(), 1);
+    EXPECT_EQ(engine->Time().Now(), now);
+    EXPECT_EQ(engine->Time().Delta(), 0) << "tasks, which go on, would add it up";
     engine->GetInput().Send({.kind = InputKind::Pause, .number = 0});
     engine->RunFrame(0.1f);
     EXPECT_EQ(counter.frames, 2);

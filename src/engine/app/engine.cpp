@@ -102,6 +102,7 @@ void Engine::RunFrame(float seconds) {
     if (m_input->WasCloseAsked()) Quit();
     m_secondsAside = m_input->IsPaused() ? m_secondsAside + seconds : 0;
     if (m_input->IsPaused()) {
+        m_time.Step(0);                // tasks that add up the time wait
         m_widgetEvents->BeginFrame();  // lets go of what the player holds
         if (m_secondsAside <= k_secondsToFinish) m_loop.Pass();
         return;

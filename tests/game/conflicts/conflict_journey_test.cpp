@@ -179,6 +179,24 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoGetsANetworkWhileHePlaysHearsOfNoOtherDevi
     EXPECT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
 }
 
+// What the device has saved last is newer than what it was sending when the phone ended the app.
+TEST_F(StartUpJourneyOfTwoDevices, WhoLeavesWhileASaveIsOnItsWayIsAskedNothing) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_atFirst));
+    Wait(2);
+    const int puts = server.CountCalls("PUT", "/player-state");
+    server.AddFault({.path = "/inventory", .method = "GET", .delivery = {.delaySeconds = 0.5}});
+    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+    Reach({k_atFirst.level + 1, k_atFirst.money});
+    Account().RequestSave(true, true);
+    Wait(0.1f);
+    Reach(k_onPhone);
+    Game().PutAway();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    ExpectLasting(phone, k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayDuringARollFindsOnTheTabletWhatHeHadBefore) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
@@ -727,6 +745,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceThe
     Monitor().LookAtBackend();
     ASSERT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
     ASSERT_TRUE(ClaimUntil([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    Wait(10);  // the first is the other game's own
     const auto saved =
         server.Db().First("SELECT json_extract(data, '$.AccountData.Ints.m_data.MGP_LevelIndex') AS level FROM player_states");
     EXPECT_EQ(saved->Integer("level"), k_onTablet.level);

@@ -30,6 +30,7 @@ constexpr const char* k_tagKey = "ClientSaveTag";
 constexpr std::size_t k_randomStringBytes = 16;
 constexpr std::size_t k_integerDigits = 9;
 constexpr const char* k_belongingsKey = "SavedBelongings";
+constexpr const char* k_numberKey = "SaveNumber";
 constexpr const char* k_followedKey = "FollowedSaves";
 constexpr std::size_t k_followedSaves = 100;  // some weeks of sittings
 constexpr std::size_t k_shortTagLength = 12;
@@ -66,12 +67,14 @@ std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
 
 std::optional<SaveMark> SaveMark::Of(foundation::IBufferedDataProvider& data) {
     const std::optional<std::string> tag = GameAccountClientSaveTag::GetTag(data);
-    return tag ? std::optional(SaveMark{*tag, data.Strings().GetValueOrDefault(k_belongingsKey)}) : std::nullopt;
+    if (!tag) return std::nullopt;
+    return SaveMark{*tag, data.Strings().GetValueOrDefault(k_belongingsKey), data.Ints().GetValueOrDefault(k_numberKey)};
 }
 
 SaveMark SaveMark::FromText(const std::string& text) {
-    const std::size_t end = text.find('/');
-    return {text.substr(0, end), end == text.npos ? "" : text.substr(end + 1)};
+    std::vector<std::string> parts = engine::Split(text, '/');
+    parts.resize(3);  // an older version wrote fewer
+    return {parts[0], parts[1], engine::ParseInt(parts[2]).value_or(0)};
 }
 
 PlayTimeTracker::PlayTimeTracker(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
@@ -147,6 +150,7 @@ void GameAccountClientSaveTag::FollowLoadedSave() {
 void GameAccountClientSaveTag::Randomize() {
     FollowLoadedSave();
     m_gameAccount.Strings().Set(k_belongingsKey, SumUpBelongings(m_gameAccount));
+    m_gameAccount.Ints().Set(k_numberKey, m_gameAccount.Ints().GetValueOrDefault(k_numberKey) + 1);
     std::random_device random;
     const int number = std::uniform_int_distribution(100'000'000, 999'999'999)(random);
     const engine::CalendarDate now = m_clock.UtcNow().Calendar();

@@ -80,12 +80,13 @@ private:
 struct SaveMark {
     std::string tag;
     std::string belongings;  // a sum over what the player would miss: his levels, his streets, what he owns
+    int number = 0;          // how many saves have led to this one
 
     // The mark of some data; none when it was never saved.
     static std::optional<SaveMark> Of(foundation::IBufferedDataProvider& data);
 
     // The mark as one word.
-    std::string ToText() const { return tag + "/" + belongings; }
+    std::string ToText() const { return tag + "/" + belongings + "/" + std::to_string(number); }
     static SaveMark FromText(const std::string& text);
 };
 

@@ -19,7 +19,7 @@ namespace account {
 
 namespace {
 
-constexpr const char* k_pendingSavesKey = "PendingClientSaveTags";  // in the account
+constexpr const char* k_clientSaveTagPlayerPrefsKey = "ClientSaveTag";
 constexpr const char* k_commonSavePlayerPrefsKey = "CommonSave";
 constexpr const char* k_commonSaveTimePlayerPrefsKey = "CommonSaveTime";  // by the backend's clock
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
@@ -100,7 +100,7 @@ void GamePlayerStateService::ForgetPlayer() {
     m_ignoreInventoryConflictLatch = m_hasTakenBackendsGame = false;
     DiscardConflict();
     // Written with the next player's first: should the battery die before he is there, the former one still needs them.
-    for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey}) m_preferences.Delete(key);
+    for (const char* key : {k_mustSyncPlayerPrefsKey, k_commonSavePlayerPrefsKey, k_clientSaveTagPlayerPrefsKey}) m_preferences.Delete(key);
 }
 
 void GamePlayerStateService::OnReplaced() {
@@ -117,9 +117,10 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     // What doesn't fit in the backend's own game is no better there: he would be asked for ever which of the two he keeps.
     const bool isDamagedHere = result == Unreadable || (result == LoadedInPart && !isBackendsGame);
     if (isDamagedHere) SetMustSyncBeforeSaving(true);
-    if (result == Unreadable || result == Missing) return {result, nullptr};
+    const bool isLoaded = result != Unreadable && result != Missing;
+    ForgetSavesThatAreMissingIn(isLoaded ? state.AccountData.get() : nullptr);
+    if (!isLoaded) return {result, nullptr};
     m_local = state;
-    SetPendingClientSaveTag(*m_local.AccountData);  // it may have been sent as the last of its run, and can't hold a note of itself
     if (isBackendsGame) SetCommonSave(SaveMark::Of(*m_local.AccountData));
     return {result, m_local.AccountData};
 }
@@ -220,7 +221,7 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
         return own && !own->belongings.empty() && own->belongings == earlier.belongings;
     };
     if (theirs && own && theirs->tag == own->tag) return StandingEnum::Ahead;
-    for (const std::string& text : engine::Split(TryGetPendingClientSaveTag().value_or(""), ' ')) {
+    for (const std::string& text : SavesOnTheWay()) {
         const SaveMark sent = SaveMark::FromText(text);
         if (theirs && theirs->tag == sent.tag) return StandingEnum::Ahead;
         if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
@@ -333,21 +334,42 @@ void GamePlayerStateService::ScrambleLocalETag(engine::Random& random) {
 }
 
 std::optional<std::string> GamePlayerStateService::TryGetPendingClientSaveTag() const {
-    return m_local.AccountData ? m_local.AccountData->Strings().TryGetValue(k_pendingSavesKey) : std::nullopt;
+    if (!m_preferences.Has(k_clientSaveTagPlayerPrefsKey)) return std::nullopt;
+    return m_preferences.GetText(k_clientSaveTagPlayerPrefsKey);
+}
+
+std::vector<std::string> GamePlayerStateService::SavesOnTheWay() const {
+    const std::optional<std::string> noted = TryGetPendingClientSaveTag();
+    return noted ? engine::Split(*noted, ' ') : std::vector<std::string>();
+}
+
+void GamePlayerStateService::NoteSavesOnTheWay(const std::vector<std::string>& marks) {
+    if (marks.empty()) return ClearPendingClientSaveTag();
+    m_preferences.Set(k_clientSaveTagPlayerPrefsKey, fmt::format("{}", fmt::join(marks, " ")));
+    m_preferences.Save();
 }
 
 void GamePlayerStateService::SetPendingClientSaveTag(GameAccountData& data) {
     const std::optional<SaveMark> mark = SaveMark::Of(data);
-    if (!mark || !m_local.AccountData) return;
-    std::vector<std::string> onTheWay = engine::Split(TryGetPendingClientSaveTag().value_or(""), ' ');
-    std::erase_if(onTheWay, [&](const std::string& text) { return text.empty() || text == mark->ToText(); });
+    if (!mark) return;
+    std::vector<std::string> onTheWay = SavesOnTheWay();
+    std::erase(onTheWay, mark->ToText());
     onTheWay.push_back(mark->ToText());
     if (onTheWay.size() > k_savesOnTheWay) onTheWay.erase(onTheWay.begin());
-    m_local.AccountData->Strings().Set(k_pendingSavesKey, fmt::format("{}", fmt::join(onTheWay, " ")));
+    NoteSavesOnTheWay(onTheWay);
+}
+
+// A device that was too full for a save, or whose battery died before it was stored, holds an older game than the one that it sent.
+void GamePlayerStateService::ForgetSavesThatAreMissingIn(engine::Maybe<GameAccountData> loaded) {
+    const std::optional<SaveMark> own = loaded ? SaveMark::Of(*loaded) : std::nullopt;
+    std::vector<std::string> onTheWay = SavesOnTheWay();
+    const auto isMissing = [&](const std::string& text) { return !own || SaveMark::FromText(text).number > own->number; };
+    if (std::erase_if(onTheWay, isMissing) > 0) NoteSavesOnTheWay(onTheWay);
 }
 
 void GamePlayerStateService::ClearPendingClientSaveTag() {
-    if (m_local.AccountData) m_local.AccountData->Strings().TryRemove(k_pendingSavesKey);
+    m_preferences.Delete(k_clientSaveTagPlayerPrefsKey);
+    m_preferences.Save();
 }
 
 SaveMark GamePlayerStateService::CommonSave() const { return SaveMark::FromText(m_preferences.GetText(k_commonSavePlayerPrefsKey)); }
@@ -355,7 +377,6 @@ SaveMark GamePlayerStateService::CommonSave() const { return SaveMark::FromText(
 void GamePlayerStateService::SetCommonSave(const std::optional<SaveMark>& mark) {
     m_preferences.Set(k_commonSavePlayerPrefsKey, mark ? mark->ToText() : "");
     m_preferences.Set(k_commonSaveTimePlayerPrefsKey, TimeText(m_gmPlayerStateService.GetRemoteUpdatedAt()));
-    m_preferences.Save();
     ClearPendingClientSaveTag();
 }
 

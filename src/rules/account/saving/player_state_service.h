@@ -123,8 +123,7 @@ public:
     std::string GetRemoteETag() const { return m_gmPlayerStateService.GetRemoteETag(); }
     void ScrambleLocalETag(engine::Random& random);
 
-    // The marks of the saves that are on their way; none when there are none. The game itself keeps them, so that only one that goes on
-    // from such a save counts as ahead of it, and not the older one that a full device still holds.
+    // The marks of the saves that are on their way; none when there are none. The device's game goes on from each of them.
     std::optional<std::string> TryGetPendingClientSaveTag() const;
     // Notes one more save that is on its way.
     void SetPendingClientSaveTag(GameAccountData& data);
@@ -141,6 +140,9 @@ private:
     engine::Task<SyncResultEnum> Compare();
     StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
     void FollowBackend(const backend::PlayerStateMergeOperation& operation);
+    std::vector<std::string> SavesOnTheWay() const;
+    void NoteSavesOnTheWay(const std::vector<std::string>& marks);
+    void ForgetSavesThatAreMissingIn(engine::Maybe<GameAccountData> loaded);
     SaveMark CommonSave() const;
     void SetCommonSave(const std::optional<SaveMark>& mark);
     engine::Task<bool> ApplyChoice(GamePlayerStateConflictInfo choice);
