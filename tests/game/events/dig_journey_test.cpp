@@ -250,9 +250,7 @@ TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     EXPECT_FALSE(Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing));
     EXPECT_TRUE(Sees("Open"));
     Open();
-    TapAt({1, 1});
-    EXPECT_TRUE(Sees("The dig is ending")) << "a second tap on the medallion comes too early to close it";
-    Wait(1);
+    EXPECT_TRUE(Sees("The dig is ending"));
     SavePicture("LastChance");
     Dig(Hiding()[0]);
     EXPECT_FALSE(Sees("The dig is ending"));

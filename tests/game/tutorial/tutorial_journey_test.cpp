@@ -161,20 +161,6 @@ TEST_F(TutorialJourney, OneWhoTouchesEverythingElseNeitherBreaksOutNorGetsStuck)
     EXPECT_EQ(done, k_firstSteps);
 }
 
-TEST_F(TutorialJourney, ASecondTapOnAPageDoesNotCloseTheNext) {
-    setup.hasTutorial = true;
-    Start();
-    ASSERT_TRUE(Until([&] { return ShownStep() == "FirstMatch.Welcome"; }));
-    Wait(1);
-    ASSERT_TRUE(Tap("TapToContinue"));
-    ASSERT_TRUE(Until([&] { return ShownStep() == "FirstMatch.Goal"; }));
-    ASSERT_TRUE(Tap("TapToContinue"));
-    Wait(1);
-    EXPECT_EQ(ShownStep(), "FirstMatch.Goal");
-    ASSERT_TRUE(Tap("TapToContinue"));
-    EXPECT_TRUE(Until([&] { return ShownStep() == "FirstMatch.MatchThree"; }));
-}
-
 TEST_F(TutorialJourney, TheGameIsEndedAtEveryStepAndGoesOn) {
     setup.hasTutorial = true;
     Start();

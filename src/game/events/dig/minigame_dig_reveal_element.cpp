@@ -118,11 +118,7 @@ void MinigameDigRevealElement::OnUpdate() {
     if (!m_lastChanceLabelTimer) return;
     const engine::Input& input = GetEngine().GetInput();
     *m_lastChanceLabelTimer -= GetEngine().Time().Delta();
-    // A second tap on the way here, or one on a cover just when the time runs out, isn't meant for it.
-    constexpr float k_secondsToRead = 1;
-    const bool hasBeenRead = *m_lastChanceLabelTimer < m_lastChanceDisplayDuration - k_secondsToRead;
-    const bool isTouched = input.IsPrimaryHeld() || input.IsAnyKeyHeld();
-    if (*m_lastChanceLabelTimer <= 0 || (isTouched && hasBeenRead)) HideLastChanceLabel();
+    if (*m_lastChanceLabelTimer <= 0 || input.IsPrimaryHeld() || input.IsAnyKeyHeld()) HideLastChanceLabel();
 }
 
 }  // namespace events

@@ -1,6 +1,5 @@
 #include "game/tutorial/highlighting/guides/ftue_tap_to_continue_service.h"
 
-#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/tutorial/highlighting/highlighting_canvas_mono.h"
@@ -14,17 +13,12 @@ void FTUETapToContinueMono::SetService(FTUETapToContinueService& service) { m_se
 
 void FTUETapToContinueMono::SetPosition(glm::vec2 position) { HighlightingUIUtils::SetPivotAndAnchors(*m_label, position); }
 
-void FTUETapToContinueMono::Present() {
-    Object().SetActive(true);
-    m_presentedAt = GetEngine().Time().UnscaledNow();
-}
+void FTUETapToContinueMono::Present() { Object().SetActive(true); }
 
 void FTUETapToContinueMono::Dismiss() { Object().SetActive(false); }
 
-// A second tap on the page before isn't meant for this one.
 void FTUETapToContinueMono::OnTap() {
-    constexpr double k_secondsToSee = 0.5;
-    if (m_service && GetEngine().Time().UnscaledNow() - m_presentedAt >= k_secondsToSee) m_service->OnTap();
+    if (m_service) m_service->OnTap();
 }
 
 void FTUETapToContinueMono::Describe(engine::Fields& f) { f("Label", m_label)("OnTap", &FTUETapToContinueMono::OnTap); }

@@ -27,7 +27,6 @@ public:
 private:
     engine::Ref<engine::SceneObject> m_label;
     engine::Ref<FTUETapToContinueService> m_service;
-    double m_presentedAt = 0;
 };
 
 // Lets the player go on with a tap anywhere, for as long as somebody asks for that.
