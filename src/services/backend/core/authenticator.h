@@ -22,6 +22,7 @@ public:
 
     GMCAuthenticator(ReAuthFunction reAuth, const IGMConfigProvider& config, const ISessionAuthFactory& factory,
                      const framework::ITimeProvider& time);
+    ~GMCAuthenticator() override { MarkDead(); }  // a renewal under way uses the members as it ends
 
     const std::string& SessionId() const { return m_newSessionAuth->SessionId; }
     const std::string& SessionSecret() const { return m_newSessionAuth->SessionSecret; }
