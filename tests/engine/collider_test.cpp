@@ -84,6 +84,7 @@ TEST(Collider, TheNearestOneHearsTheFingerThatTouchesNoWidget) {
             engine->RunFrame(0.02f);
         }
         EXPECT_FALSE(engine->GetWidgetEvents().IsOverWidget(0));
+        for (int frames = 0; frames < 6; ++frames) engine->RunFrame(0.1f);  // else the next tap is still meant for this one's target
     };
     tap();
     token.SetActive(false);

@@ -107,6 +107,9 @@ protected:
         engine.GetInput().Send({.kind = InputKind::KeyDown, .number = key, .isCommand = isCommand, .isShift = isShift});
         engine.RunFrame(k_frame);
     }
+    void WaitForNextTap() {
+        for (int frames = 31; frames > 0; --frames) engine.RunFrame(k_frame);
+    }
     int TakeCount() { return std::exchange(ear.count, 0); }
 
     static constexpr float k_frame = 1 / 60.f;
@@ -193,10 +196,42 @@ TEST_F(WidgetTest, WhatStopsAButton) {
         Tap({150, 150});
         EXPECT_EQ(TakeCount(), 0);
         test.set(false);
+        WaitForNextTap();
         Tap({150, 150});
         EXPECT_EQ(TakeCount(), 1);
         engine.GetWidgetEvents().Select(nullptr);
     }
+}
+
+TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
+    Button& below = ButtonAt("Medallion", {{0, 0}, {400, 400}});
+    Button& cross = ButtonAt("Cross", {{100, 100}, {200, 200}});
+    const auto tapAgain = [&](float seconds, glm::vec2 place) {
+        cross.Object().SetActive(true);
+        WaitForNextTap();
+        Tap({150, 150});
+        cross.Object().SetActive(false);
+        for (float passed = 0; passed < seconds; passed += k_frame) engine.RunFrame(k_frame);
+        TakeCount();
+        Send(InputKind::FingerDown, place);
+        const bool isSeen = engine.GetInput().IsPrimaryHeld();
+        Send(InputKind::FingerUp, place);
+        EXPECT_EQ(isSeen, TakeCount() == 1);
+        return isSeen;
+    };
+    EXPECT_FALSE(tapAgain(0.1f, {150, 150}));
+    EXPECT_FALSE(tapAgain(0.4f, {152, 148}));
+    EXPECT_TRUE(tapAgain(0.1f, {190, 150})) << "he aims at something else";
+    EXPECT_TRUE(tapAgain(0.6f, {150, 150})) << "he has seen what is there now";
+
+    WaitForNextTap();
+    Tap({50, 50});
+    Tap({50, 50});
+    EXPECT_EQ(TakeCount(), 2) << "both for the same button";
+    below.Object().SetActive(false);
+    below.Object().SetActive(true);
+    Tap({50, 50});
+    EXPECT_EQ(TakeCount(), 0) << "which has gone and come back as another page's";
 }
 
 TEST_F(WidgetTest, TheFrontmostWidgetTakesTheTouch) {

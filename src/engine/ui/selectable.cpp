@@ -100,6 +100,7 @@ void Selectable::OnDisabled() {
     m_isPointed = m_isPressed = false;
     WidgetEvents& events = GetEngine().GetWidgetEvents();
     if (events.Selected().Get() == &Object()) events.Select(nullptr);
+    events.ForgetTapOn(Object());
 }
 
 void Selectable::OnFieldsAnimated() { Refresh(); }

@@ -155,6 +155,23 @@ SceneObject* WidgetEvents::WidgetAt(glm::vec2 pixel) const {
     return hits.empty() ? nullptr : hits.front().object;
 }
 
+SceneObject* WidgetEvents::ColliderAt(glm::vec2 pixel) const {
+    const auto collider = m_engine.GetColliders().At(pixel);
+    return collider ? &collider->Object() : nullptr;
+}
+
+bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
+    constexpr double k_secondsApart = 0.5;
+    if (m_engine.Time().UnscaledNow() - m_lastTap.time >= k_secondsApart || !IsSamePlace(m_lastTap.position, pixel)) return false;
+    SceneObject* widget = WidgetAt(pixel);
+    const SceneObject* on = FindUpwards<IPressHandler>(widget ? widget : ColliderAt(pixel));
+    return !on || m_lastTap.on != on;
+}
+
+void WidgetEvents::ForgetTapOn(const SceneObject& object) {
+    if (m_lastTap.on == &object) m_lastTap.on = nullptr;
+}
+
 // Where the player aims: a pressed button shrinks or moves under his finger, but to him it stands where he pressed it.
 SceneObject* WidgetEvents::WidgetUnder(const Pointer& pointer) const {
     const glm::vec2 aim = pointer.isNear ? pointer.pressPosition : pointer.position;
@@ -173,9 +190,7 @@ void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     if (!IsSamePlace(pointer.pressPosition, position)) pointer.isNear = false;
     SceneObject* over = WidgetUnder(pointer);
     pointer.isOverWidget = over;
-    if (!over) {
-        if (const auto collider = m_engine.GetColliders().At(position)) over = &collider->Object();
-    }
+    if (!over) over = ColliderAt(position);
     Hover(pointer, over);
     if (!pointer.isDown || moved == glm::vec2(0)) return;
     if (!pointer.isDragTaken) OfferDrag(pointer);
@@ -206,7 +221,9 @@ void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
 }
 
 void WidgetEvents::Press(Pointer& pointer) {
-    SceneObject* over = pointer.over.Get();
+    const bool isSecondTap = IsSecondTap(pointer.position);
+    if (isSecondTap) m_engine.GetInput().Claim(pointer.number);
+    SceneObject* over = isSecondTap ? nullptr : pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
     pointer.isDragTaken = false;
     pointer.pressPosition = pointer.dragStart = pointer.position;
@@ -258,6 +275,7 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     const bool isDrag = !isTap && !pointer.isOverWidget;
     const bool isClick = !isCancelled && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
 
+    if (isClick && isTap) m_lastTap = {pressed, pointer.pressPosition, m_engine.Time().UnscaledNow()};
     Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
     if (isClick) Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerClick(event); });
     Tell<IDragHandler>(dragged.Get(), To::All, [&](IDragHandler& handler) { handler.OnDragEnd(event); });

@@ -37,6 +37,11 @@ public:
     // All widgets at a pixel that take touches, the frontmost first.
     List<Hit> WidgetsAt(glm::vec2 pixel) const;
 
+    // Whoever taps twice means what he saw the first time, not what has come to lie there since: for a moment nothing else hears him there.
+    bool IsSecondTap(glm::vec2 pixel) const;
+    // What has gone is another thing when it comes back.
+    void ForgetTapOn(const SceneObject& object);
+
     // The selected object; none when nothing is selected.
     Maybe<SceneObject> Selected() const { return m_selected.Get(); }
     void Select(Maybe<SceneObject> object);
@@ -60,6 +65,12 @@ private:
         bool isGone = false;  // lifted; known for the rest of the frame
     };
 
+    struct Tap {
+        Ref<SceneObject> on;
+        glm::vec2 position{0};
+        double time = -1e9;
+    };
+
     const Pointer* FindPointer(int number) const;
     Pointer& PointerOf(int number);
     void Handle(const InputEvent& event);
@@ -71,10 +82,12 @@ private:
     void Lift(Pointer& pointer, bool isCancelled);
     void Wheel(glm::vec2 steps);
     SceneObject* WidgetAt(glm::vec2 pixel) const;
+    SceneObject* ColliderAt(glm::vec2 pixel) const;
     SceneObject* WidgetUnder(const Pointer& pointer) const;
 
     Engine& m_engine;
     std::vector<Pointer> m_pointers;
+    Tap m_lastTap;
     Ref<SceneObject> m_selected;
 };
 

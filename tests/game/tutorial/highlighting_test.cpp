@@ -275,6 +275,7 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
 
     highlighting.CanvasMono()->Canvas->SetSortOrder(99);
     ASSERT_FALSE(CanTap("Roll"));
+    Wait(0.5f);  // or it's a second tap on what lay there before
     TapAt(lifted.Object().Position());
     EXPECT_EQ(counter.clicks, 2) << "through what lies over it";
     using enum engine::InputKind;
