@@ -90,6 +90,7 @@ std::optional<BoardJourney::Gesture> BoardJourney::WatchGesture() {
     engine::SceneObject& hand = Stage().Find<tutorial::FTUEPointerMono>()->Object();
     const auto isIn = [&](std::string_view state) { return hand.Find<engine::Animator>()->CurrentState() == state; };
     if (isIn("Tap")) return Gesture{seenAt(hand, {}), seenAt(hand, {})};
+    EXPECT_TRUE(Until([&] { return !isIn("DragExit"); }));  // which may be over, and the hand back where it starts
     EXPECT_TRUE(Until([&] { return isIn("DragExit"); }));
     const glm::vec2 to = seenAt(hand, {});
     EXPECT_TRUE(Until([&] { return isIn("DragEnter"); }));
