@@ -171,7 +171,11 @@ void ClumsyPlayer::PressAButton() {
     ++presses(button);
     const int times = 1 + Draw(2);
     Note(fmt::format("presses {} {}", button.name, times == 2 ? "twice" : ""));
-    for (int time = 0; time < times; ++time) Tap(button.place);
+    Tap(button.place);
+    if (times == 2) {
+        RunFrames(Draw(30));
+        Tap(button.place);
+    }
     const auto selected = Game().Engine().GetWidgetEvents().Selected();
     if (selected && selected->Find<engine::TextField>()) WriteSomething();
 }

@@ -161,6 +161,21 @@ TEST_F(TutorialJourney, OneWhoTouchesEverythingElseNeitherBreaksOutNorGetsStuck)
     EXPECT_EQ(done, k_firstSteps);
 }
 
+TEST_F(TutorialJourney, ASecondTapOnAPageDoesNotCloseTheNext) {
+    setup.hasTutorial = true;
+    Start();
+    ASSERT_TRUE(Until([&] { return ShownStep() == "FirstMatch.Welcome"; }));
+    ASSERT_TRUE(Until([&] { return CanTap("TapToContinue"); }));
+    const glm::vec2 place{270, 480};
+    TapAt(place);
+    ASSERT_TRUE(Until([&] { return ShownStep() == "FirstMatch.Goal"; }, 12));
+    TapAt(place);
+    Wait(0.6f);
+    EXPECT_EQ(ShownStep(), "FirstMatch.Goal");
+    TapAt(place);
+    EXPECT_TRUE(Until([&] { return ShownStep() == "FirstMatch.MatchThree"; }));
+}
+
 TEST_F(TutorialJourney, TheGameIsEndedAtEveryStepAndGoesOn) {
     setup.hasTutorial = true;
     Start();
