@@ -169,7 +169,7 @@ bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
 }
 
 void WidgetEvents::ForgetTapOn(const SceneObject& object) {
-    if (m_lastTap.on == &object) m_lastTap.on = nullptr;
+    if (m_lastTap.on == &object) ForgetTap();
 }
 
 // Where the player aims: a pressed button shrinks or moves under his finger, but to him it stands where he pressed it.

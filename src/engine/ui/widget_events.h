@@ -41,6 +41,8 @@ public:
     bool IsSecondTap(glm::vec2 pixel) const;
     // What has gone is another thing when it comes back.
     void ForgetTapOn(const SceneObject& object);
+    // What he has just tapped means something else now, which he has to see first.
+    void ForgetTap() { m_lastTap.on = nullptr; }
 
     // The selected object; none when nothing is selected.
     Maybe<SceneObject> Selected() const { return m_selected.Get(); }

@@ -1,9 +1,11 @@
 #include "game/match_scene/popups/level_loss_summary.h"
 
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
+#include "engine/ui/widget_events.h"
 #include "kit/foundation/texts/localised_text_label.h"
 
 namespace match_scene {
@@ -33,6 +35,7 @@ bool LevelLossSummaryView::TryShowNextItem(engine::Maybe<LevelLossSummaryMono> m
     if (m_nextItemIndex == 0) m_levelLossInformation = m_provider->GetLevelLossInformation();
     if (m_nextItemIndex == m_levelLossInformation.size()) return false;
     mono->LevelLossItem()->SetLevelLossInformation(m_levelLossInformation[m_nextItemIndex++]);
+    mono->GetEngine().GetWidgetEvents().ForgetTap();  // he sees it before the same button gives the level up
     return true;
 }
 

@@ -1,9 +1,11 @@
 #include "game/match_scene/popups/play_on_popup.h"
 
+#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
+#include "engine/ui/widget_events.h"
 #include "game/events/ui/tooltips.h"
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/popups/level_loss_summary.h"
@@ -162,6 +164,7 @@ void FSPlayOnPopup::OnViewProvided() {
 }
 
 void FSPlayOnPopup::ShowOffers() {
+    m_services.stage->GetEngine().GetWidgetEvents().ForgetTap();  // he sees a new price before he pays it
     m_playOnItems = m_services.playOnService->GetPlayOnItems();
     View()->InitialiseView(m_level, m_playOnItems);
 }
@@ -209,7 +212,6 @@ IFlowMessage::ProcessResult FSPlayOnPopup::ProcessMessage(const IFlowMessage& me
 }
 
 void FSPlayOnPopup::Purchase() {
-    // He sees a new price before he pays it.
     if (View()->ShownPrice() != m_services.playOnService->GetPurchaseCost().Amount()) return ShowOffers();
     if (m_services.playOnService->TryPurchase(m_level.sessionService->Session(), View()->ShownRewards())) {
         Answer(PlayOnFlowStateResultEnum::Accepted, "play_on");
