@@ -452,6 +452,13 @@ TEST_F(ScrollTest, DragsItsContentAndLeavesTapsToTheButtons) {
     EXPECT_LT(view.NormalisedPosition().y, 0.999f);
 }
 
+TEST_F(ScrollTest, FollowsASwipeFromWhereARowWasTappedAway) {
+    Tap({200, 500});
+    button->Object().SetActive(false);
+    Swipe({200, 500}, {200, 650}, 1);
+    EXPECT_LT(view.NormalisedPosition().y, 0.999f);
+}
+
 TEST_F(ScrollTest, FollowsASwipeThatBeginsAslant) {
     Send(InputKind::FingerDown, {200, 450});
     Send(InputKind::FingerMove, {215, 460});

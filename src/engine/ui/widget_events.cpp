@@ -223,7 +223,7 @@ void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
 void WidgetEvents::Press(Pointer& pointer) {
     const bool isSecondTap = IsSecondTap(pointer.position);
     if (isSecondTap) m_engine.GetInput().Claim(pointer.number);
-    SceneObject* over = isSecondTap ? nullptr : pointer.over.Get();
+    SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
     pointer.isDragTaken = false;
     pointer.pressPosition = pointer.dragStart = pointer.position;
@@ -231,7 +231,7 @@ void WidgetEvents::Press(Pointer& pointer) {
     pointer.dragged = nullptr;
     const PointerEvent event{pointer.number, pointer.position, {}, over};
     SceneObject* draggable = FindUpwards<IDragHandler>(over);
-    pointer.pressed = IsStopped(draggable, event) ? nullptr : FindUpwards<IPressHandler>(over);
+    pointer.pressed = isSecondTap || IsStopped(draggable, event) ? nullptr : FindUpwards<IPressHandler>(over);
     if (pointer.pressed) pointer.fromWorldWhenPressed = glm::inverse(pointer.pressed->WorldMatrix());
     const Ref<SceneObject> pressed = pointer.pressed;
     const auto receiver = over ? over->FindInParents<TouchReceiver>() : nullptr;
