@@ -145,6 +145,13 @@ TEST_F(WidgetTest, ACanvasThatWasOffWhenThePhoneWasUnfoldedFillsItAtOnce) {
     EXPECT_EQ(canvas.LocalRect().Size(), glm::vec2(800, 800));
 }
 
+TEST_F(WidgetTest, WhatFillsTheReferenceSizeFitsBetweenNotchAndBar) {
+    engine.GetScreen().SetNotch(0, 30, 0, 50);
+    engine.RunFrame(k_frame);
+    EXPECT_FLOAT_EQ(canvas.Find<Canvas>()->ScaleFactor(), 0.9f);
+    EXPECT_FLOAT_EQ(canvas.LocalRect().Size().y, 800 / 0.9f);
+}
+
 TEST_F(WidgetTest, AButtonAnswersWhereItStoodWhenPressed) {
     SceneObject& ok = ButtonAt("Ok", {{100, 100}, {200, 200}}).Object();
     const auto tapWhileItChanges = [&](glm::vec2 place, const auto& change) {

@@ -49,7 +49,7 @@ void Canvas::SetReferenceSize(glm::vec2 size) {
 }
 
 float Canvas::ScaleFactor() const {
-    const glm::vec2 shares = glm::vec2(GetEngine().GetScreen().Size()) / m_referenceSize;
+    const glm::vec2 shares = GetEngine().GetScreen().SafeArea().Size() / m_referenceSize;
     return std::min(shares.x, shares.y);
 }
 
