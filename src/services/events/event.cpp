@@ -159,9 +159,7 @@ bool Event::IsNextRun() const {
 }
 
 bool Event::IsOnEarly() const {
-    const EventStateCategory state = StateCategory();
-    const bool isOn = state == EventStateCategory::Active || state == EventStateCategory::Ending;
-    return isOn && IsTimeCertain() && !IsDefaultEventStarted();
+    return IsOn() && IsTimeCertain() && !IsDefaultEventStarted();
 }
 
 // The only place that asks which run of the event the saved game tells of.
