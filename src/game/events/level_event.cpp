@@ -8,11 +8,16 @@
 
 namespace events {
 
+bool HasReachedLevel(const Event& event, std::optional<int> level, const IGameDataModelProvider& gameData) {
+    return !level || event.HasBegunForPlayer() || gameData.CurrentMainProgression() >= *level;
+}
+
 bool UniqueEventChecker::IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType) {
+    const auto turn = [](const Event& event) { return std::pair(!event.HasBegunForPlayer(), event.StartTime()); };
     return std::ranges::any_of(thisEvent.Service().GetAllEvents(), [&](const auto& entry) {
         const Event& other = *entry.second;
         if (&other == &thisEvent || !isOfItsType(other) || other.StateCategory() == EventStateCategory::Terminated) return false;
-        return other.StateCategory() != EventStateCategory::Loading || other.StartTime() < thisEvent.StartTime();
+        return other.StateCategory() != EventStateCategory::Loading || turn(other) < turn(thisEvent);
     });
 }
 
@@ -48,15 +53,13 @@ bool LevelEvent::IsInLevel() const { return m_game.matchGameManager.IsInLevel();
 
 bool LevelEvent::IsVisible() const {
     const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
-    return !criteria || HasReachedLevel(criteria->TryGetVisibilityLevel());
+    return !criteria || HasReachedLevel(*this, criteria->TryGetVisibilityLevel(), m_game.gameData);
 }
 
 bool LevelEvent::ReachedLevelForActive() const {
     const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
-    return !criteria || HasReachedLevel(criteria->TryGetRequiredLevel());
+    return !criteria || HasReachedLevel(*this, criteria->TryGetRequiredLevel(), m_game.gameData);
 }
-
-bool LevelEvent::HasReachedLevel(std::optional<int> level) const { return !level || m_game.gameData.CurrentMainProgression() >= *level; }
 
 const engine::OrderedSet<std::string>& LevelEvent::CollectableIds() const {
     static const engine::OrderedSet<std::string> k_none;

@@ -14,7 +14,8 @@ namespace events {
 
 // Keeps two events of one kind from running at once.
 struct UniqueEventChecker {
-    // Whether another event of this type is announced, runs or ends, or waits and is earlier than this one.
+    // Whether another event of this type is announced, runs or ends, or waits and goes first: that in which the player has been, then the
+    // earlier one.
     template <class T>
     static bool IsAnotherEventOfThisTypePresent(const T& thisEvent) {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
@@ -23,6 +24,9 @@ struct UniqueEventChecker {
     // Whether this event was past when the next of its type began. It stays so then while that one runs, though it may be lengthened.
     static bool HasMadeWay(const Event& thisEvent);
 };
+
+// Whether the player has reached this level of the event's criteria, or is in the event already. Without a level any will do.
+bool HasReachedLevel(const Event& event, std::optional<int> level, const IGameDataModelProvider& gameData);
 
 // What an event that is played in levels needs of the game. All of it outlives the event.
 struct LevelEventServices {
@@ -69,8 +73,6 @@ protected:
     const LevelEventServices m_game;
 
 private:
-    bool HasReachedLevel(std::optional<int> level) const;
-
     const WorldSceneEventStateBuilder m_introductionFlowStateBuilder;
 };
 

@@ -158,11 +158,7 @@ bool Event::IsNextRun() const {
     return end != engine::DateTime() && m_startTime >= end && m_endTime > std::max(end, saved.TerminationTime);
 }
 
-bool Event::IsOnEarly() const {
-    const EventStateCategory state = StateCategory();
-    const bool isOn = state == EventStateCategory::Active || state == EventStateCategory::Ending;
-    return isOn && IsTimeCertain() && !IsDefaultEventStarted();
-}
+bool Event::IsOnEarly() const { return IsOn() && IsTimeCertain() && !IsDefaultEventStarted(); }
 
 // The only place that asks which run of the event the saved game tells of.
 void Event::KeepToPresentRun() {
@@ -176,18 +172,24 @@ void Event::KeepToPresentRun() {
 }
 
 void Event::ForgetEnd() {
-    GetSavedDataOfType<SavedDataEvent>() = {};
+    SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
+    saved.EndTime = saved.TerminationTime = {};
+    saved.IsPast = false;
     for (const auto& [baseType, module] : m_modules) module->ForgetEnd();
 }
 
-// One that stays over though it was lengthened may still go on.
+// Whoever only hears that it is over hasn't been in it. One that stays over though it was lengthened may still go on.
 void Event::RememberRun() {
     if (IsReleased() || StateCategory() < EventStateCategory::Active) return;
     SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
-    saved.RunEndTime = m_endTime;
+    if (IsOn() || HasBegunForPlayer()) saved.RunEndTime = m_endTime;
     if (StateCategory() < EventStateCategory::Ending) return;
     saved.IsPast |= StateCategory() == EventStateCategory::Terminated;
     if (saved.EndTime == engine::DateTime() || IsDefaultEventEnded()) saved.EndTime = std::max(saved.EndTime, m_endTime);
+}
+
+bool Event::HasBegunForPlayer() const {
+    return IsDefaultEventStarted() && GetSavedDataOfType<SavedDataEvent>().RunEndTime != engine::DateTime();
 }
 
 bool Event::IsPast() const { return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().IsPast; }

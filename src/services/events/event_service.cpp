@@ -139,8 +139,7 @@ EventPtr EventService::GetEarliestEvent(bool (*isMeant)(const Event&)) const {
     EventPtr earliest;
     for (const auto& [id, event] : m_eventsById) {
         // What the saved game says counts until the event has found its state: the studio may have added something to it since.
-        const bool isOn = event->StateCategory() == EventStateCategory::Active || event->StateCategory() == EventStateCategory::Ending;
-        if (!isMeant(*event) || (!isOn && event->IsPast())) continue;
+        if (!isMeant(*event) || (!event->IsOn() && event->IsPast())) continue;
         if (!earliest || event->StartTime() < earliest->StartTime()) earliest = event;
     }
     return earliest;

@@ -24,6 +24,8 @@ public:
     virtual ~IEvent() = default;
     virtual std::string Id() const = 0;
     virtual EventStateCategory StateCategory() const = 0;
+    // Whether it has begun for the player, and isn't over for him.
+    bool IsOn() const { return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending; }
     // Lets the event look at the time and at its progress.
     virtual void Update() {}
     // Hands over what was collected in a level that was won. Most events look for one thing only, some for nothing.

@@ -172,18 +172,22 @@ TEST_F(LiveEventJourneyOfDig, ItsSpadesAreNotForNextWeeksDigThatIsListedAlready)
 }
 
 // Its first five are only for who has none yet.
-TEST_F(LiveEventJourneyOfDig, SpadesThatComeOnItsEveWaitForItsStart) {
+TEST_F(LiveEventJourneyOfDig, SpadesThatComeBeforeItBeginsForHimWaitForThat) {
     Schedule("RailwayDig", [](engine::Value& document) {
         document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7, "listed-days-before": 1})"));
     });
-    Begin();
-    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Loading));
-    const CreditsModel spades{{"", MinigameDigEvent::k_progressCollectibleId, 4}, {}};
-    Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(spades)},
-                                                    account::RewardHandlingContext::GoTileContext);
-    PassTime(engine::TimeSpan::Days(1));
+    Begin([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(18); });
+    for (const char* when : {"on its eve", "while it runs for who has won one level more"}) {
+        SCOPED_TRACE(when);
+        ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Loading));
+        const CreditsModel spades{{"", MinigameDigEvent::k_progressCollectibleId, 4}, {}};
+        Service<account::RewardHandler>().HandleRewards({RewardToItemBaseConverter::ToItemBase(spades)},
+                                                        account::RewardHandlingContext::GoTileContext);
+        PassTime(engine::TimeSpan::Days(1));
+    }
+    Account().MatchGameProgress().SetLevelIndex(19);
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-    EXPECT_EQ(TheEvent().GetEventCurrency(), 5 + 4);
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5 + 4 + 4);
 }
 
 // Offline a device has only its own clock. It ends no event, but what waits isn't for one that is over.

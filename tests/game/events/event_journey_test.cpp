@@ -363,12 +363,13 @@ TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwa
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), money);
 }
 
-// As it may be when two devices were at different levels, or another track still runs.
+// As it may be when the studio has put its start off.
 TEST_F(RewardTrackEventJourney, ATrackWithoutAMedallionHoldsNoRewardBack) {
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 40);
     Wait(1.1f);
-    Account().MatchGameProgress().SetLevelIndex(3);
+    Reschedule(k_name, {{"first-day", 0.5}});
+    ASSERT_TRUE(RefreshCatalog());
     Account().RequestSave(true, false);
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -468,6 +469,11 @@ TEST_F(RewardTrackEventJourney, TheNextTrackTakesThePlaceOfTheOneThatHasEnded) {
     StartAtLevel(9);
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Until([&] { return HasMedallion(); }));
+    // Also when the studio moves the next one before that in which he is.
+    Reschedule("PropellerPursuit", {{"first-day", -1}, {"days", 7}});
+    ASSERT_TRUE(RefreshCatalog());
+    Restart();
+    EXPECT_EQ(Track().StateCategory(), Active);
     PassTime(TimeSpan::Days(4));
     ASSERT_TRUE(WaitUntilIn(k_name, Terminated));
     SavePicture("TrackEnded");
@@ -627,7 +633,8 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
 
 INSTANTIATE_TEST_SUITE_P(, UpheavalEventJourney, AllUpheavals(), NameOfUpheaval);
 
-// Of all kinds but those with a rank, which have tests of their own.
+// Of all kinds but those with a rank, which have tests of their own. Whoever was in them stays in them, also below their levels: the studio
+// may have raised these.
 TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
     const std::vector<std::string> names{"LightningDash", "RedRoofs",     "HouseHunt",    "RailwayDig",
                                          "GrandGallery",  "GoldenStairs", "LanternNight", "SeasideFair"};
@@ -641,6 +648,7 @@ TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
     ASSERT_TRUE(WaitForEvents());
     for (int end = 1; end <= 2; ++end) {
         for (const std::string& name : names) EXPECT_TRUE(WaitUntilIn(name, Active)) << name << end;
+        Account().MatchGameProgress().SetLevelIndex(5);
         PassTime(TimeSpan::Days(4));
         EXPECT_TRUE(WaitUntilIn("RailwayDig", Ending)) << "a last chance for his spades";
         // He has seen what there was to see, and plays on.

@@ -791,10 +791,11 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
     EXPECT_EQ(ScoreAtServer(), 1 + 2 * (2 + 3 + 5)) << "by now his win streak doubles them";
     EXPECT_EQ(AtStake(Service<MultiplierLeaderboardEventService>()), "x8");
-    Restart();
-    ASSERT_TRUE(IsRanked());
     SavePicture("CupMedallion");
-    ASSERT_TRUE(Open(k_main));
+    // The game was closed before he had seen the cups land.
+    ASSERT_TRUE(TheEvent().HasPendingProgress());
+    StartAfter({});
+    ASSERT_TRUE(WatchCeremonyUntil(k_main)) << "by itself";
     ASSERT_TRUE(WaitFor("FSRewardBase"));
     ASSERT_TRUE(WatchCeremonyUntil(k_main));
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "CupPouch 2"}));

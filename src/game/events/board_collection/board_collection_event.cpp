@@ -89,10 +89,6 @@ void BoardCollectionEvent::CollectProgressForToken() {
     Progress().Update();
 }
 
-bool BoardCollectionEvent::CanShowMedallion() const {
-    return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
-}
-
 bool BoardCollectionEvent::CanShowStartPopup() const {
     const auto first = m_progressRewardsModule->TryGetRewardByIndex(0);
     return !first || GetTotalProgress() < first->Target;

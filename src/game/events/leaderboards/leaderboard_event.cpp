@@ -30,10 +30,6 @@ int LeaderboardEvent::GetTotalRawUnmodifiedPendingProgress() const {
     return factor == 0 ? 0 : GetTotalPendingProgress() / factor;
 }
 
-bool LeaderboardEvent::CanShowMedallion() const {
-    return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
-}
-
 // The service gives the points to whichever event of this kind is active, and that may be the next run.
 void LeaderboardEvent::EnterScore(EventService::Scores& scores) const {
     if (StateCategory() == EventStateCategory::Active)

@@ -73,10 +73,6 @@ void TokenEvent::OnMatchResult(const match_scene::MatchResultData& result) {
         UpdateCurrency(GetCurrencyForLevelDifficultyAndDoubleIfNecessary(result.difficulty));
 }
 
-bool TokenEvent::CanShowMedallion() const {
-    return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
-}
-
 int TokenEvent::GetTotalPendingProgress() const { return GetTotalUnseen(); }
 
 int TokenEvent::GetTotalRawUnmodifiedPendingProgress() const { return RewardFactor() == 0 ? 0 : GetTotalUnseen() / RewardFactor(); }

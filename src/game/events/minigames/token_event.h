@@ -81,13 +81,13 @@ public:
     virtual std::string LoseLabel() const = 0;
 
     // The medallion shows the tokens that the player hasn't seen arrive there.
-    bool CanShowMedallion() const;
+    bool CanShowMedallion() const { return IsOn(); }
     int GetTotalPendingProgress() const;
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;
     void TryConsumeProgressChangeMessage() override;
-    // Tokens that come before its start wait in the inventory, for the event gives its first ones only to who has none.
-    bool IsCollecting() const override { return LevelEvent::IsCollecting() && IsDefaultEventStarted(); }
+    // Tokens that come before it has begun for him wait in the inventory, for the event gives its first ones only to who has none.
+    bool IsCollecting() const override { return IsOn(); }
     std::string GetObjectiveType() const override { return m_tokenId; }
     std::string RewardContext() const override { return GetName(); }
 

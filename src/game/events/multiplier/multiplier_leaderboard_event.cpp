@@ -80,8 +80,9 @@ void MultiplierLeaderboardEvent::TryConsumeProgressChangeMessage() {
 bool MultiplierLeaderboardEvent::CanConcludeEvent() const {
     // Whoever never got into a league has no rank, but what he has reached on the way is his.
     if (CanShowEventEndPopup()) return HasPendingEndNotification() && (GetClaimableRewards() > 0 || RewardOfRank());
-    return StateCategory() == EventStateCategory::Active && IsRegisteredToLeaderboardAndHasScores() && !HasPendingProgress() &&
-           m_progressRewardsModule->HasAnyClaimableRewards();
+    // Once its time is up, all that he has reached comes with the end.
+    return StateCategory() == EventStateCategory::Active && !IsDefaultEventEnded() && IsRegisteredToLeaderboardAndHasScores() &&
+           !HasPendingProgress() && m_progressRewardsModule->HasAnyClaimableRewards();
 }
 
 // Right after a start the rank isn't known yet; a rank's reward that the saved game holds as claimable tells as much.

@@ -159,7 +159,7 @@ bool ChainOfferEvent::CanShowDailyReminder() const {
 bool ChainOfferEvent::CanStartEvent() const {
     const auto criteria = GetComponentProxyByType<ComponentProxyCriteria>();
     const std::optional<int> level = criteria ? criteria->TryGetRequiredLevel() : std::nullopt;
-    return IsDefaultEventStarted() && (!level || m_gameData.CurrentMainProgression() >= *level) && !IsActiveSaleBlocking() &&
+    return IsDefaultEventStarted() && HasReachedLevel(*this, level, m_gameData) && !IsActiveSaleBlocking() &&
            !UniqueEventChecker::IsAnotherEventOfThisTypePresent(*this);
 }
 

@@ -180,10 +180,6 @@ void RewardTrackEvent::HandPendingProgressToCeremony(bool isPouchToFollow) {
     m_ceremonyHandler->TryGrantGrandPrize();
 }
 
-bool RewardTrackEvent::CanShowMedallion() const {
-    return StateCategory() == EventStateCategory::Active || StateCategory() == EventStateCategory::Ending;
-}
-
 void RewardTrackEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;

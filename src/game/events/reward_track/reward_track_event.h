@@ -118,7 +118,7 @@ public:
 
     // Set while the medallion's bar fills: the event doesn't end meanwhile.
     bool ProgressBarAnimating = false;
-    bool CanShowMedallion() const override;
+    bool CanShowMedallion() const override { return IsOn(); }
     RewardTrackMedallionCeremonyHandler& EventMedallionCeremonyHandler() const { return *m_ceremonyHandler; }
     engine::Maybe<IEventMedallionCeremonyHandler> TryGetMedallionCeremonyHandler() const override { return m_ceremonyHandler.get(); }
 

@@ -36,16 +36,23 @@ bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
     return (popup && popup->IsPlayingByItself()) || IsRewardTrackFilling(services);
 }
 
+// The events whose latest progress hasn't been seen to arrive.
+static engine::List<events::IEventMedallionCeremonyHandler*> EventsWithUnseenProgress(const world::WorldSceneServices& services) {
+    engine::List<events::IEventMedallionCeremonyHandler*> events;
+    for (const auto& item : WorldStartupMatchRewardProvider(services).GetMedallionCeremonyItems()) {
+        const auto* const progress = dynamic_cast<const MedallionCeremonyEventItem*>(item.get());
+        if (progress) events.Add(progress->EventMedallionCeremonyHandler.Get());
+    }
+    return events;
+}
+
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
     const auto popup = services.flowViewMonoProviderService->TryGetFlowViewMono<rewards::FMReward>();
     if (!popup || !popup->IsPlayingByItself()) return;
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
     popup->CutShort();
     // An event pays once its progress has been seen, and whoever is always in a hurry is paid, too.
-    for (const auto& item : WorldStartupMatchRewardProvider(services).GetMedallionCeremonyItems()) {
-        const auto* const progress = dynamic_cast<const MedallionCeremonyEventItem*>(item.get());
-        if (progress) progress->EventMedallionCeremonyHandler->TryConsumeProgressChangeMessage();
-    }
+    for (auto* event : EventsWithUnseenProgress(services)) event->TryConsumeProgressChangeMessage();
 }
 
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {
@@ -56,9 +63,13 @@ engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular:
     const auto account = m_services.accountService->ActiveAccount();
     if (!account) return {};
     const auto ceremony = MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(m_services, BlocksFlow());
-    if (!ceremony)
-        account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_matchLevelCompleteContext);
-    return ceremony;
+    if (ceremony) return ceremony;
+    account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_matchLevelCompleteContext);
+    // Whoever closed the game before they had flown is paid, too. A reward track shows by itself what is new.
+    for (auto* event : EventsWithUnseenProgress(m_services)) {
+        if (event->MedallionCeremonyType() != events::MedallionCeremonyType::RewardTrackEvent) event->TryConsumeProgressChangeMessage();
+    }
+    return {};
 }
 
 bool MatchLevelCompleteFlowStateFeatureSchedular::BlocksFlow() const {

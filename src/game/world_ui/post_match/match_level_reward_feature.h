@@ -35,7 +35,7 @@ public:
                                                 const PostMatchCeremonyInputBlockedLevelsProvider& inputBlockedLevels, int priority)
         : FlowStateFeatureSchedular(priority), m_services(services), m_inputBlockedLevels(inputBlockedLevels) {}
 
-    // The ceremony's state. Without a ceremony, what the level held back is shown at once.
+    // The ceremony's state. Without a ceremony, what the level held back is shown at once, and what it did for events counts as seen.
     engine::Maybe<framework::FlowState> TryCreateFlowState() override;
 
 private:

@@ -11,12 +11,10 @@ static RewardCardPackPtr PackOfEvent(const events::IEvent* event, const std::str
 
 // The next run of an event may be known already, with other cards in the pack of that name.
 RewardCardPackPtr EventRewardCardProvider::TryGetPack(const std::string& name) {
-    using enum events::EventStateCategory;
     if (const auto* const cached = m_cachedEventPacks.Find(name)) return *cached;
     RewardCardPackPtr found;
     for (const events::IEvent* event : m_eventService.GetAllEvents()) {
-        const bool isOn = event->StateCategory() == Active || event->StateCategory() == Ending;
-        if (auto pack = isOn || !found ? PackOfEvent(event, name) : nullptr) found = std::move(pack);
+        if (auto pack = event->IsOn() || !found ? PackOfEvent(event, name) : nullptr) found = std::move(pack);
     }
     if (found) m_cachedEventPacks.Set(name, found);
     return found;
