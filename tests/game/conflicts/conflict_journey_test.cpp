@@ -530,16 +530,26 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveFailsWhenTheBackendsInventoryCannotBeHad
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsking) {
-    StartOn(phone);
-    ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Play(k_atFirst));
-    const int puts = server.CountCalls("PUT", "/player-state");
-    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
-    Reach(k_onPhone);
-    Account().RequestSave(true, true);
-    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    AllowError("Could not reach the host");
+    for (const int turnsWithoutNetwork : {0, 25}) {
+        SCOPED_TRACE(turnsWithoutNetwork);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        ASSERT_TRUE(Play(k_atFirst));
+        const int puts = server.CountCalls("PUT", "/player-state");
+        server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+        Progress progress = k_onPhone;
+        Reach(progress);
+        Account().RequestSave(true, true);
+        ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
 
-    ExpectLasting(phone, k_onPhone);
+        if (turnsWithoutNetwork > 0) Game().Network().SetOnline(false);
+        for (int turn = 0; turn < turnsWithoutNetwork; ++turn) {
+            progress.money += 10;
+            EXPECT_FALSE(Play(progress));
+        }
+        ExpectLasting(phone, progress);
+    }
 }
 
 // A server may give any media type to an answer without a body, or not tell the new version.

@@ -31,6 +31,7 @@ public:
     void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
     engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
     engine::Task<std::optional<backend::PlayerStateMergeOperation>> Compare(backend::PlayerStateFactory) override {
+    bool CanSaveRemote() const override { return true; }
         co_return std::nullopt;
     }
     engine::Task<bool> PerformMerge(backend::PlayerStateMergeOperation) override { co_return false; }
