@@ -197,17 +197,38 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoLeavesWhileASaveIsOnItsWayIsAskedNothing) 
     ExpectLasting(phone, k_onPhone);
 }
 
-TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayDuringARollFindsOnTheTabletWhatHeHadBefore) {
-    StartOn(phone);
-    ASSERT_TRUE(IsOnBoard());
-    Wait(2);
-    Reach(k_onPhone);
-    ASSERT_TRUE(Roll(5));
-    Game().PutAway();
-    Wait(2);
-    StartOn(tablet);
-    ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), k_onPhone);
+TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad) {
+    const auto roll = [&](Progress progress) {
+        Reach(progress);
+        ASSERT_TRUE(Roll(5));
+    };
+    const auto saveOften = [&](Progress progress) {
+        for (int left = 2 * account::RemoteSaveQueue::k_maxQueuedRemoteSaves; left >= 0; --left) {
+            Reach({progress.level, progress.money - left});
+            Account().RequestSave(true, true);
+        }
+    };
+    struct {
+        const char* name;
+        std::function<void(Progress)> play;
+        float secondsToSend;
+    } const k_cases[]{{"during a roll", roll, 2},
+                      {"while more saves wait than the queue holds", saveOften, 10}};
+    Progress progress = k_onPhone;
+    for (const auto& [name, play, secondsToSend] : k_cases) {
+        SCOPED_TRACE(name);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        progress.money += 100;
+        play(progress);
+        Game().PutAway();
+        Wait(secondsToSend);
+        StartOn(tablet);
+        ASSERT_TRUE(IsOnBoard());
+        EXPECT_EQ(Shown(), progress);
+        Wait(2);
+    }
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeKeeps) {

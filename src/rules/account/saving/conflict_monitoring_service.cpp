@@ -78,12 +78,13 @@ void GameAccountConflictMonitoringService::AppLostFocus() {
 
 engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
     m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-    if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
-    // The save may have met another device's, or be sent a second time.
     const auto isSending = [this] {
         return m_stateService.HasUnsentPlay() && m_gameAccountService.RemoteSaves().PendingRemoteSaveTicketCount() > 0;
     };
     while (m_isLooking || isSending()) co_await engine::NextFrame();
+    while (isSending()) co_await engine::NextFrame();  // where too many saves wait, no more is taken in
+    if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+    // The save may have met another device's, or be sent a second time.
     co_return !m_stateService.HasUnsentPlay();
 }
 
