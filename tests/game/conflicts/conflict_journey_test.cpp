@@ -198,6 +198,12 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoLeavesWhileASaveIsOnItsWayIsAskedNothing) 
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad) {
+    AllowError(R"("status":500)");
+    const auto rollAfterAFailedSave = [&](Progress progress) {
+        server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
+        EXPECT_FALSE(Play(progress));
+        ASSERT_TRUE(Roll(5));
+    };
     const auto roll = [&](Progress progress) {
         Reach(progress);
         ASSERT_TRUE(Roll(5));
@@ -213,6 +219,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad)
         std::function<void(Progress)> play;
         float secondsToSend;
     } const k_cases[]{{"during a roll", roll, 2},
+                      {"during a roll, after a save that failed", rollAfterAFailedSave, 2},
                       {"while more saves wait than the queue holds", saveOften, 10}};
     Progress progress = k_onPhone;
     for (const auto& [name, play, secondsToSend] : k_cases) {
