@@ -775,6 +775,18 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOf
     EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
 }
 
+// The look's answer is of before, and he would send his own once more.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatIsRefusedDuringALookIsNotRepeated) {
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 3}});
+    const int looks = server.CountCalls("GET", "/player-state"), puts = server.CountCalls("PUT", "/player-state");
+    Monitor().LookAtBackend();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/player-state") > looks; }));
+    SaveFromTablet();
+    EXPECT_FALSE(Play(k_onPhone));
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    EXPECT_EQ(server.CountCalls("PUT", "/player-state"), puts + 1);
+}
+
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceTheGameThatHasComeMeanwhile) {
     SaveFromTablet();
     const int puts = server.CountCalls("PUT", "/player-state");
