@@ -65,7 +65,9 @@ engine::Task<bool> GameAccount::Save(bool local, bool remote) {
     m_isAheadOfBackend = !remote;
     m_socialLoginTracker.SetValues();
     m_playTimeTracker.SetValues();
-    return BaseGameAccount::RequestSave(local, remote);
+    const bool isSaved = co_await BaseGameAccount::RequestSave(local, remote);
+    if (!isSaved) m_isAheadOfBackend = true;
+    co_return isSaved;
 }
 
 void GameAccount::BeginExchange(InventoryTypeEnum given, int amount) {

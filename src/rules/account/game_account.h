@@ -177,7 +177,7 @@ private:
     GameAccountClientSaveTag m_clientSaveTag;
     std::optional<std::pair<InventoryTypeEnum, int>> m_givenInExchange;
     bool m_pendingSaveRequest = false;
-    bool m_isAheadOfBackend = false;  // the last save went to the device alone
+    bool m_isAheadOfBackend = false;  // the last save went to the device alone, or failed
 };
 
 }  // namespace account

@@ -79,17 +79,17 @@ engine::Task<bool> GameAccountService::RequestSave(foundation::IAccount& account
     if (local) m_isDeviceFull = !isOnDevice;
 
     bool isSaved = true;
-    const std::optional<std::int64_t> ticket = remote ? m_remoteSaves.TryTakeNextRemoteSaveTicket() : std::nullopt;
     // From here on the account may change or go; what is sent is what it was.
-    if (ticket) isSaved = co_await SaveRemote(m_playerStateService.Capture(data->Clone()), *ticket);
+    if (remote) isSaved = co_await SaveRemote(m_playerStateService.Capture(data->Clone()));
     CallSaveCompletedCallback(engine::TimeSpan{m_services.deviceClock.MonotonicTicks() - start});
     co_return isSaved&& isOnDevice;
 }
 
-engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GamePlayerState> state, std::int64_t ticket) {
-    if (!co_await m_remoteSaves.AwaitRemoteSaveTicketCall(ticket)) co_return true;
+engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GamePlayerState> state) {
+    const std::optional<std::int64_t> ticket = m_remoteSaves.TryTakeNextRemoteSaveTicket();
+    if (!ticket || !co_await m_remoteSaves.AwaitRemoteSaveTicketCall(*ticket)) co_return true;
     // Whatever goes wrong, the next save gets its turn.
-    const engine::Undo completed([this, ticket] { m_remoteSaves.OnRemoteSaveTicketCompleted(ticket); });
+    const engine::Undo completed([this, ticket] { m_remoteSaves.OnRemoteSaveTicketCompleted(*ticket); });
 
     // The quantities travel in the inventory alone: without one the backend would get a player who owns nothing.
     const auto manager = m_services.gmInventoryService.ItemManager();
@@ -101,7 +101,7 @@ engine::Task<bool> GameAccountService::SaveRemote(std::shared_ptr<GamePlayerStat
     if (result.AggregateResult() == RemoteOperationResultEnum::Error_Conflict) {
         foundation::LogUtils::WarningLog(fmt::format(
             "remote save ticket {} task succeeded but conflict occurred. Remote save queue cancelled and stalled until conflict resolved",
-            ticket));
+            *ticket));
         m_remoteSaves.CancelRemoteSaveQueue();
     }
     co_return result.Success();

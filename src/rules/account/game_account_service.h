@@ -57,7 +57,7 @@ public:
     void AppQuit() override { m_remoteSaves.CancelRemoteSaveQueue(); }
 
 private:
-    engine::Task<bool> SaveRemote(std::shared_ptr<GamePlayerState> state, std::int64_t ticket);
+    engine::Task<bool> SaveRemote(std::shared_ptr<GamePlayerState> state);
 
     GamePlayerStateService& m_playerStateService;
     const GameAccountServices m_services;

@@ -197,17 +197,45 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoLeavesWhileASaveIsOnItsWayIsAskedNothing) 
     ExpectLasting(phone, k_onPhone);
 }
 
-TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayDuringARollFindsOnTheTabletWhatHeHadBefore) {
-    StartOn(phone);
-    ASSERT_TRUE(IsOnBoard());
-    Wait(2);
-    Reach(k_onPhone);
-    ASSERT_TRUE(Roll(5));
-    Game().PutAway();
-    Wait(2);
-    StartOn(tablet);
-    ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), k_onPhone);
+TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad) {
+    AllowError(R"("status":500)");
+    const auto rollAfterAFailedSave = [&](Progress progress) {
+        server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
+        EXPECT_FALSE(Play(progress));
+        ASSERT_TRUE(Roll(5));
+    };
+    const auto roll = [&](Progress progress) {
+        Reach(progress);
+        ASSERT_TRUE(Roll(5));
+    };
+    const auto saveOften = [&](Progress progress) {
+        for (int left = 2 * account::RemoteSaveQueue::k_maxQueuedRemoteSaves; left >= 0; --left) {
+            Reach({progress.level, progress.money - left});
+            Account().RequestSave(true, true);
+        }
+    };
+    struct {
+        const char* name;
+        std::function<void(Progress)> play;
+        float secondsToSend;
+    } const k_cases[]{{"during a roll", roll, 2},
+                      {"during a roll, after a save that failed", rollAfterAFailedSave, 2},
+                      {"while more saves wait than the queue holds", saveOften, 10}};
+    Progress progress = k_onPhone;
+    for (const auto& [name, play, secondsToSend] : k_cases) {
+        SCOPED_TRACE(name);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        progress.money += 100;
+        play(progress);
+        Game().PutAway();
+        Wait(secondsToSend);
+        StartOn(tablet);
+        ASSERT_TRUE(IsOnBoard());
+        EXPECT_EQ(Shown(), progress);
+        Wait(2);
+    }
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, WhatIsPaidOutWhileHeChoosesIsInTheGameThatHeKeeps) {
@@ -530,16 +558,26 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveFailsWhenTheBackendsInventoryCannotBeHad
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsking) {
-    StartOn(phone);
-    ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Play(k_atFirst));
-    const int puts = server.CountCalls("PUT", "/player-state");
-    server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
-    Reach(k_onPhone);
-    Account().RequestSave(true, true);
-    ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
+    AllowError("Could not reach the host");
+    for (const int turnsWithoutNetwork : {0, 25}) {
+        SCOPED_TRACE(turnsWithoutNetwork);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        ASSERT_TRUE(Play(k_atFirst));
+        const int puts = server.CountCalls("PUT", "/player-state");
+        server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
+        Progress progress = k_onPhone;
+        Reach(progress);
+        Account().RequestSave(true, true);
+        ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
 
-    ExpectLasting(phone, k_onPhone);
+        if (turnsWithoutNetwork > 0) Game().Network().SetOnline(false);
+        for (int turn = 0; turn < turnsWithoutNetwork; ++turn) {
+            progress.money += 10;
+            EXPECT_FALSE(Play(progress));
+        }
+        ExpectLasting(phone, progress);
+    }
 }
 
 // A server may give any media type to an answer without a body, or not tell the new version.
@@ -735,6 +773,18 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOf
     Wait(1);
     PutAwayAndComeBack();
     EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+}
+
+// The look's answer is of before, and he would send his own once more.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatIsRefusedDuringALookIsNotRepeated) {
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 3}});
+    const int looks = server.CountCalls("GET", "/player-state"), puts = server.CountCalls("PUT", "/player-state");
+    Monitor().LookAtBackend();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/player-state") > looks; }));
+    SaveFromTablet();
+    EXPECT_FALSE(Play(k_onPhone));
+    ASSERT_TRUE(IsAskedOnTheBoard());
+    EXPECT_EQ(server.CountCalls("PUT", "/player-state"), puts + 1);
 }
 
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ASaveThatWasHeldUpDoesNotReplaceTheGameThatHasComeMeanwhile) {

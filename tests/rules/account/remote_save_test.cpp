@@ -18,7 +18,7 @@ class FakeBackend : public backend::IGMPlayerStateService, public engine::Living
 public:
     std::string version = "1";  // that the device follows
     std::vector<PutPlayerStateResult> answers;
-    bool isBroken = false;
+    bool isBroken = false, areEventsBroken = false;
     std::vector<int> levels;
     std::vector<std::optional<int>> coins;
     int eventPoints = 0;  // kept beside the account
@@ -26,8 +26,12 @@ public:
     std::string onDevice, versionOnDevice;
 
     backend::LocalStateResult LoadLocal(backend::PlayerState&) override { return backend::LocalStateResult::Missing; }
-    void PatchInternalData(backend::PlayerState& state) override { state.internalData.Set("Events", eventPoints); }
+    void PatchInternalData(backend::PlayerState& state) override {
+        if (std::exchange(areEventsBroken, false)) throw engine::Error("The events break");
+        state.internalData.Set("Events", eventPoints);
+    }
     void SaveLocal(backend::PlayerState& state) override { onDevice = engine::WriteJson(state.Write()); }
+    bool CanSaveRemote() const override { return true; }
     void RegisterDataProvider(backend::IPlayerStateProvider&) override {}
     engine::Task<backend::LoadedPlayerState> Load(backend::PlayerStateFactory, backend::PlayerStateLoadOptions) override { co_return {}; }
     engine::Task<std::optional<backend::PlayerStateMergeOperation>> Compare(backend::PlayerStateFactory) override {
@@ -144,12 +148,14 @@ TEST_F(RemoteSave, WhoPlaysOnUntilTheAnswerHasOneMomentOfHisGameOnTheDevice) {
 
 TEST_F(RemoteSave, AnErrorLeavesTheTurnToTheNext) {
     accounts.RemoteSaves().OnGMInventoryReadyForRemoteSave();
-    backend.isBroken = true;
-    const auto broken = SaveLevel(1), next = SaveLevel(2);
-    RunFrames();
-    EXPECT_EQ(broken.Status(), engine::TaskStatus::Failed);
-    EXPECT_TRUE(next.Result());
-    EXPECT_THAT(backend.levels, ElementsAre(2));
+    for (bool* part : {&backend.areEventsBroken, &backend.isBroken}) {
+        *part = true;
+        const auto broken = SaveLevel(1), next = SaveLevel(2);
+        RunFrames();
+        EXPECT_EQ(broken.Status(), engine::TaskStatus::Failed);
+        EXPECT_TRUE(next.IsCompleted() && next.Result());
+    }
+    EXPECT_THAT(backend.levels, ElementsAre(2, 2));
     EXPECT_FALSE(playerState.TryGetPendingClientSaveTag().has_value()) << "the second stands for both";
 
     backend.answers = {PutPlayerStateResult::Failure};

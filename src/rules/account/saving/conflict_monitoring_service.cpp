@@ -41,14 +41,15 @@ void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteRe
 }
 
 engine::Task<> GameAccountConflictMonitoringService::LookAtBackend() {
+    m_isLookOutdated = true;
     if (m_conflictState > ConflictStates::ConflictSuspected || std::exchange(m_isLooking, true)) co_return;
     const engine::Undo done([this] { m_isLooking = false; });
     co_await engine::NextFrame();  // the save that met something has stopped the queue by then
     StandingEnum standing;
     do {
-        m_hasReturnedSinceLook = false;
+        m_isLookOutdated = false;
         standing = co_await m_stateService.LookAtBackend();
-    } while (m_hasReturnedSinceLook);
+    } while (m_isLookOutdated);
     RemoteSaveQueue& saves = m_gameAccountService.RemoteSaves();
     if (standing == StandingEnum::Ahead && saves.RemoteSaveQueueCancelled()) {
         saves.RestartRemoteSaveQueue();
@@ -78,11 +79,12 @@ void GameAccountConflictMonitoringService::AppLostFocus() {
 
 engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
     m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-    if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
-    // The save may have met another device's, or be sent a second time.
     const auto isSending = [this] {
         return m_stateService.HasUnsentPlay() && m_gameAccountService.RemoteSaves().PendingRemoteSaveTicketCount() > 0;
     };
+    while (isSending()) co_await engine::NextFrame();  // where too many saves wait, no more is taken in
+    if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
+    // The save may have met another device's, or be sent a second time.
     while (m_isLooking || isSending()) co_await engine::NextFrame();
     co_return !m_stateService.HasUnsentPlay();
 }
@@ -90,7 +92,7 @@ engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
 void GameAccountConflictMonitoringService::AppGainedFocus() {
     const engine::TimeSpan away = m_clock.Uptime() - m_leftAt;  // the time in which the phone slept counts
     if (away.TotalSeconds() < k_secondsToAnotherDevice || !m_gameAccountService.ActiveAccount()) return;
-    m_hasReturnedSinceLook = true;
+    m_isLookOutdated = true;
     LookOnceConnected();
 }
 

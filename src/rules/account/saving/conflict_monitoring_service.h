@@ -101,8 +101,8 @@ private:
     engine::TimeSpan m_stateEnteredAt, m_leftAt;  // since the phone was switched on
     bool m_isLookDue = false;
     bool m_isLooking = false;
-    bool m_hasReturnedSinceLook = false;  // so that its answer is of before
-    bool m_hasSentAgain = false;          // what the backend had refused
+    bool m_isLookOutdated = false;  // somebody has asked since, so that its answer is of before
+    bool m_hasSentAgain = false;    // what the backend had refused
     bool m_isOtherPlayersGameExpected = false;
 };
 

@@ -185,6 +185,7 @@ engine::Task<SaveRemoteResult> GamePlayerStateService::SaveRemoteV2(std::shared_
 engine::Task<RemoteOperationResultEnum> GamePlayerStateService::FindVersionToFollow() {
     using enum RemoteOperationResultEnum;
     if (MustSyncBeforeSaving()) co_return Error_Conflict;
+    if (!m_gmPlayerStateService.CanSaveRemote()) co_return Error_Network;
     if (!GetRemoteETag().empty() || !GetLocalETag().empty()) co_return Undefined;
     const StandingEnum standing = co_await LookAtBackend();
     co_return standing == StandingEnum::Ahead ? Undefined : standing == StandingEnum::Unknown ? Error_Unknown : Error_Conflict;

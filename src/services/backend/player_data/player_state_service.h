@@ -42,6 +42,8 @@ public:
     virtual void PatchInternalData(PlayerState& state) = 0;
     // Writes the state to the device before it returns, with the providers' parts.
     virtual void SaveLocal(PlayerState& state) = 0;
+    // Whether a remote save would be sent at all.
+    virtual bool CanSaveRemote() const = 0;
     // Sends the state as it is, but only over the version that this device follows. The device's copy is left as it is.
     virtual engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) = 0;
 
@@ -83,6 +85,7 @@ public:
     LocalStateResult LoadLocal(PlayerState& state) override;
     void PatchInternalData(PlayerState& state) override;
     void SaveLocal(PlayerState& state) override;
+    bool CanSaveRemote() const override { return !IsOffline(false); }
     engine::Task<PutPlayerStateResult> SaveRemote(std::shared_ptr<PlayerState> state) override;
     // Makes both saves in one, without the providers. False when the state was stored nowhere.
     engine::Task<bool> SaveOld(std::shared_ptr<PlayerState> state, bool forceOffline, bool saveOfflineIfEtagFails);
