@@ -856,6 +856,19 @@ TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGa
     ExpectLasting(phone, kept);
 }
 
+TEST_P(StartUpJourneyOfABuyer, SoIsWhatHePaidForBeforeAnybodyKnewOfTheOtherGame) {
+    SaveFromTablet();
+    Progress kept = GetParam() == k_keepCloud ? k_onTablet : Shown();
+    kept.money += k_coinsInPack;
+    PayForCoins();
+    ASSERT_EQ(Game().Device().store.Orders().front().state, stand_ins::StandInStore::OrderState::Confirmed);
+    ASSERT_TRUE(Choose(GetParam()));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    ExpectLasting(phone, kept);
+    ExpectLasting(tablet, kept);
+}
+
 INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),
                          [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
 
