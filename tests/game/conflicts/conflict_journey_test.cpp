@@ -778,6 +778,20 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
+// His wish lies in the game that would give way.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ADeletionThatWasCutOffGoesOn) {
+    AllowError("This player has been removed");
+    constexpr const char* k_request = "/gdpr-service/removal-requests";
+    server.AddFault({.path = k_request, .status = 503, .delivery = {.delaySeconds = 60}});
+    for (const char* button : {"Settings", "TermsAndPrivacy", "DeleteAccount", "DeleteButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(Until([&] { return server.CountCalls("POST", k_request) == 1; }));
+    SwitchOff();
+    SaveFromTablet();
+    StartOn(phone);
+    EXPECT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
+    EXPECT_EQ(server.CountCalls("POST", k_request), 2);
+}
+
 class StartUpJourneyOfATrader : public StartUpJourneyWhileThePhoneIsPutAway {
 protected:
     StartUpJourneyOfATrader() { setup.hasShards = true; }
