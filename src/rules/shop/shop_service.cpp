@@ -11,6 +11,7 @@
 #include "rules/account/facets/order_keys.h"
 #include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/saving/conflict_options.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/inventory/game_iap_service.h"
@@ -167,6 +168,21 @@ ShopItemPtr ShopService::TakeLatePurchase() {
 void ShopService::OnAccountChanged(account::GameAccount&) {
     m_latePurchases.clear();
     if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
+    const auto& options = m_setup.conflicts.ConflictOptions();
+    for (const OrderNote& note : m_latestOrders.notes) {
+        if (note.isClosed && options && options->Local().Account->Tags().Contains(CreditedTag(note.order))) CreditFromNote(note);
+    }
+}
+
+// The store closed the order before anybody knew of the game that he has chosen now, and doesn't hand it over again.
+engine::Task<> ShopService::CreditFromNote(OrderNote note) {
+    const std::shared_ptr<account::GameAccount> account = m_setup.gameAccountService.ActiveAccount();
+    const auto isMissing = [&] { return account == m_setup.gameAccountService.ActiveAccount() && !HasCredited(note.order); };
+    do {
+        co_await engine::NextFrame();  // the game is still being prepared
+    } while (isMissing() && (IsUnderWay(note.product.Definition.Id) || !TryAccept(note.product, note.order)));
+    // The tickets that came with it are at the partner's, whichever game goes on.
+    if (isMissing()) TryCredit({note.product, note.order}, VerificationState::FAILED);
 }
 
 bool ShopService::HasCredited(const inventory::OrderInfo& order) const {
@@ -186,7 +202,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     account::GameAccount& account = m_setup.gameAccountService.Account();
     if (HasCredited(paid.OrderInfo)) {
         Save();
-        return !m_setup.conflicts.MayGameGiveWay();
+        return TryClose(paid.OrderInfo);
     }
     std::optional<OrderNote> note = NoteOf(paid.Product, paid.OrderInfo);
     if (!note) return false;
@@ -216,9 +232,23 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
     OnPurchaseSucceededEvent.RaiseEach("OnPurchaseSucceededEvent", *item);
     if (hasTickets) OnTicketsBoughtEvent.RaiseEach("OnTicketsBoughtEvent", note->tickets);
     Save();
-    // Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to
-    // get them too should he choose that.
-    return !m_setup.conflicts.MayGameGiveWay();
+    return TryClose(paid.OrderInfo);
+}
+
+// Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to get
+// them too should he choose that.
+bool ShopService::TryClose(const inventory::OrderInfo& order) {
+    if (m_setup.conflicts.MayGameGiveWay()) return false;
+    for (OrderNote& note : m_latestOrders.notes) {
+        if (note.order.TransactionId == order.TransactionId) note.isClosed = true;
+    }
+    KeepLatestOrders();
+    return true;
+}
+
+void ShopService::KeepLatestOrders() {
+    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(m_latestOrders));
+    m_setup.preferences.Save();
 }
 
 void ShopService::Record(const OrderNote& note) {
@@ -232,8 +262,7 @@ void ShopService::Record(const OrderNote& note) {
     if (latest.size() == k_mostLatestOrders) latest.erase(latest.begin());
     latest.Add(note);
     latest.back().order = {.TransactionId = transactionId, .PromotionalEvent = note.order.PromotionalEvent};  // receipts are long
-    m_setup.preferences.Set(k_latestOrders, foundation::Json::Serialize(m_latestOrders));
-    m_setup.preferences.Save();
+    KeepLatestOrders();
 
     const std::string usd = inventory::IGameIapService::CurrencyCode_USD, &localCurrency = note.product.IsoCurrencyCode;
     const double localPrice = note.product.LocalizedPrice;

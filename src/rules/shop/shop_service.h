@@ -125,7 +125,10 @@ private:
     OrderNotes& Notes() const;
     void KeepNotes();
     void OnAccountChanged(account::GameAccount&);
+    engine::Task<> CreditFromNote(OrderNote note);
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
+    bool TryClose(const inventory::OrderInfo& order);
+    void KeepLatestOrders();
     void Record(const OrderNote& note);
     void PayOut(const ShopItem& item, const account::RewardContextProvider& context);
     engine::Task<> AskForOpenTickets();
@@ -139,7 +142,7 @@ private:
     const Setup m_setup;
     ShopSettingsModel m_shopSettingsModel;
     // Credited last on this device. Who gives up the game that has his goods gets them in the other one too, also when they aren't on sale
-    // any more.
+    // any more, or the store has closed the order.
     OrderNotes m_latestOrders;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;

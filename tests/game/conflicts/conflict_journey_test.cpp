@@ -828,6 +828,20 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
+// His wish lies in the game that would give way.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ADeletionThatWasCutOffGoesOn) {
+    AllowError("This player has been removed");
+    constexpr const char* k_request = "/gdpr-service/removal-requests";
+    server.AddFault({.path = k_request, .status = 503, .delivery = {.delaySeconds = 60}});
+    for (const char* button : {"Settings", "TermsAndPrivacy", "DeleteAccount", "DeleteButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(Until([&] { return server.CountCalls("POST", k_request) == 1; }));
+    SwitchOff();
+    SaveFromTablet();
+    StartOn(phone);
+    EXPECT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
+    EXPECT_EQ(server.CountCalls("POST", k_request), 2);
+}
+
 class StartUpJourneyOfATrader : public StartUpJourneyWhileThePhoneIsPutAway {
 protected:
     StartUpJourneyOfATrader() { setup.hasShards = true; }
@@ -904,6 +918,19 @@ TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGa
     const auto& orders = Game().Device().store.Orders();
     EXPECT_TRUE(Until([&] { return orders.front().state == stand_ins::StandInStore::OrderState::Confirmed; }));
     ExpectLasting(phone, kept);
+}
+
+TEST_P(StartUpJourneyOfABuyer, SoIsWhatHePaidForBeforeAnybodyKnewOfTheOtherGame) {
+    SaveFromTablet();
+    Progress kept = GetParam() == k_keepCloud ? k_onTablet : Shown();
+    kept.money += k_coinsInPack;
+    PayForCoins();
+    ASSERT_EQ(Game().Device().store.Orders().front().state, stand_ins::StandInStore::OrderState::Confirmed);
+    ASSERT_TRUE(Choose(GetParam()));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    ExpectLasting(phone, kept);
+    ExpectLasting(tablet, kept);
 }
 
 INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),

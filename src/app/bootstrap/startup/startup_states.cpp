@@ -122,7 +122,7 @@ void FSSaveRecovery::Step() {
     const bool isConnecting = m_services.deferredGameManagerService && !m_services.deferredGameManagerService->IsComplete();
     const bool isConnected = m_services.gameManagerService->AuthenticatedAndOnline();
     if (isConnected ? !m_look->IsCompleted() : isConnecting) return;
-    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) {
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow() || m_services.playerDataDeletionService->IsToGoOn()) {
         if (!IsWaitingForEvents()) SwapTo(NextStateAfterSaveRecovery(m_services));
         return;
     }

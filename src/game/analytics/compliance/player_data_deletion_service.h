@@ -60,6 +60,9 @@ public:
     bool HasRequestBeenMade(RequestType type) const { return GetRequestState(type) == RequestState::RequestMade; }
     bool HasAnyRequestBeenMade() const { return HasRequestBeenMade(RequestType::GM) || HasRequestBeenMade(RequestType::ZENDRY); }
     bool AreAllRequestsSuccessful() const;
+    // Whether the player's wish is still to be fulfilled; the device itself may be all that is left to delete. It stands in his saved game,
+    // so no other game may take that one's place meanwhile.
+    bool IsToGoOn() const { return HasAnyRequestBeenMade() || AreAllRequestsSuccessful(); }
     // Whether the partner was asked and has not deleted its part.
     bool IsPartnerRequestOpen() const;
 

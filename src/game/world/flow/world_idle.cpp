@@ -133,8 +133,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
     analytics::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
-    // The device itself may be all that is left to delete.
-    if (deletion.HasAnyRequestBeenMade() || deletion.AreAllRequestsSuccessful()) return NewState<world_ui::FSDeleteDataRequestPopup>();
+    if (deletion.IsToGoOn()) return NewState<world_ui::FSDeleteDataRequestPopup>();
     // The game was ended while he signed in for it, perhaps days ago: the browser keeps the page.
     if (std::exchange(deletion.IsWaitingForSignIn, false)) return NewState<world_ui::FSDeleteDataWarningPopup>();
     if (!deletion.OfflinePlayerDeleted() || std::exchange(m_playerNotifiedOfOfflineDeletion, true)) return {};

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/events/event_contracts.h"
@@ -84,7 +85,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
 }
 
 void WorldStartupFeatureJunction::AddConflict() {
-    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow()) return;
+    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow() || m_services.playerDataDeletionService->IsToGoOn()) return;
     Add(Priority::ConcurrentPlayConflict, NewConcurrentPlayConflictFlow(m_services));
 }
 
