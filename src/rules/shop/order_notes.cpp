@@ -28,7 +28,7 @@ ShopItemPtr OrderNote::Item(bool withTickets) const {
 void OrderNote::Describe(engine::Fields& f) {
     f("Goods", goods)("LiveEvent", goods.liveEvent)("Tickets", tickets)("Product", product)("Order", order);
     f("Place", context.AnalyticsContext)("ClaimSource", context.ClaimSource)("Reason", context.CurrencyChangeReason);
-    f("Offer", offer)("IsDelivered", isDelivered)("IsClosed", isClosed);
+    f("Offer", offer)("IsDelivered", isDelivered)("ClosedFor", closedFor);
 }
 
 void OrderNotes::Begin(OrderNote attempt) {

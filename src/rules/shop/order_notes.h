@@ -17,7 +17,7 @@ struct OrderNote {
     account::RewardContextProvider context;  // where he bought it
     std::optional<SellingOffer> offer;
     bool isDelivered = false;  // but for the tickets, which the partner has yet to judge
-    bool isClosed = false;     // at the store; only the device's own notes tell
+    std::string closedFor;     // the player whose game has it, once the store has closed the order; only the device's own notes tell
 
     static OrderNote Of(const ShopItem& item, inventory::StoreProduct product, account::RewardContextProvider context);
     ShopItemPtr Item(bool withTickets) const;

@@ -11,11 +11,11 @@
 #include "rules/account/facets/order_keys.h"
 #include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
-#include "rules/account/saving/conflict_options.h"
 #include "rules/analytics/signals/shop_signals.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/inventory/game_iap_service.h"
 #include "rules/sweepstakes/sweep_stakes_account_data.h"
+#include "services/backend/core/contracts.h"
 #include "services/settings/iremote_settings_service.h"
 
 namespace shop {
@@ -165,16 +165,24 @@ ShopItemPtr ShopService::TakeLatePurchase() {
     return item;
 }
 
-void ShopService::OnAccountChanged(account::GameAccount&) {
+void ShopService::OnAccountChanged(account::GameAccount& account) {
     m_latePurchases.clear();
     if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
-    const auto& options = m_setup.conflicts.ConflictOptions();
-    for (const OrderNote& note : m_latestOrders.notes) {
-        if (note.isClosed && options && options->Local().Account->Tags().Contains(CreditedTag(note.order))) CreditFromNote(note);
+    const std::string player = m_setup.online.Id();
+    for (OrderNote& note : m_latestOrders.notes) {
+        if (note.closedFor.empty()) continue;
+        if (HasCredited(note.order)) {
+            note.closedFor = player;  // who signs in may keep his game
+        } else if (note.closedFor == player && account.ClientSaveTag().Tag()) {
+            CreditFromNote(note);
+        } else if (note.closedFor == player) {
+            note.closedFor.clear();  // a new game in place of a damaged one begins with all that he owned
+        }
     }
+    KeepLatestOrders();
 }
 
-// The store closed the order before anybody knew of the game that he has chosen now, and doesn't hand it over again.
+// The store closed the order before anybody knew of the game that he has now, and doesn't hand it over again.
 engine::Task<> ShopService::CreditFromNote(OrderNote note) {
     const std::shared_ptr<account::GameAccount> account = m_setup.gameAccountService.ActiveAccount();
     const auto isMissing = [&] { return account == m_setup.gameAccountService.ActiveAccount() && !HasCredited(note.order); };
@@ -240,7 +248,7 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
 bool ShopService::TryClose(const inventory::OrderInfo& order) {
     if (m_setup.conflicts.MayGameGiveWay()) return false;
     for (OrderNote& note : m_latestOrders.notes) {
-        if (note.order.TransactionId == order.TransactionId) note.isClosed = true;
+        if (note.order.TransactionId == order.TransactionId) note.closedFor = m_setup.online.Id();
     }
     KeepLatestOrders();
     return true;

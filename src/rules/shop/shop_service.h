@@ -12,6 +12,10 @@ namespace account {
 class GameAccountConflictMonitoringService;
 }
 
+namespace backend {
+class IOnlineAuthenticator;
+}
+
 namespace conditions {
 class PrerequisitePackageProviderService;
 }
@@ -62,6 +66,7 @@ public:
         const shop::ShopItemToItemBaseConverter& converter;
         account::GameAccountProvider& gameAccountService;
         const account::GameAccountConflictMonitoringService& conflicts;
+        const backend::IOnlineAuthenticator& online;
         const foundation::StagedFileSystem& savedGames;
         engine::Preferences& preferences;
         framework::SignalService& signals;

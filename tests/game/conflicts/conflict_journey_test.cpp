@@ -828,6 +828,19 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLos
     ExpectLasting(phone, {k_onTablet.level, k_onTablet.money + k_coinsInPack});
 }
 
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, NorIsWhatHePaidForBeforeWhenThePhoneEndsTheGameRightAfterHisChoice) {
+    SaveFromTablet();
+    PayForCoins();
+    ASSERT_EQ(Game().Device().store.Orders().front().state, stand_ins::StandInStore::OrderState::Confirmed);
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::NoConflictSuspected; }));
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    const Progress kept{k_onTablet.level, k_onTablet.money + k_coinsInPack};
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    ExpectLasting(phone, kept);
+}
+
 // His wish lies in the game that would give way.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, ADeletionThatWasCutOffGoesOn) {
     AllowError("This player has been removed");
@@ -935,6 +948,51 @@ TEST_P(StartUpJourneyOfABuyer, SoIsWhatHePaidForBeforeAnybodyKnewOfTheOtherGame)
 
 INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfABuyer, testing::Values(k_keepDevice, k_keepCloud),
                          [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
+
+// It begins with all that he owned.
+TEST_F(StartUpJourneyOfTwoDevices, ANewGameInPlaceOfADamagedOneHoldsWhatHePaidForOnce) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    PayForCoins();
+    const int money = Shown().money;
+    ASSERT_GT(money, k_coinsInPack);
+    DamageSave();
+    setup.isOnline = false;
+    for (const char* start : {"new", "known"}) {
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+        Wait(2);
+        EXPECT_EQ(Shown().money, money) << start;
+    }
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhatShePaidForBeforeASignOutWaitsForHerAndNobodyElse) {
+    AllowError(R"("status":503)");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onTablet));
+    server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .status = 503});
+    PayForCoins();
+    ASSERT_TRUE(IsOnBoard());
+    for (const char* button : {"Settings", "SignOut"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(TapThrough({"ConfirmButtonPressed"}, [&] { return Screen() == "FSMatchGameSession"; }));
+    server.ClearFaults();
+
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    ASSERT_TRUE(Play(k_atFirst));
+    ExpectLasting(phone, k_atFirst);
+
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    const Progress hers{k_onTablet.level, k_onTablet.money + k_coinsInPack};
+    EXPECT_TRUE(Until([&] { return Shown() == hers; }));
+    ExpectLasting(phone, hers);
+}
 
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
 class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};

@@ -14,6 +14,7 @@
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/inventory/game_iap_service.h"
 #include "rules/shop/shop_service.h"
+#include "services/backend/game_manager_service.h"
 #include "services/events/event_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
@@ -36,6 +37,7 @@ static void CreateShopService(Composition& c) {
         .converter = converter,
         .gameAccountService = c.Get<account::GameAccountService>(),
         .conflicts = c.Get<account::GameAccountConflictMonitoringService>(),
+        .online = c.Get<backend::GameManagerService>(),
         .savedGames = c.Get<foundation::StagedFileSystem>(),
         .preferences = c.Engine().GetPreferences(),
         .signals = c.Get<framework::SignalService>(),
