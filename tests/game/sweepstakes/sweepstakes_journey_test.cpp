@@ -199,7 +199,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     Type("anna");
     Wait(0.1f);
     EXPECT_FALSE(CanTap("OK"));
-    Type("ben@example.com");
+    Type("ben@example.com ");  // a keyboard that suggests addresses adds the blank
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(Until([&] { return SeesText("Info[Sweepstakes_EmailInUse]"); }));
     SavePicture("EmailInUse");

@@ -75,7 +75,7 @@ public:
 
     // None unless it is valid, and the same in both fields.
     std::optional<std::string> TryGetSetEmail() const {
-        return IsValidEmail(Email()) && InputEmailsMatch() ? std::optional(Email()) : std::nullopt;
+        return IsValidEmail(Email()) && InputEmailsMatch() ? std::optional<std::string>(Email()) : std::nullopt;
     }
 
     void BeginUpdate() {
@@ -120,8 +120,9 @@ protected:
 
 private:
     engine::WidgetEvents& Widgets() const { return m_mono.GetEngine().GetWidgetEvents(); }
-    const std::string& Email() const { return m_mono.MainInputField->Text(); }
-    bool InputEmailsMatch() const { return Email() == m_mono.SecondaryInputField->Text(); }
+    // Phones' keyboards add a blank to an address that they have suggested.
+    std::string_view Email() const { return engine::Trim(m_mono.MainInputField->Text()); }
+    bool InputEmailsMatch() const { return Email() == engine::Trim(m_mono.SecondaryInputField->Text()); }
 
     void ShowWaiting(bool isWaiting) {
         m_mono.CloseButton->SetActive(!isWaiting);
