@@ -9,6 +9,7 @@
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notifications/notification_builders.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
+#include "kit/framework/time/net_active_time.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/board/board_info_service.h"
@@ -49,6 +50,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     const std::string playerId = Service<backend::GameManagerService>().Id();
     EXPECT_TRUE(UserOf("first_launch", fmt::format(R"("gm_id": "{}")", playerId)));
     EXPECT_EQ(Last("SetCustomerUserId", k_attribution).Find("value")->AsText(), playerId);
+    const double secondsOfFirstStart = Service<framework::NetActiveTimeSinceStartupProvider>().NetActiveTimeSinceStartupSeconds();
     Game().Sleep(TimeSpan::Seconds(90));
     Game().PutAway();
     Forget();
@@ -60,6 +62,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_THAT(Sent(k_ofStarts), ElementsAre("af_open", "session_account", "af_session", "daily_start"));
     EXPECT_TRUE(Says("session_account", R"("session_counter": 1)"));
     EXPECT_NEAR(Last("session_account").Find("values")->Find("session_duration")->AsNumber(), 92, 3);
+    EXPECT_NEAR(std::stod(Last("session_account").Find("values")->Find("load_time")->AsText()), secondsOfFirstStart, 0.001);
     EXPECT_TRUE(UserOf("daily_start", R"("day": 2, "flagged_qa": false)"));
     EXPECT_TRUE(Until([&] { return !Last("af_login").IsNull(); }, 600));
     Account().RequestSave(true, false);

@@ -10,13 +10,10 @@
 
 namespace analytics {
 
-static double SecondsOfStart(const AnalyticsSessionModelProvider& session) {
-    return session.NetActiveTimeSinceStartupProvider().NetActiveTimeSinceStartupSeconds();
-}
-
 EventBase FirstLaunchEvent(const FirstLaunchSignal& signal) {
     const auto& session = dynamic_cast<const AnalyticsSessionModelProvider&>(signal.SessionModel);
-    return {"first_launch", {{"load_time", PropertyValue(SecondsOfStart(session)).ToText()}}};
+    const double seconds = session.NetActiveTimeSinceStartupProvider().NetActiveTimeSinceStartupSeconds();
+    return {"first_launch", {{"load_time", PropertyValue(seconds).ToText()}}};
 }
 
 // Anybody on the phone can start the game with any text.
@@ -40,11 +37,12 @@ static void AddAdvertCounts(Properties& parameters, const shop::AdTrackerDataMod
     addEach("ads_seen_why.", adverts.AdsSeenWhy);
 }
 
-// Of the session before, but for the start of this one.
+// Of the session before, but for the frame rates since this start.
 EventBase SessionAccountEvent(const SessionAccountSignal& signal) {
     const auto& session = dynamic_cast<const AnalyticsSessionModelProvider&>(signal.SessionModel);
     Properties parameters{{"session_counter", session.SessionCount()}, {"session_duration", session.SessionDuration()}};
-    AddLoadTimeAndFrameRates(parameters, SecondsOfStart(session), session.PerformanceTracker());
+    const framework::NetActiveTimeSinceStartupSave& start = session.NetActiveTimeSinceStartupProvider().NetActiveTimeSinceStartupSave();
+    AddLoadTimeAndFrameRates(parameters, start.NetActiveTimeSinceStartupSeconds(), session.PerformanceTracker());
     parameters.Set("notification_name", "");
     parameters.Set("notification_id", "");
     if (const auto payload = ReadNotificationPayload(session.LocalNotificationService().GetStartupNotificationPayload())) {
