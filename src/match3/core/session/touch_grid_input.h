@@ -44,15 +44,18 @@ public:
 protected:
     struct TrackedTouch {
         TrackedTouch() = default;
-        explicit TrackedTouch(NumberVector2 position) : startPosition(position), currentPosition(position) {}
+        TrackedTouch(NumberVector2 position, Maybe<IGridInputCommandTranslator> translator)
+            : startPosition(position), currentPosition(position), translator(translator) {}
 
         NumberVector2 startPosition{};
         NumberVector2 currentPosition{};
+        Maybe<IGridInputCommandTranslator> translator;  // of the mode in which it came down; it means nothing in another one
         bool isTapDownDue = true;
         bool isConsumed = false;  // it has made its command, or never will
     };
 
     const IBoardPointers& Pointers() const { return m_pointers; }
+    TrackedTouch TouchAt(NumberVector2 position) const { return {position, m_translator}; }
     void Evaluate(TrackedTouch& touch, bool hasEnded);
     void SendTapDown(TrackedTouch& touch, GridCommands& commands);
     virtual void CollectPressDownCommands(GridCommands& commands);
