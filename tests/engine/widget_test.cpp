@@ -515,6 +515,21 @@ TEST_F(ScrollTest, IsDraggedByTheTextFieldsOnIt) {
     EXPECT_LT(view.NormalisedPosition().y, 0.999f);
 }
 
+TEST_F(ScrollTest, FollowsThumbsThatTakeTurns) {
+    const auto move = [&](int finger, float from) {
+        Send(InputKind::FingerDown, {200, from}, finger);
+        for (int i = 1; i <= 5; ++i) Send(InputKind::FingerMove, {200, from + 40 * i}, finger);
+    };
+    move(1, 300);
+    const float first = view.NormalisedPosition().y;
+    move(2, 300);
+    EXPECT_NEAR(first - view.NormalisedPosition().y, 1 - first, 0.01f);
+    Send(InputKind::FingerUp, {200, 500}, 1);
+    EXPECT_TRUE(view.IsDragging());
+    Send(InputKind::FingerUp, {200, 500}, 2);
+    EXPECT_FALSE(view.IsDragging());
+}
+
 TEST_F(ScrollTest, GlidesOnAfterAFlickAndStopsWhenTold) {
     Swipe({200, 300}, {200, 500});
     const float released = view.NormalisedPosition().y;

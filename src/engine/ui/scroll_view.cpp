@@ -113,8 +113,9 @@ bool ScrollView::TakesDrag(glm::vec2 direction) const {
     return std::abs(direction.x) > std::abs(direction.y) ? m_isHorizontal : m_isVertical;
 }
 
+// Of two thumbs that take turns the one that came last leads.
 void ScrollView::OnDragBegin(const PointerEvent& event) {
-    if (!m_content || m_isDragging) return;
+    if (!m_content) return;
     m_isDragging = true;
     m_dragPointer = event.pointer;
     m_dragStart = ToLocalPoint(Viewport(), event.position - event.moved);

@@ -54,7 +54,7 @@ void NamePickerMono::Init(const std::vector<std::string>& names, int selectedCel
 void NamePickerMono::Release() {
     for (const auto& cell : m_cells) cell->Object().DestroyNow();
     m_cells.clear();
-    m_isDragging = m_shouldUpdateSelected = m_shouldSnap = false;
+    m_shouldUpdateSelected = m_shouldSnap = false;
 }
 
 void NamePickerMono::SelectCell(int cellIndex) {
@@ -70,15 +70,13 @@ void NamePickerMono::StartSnapping() {
     m_snapSpeed = 0;
 }
 
-void NamePickerMono::OnDragBegin(const engine::PointerEvent&) {
-    m_isDragging = true;
-    StartSnapping();
+int NamePickerMono::SelectedCellIndex() const {
+    return m_scrollRect->IsDragging() || m_shouldUpdateSelected ? NearestCellIndex() : m_selectedCellIndex;
 }
 
-void NamePickerMono::OnDragEnd(const engine::PointerEvent&) {
-    m_isDragging = false;
-    m_shouldUpdateSelected = true;
-}
+void NamePickerMono::OnDragBegin(const engine::PointerEvent&) { StartSnapping(); }
+
+void NamePickerMono::OnDragEnd(const engine::PointerEvent&) { m_shouldUpdateSelected = true; }
 
 void NamePickerMono::OnWheel(const engine::PointerEvent& event, glm::vec2) {
     OnDragBegin(event);
@@ -86,7 +84,7 @@ void NamePickerMono::OnWheel(const engine::PointerEvent& event, glm::vec2) {
 }
 
 void NamePickerMono::Snap() {
-    if (!m_shouldSnap || m_isDragging || glm::length(m_scrollRect->Velocity()) >= m_scrollVelocitySnapThreshold) return;
+    if (!m_shouldSnap || m_scrollRect->IsDragging() || glm::length(m_scrollRect->Velocity()) >= m_scrollVelocitySnapThreshold) return;
     if (std::exchange(m_shouldUpdateSelected, false)) m_selectedCellIndex = NearestCellIndex();
     m_scrollRect->StopMovement();
     m_snapSpeed += m_snapForce * GetEngine().Time().Delta();

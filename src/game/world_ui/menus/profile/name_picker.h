@@ -56,7 +56,7 @@ public:
     void Release();
 
     // The chosen word; while the wheel turns after a drag, the one that it shows.
-    int SelectedCellIndex() const { return m_isDragging || m_shouldUpdateSelected ? NearestCellIndex() : m_selectedCellIndex; }
+    int SelectedCellIndex() const;
     // Chooses a word; nothing happens beyond the ends. The word is marked when the wheel has come to it.
     void SelectCell(int cellIndex);
     // Goes one step towards the chosen word, each longer than the last; none while the wheel is held or still runs fast.
@@ -85,7 +85,6 @@ private:
 
     engine::List<engine::Ref<NamePickerCellMono>> m_cells;
     int m_selectedCellIndex = 0;
-    bool m_isDragging = false;
     bool m_shouldUpdateSelected = false;
     bool m_shouldSnap = false;
     float m_snapSpeed = 0;  // units a step
