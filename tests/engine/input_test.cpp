@@ -47,6 +47,25 @@ TEST_F(InputTest, FingersGetTheLowestFreeNumberAndEndOnce) {
     EXPECT_EQ(NextTouches(), "0 Stationary");
 }
 
+TEST_F(InputTest, AFingerThatRestsOnTheEdgeIsInNobodysWay) {
+    Send(InputKind::FingerDown, 5, {1, 400});
+    NextTouches();
+    for (int taps = 0; taps < 2; ++taps) {
+        Send(InputKind::FingerDown, 6, {200, 100});
+        EXPECT_EQ(NextTouches(), "0 Stationary, 1 Began");
+        EXPECT_TRUE(input.DidPrimaryGoDown());
+        EXPECT_EQ(input.PrimaryPosition(), glm::vec2(200, 100));
+        Send(InputKind::FingerUp, 6, {200, 100});
+        NextTouches();
+        EXPECT_TRUE(input.DidPrimaryGoUp());
+        NextTouches();
+        EXPECT_FALSE(input.IsPrimaryHeld());
+    }
+    Send(InputKind::FingerUp, 5, {1, 400});
+    EXPECT_EQ(NextTouches(), "0 Ended");
+    EXPECT_FALSE(input.DidPrimaryGoUp());
+}
+
 // A call comes while a finger rests on the screen. Some phones tell first that he has lifted it.
 TEST_F(InputTest, WhatThePlayerHoldsIsTakenAwayWithTheGame) {
     const InputEvent ways[] = {{.kind = InputKind::Focus, .number = 0}, {.kind = InputKind::Pause, .number = 1}};

@@ -130,6 +130,7 @@ bool Input::ApplyFinger(InputEvent& event) {
         const int number = LowestFreeNumber();
         m_fingers.push_back({event.number, number});
         m_touches.push_back({{number, TouchPhase::Began, event.isIndirect ? TouchKind::Indirect : TouchKind::Direct, event.position}});
+        m_primaryFinger = number;
         event.number = number;
         return true;
     }
@@ -200,7 +201,7 @@ const Input::KnownTouch* Input::FindTouch(int number) const {
 Input::KnownTouch* Input::FindTouch(int number) { return const_cast<KnownTouch*>(std::as_const(*this).FindTouch(number)); }
 
 const Touch* Input::PrimaryTouch() const {
-    const KnownTouch* touch = FindTouch(0);
+    const KnownTouch* touch = FindTouch(m_primaryFinger);
     return touch && !touch->isClaimed ? touch : nullptr;
 }
 

@@ -54,7 +54,8 @@ public:
     // How far an axis has moved: "Mouse X", "Mouse Y" (pixels) and "Mouse ScrollWheel" (a tenth a step); 0 for any other name.
     float Axis(std::string_view name) const;
 
-    // These speak of the first finger or the left mouse button, whichever the player uses.
+    // These speak of the finger that went down last, until it is lifted, or of the left mouse button, whichever the player uses. So a palm
+    // that rests on the edge is in nobody's way.
     bool DidPrimaryGoDown() const;
     bool DidPrimaryGoUp() const;
     bool IsPrimaryHeld() const;
@@ -118,7 +119,7 @@ private:
     const Finger* FindFinger(std::int64_t id) const;
     KnownTouch* FindTouch(int number);
     const KnownTouch* FindTouch(int number) const;
-    // The first finger; none while it is claimed.
+    // None while it is claimed.
     const Touch* PrimaryTouch() const;
 
     const Screen& m_screen;
@@ -126,6 +127,7 @@ private:
     std::vector<InputEvent> m_events;
     List<KnownTouch> m_touches;
     std::vector<Finger> m_fingers;
+    int m_primaryFinger = 0;
     std::array<Button, k_buttonCount> m_buttons;
     glm::vec2 m_mousePosition{0};
     glm::vec2 m_mouseMoved{0};

@@ -118,7 +118,7 @@ void MinigameDigRevealElement::OnUpdate() {
     if (!m_lastChanceLabelTimer) return;
     const engine::Input& input = GetEngine().GetInput();
     *m_lastChanceLabelTimer -= GetEngine().Time().Delta();
-    if (*m_lastChanceLabelTimer <= 0 || input.IsPrimaryHeld() || input.IsAnyKeyHeld()) HideLastChanceLabel();
+    if (*m_lastChanceLabelTimer <= 0 || input.DidPrimaryGoDown() || input.IsAnyKeyHeld()) HideLastChanceLabel();
 }
 
 }  // namespace events

@@ -148,7 +148,7 @@ void BoardTokenSelectionView::ShowWheel(float share) {
 
 void BoardTokenSelectionView::LookForTouch() {
     const engine::Input& input = GetEngine().GetInput();
-    if (!m_allowInteractions || !input.DidPrimaryGoDown() || input.Touches().Count() > 1) return;
+    if (!m_allowInteractions || !input.DidPrimaryGoDown()) return;
     const engine::Ray ray = m_camera->ScreenRay(input.PrimaryPosition());
     const auto touched = std::ranges::find_if(m_selectableTokens, [&](const auto& token) { return token->IntersectsRay(ray); });
     if (touched != m_selectableTokens.end()) SelectToken(**touched);
