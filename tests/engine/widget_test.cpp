@@ -241,6 +241,19 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     EXPECT_EQ(TakeCount(), 0) << "which has gone and come back as another page's";
 }
 
+TEST_F(WidgetTest, OfTwoThumbsOnAButtonTheSecondMeansNothingElse) {
+    Button& button = ButtonAt("GiveUp", {{0, 0}, {400, 400}});
+    for (const bool isChanged : {true, false}) {
+        WaitForNextTap();
+        Send(InputKind::FingerDown, {100, 100}, 1);
+        Send(InputKind::FingerDown, {300, 100}, 2);
+        Send(InputKind::FingerUp, {100, 100}, 1);
+        if (isChanged) engine.GetWidgetEvents().ForgetTapOn(button.Object());
+        Send(InputKind::FingerUp, {300, 100}, 2);
+        EXPECT_EQ(TakeCount(), isChanged ? 1 : 2);
+    }
+}
+
 TEST_F(WidgetTest, TheFrontmostWidgetTakesTheTouch) {
     ButtonAt("Below", {{100, 100}, {200, 200}});
     SceneObject& cover = Widget("Cover", {{150, 100}, {250, 200}});

@@ -225,6 +225,7 @@ void WidgetEvents::Press(Pointer& pointer) {
     if (isSecondTap) m_engine.GetInput().Claim(pointer.number);
     SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
+    pointer.pressTime = m_engine.Time().UnscaledNow();
     pointer.isDragTaken = false;
     pointer.pressPosition = pointer.dragStart = pointer.position;
     pointer.pressedOver = over;
@@ -273,7 +274,10 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
     // Who moves the finger at a thing of the world moves the view.
     const bool isDrag = !isTap && !pointer.isOverWidget;
-    const bool isClick = !isCancelled && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
+    // What another finger has tapped meanwhile is gone or means something else, and he hasn't seen yet what came of it.
+    const bool isOvertaken = !m_lastTap.on && pointer.pressTime < m_lastTap.time;
+    const bool isClick =
+        !isCancelled && !isOvertaken && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
 
     if (isClick && isTap) m_lastTap = {pressed, pointer.pressPosition, m_engine.Time().UnscaledNow()};
     Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });

@@ -53,6 +53,7 @@ private:
         int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
+        double pressTime = 0;
         glm::vec2 dragStart{0};  // the place of the press, or where a way ended that nobody took
         Ref<SceneObject> over;
         bool isOverWidget = false;
