@@ -1113,29 +1113,37 @@ TEST_F(SweepstakesJourney, ABoosterThatIsWonAsTheNetworkGoesIsGivenWhenSheGoesOn
     EXPECT_EQ(Tickets(), 1);
 }
 
-TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndTheListShowsIt) {
-    Join(R"({"brown_1_x1": 2, "brown_2_x1": 2})");
+TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfHerPrize) {
+    Join(R"({"brown_1_x1": 4, "brown_2_x1": 4})");
     const auto email = Sweepstakes().PromotionalPlayService().TryUpdateEmail("anna@example.com");
     ASSERT_TRUE(Until([&] { return email.IsCompleted(); }));
     ASSERT_TRUE(Tap(k_medallion));
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
     ASSERT_TRUE(Tap("LaunchPrizes"));
-    server.AddFault({.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
-    ASSERT_TRUE(Tap("Redeem"));
-    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
-    Settle();
-    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
-    EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 1);
+    int prizes = 0;
+    for (const stand_ins::Fault& fault : {stand_ins::Fault{.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}},
+                                          {.path = "/redemptions/", .change = [](stand_ins::Answer& answer) { answer.body = "<html>"; }},
+                                          {.path = "/redemptions/", .delivery = {.delaySeconds = 20}}}) {
+        SCOPED_TRACE(++prizes);
+        server.AddFault(fault);
+        ASSERT_TRUE(Tap("Redeem"));
+        ASSERT_TRUE(SitOutTrouble([&] { return Screen() == "FSSweepStakesCongratulationsPopup" && CanTap("OK"); }));
+        EXPECT_TRUE(Sees("Your prize is on its way"));
+        SavePicture(fmt::format("PrizeIsOnItsWay{}", prizes));
+        ASSERT_TRUE(Tap("OK"));
+        Settle();
+        EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
+        EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 4 - prizes);
+    }
 
     // Where the law wants it, the other one takes a sum first.
     Sweepstakes().SweepStakesSettingsProvider().BundledSettings().AdditionalCanadianMathQuestionCountryCodes.Add("GB");
-    ASSERT_TRUE(
-        TapThrough({"OK", "OnContinueButtonPressed", "Redeem"}, [&] { return Screen() == "FSCanadianMathQuestionValidationQuestion"; }));
-    ASSERT_TRUE(Until([&] { return CanTap("Close"); }));
+    ASSERT_TRUE(Tap("Redeem"));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSCanadianMathQuestionValidationQuestion" && CanTap("Close"); }));
     Type("123456");
     ASSERT_TRUE(Tap("Submit"));
     ASSERT_TRUE(TapOn("FSCanadianMathQuestionIncorrectAnswer", "OK"));
-    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
+    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
 }
 
 TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {

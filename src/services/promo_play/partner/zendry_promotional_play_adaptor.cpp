@@ -106,6 +106,7 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
     if (route.token == PartnerRoute::Token::Required && token.empty()) co_return {RequestResult::FailedNoAccessToken};
 
     backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(url, m_setup.signIn.build);
+    request.WithTimeoutSeconds(route.timeoutSeconds);
     if (route.token != PartnerRoute::Token::None) request.AddHeader("Authorization", "Bearer " + token);
     if (!body.empty()) request.AddHeader("Content-Type", "application/json");
     const std::string_view method = route.method;
