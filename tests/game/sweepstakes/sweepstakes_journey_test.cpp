@@ -523,6 +523,25 @@ TEST_F(SweepstakesJourney, ACardThatIsDealtAsTheNetworkGoesIsCountedWhenItIsBack
     EXPECT_EQ(Tickets(), 2);
 }
 
+TEST_F(SweepstakesJourney, WhoseLastTicketHasPaidForACardIsSoldNoneWhileThePartnerCannotTellOfIt) {
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(OpenMainScreen());
+    server.AddFault({.path = "/scratch/v1/play", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure() && Tickets() == 0; }));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
+
+    Restart();
+    server.AddFault({"/scratch/v1/init", "POST", -1, 500});
+    ASSERT_TRUE(OpenMainScreen());
+    EXPECT_FALSE(Game().RunUntil([&] { return Screen() != k_main; }, 120)) << Screen();
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_main; }));
+    server.ClearFaults();
+    EXPECT_TRUE(TapThrough({"OK"}, [&] { return Screen() == "FSSweepStakesContinueGamePopup"; }));
+}
+
 TEST_F(SweepstakesJourney, WhoComesBackWhileThePartnerFailsToAnswerIsAskedAboutAnew) {
     Join(R"({"SE": 300})");
     server.Db().Run("UPDATE partner_holdings SET amount = 500 WHERE item = 'SE'");
@@ -818,6 +837,10 @@ TEST_F(SweepstakesJourney, APrizeIsShownAlsoWhenPlayStopsInThatMoment) {
 TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBringsMore) {
     Join(R"({"SE": 100})");
     ASSERT_TRUE(OpenMainScreen());
+    server.AddFault({"/scratch/v1/play", "POST", 1, 403});  // a gateway's, who knows of no tickets
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(TapOn("FSEndPointFailure", "OK"));
+    ASSERT_TRUE(IsOnMainScreen());
     GiveHoldings(R"({"SE": -100})");
     const int coins = Coins();
     ASSERT_TRUE(Tap("LaunchPicker"));
