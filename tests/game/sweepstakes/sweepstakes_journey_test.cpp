@@ -1088,7 +1088,10 @@ TEST_F(SweepstakesJourney, WhateverAScratchIsAnsweredTheCardGoesOnForTheSameTick
         SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
         server.AddFault(fault);
         Scratch(1);
+        EXPECT_FALSE(SeesThatItGoesOn()) << "most answers come at once";
+        if (fault.delivery.trouble == stand_ins::Trouble::Silence) EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 60));
         ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+        EXPECT_FALSE(SeesThatItGoesOn());
         ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "Continue", "LaunchPicker"}, [&] { return Screen() == k_card; }));
         Wait(1.5f);
     }
