@@ -20,6 +20,7 @@
 #include "game/sweepstakes/picker/scratch_card.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/prizes/prize_entry.h"
+#include "game/sweepstakes/screens/main_screen_view.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/world/startup/world_startup_feature_junction.h"
@@ -102,6 +103,7 @@ protected:
         }
         return Until([&] { return Screen() != k_card; });
     }
+    bool CanSeeTicketCount() { return World().stage->Find<FMSweepStakesMainScreen>()->TicketCount->IsActive(); }
     // Starting a card goes by the same route.
     int Moves() { return server.CountCalls("POST", "/scratch/v1/play"); }
 
@@ -487,6 +489,35 @@ TEST_F(SweepstakesJourney, WhileThePartnerCannotTellOfHerSheKeepsHerTicketsAndSe
         EXPECT_EQ(Tickets(), 3);
         EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
     }
+}
+
+TEST_F(SweepstakesJourney, WhatThePartnerCouldNotTellAtTheStartIsShownAsSoonAsHeCan) {
+    const std::string route = fmt::format("/orchestrator/v1/events/{}/enter", k_event);
+    Join(R"({"SE": 300, "brown_1_x1": 1, "brown_2_x1": 1})");
+    Account().RequestSave(true, false);
+    server.AddFault({.path = route, .times = -1, .status = 403});
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    WaiveLevel();
+    ASSERT_TRUE(OpenMainScreen());
+    Wait(1);
+    SavePicture("TicketsUnknown");
+    EXPECT_FALSE(CanSeeTicketCount());
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    server.ClearFaults();
+    clock.Advance(TimeSpan::Seconds(30));
+    EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
+    EXPECT_TRUE(Until([&] { return CanSeeTicketCount(); }));
+
+    server.AddFault({.path = route, .times = -1, .status = 403});
+    Provider().RefreshAfterChange();
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    Wait(4);
+    const int questions = server.CountCalls("GET", route);
+    clock.Advance(TimeSpan::Seconds(30));
+    Wait(1);
+    EXPECT_EQ(server.CountCalls("GET", route), questions) << "nobody looks";
 }
 
 TEST_F(SweepstakesJourney, WhoGoesOnWithACardThatIsFinishedElsewherePaysForNoOther) {
