@@ -178,7 +178,10 @@ void Journey::StartOn(const TempFolder& device) {
     if (const char* screen = std::getenv("JOURNEY_SCREEN"))
         std::sscanf(screen, "%dx%d+%d+%d", &used.width, &used.height, &notch, &gestureBar);
     if (!used.clock) used.clock = &clock;
-    used.afterFrame = [this] { OnFrameEnded(); };
+    used.afterFrame = [this, own = setup.afterFrame] {
+        if (own) own();
+        OnFrameEnded();
+    };
     ++m_startCount;
     if (const char* folder = std::getenv("JOURNEY_SOUND")) used.soundFile = FileOfThisTest(folder, fmt::format("-{}.wav", m_startCount));
     m_game.emplace(device, std::move(used));

@@ -20,6 +20,7 @@
 #include "game/sweepstakes/picker/scratch_card.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/prizes/prize_entry.h"
+#include "game/sweepstakes/screens/main_screen_view.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/world/startup/world_startup_feature_junction.h"
@@ -102,6 +103,7 @@ protected:
         }
         return Until([&] { return Screen() != k_card; });
     }
+    bool CanSeeTicketCount() { return World().stage->Find<FMSweepStakesMainScreen>()->TicketCount->IsActive(); }
     // Starting a card goes by the same route.
     int Moves() { return server.CountCalls("POST", "/scratch/v1/play"); }
 
@@ -489,6 +491,35 @@ TEST_F(SweepstakesJourney, WhileThePartnerCannotTellOfHerSheKeepsHerTicketsAndSe
     }
 }
 
+TEST_F(SweepstakesJourney, WhatThePartnerCouldNotTellAtTheStartIsShownAsSoonAsHeCan) {
+    const std::string route = fmt::format("/orchestrator/v1/events/{}/enter", k_event);
+    Join(R"({"SE": 300, "brown_1_x1": 1, "brown_2_x1": 1})");
+    Account().RequestSave(true, false);
+    server.AddFault({.path = route, .times = -1, .status = 403});
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    WaiveLevel();
+    ASSERT_TRUE(OpenMainScreen());
+    Wait(1);
+    SavePicture("TicketsUnknown");
+    EXPECT_FALSE(CanSeeTicketCount());
+    ASSERT_TRUE(Tap("LaunchPrizes"));
+    server.ClearFaults();
+    clock.Advance(TimeSpan::Seconds(30));
+    EXPECT_TRUE(Until([&] { return CanTap("Redeem"); }));
+    EXPECT_TRUE(Until([&] { return CanSeeTicketCount(); }));
+
+    server.AddFault({.path = route, .times = -1, .status = 403});
+    Provider().RefreshAfterChange();
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+    Wait(4);
+    const int questions = server.CountCalls("GET", route);
+    clock.Advance(TimeSpan::Seconds(30));
+    Wait(1);
+    EXPECT_EQ(server.CountCalls("GET", route), questions) << "nobody looks";
+}
+
 TEST_F(SweepstakesJourney, WhoGoesOnWithACardThatIsFinishedElsewherePaysForNoOther) {
     Join(R"({"SE": 200})");
     ASSERT_TRUE(OpenMainScreen());
@@ -521,6 +552,25 @@ TEST_F(SweepstakesJourney, ACardThatIsDealtAsTheNetworkGoesIsCountedWhenItIsBack
     ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "LaunchPicker", "Continue"}, [&] { return Screen() == k_card; }));
     Settle();
     EXPECT_EQ(Tickets(), 2);
+}
+
+TEST_F(SweepstakesJourney, WhoseLastTicketHasPaidForACardIsSoldNoneWhileThePartnerCannotTellOfIt) {
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(OpenMainScreen());
+    server.AddFault({.path = "/scratch/v1/play", .times = -1, .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure() && Tickets() == 0; }));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    EXPECT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
+
+    Restart();
+    server.AddFault({"/scratch/v1/init", "POST", -1, 500});
+    ASSERT_TRUE(OpenMainScreen());
+    EXPECT_FALSE(Game().RunUntil([&] { return Screen() != k_main; }, 120)) << Screen();
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Until([&] { return Screen() != k_main; }));
+    server.ClearFaults();
+    EXPECT_TRUE(TapThrough({"OK"}, [&] { return Screen() == "FSSweepStakesContinueGamePopup"; }));
 }
 
 TEST_F(SweepstakesJourney, WhoComesBackWhileThePartnerFailsToAnswerIsAskedAboutAnew) {
@@ -818,6 +868,10 @@ TEST_F(SweepstakesJourney, APrizeIsShownAlsoWhenPlayStopsInThatMoment) {
 TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBringsMore) {
     Join(R"({"SE": 100})");
     ASSERT_TRUE(OpenMainScreen());
+    server.AddFault({"/scratch/v1/play", "POST", 1, 403});  // a gateway's, who knows of no tickets
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(TapOn("FSEndPointFailure", "OK"));
+    ASSERT_TRUE(IsOnMainScreen());
     GiveHoldings(R"({"SE": -100})");
     const int coins = Coins();
     ASSERT_TRUE(Tap("LaunchPicker"));
@@ -1065,7 +1119,10 @@ TEST_F(SweepstakesJourney, WhateverAScratchIsAnsweredTheCardGoesOnForTheSameTick
         SCOPED_TRACE(fmt::format("{} {}", fault.status, fault.body));
         server.AddFault(fault);
         Scratch(1);
+        EXPECT_FALSE(SeesThatItGoesOn()) << "most answers come at once";
+        if (fault.delivery.trouble == stand_ins::Trouble::Silence) EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 60));
         ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
+        EXPECT_FALSE(SeesThatItGoesOn());
         ASSERT_TRUE(TapThrough({"OK", "OnContinueButtonPressed", "Continue", "LaunchPicker"}, [&] { return Screen() == k_card; }));
         Wait(1.5f);
     }
@@ -1113,29 +1170,37 @@ TEST_F(SweepstakesJourney, ABoosterThatIsWonAsTheNetworkGoesIsGivenWhenSheGoesOn
     EXPECT_EQ(Tickets(), 1);
 }
 
-TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndTheListShowsIt) {
-    Join(R"({"brown_1_x1": 2, "brown_2_x1": 2})");
+TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfHerPrize) {
+    Join(R"({"brown_1_x1": 4, "brown_2_x1": 4})");
     const auto email = Sweepstakes().PromotionalPlayService().TryUpdateEmail("anna@example.com");
     ASSERT_TRUE(Until([&] { return email.IsCompleted(); }));
     ASSERT_TRUE(Tap(k_medallion));
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
     ASSERT_TRUE(Tap("LaunchPrizes"));
-    server.AddFault({.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
-    ASSERT_TRUE(Tap("Redeem"));
-    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); }));
-    Settle();
-    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
-    EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 1);
+    int prizes = 0;
+    for (const stand_ins::Fault& fault : {stand_ins::Fault{.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}},
+                                          {.path = "/redemptions/", .change = [](stand_ins::Answer& answer) { answer.body = "<html>"; }},
+                                          {.path = "/redemptions/", .delivery = {.delaySeconds = 20}}}) {
+        SCOPED_TRACE(++prizes);
+        server.AddFault(fault);
+        ASSERT_TRUE(Tap("Redeem"));
+        ASSERT_TRUE(SitOutTrouble([&] { return Screen() == "FSSweepStakesCongratulationsPopup" && CanTap("OK"); }));
+        EXPECT_TRUE(Sees("Your prize is on its way"));
+        SavePicture(fmt::format("PrizeIsOnItsWay{}", prizes));
+        ASSERT_TRUE(Tap("OK"));
+        Settle();
+        EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
+        EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 4 - prizes);
+    }
 
     // Where the law wants it, the other one takes a sum first.
     Sweepstakes().SweepStakesSettingsProvider().BundledSettings().AdditionalCanadianMathQuestionCountryCodes.Add("GB");
-    ASSERT_TRUE(
-        TapThrough({"OK", "OnContinueButtonPressed", "Redeem"}, [&] { return Screen() == "FSCanadianMathQuestionValidationQuestion"; }));
-    ASSERT_TRUE(Until([&] { return CanTap("Close"); }));
+    ASSERT_TRUE(Tap("Redeem"));
+    ASSERT_TRUE(Until([&] { return Screen() == "FSCanadianMathQuestionValidationQuestion" && CanTap("Close"); }));
     Type("123456");
     ASSERT_TRUE(Tap("Submit"));
     ASSERT_TRUE(TapOn("FSCanadianMathQuestionIncorrectAnswer", "OK"));
-    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), 1);
+    EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
 }
 
 TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {

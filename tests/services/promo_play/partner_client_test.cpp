@@ -473,7 +473,8 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
                           {200, R"({"status": "PURCHASE_IS_CANCELLED"})", FAILED},
                           {429, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", NOT_VERIFIED},
                           {422, R"({"error": "PURCHASE_UNDER_REVIEW"})", NOT_VERIFIED},
-                          {400, "", FAILED}}) {
+                          {404, "", NOT_VERIFIED},
+                          {422, R"({"error": "PURCHASE_INVALID_PURCHASE"})", FAILED}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.status, c.body));
         Answer("/purchases/", c.status, c.body);
         TakeCalls();

@@ -14,6 +14,7 @@
 namespace sweepstakes {
 
 static constexpr int k_secondsUntilPartnerKnows = 3;
+static constexpr int k_secondsBetweenQuestions = 30;
 
 engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetActiveCachedCompositeEvent() {
     return m_compositeEvent.IsEventValid() && m_compositeEvent.IsEventActive(m_setup.timeProvider.UtcNow()) ? &m_compositeEvent : nullptr;
@@ -86,8 +87,15 @@ bool SweepStakesEventProvider::IsOutdated() const {
     return m_changesTold != m_changes || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
 }
 
+void SweepStakesEventProvider::KeepUpToDate() {
+    const engine::TimeSpan pause = engine::TimeSpan::Seconds(k_secondsBetweenQuestions);
+    if (m_isRefreshActive || !IsOutdated() || !framework::IsPauseOver(m_setup.clock.UtcNow(), m_authenticated.start + pause, pause)) return;
+    RefreshEvent();
+}
+
 void SweepStakesEventProvider::ForgetPartnerEvent() {
     m_authenticated = m_unauthenticated = {};
+    m_changesTold = k_nothingTold;
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
     m_compositeEvent.RefreshObservables();
 }

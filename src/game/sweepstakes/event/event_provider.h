@@ -64,6 +64,8 @@ public:
     void RefreshAfterChange();
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
+    // Called once a frame by a screen that shows the event: then the partner is asked again from time to time until he can tell.
+    void KeepUpToDate();
     bool IsRefreshActive() const { return m_isRefreshActive; }
     // With the player's tickets and prizes. The next one is fetched like the first.
     void ForgetPartnerEvent();
@@ -75,6 +77,8 @@ public:
     void Update();
 
 private:
+    static constexpr int k_nothingTold = -1;
+
     struct RequestTimes {
         engine::DateTime start, success;
     };
@@ -92,7 +96,7 @@ private:
     SweepStakeCompositeEvent m_compositeEvent;
     RequestTimes m_authenticated, m_unauthenticated;
     bool m_isRefreshActive = false;
-    int m_changes = 0, m_changesTold = 0;
+    int m_changes = 0, m_changesTold = k_nothingTold;
 };
 
 }  // namespace sweepstakes

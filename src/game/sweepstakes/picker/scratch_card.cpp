@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
+#include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
@@ -26,7 +27,7 @@ static const engine::Registered<SweepStakeCardPickerMono> s_cardPickerMono;
 void SweepStakeCardPickerMono::Describe(engine::Fields& f) {
     using Self = SweepStakeCardPickerMono;
     CardPickerMono::Describe(f);
-    f("InventoryAtlas", InventoryAtlas)("TappingFinger", TappingFinger);
+    f("InventoryAtlas", InventoryAtlas)("TappingFinger", TappingFinger)("BusyMarker", BusyMarker);
     f("DelayBetweenTappingFingerAppearance", DelayBetweenTappingFingerAppearance)("ChestCloseStagger", ChestCloseStagger);
     f("PlayHideAnimationForEntriesWithException", &Self::PlayHideAnimationForEntriesWithException);
     f("PlayHideRewardsAnimationOnAllEntries", &Self::PlayHideRewardsAnimationOnAllEntries);
@@ -137,7 +138,12 @@ engine::Task<> SweepStakeCardPickerView::PerformScratch(CardPickerEntryView* ent
 
     const int slot = entry->TryGetPackage<SweepStakeCardPickerEntryPackage>()->Index;
     m_pickerMono.SetInteractability(false);
-    const auto [result, scratch] = co_await m_sweepStakeService.PromotionalPlayService().TryScratch(slot);
+    const auto answer = m_sweepStakeService.PromotionalPlayService().TryScratch(slot);
+    co_await engine::WhenAny(answer, engine::GameSeconds(1));
+    m_pickerMono.BusyMarker->SetPosition(entry->Mono().Object().Position());
+    m_pickerMono.BusyMarker->SetActive(!answer.IsCompleted());
+    const auto [result, scratch] = co_await answer;
+    m_pickerMono.BusyMarker->SetActive(false);
     m_pickerMono.SetInteractability(true);
     m_lastRequestResult = result;
     if (result != promo_play::RequestResult::Success || !scratch || !ShowScratch(*entry, slot, *scratch)) {

@@ -28,6 +28,7 @@ public:
 
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<engine::Animator> TappingFinger;
+    engine::Ref<engine::SceneObject> BusyMarker;                           // on the slot whose answer takes long
     float DelayBetweenTappingFingerAppearance = 0, ChestCloseStagger = 0;  // seconds
 
     // Clips call the next functions.

@@ -166,7 +166,9 @@ class FVSweepStakesCongratulationsPopup : public FVSweepStakesPrizePopup {
 public:
     explicit FVSweepStakesCongratulationsPopup(FMSweepStakesCongratulationsPopup& mono) : FVSweepStakesPrizePopup(mono), m_mono(mono) {}
 
+    // The partner's answer, with the address, may have been lost.
     void ShowEmailAddress(const std::string& address) {
+        if (address.empty()) return m_mono.EmailAddressLabel->LocaliseWithKey("Info[Sweepstake_PrizeSent]");
         m_mono.EmailAddressLabel->LocaliseWithKey("Info[CanadianMathQuestion_RewardProvider]", {address});
     }
 

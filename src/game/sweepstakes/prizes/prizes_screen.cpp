@@ -123,6 +123,7 @@ protected:
     }
 
     void StateUpdate_Interactive() override {
+        Sweepstakes().SweepStakesEventProvider().KeepUpToDate();
         m_mono.ToolTip.Update(m_mono.GetEngine().GetInput());
         m_mono.PrizeReminder.Refresh(Event(), *m_services);
     }

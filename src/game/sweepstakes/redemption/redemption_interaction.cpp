@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include "engine/app/engine.h"
+#include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/prizes/prize_delivery_popups.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/sweep_stake_service.h"
@@ -16,12 +18,30 @@
 
 namespace sweepstakes {
 
+static constexpr float k_mostSecondsUntilTold = 8;
+
 bool FSRedemptionInteraction::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
+
+std::optional<int> FSRedemptionInteraction::PrizesLeft() const {
+    const auto event = m_services.sweepStakeService->SweepStakesEventProvider().CachedCompositeEvent().TryGetPromoPlayEvent();
+    return event ? std::optional(PromotionalPlayEventUtils::RedeemablesCount(*event)) : std::nullopt;
+}
+
+bool FSRedemptionInteraction::IsPrizeOnItsWay() const {
+    return m_redemptionResult == promo_play::RequestResult::Success || (PrizesLeft() && PrizesLeft() < m_prizesBefore);
+}
+
+// A partner who is down tells nothing for a minute.
+bool FSRedemptionInteraction::MayHearWhatIsLeft() const {
+    return m_services.sweepStakeService->SweepStakesEventProvider().IsRefreshActive() &&
+           m_services.stage->GetEngine().Time().Now() < m_refusalTime + k_mostSecondsUntilTold;
+}
 
 // Once only, also when another state has lain over this one: a second request could take a second set.
 void FSRedemptionInteraction::StateEntry_Active() {
     FSServicedBase::StateEntry_Active();
     if (m_redemptionInteractionObserver || !IsOnline()) return;
+    m_prizesBefore = PrizesLeft();
     GamePromotionalPlayService& service = m_services.sweepStakeService->PromotionalPlayService();
     m_redemptionInteractionObserver = service.PromoPlayEndPointMonitor().AddInteraction(
         [&service, id = m_redemption.rewardId] { return service.InitiateRedemption(id); });
@@ -34,11 +54,11 @@ void FSRedemptionInteraction::StateUpdate_Active() {
     FSServicedBase::StateUpdate_Active();
     if (!m_redemptionInteractionObserver || (m_redemptionResult == promo_play::RequestResult::FailedNetworkError && !IsOnline())) {
         Stack()->Pop();  // the screen below tells of the lost network
-    } else if (m_redemptionResult == promo_play::RequestResult::Success) {
-        Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
     } else if (m_redemptionResult == promo_play::RequestResult::FailedMissingPlayerEmail) {
         Stack()->Swap(NewState<FSSweepStakeEmailVerification>(m_redemption));
-    } else if (m_redemptionResult) {
+    } else if (m_redemptionResult && IsPrizeOnItsWay()) {
+        Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
+    } else if (m_redemptionResult && !MayHearWhatIsLeft()) {
         Stack()->Swap(EndPointFailureFlowStateFactory::Create(m_services, *m_redemptionResult));
     }
 }
@@ -65,7 +85,8 @@ void FSRedemptionInteraction::OnRedeemed(promo_play::RequestResult result, const
 
 void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
     m_redemptionResult = result;
-    // The set may be gone all the same: only the answer was lost, or another device has redeemed it.
+    m_refusalTime = m_services.stage->GetEngine().Time().Now();
+    // The set may be gone all the same: only the answer was lost, or another device has redeemed it. What is left tells.
     if (result != promo_play::RequestResult::FailedMissingPlayerEmail)
         m_services.sweepStakeService->SweepStakesEventProvider().RefreshAfterChange();
     Report(result, m_redemption.rewardInfo, 0);

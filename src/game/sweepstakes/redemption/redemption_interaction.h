@@ -20,6 +20,10 @@ protected:
 
 private:
     bool IsOnline() const;
+    // How many prizes he could redeem; none while that isn't known.
+    std::optional<int> PrizesLeft() const;
+    bool IsPrizeOnItsWay() const;
+    bool MayHearWhatIsLeft() const;
     void OnRedeemed(promo_play::RequestResult result, const std::string& emailAddress);
     void OnRefused(promo_play::RequestResult result);
     void Report(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize, int amount) const;
@@ -27,6 +31,8 @@ private:
     const Redemption m_redemption;
     PromoPlayInteractionObserver<std::string> m_redemptionInteractionObserver;
     std::optional<promo_play::RequestResult> m_redemptionResult;
+    std::optional<int> m_prizesBefore;
+    double m_refusalTime = 0;
     std::string m_emailAddress;
 };
 

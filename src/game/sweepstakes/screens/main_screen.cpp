@@ -61,6 +61,7 @@ void FSSweepStakesMainScreen::StateEntry_Detaching() {
 
 void FSSweepStakesMainScreen::StateEntry_Foregrounding() {
     SetCardInProgress(m_isCardInProgress);
+    if (!m_hasPartnerToldOfCard) RequestEventCardState();
     CheckForAuthentication();
     FSSweepStakesBase::StateEntry_Foregrounding();
 }
@@ -123,10 +124,11 @@ void FSSweepStakesMainScreen::QueueDueMessages() {
         return;
     }
     if (m_tryPlayEndPointInteraction) return;  // a card is on its way
+    if (m_wasRefusedForTickets && !Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) TellOfMissingTickets();
     if (Sweepstakes().CanShowEndOfEventPopup()) Queue(k_endedMessage);
     if (!AccountData().InfoSeenFlag()) Queue(k_infoMessage);
     if (std::exchange(m_continueGamePopupPending, false)) Queue(k_continueGamePopupMessage);
-    if (m_wasRefusedForTickets || IsOutOfTicketsPopupDue()) Queue(k_outOfTicketsPopupRequestMessage);
+    if (IsOutOfTicketsPopupDue()) Queue(k_outOfTicketsPopupRequestMessage);
 }
 
 bool FSSweepStakesMainScreen::IsShortOfTickets() const {
@@ -138,8 +140,8 @@ bool FSSweepStakesMainScreen::IsShortOfTickets() const {
 // Not before it is known that no card is open, nor while a newer balance is on its way.
 bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
     if (m_hasSeenOutOfTicketsPopup || m_isCardInProgress || Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) return false;
-    if (m_checkEventCardStateInteraction) return false;
-    return IsShortOfTickets() && Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible();
+    return m_hasPartnerToldOfCard && IsShortOfTickets() &&
+           Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible();
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
@@ -208,6 +210,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchSuccess(RequestResult result, co
     // Its late answer would be older than this one.
     Sweepstakes().PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(
         std::exchange(m_checkEventCardStateInteraction, nullptr));
+    m_hasPartnerToldOfCard = true;
     m_isCardInProgress = true;  // the view hears of it when it is back: its button is still to be seen leaving
 
     const auto animations = EventCardStateUtils::GetMainScreenToMiniGameAnimations(*card);
@@ -221,6 +224,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     m_tryPlayEndPointInteraction = nullptr;
     // A card may have been dealt, and only the answer was lost; or the tickets were spent elsewhere.
     Sweepstakes().SweepStakesEventProvider().RefreshAfterChange();
+    m_hasPartnerToldOfCard = result == RequestResult::FailedNoGameInProgress || result == RequestResult::FailedInsufficientBalance;
     if (result == RequestResult::FailedUnauthorised || result == RequestResult::FailedNoAccessToken) {
         View()->SetBackgroundAnimations();
         m_tokenRefreshPending = false;  // the look at the card may have been refused, too
@@ -229,18 +233,26 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
     } else if (result == RequestResult::FailedNoGameInProgress) {
         SetCardInProgress(false);
         View()->SetInputState(framework::FlowInputState::Interactive);
-    } else if (result != RequestResult::FailedInsufficientBalance) {
-        m_launchEndPointFailResponse = result;
-    } else if (Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
+    } else if (result == RequestResult::FailedInsufficientBalance) {
         m_wasRefusedForTickets = true;
     } else {
-        View()->SetInputState(framework::FlowInputState::Interactive);
+        m_launchEndPointFailResponse = result;
+    }
+}
+
+// He may have spent them elsewhere. Who still has some was refused by a gateway, and is sold none.
+void FSSweepStakesMainScreen::TellOfMissingTickets() {
+    m_wasRefusedForTickets = false;
+    m_hasSeenOutOfTicketsPopup = false;  // the offer is due
+    View()->SetInputState(framework::FlowInputState::Interactive);
+    if (!IsShortOfTickets()) {
+        m_launchEndPointFailResponse = RequestResult::FailedInsufficientBalance;
+    } else if (!Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
         View()->PlayButtonInsufficientBalanceAnimation();
     }
 }
 
 void FSSweepStakesMainScreen::OfferTickets() {
-    m_wasRefusedForTickets = false;
     m_hasSeenOutOfTicketsPopup = true;
     if (FSIAPOfferPopup::TryFindOffer(m_services)) {
         PushPopup(NewState<FSIAPOfferPopup>());
@@ -261,12 +273,14 @@ void FSSweepStakesMainScreen::RequestEventCardState() {
 
 void FSSweepStakesMainScreen::OnEventCardStateCheckSuccess(RequestResult, const Card& card) {
     m_checkEventCardStateInteraction = nullptr;
+    m_hasPartnerToldOfCard = true;
     SetCardInProgress(card.has_value());
 }
 
 // The partner may have ended the sign-in before its time.
 void FSSweepStakesMainScreen::OnEventCardStateCheckFailed(RequestResult result) {
     m_checkEventCardStateInteraction = nullptr;
+    m_hasPartnerToldOfCard = result == RequestResult::FailedNoGameInProgress;
     if (result == RequestResult::FailedUnauthorised) RenewSignIn();
 }
 

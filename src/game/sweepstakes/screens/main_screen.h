@@ -65,6 +65,7 @@ private:
     void LaunchPicker();
     void OnCardPickerLaunchSuccess(RequestResult result, const Card& card);
     void OnCardPickerLaunchFail(RequestResult result);
+    void TellOfMissingTickets();
     void OfferTickets();
     void TransitionToTermsPopup();
     // Opens a popup over the screen, which stays as it is beneath.
@@ -83,13 +84,14 @@ private:
     const std::string m_launchContext;
     PromoPlayInteractionObserver<Card> m_checkEventCardStateInteraction, m_tryPlayEndPointInteraction;
     bool m_isCardInProgress = false;
+    bool m_hasPartnerToldOfCard = false;  // whether there is one
     int m_activeTokenRefreshes = 0;
 
     // What the next active frame has to do.
     engine::Maybe<FlowState> m_pendingFlowState;
     std::shared_ptr<const IFlowMessage> m_pendingMessageFromChildState;
     std::optional<RequestResult> m_launchEndPointFailResponse;
-    bool m_wasRefusedForTickets = false;  // whatever the cached balance says
+    bool m_wasRefusedForTickets = false;
     bool m_tokenRefreshPending = false;
     bool m_continueGamePopupPending = false;
 

@@ -32,6 +32,7 @@ void FMSweepStakesMainScreen::SetTokenImage(const SpritePtr& sprite) {
 void FMSweepStakesMainScreen::Describe(engine::Fields& f) {
     FMShopScreen::Describe(f);
     f("TicketsCurrencyViewMono", TicketsCurrencyViewMono)("RedeemablesCountViewMono", RedeemablesCountViewMono);
+    f("TicketCount", TicketCount);
     f("BoardViewMono", BoardViewMono)("Tabs", Tabs)("ToolTip", ToolTip)("Timer", Timer)("PlayButton", PlayButton);
     f("BusyMarker", BusyMarker);
     f("Canvas", Canvas)("BackgroundCanvas", BackgroundCanvas)("SweepStakeSharedUI", SweepStakeSharedUI);
@@ -114,6 +115,9 @@ void FVSweepStakesMainScreen::RefreshBoardView() {
 
 void FVSweepStakesMainScreen::RefreshPlayButton() {
     m_mono.PlayButton.Refresh(*m_services, m_ticketCurrencyViewController->CurrentValue(), m_isCardInProgress);
+    // Who has signed in isn't shown 0 tickets before the partner has told of his.
+    const bool isGuest = !m_services->sweepStakeService->SweepStakeLoginProvider().LoggedIn();
+    m_mono.TicketCount->SetActive(isGuest || Events().CachedCompositeEvent().TryGetPromoPlayEvent());
 }
 
 void FVSweepStakesMainScreen::SetSortOrder(int order) {
@@ -149,6 +153,7 @@ void FVSweepStakesMainScreen::UpdateHeader() {
 }
 
 void FVSweepStakesMainScreen::StateUpdate_Interactive() {
+    Events().KeepUpToDate();
     UpdateHeader();
     m_mono.BusyMarker->SetActive(InputState() != framework::FlowInputState::Interactive);
 }

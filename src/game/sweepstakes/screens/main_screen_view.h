@@ -17,6 +17,7 @@ int SweepStakesSortOrder(std::string_view launchContext);
 class FMSweepStakesMainScreen : public shop::FMShopScreen, public ISweepStakeThemableView {
 public:
     engine::Ref<SweepStakeObserverViewMono> TicketsCurrencyViewMono, RedeemablesCountViewMono;
+    engine::Ref<engine::SceneObject> TicketCount;
     engine::Ref<SweepStakeBoardViewMono> BoardViewMono;
     engine::Ref<SweepStakesTabsMono> Tabs;
     SweepStakePrizesScreenToolTip ToolTip;

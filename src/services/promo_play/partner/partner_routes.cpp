@@ -97,6 +97,7 @@ const PartnerRoute PartnerRoutes::k_redemption{
     .token = PartnerRoute::Token::Required,
     // Without an answer of the partner's own (0, 502, 504) the set may be gone already, and a repeat would take the next.
     .neverRetried = {0, 401, 409, 410, 422, 502, 504},
+    .timeoutSeconds = 30,  // a gift card is ordered there
     .errors = WithEventReasons({{Reason::PlayerNotFound, Means::FailedPlayerNotFound},
                                 {Reason::InternalServerError, Means::FailedInternalServerError},
                                 {Reason::UnknownRewardId, Means::FailedUnknownRewardId},

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/list.h"
+#include "services/backend/transport/http_request.h"
 #include "services/promo_play/partner/zendry_error_code.h"
 #include "services/promo_play/request_result.h"
 
@@ -23,6 +24,7 @@ struct PartnerRoute {
     const char* method;
     Token token;
     engine::List<int> neverRetried;
+    std::uint32_t timeoutSeconds = backend::HttpRequest::k_defaultHttpRequestTimeout;
 
     // What each reason in a body means; it decides first. One that isn't listed means `otherErrors`; without that, the status decides.
     std::map<ZendryErrorCode, RequestResult> errors;

@@ -41,11 +41,10 @@ RequestResult ResultOfPlay(const RecordAnswer<GameStatePlay>& play) {
 }
 
 // Yes and no are the partner's word about the order itself. Whatever else keeps him from it, he can be asked again: a full limit is
-// that of a day, and a bare 403 may be a gateway's that lets nobody in from where the player is.
+// that of a day, and a status without a reason may be a gateway's, which knows of no order.
 inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     using enum inventory::VerificationState;
     using enum ZendryErrorCode;
-    static const std::set<int> s_passing{401, 403, 408, 429};
     static const std::set<ApprovalStatus> s_undecided{ApprovalStatus::ERROR, ApprovalStatus::PURCHASE_IS_PENDING,
                                                       ApprovalStatus::MISSING_ACCOUNT_LINK, ApprovalStatus::PURCHASE_LIMITS_EXCEEDED};
     static const std::set<ZendryErrorCode> s_hindrances{UnknownError,
@@ -65,9 +64,7 @@ inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     }
     if (const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body))
         return problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
-    // A reason that this game is too old to know.
-    if (const auto body = TryDeserialise<engine::Value>(response.Body); body && body->Find("error")) return NOT_VERIFIED;
-    return !response.NetworkSuccess() || response.ResultCode >= 500 || s_passing.contains(response.ResultCode) ? NOT_VERIFIED : FAILED;
+    return NOT_VERIFIED;  // also a reason that this game is too old to know
 }
 
 void LogErrorDictionary(const std::string& body) {
@@ -109,6 +106,7 @@ auto ZendryPromotionalPlayAdaptor::Send(PartnerRoute route, std::string url, std
     if (route.token == PartnerRoute::Token::Required && token.empty()) co_return {RequestResult::FailedNoAccessToken};
 
     backend::HttpRequestBuilder request = ZendryServiceUtilities::RequestTo(url, m_setup.signIn.build);
+    request.WithTimeoutSeconds(route.timeoutSeconds);
     if (route.token != PartnerRoute::Token::None) request.AddHeader("Authorization", "Bearer " + token);
     if (!body.empty()) request.AddHeader("Content-Type", "application/json");
     const std::string_view method = route.method;
