@@ -518,6 +518,14 @@ TEST_F(SweepstakesJourney, WhatThePartnerCouldNotTellAtTheStartIsShownAsSoonAsHe
     clock.Advance(TimeSpan::Seconds(30));
     Wait(1);
     EXPECT_EQ(server.CountCalls("GET", route), questions) << "nobody looks";
+
+    server.ClearFaults();
+    server.AddFault({.path = "/orchestrator/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    ASSERT_TRUE(OpenMainScreen());
+    ASSERT_TRUE(SitOutTrouble([&] { return !Provider().IsRefreshActive(); }));
+    const int unanswered = server.CountCalls("GET", route);
+    Wait(1);
+    EXPECT_EQ(server.CountCalls("GET", route), unanswered) << "he is given a rest";
 }
 
 TEST_F(SweepstakesJourney, WhoGoesOnWithACardThatIsFinishedElsewherePaysForNoOther) {

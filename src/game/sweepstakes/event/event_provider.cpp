@@ -89,7 +89,7 @@ bool SweepStakesEventProvider::IsOutdated() const {
 
 void SweepStakesEventProvider::KeepUpToDate() {
     const engine::TimeSpan pause = engine::TimeSpan::Seconds(k_secondsBetweenQuestions);
-    if (m_isRefreshActive || !IsOutdated() || !framework::IsPauseOver(m_setup.clock.UtcNow(), m_authenticated.start + pause, pause)) return;
+    if (m_isRefreshActive || !IsOutdated() || !framework::IsPauseOver(m_setup.clock.UtcNow(), m_refreshEnd + pause, pause)) return;
     RefreshEvent();
 }
 
@@ -116,7 +116,10 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
     {
         // Those who hear of the end may ask for the next.
         m_isRefreshActive = true;
-        const engine::Undo ended([this] { m_isRefreshActive = false; });
+        const engine::Undo ended([this] {
+            m_isRefreshActive = false;
+            m_refreshEnd = m_setup.clock.UtcNow();
+        });
         (useAuthenticated ? m_authenticated : m_unauthenticated).start = m_setup.clock.UtcNow();
         Log(m_setup.logger, "Refreshing Composite event!");
         changed = co_await RefreshPartnerEvent(useAuthenticated);

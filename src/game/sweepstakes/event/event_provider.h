@@ -95,6 +95,7 @@ private:
     const Setup m_setup;
     SweepStakeCompositeEvent m_compositeEvent;
     RequestTimes m_authenticated, m_unauthenticated;
+    engine::DateTime m_refreshEnd;
     bool m_isRefreshActive = false;
     int m_changes = 0, m_changesTold = k_nothingTold;
 };
