@@ -1186,6 +1186,9 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfH
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
     ASSERT_TRUE(Tap("LaunchPrizes"));
     int prizes = 0;
+    // The part of the partner that tells what is left hears of the first a moment later.
+    ASSERT_TRUE(Until([&] { return !Provider().MayTellSoon(); }));
+    server.AddFault({fmt::format("/orchestrator/v1/events/{}/enter", k_event), "GET", 1, 403});
     for (const stand_ins::Fault& fault : {stand_ins::Fault{.path = "/redemptions/", .delivery = {.trouble = stand_ins::Trouble::BreakOff}},
                                           {.path = "/redemptions/", .change = [](stand_ins::Answer& answer) { answer.body = "<html>"; }},
                                           {.path = "/redemptions/", .delivery = {.delaySeconds = 20}}}) {
@@ -1209,6 +1212,12 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfH
     ASSERT_TRUE(Tap("Submit"));
     ASSERT_TRUE(TapOn("FSCanadianMathQuestionIncorrectAnswer", "OK"));
     EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
+
+    // The last set has been redeemed on another device, and is promised once.
+    Sweepstakes().SweepStakesSettingsProvider().BundledSettings().AdditionalCanadianMathQuestionCountryCodes.clear();
+    GiveHoldings(R"({"brown_1_x1": -1, "brown_2_x1": -1})");
+    ASSERT_TRUE(Tap("Redeem"));
+    EXPECT_TRUE(WaitFor("FSEndPointFailure"));
 }
 
 TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {

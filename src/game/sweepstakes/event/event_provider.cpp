@@ -15,6 +15,7 @@ namespace sweepstakes {
 
 static constexpr int k_secondsUntilPartnerKnows = 3;
 static constexpr int k_secondsBetweenQuestions = 30;
+static constexpr int k_mostSecondsUntilTold = 8;
 
 engine::Maybe<SweepStakeCompositeEvent> SweepStakesEventProvider::TryGetActiveCachedCompositeEvent() {
     return m_compositeEvent.IsEventValid() && m_compositeEvent.IsEventActive(m_setup.timeProvider.UtcNow()) ? &m_compositeEvent : nullptr;
@@ -70,12 +71,15 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
 
 void SweepStakesEventProvider::RefreshAfterChange() {
     ++m_changes;
+    m_changeTime = m_setup.clock.UtcNow();
     RefreshEvent();
     LookAgain(m_changes);
 }
 
 // The part of the partner that tells of the player may hear of a change a moment later than the one that made it.
 engine::Task<> SweepStakesEventProvider::LookAgain(int change) {
+    ++m_looksAhead;
+    const engine::Undo hasLooked([this] { --m_looksAhead; });
     co_await engine::WaitUntil([this] { return !m_isRefreshActive; });
     co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(k_secondsUntilPartnerKnows));
     if (change == m_changes && m_compositeEvent.TryGetPromoPlayEvent()) RefreshEvent();
@@ -85,6 +89,11 @@ bool SweepStakesEventProvider::IsOutdated() const {
     const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
     const engine::DateTime told = std::max(m_authenticated.success, m_unauthenticated.success);
     return m_changesTold != m_changes || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
+}
+
+bool SweepStakesEventProvider::MayTellSoon() const {
+    const engine::TimeSpan most = engine::TimeSpan::Seconds(k_mostSecondsUntilTold);
+    return (m_isRefreshActive || m_looksAhead > 0) && !framework::IsPauseOver(m_setup.clock.UtcNow(), m_changeTime + most, most);
 }
 
 void SweepStakesEventProvider::KeepUpToDate() {

@@ -64,6 +64,8 @@ public:
     void RefreshAfterChange();
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
+    // Whether he may tell in a moment what the last change has left. A partner who is down needs a minute to say nothing.
+    bool MayTellSoon() const;
     // Called once a frame by a screen that shows the event: then the partner is asked again from time to time until he can tell.
     void KeepUpToDate();
     bool IsRefreshActive() const { return m_isRefreshActive; }
@@ -95,9 +97,9 @@ private:
     const Setup m_setup;
     SweepStakeCompositeEvent m_compositeEvent;
     RequestTimes m_authenticated, m_unauthenticated;
-    engine::DateTime m_refreshEnd;
+    engine::DateTime m_changeTime, m_refreshEnd;
     bool m_isRefreshActive = false;
-    int m_changes = 0, m_changesTold = k_nothingTold;
+    int m_changes = 0, m_changesTold = k_nothingTold, m_looksAhead = 0;
 };
 
 }  // namespace sweepstakes

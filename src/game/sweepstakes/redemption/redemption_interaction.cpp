@@ -2,7 +2,6 @@
 
 #include <fmt/core.h>
 
-#include "engine/app/engine.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/prizes/prize_delivery_popups.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
@@ -18,8 +17,6 @@
 
 namespace sweepstakes {
 
-static constexpr float k_mostSecondsUntilTold = 8;
-
 bool FSRedemptionInteraction::IsOnline() const { return m_services.connectivityService->ConnectivityService().ConnectionStatus(); }
 
 std::optional<int> FSRedemptionInteraction::PrizesLeft() const {
@@ -27,14 +24,15 @@ std::optional<int> FSRedemptionInteraction::PrizesLeft() const {
     return event ? std::optional(PromotionalPlayEventUtils::RedeemablesCount(*event)) : std::nullopt;
 }
 
-bool FSRedemptionInteraction::IsPrizeOnItsWay() const {
-    return m_redemptionResult == promo_play::RequestResult::Success || (PrizesLeft() && PrizesLeft() < m_prizesBefore);
+// A reason of the partner's own holds, also when another device has redeemed the set.
+bool FSRedemptionInteraction::IsUnclear() const {
+    using enum promo_play::RequestResult;
+    return m_redemptionResult == FailedNetworkError || m_redemptionResult == FailedInvalidState || m_redemptionResult == FailedUnknown ||
+           m_redemptionResult == FailedInternalServerError;
 }
 
-// A partner who is down tells nothing for a minute.
-bool FSRedemptionInteraction::MayHearWhatIsLeft() const {
-    return m_services.sweepStakeService->SweepStakesEventProvider().IsRefreshActive() &&
-           m_services.stage->GetEngine().Time().Now() < m_refusalTime + k_mostSecondsUntilTold;
+bool FSRedemptionInteraction::IsPrizeOnItsWay() const {
+    return m_redemptionResult == promo_play::RequestResult::Success || (IsUnclear() && PrizesLeft() && PrizesLeft() < m_prizesBefore);
 }
 
 // Once only, also when another state has lain over this one: a second request could take a second set.
@@ -56,9 +54,9 @@ void FSRedemptionInteraction::StateUpdate_Active() {
         Stack()->Pop();  // the screen below tells of the lost network
     } else if (m_redemptionResult == promo_play::RequestResult::FailedMissingPlayerEmail) {
         Stack()->Swap(NewState<FSSweepStakeEmailVerification>(m_redemption));
-    } else if (m_redemptionResult && IsPrizeOnItsWay()) {
+    } else if (IsPrizeOnItsWay()) {
         Stack()->Swap(NewState<FSSweepStakesCongratulationsPopup>(m_emailAddress, m_redemption));
-    } else if (m_redemptionResult && !MayHearWhatIsLeft()) {
+    } else if (m_redemptionResult && !(IsUnclear() && m_services.sweepStakeService->SweepStakesEventProvider().MayTellSoon())) {
         Stack()->Swap(EndPointFailureFlowStateFactory::Create(m_services, *m_redemptionResult));
     }
 }
@@ -85,7 +83,6 @@ void FSRedemptionInteraction::OnRedeemed(promo_play::RequestResult result, const
 
 void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
     m_redemptionResult = result;
-    m_refusalTime = m_services.stage->GetEngine().Time().Now();
     // The set may be gone all the same: only the answer was lost, or another device has redeemed it. What is left tells.
     if (result != promo_play::RequestResult::FailedMissingPlayerEmail)
         m_services.sweepStakeService->SweepStakesEventProvider().RefreshAfterChange();

@@ -22,8 +22,9 @@ private:
     bool IsOnline() const;
     // How many prizes he could redeem; none while that isn't known.
     std::optional<int> PrizesLeft() const;
+    // Whether only the partner's answer may have been lost.
+    bool IsUnclear() const;
     bool IsPrizeOnItsWay() const;
-    bool MayHearWhatIsLeft() const;
     void OnRedeemed(promo_play::RequestResult result, const std::string& emailAddress);
     void OnRefused(promo_play::RequestResult result);
     void Report(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize, int amount) const;
@@ -32,7 +33,6 @@ private:
     PromoPlayInteractionObserver<std::string> m_redemptionInteractionObserver;
     std::optional<promo_play::RequestResult> m_redemptionResult;
     std::optional<int> m_prizesBefore;
-    double m_refusalTime = 0;
     std::string m_emailAddress;
 };
 
