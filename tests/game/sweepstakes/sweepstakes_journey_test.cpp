@@ -877,7 +877,9 @@ TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBrings
     Join(R"({"SE": 100})");
     ASSERT_TRUE(OpenMainScreen());
     server.AddFault({"/scratch/v1/play", "POST", 1, 403});  // a gateway's, who knows of no tickets
+    server.AddFault({.path = "/orchestrator/", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
     ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(SitOutTrouble([&] { return ShowsFailure(); })) << "she isn't locked in until the partner can tell";
     ASSERT_TRUE(TapOn("FSEndPointFailure", "OK"));
     ASSERT_TRUE(IsOnMainScreen());
     GiveHoldings(R"({"SE": -100})");

@@ -124,7 +124,7 @@ void FSSweepStakesMainScreen::QueueDueMessages() {
         return;
     }
     if (m_tryPlayEndPointInteraction) return;  // a card is on its way
-    if (m_wasRefusedForTickets && !Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) TellOfMissingTickets();
+    if (m_wasRefusedForTickets && (IsShortOfTickets() || !Sweepstakes().SweepStakesEventProvider().MayTellSoon())) TellOfMissingTickets();
     if (Sweepstakes().CanShowEndOfEventPopup()) Queue(k_endedMessage);
     if (!AccountData().InfoSeenFlag()) Queue(k_infoMessage);
     if (std::exchange(m_continueGamePopupPending, false)) Queue(k_continueGamePopupMessage);
