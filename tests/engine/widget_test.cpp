@@ -242,16 +242,20 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
 }
 
 TEST_F(WidgetTest, OfTwoThumbsOnAButtonTheSecondMeansNothingElse) {
-    Button& button = ButtonAt("GiveUp", {{0, 0}, {400, 400}});
-    for (const bool isChanged : {true, false}) {
+    Button& button = ButtonAt("GiveUp", {{0, 0}, {200, 400}});
+    ButtonAt("Other", {{200, 0}, {400, 400}});
+    const auto countClicks = [&](glm::vec2 second, bool isChanged) {
         WaitForNextTap();
         Send(InputKind::FingerDown, {100, 100}, 1);
-        Send(InputKind::FingerDown, {300, 100}, 2);
+        engine.GetInput().Send({.kind = InputKind::FingerDown, .number = 2, .position = second});
         Send(InputKind::FingerUp, {100, 100}, 1);
         if (isChanged) engine.GetWidgetEvents().ForgetTapOn(button.Object());
-        Send(InputKind::FingerUp, {300, 100}, 2);
-        EXPECT_EQ(TakeCount(), isChanged ? 1 : 2);
-    }
+        Send(InputKind::FingerUp, second, 2);
+        return TakeCount();
+    };
+    EXPECT_EQ(countClicks({100, 300}, true), 1);
+    EXPECT_EQ(countClicks({100, 300}, false), 2);
+    EXPECT_EQ(countClicks({300, 100}, true), 2) << "each thumb has a button of its own";
 }
 
 TEST_F(WidgetTest, TheFrontmostWidgetTakesTheTouch) {

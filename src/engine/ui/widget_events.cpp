@@ -225,8 +225,7 @@ void WidgetEvents::Press(Pointer& pointer) {
     if (isSecondTap) m_engine.GetInput().Claim(pointer.number);
     SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
-    pointer.pressTime = m_engine.Time().UnscaledNow();
-    pointer.isDragTaken = false;
+    pointer.isOvertaken = pointer.isDragTaken = false;
     pointer.pressPosition = pointer.dragStart = pointer.position;
     pointer.pressedOver = over;
     pointer.dragged = nullptr;
@@ -274,12 +273,15 @@ void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     const Ref<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
     // Who moves the finger at a thing of the world moves the view.
     const bool isDrag = !isTap && !pointer.isOverWidget;
-    // What another finger has tapped meanwhile is gone or means something else, and he hasn't seen yet what came of it.
-    const bool isOvertaken = !m_lastTap.on && pointer.pressTime < m_lastTap.time;
+    // Of two thumbs on a button the second means what the first one did, not what the button has come to mean since.
+    const bool isTooLate = pointer.isOvertaken && m_lastTap.on != pressed.Get();
     const bool isClick =
-        !isCancelled && !isOvertaken && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
+        !isCancelled && !isTooLate && !isDrag && pressed && FindUpwards<IPressHandler>(pointer.over.Get()) == pressed.Get();
 
-    if (isClick && isTap) m_lastTap = {pressed, pointer.pressPosition, m_engine.Time().UnscaledNow()};
+    if (isClick && isTap) {
+        m_lastTap = {pressed, pointer.pressPosition, m_engine.Time().UnscaledNow()};
+        for (Pointer& other : m_pointers) other.isOvertaken = other.isOvertaken || other.pressed == pressed;
+    }
     Tell<IPressHandler>(pressed.Get(), To::All, [&](IPressHandler& handler) { handler.OnPointerUp(event); });
     if (isClick) Tell<IPressHandler>(pressed.Get(), To::Active, [&](IPressHandler& handler) { handler.OnPointerClick(event); });
     Tell<IDragHandler>(dragged.Get(), To::All, [&](IDragHandler& handler) { handler.OnDragEnd(event); });

@@ -53,7 +53,6 @@ private:
         int number = 0;
         glm::vec2 position{0};
         glm::vec2 pressPosition{0};
-        double pressTime = 0;
         glm::vec2 dragStart{0};  // the place of the press, or where a way ended that nobody took
         Ref<SceneObject> over;
         bool isOverWidget = false;
@@ -63,7 +62,8 @@ private:
         glm::mat4 fromWorldWhenPressed{1};      // into its space, as it stood then
         Ref<SceneObject> dragged;
         bool isDown = false;
-        bool isNear = false;  // still down about where it was pressed: he means that place
+        bool isNear = false;       // still down about where it was pressed: he means that place
+        bool isOvertaken = false;  // another one has tapped meanwhile what it presses
         bool isDragTaken = false;
         bool isGone = false;  // lifted; known for the rest of the frame
     };

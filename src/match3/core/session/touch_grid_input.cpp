@@ -36,12 +36,13 @@ void TouchGridInput::Update() {
 }
 
 void TouchGridInput::Evaluate(TrackedTouch& touch, bool hasEnded) {
+    if (!touch.translator) touch.translator = m_translator;
     const NumberVector2 dragged = touch.currentPosition - touch.startPosition;
     const bool isDrag = Magnitude(dragged) >= k_swapDragDistanceThreshold;
     const bool isTap = hasEnded && Magnitude(dragged) <= k_tapDistanceThreshold;
     if (touch.isConsumed || (!isDrag && !isTap)) return;
     touch.isConsumed = true;
-    if (!m_translator || (touch.translator && touch.translator.Get() != m_translator.Get())) return;
+    if (!m_translator || touch.translator.Get() != m_translator.Get()) return;
     std::unique_ptr<IGridCommand> command =
         isDrag ? m_translator->TryCreateCommandForDragFromCoordinatesInDirection(CellUnder(touch.startPosition), DirectionOf(dragged))
                : m_translator->TryCreateCommandForTapAtCoordinates(CellUnder(touch.currentPosition));

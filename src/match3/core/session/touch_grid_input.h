@@ -49,7 +49,7 @@ protected:
 
         NumberVector2 startPosition{};
         NumberVector2 currentPosition{};
-        Maybe<IGridInputCommandTranslator> translator;  // of the mode in which it came down; it means nothing in another one
+        Maybe<IGridInputCommandTranslator> translator;  // of the first mode that took touches since; it means nothing in another one
         bool isTapDownDue = true;
         bool isConsumed = false;  // it has made its command, or never will
     };
