@@ -21,6 +21,7 @@ void SupportService::SetPlayerId(const std::string& playerId) { m_setup.customer
 
 void SupportService::SetPlayerName() {
     m_setup.customerSupportService.Provider().Name = m_setup.accounts.Account().PlayerProfile().GetDisplayName();
+    SetPlayerId(m_setup.gameManagerService.Id());  // the help desk hears of it with a login
 }
 
 void SupportService::ShowFaq() {

@@ -448,25 +448,34 @@ TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceThatCannotTakeTheFurtherGameDoesNo
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame) {
+    constexpr Progress k_richer{k_atFirst.level, 765};
     AllowError("Can't write");
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
     const std::filesystem::path unwritable = FillDevice();
-    EXPECT_FALSE(Play(k_onPhone));
+    EXPECT_FALSE(Play(k_richer));
     ASSERT_TRUE(WaitFor("FSDeviceFull"));
     Wait(1);
     EXPECT_TRUE(Sees("Storage full"));
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_FALSE(Play(k_onPhone));
+    EXPECT_FALSE(Play(k_richer));
     Wait(2);
     EXPECT_EQ(Screen(), k_idle);
 
     std::filesystem::remove(unwritable);
+    StartOn(tablet);  // which only shows the game
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    setup.isOnline = false;
+    StartOn(phone);
+    setup.isOnline = true;
+    ASSERT_TRUE(IsOnBoard());
+    for (int saves = 0; saves < 9; ++saves) Account().RequestSave(true, false);
     StartOn(phone);
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
-    EXPECT_EQ(Shown(), k_onPhone);
+    EXPECT_EQ(Shown(), k_richer);
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, WhatHeChoseOnAFullDeviceComesBackFromTheBackend) {
@@ -680,6 +689,45 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookInATunnelIsNoGameOfItsOwn) {
     setup.isOnline = true;
     PlayOnTablet();
     ExpectLasting(phone, k_onTablet);
+}
+
+// He plays on the phone, and meanwhile opens the game on the tablet and closes it again.
+TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGame) {
+    AllowError(R"("status":500)");
+    Progress progress = k_atFirst;
+    for (const bool isRestarted : {true, false}) {
+        SCOPED_TRACE(isRestarted ? "the phone's game is started anew" : "the phone's game goes on");
+        ExpectLasting(phone, progress);
+        SwitchOff();
+        const Save common = OnServer();
+        StartOn(tablet);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        SwitchOff();
+        const Save shown = OnServer();
+        // As only one game can run here, the tablet's save arrives later.
+        PutOnServer(common);
+        server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .status = 500});
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        Reach(progress = {progress.level + 1, progress.money + 150});
+        Game().PutAway();
+        PutOnServer(shown);
+        server.Db().Run("UPDATE inventories SET version = version + 1");
+        server.ClearFaults();
+        if (isRestarted) {
+            StartOn(phone);
+        } else {
+            Game().Sleep(engine::TimeSpan::Minutes(3));
+            Game().BringBack();
+            Wait(5);
+        }
+        ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice) || (Screen() == k_idle && CanTap("Roll")); }));
+        ASSERT_FALSE(CanTap(k_keepDevice)) << "he is asked";
+        EXPECT_EQ(Shown(), progress);
+        ASSERT_TRUE(Play(progress));
+        ExpectLasting(tablet, progress);
+    }
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuickerThanTheLook) {

@@ -137,7 +137,7 @@ std::optional<std::string> GameAccountClientSaveTag::GetTag(foundation::IBuffere
 }
 
 bool GameAccountClientSaveTag::Follows(foundation::IBufferedDataProvider& data, const std::string& tag) {
-    return data.Strings().GetValueOrDefault(k_followedKey).find(ShortTag(tag)) != std::string::npos;
+    return !tag.empty() && data.Strings().GetValueOrDefault(k_followedKey).find(ShortTag(tag)) != std::string::npos;
 }
 
 void GameAccountClientSaveTag::FollowLoadedSave() {

@@ -216,21 +216,25 @@ StandingEnum GamePlayerStateService::StandingOf(const backend::PlayerStateMergeO
     if (MustSyncBeforeSaving()) return StandingEnum::Apart;
     if (!operation.remoteEtag.empty() && operation.remoteEtag == m_gmPlayerStateService.GetLocalETag()) return StandingEnum::Ahead;
 
-    // Nothing was played here since a save that the backend's game follows: that one was taken over by another device.
+    // Since a save that both games follow, only one of them may have been played: the other device has just shown it.
     const auto own = SaveMark::Of(*m_local.AccountData), theirs = SaveMark::Of(*remote->AccountData);
-    const auto isUnplayedSince = [&](const SaveMark& earlier) {
-        return own && !own->belongings.empty() && own->belongings == earlier.belongings;
+    const auto isUnplayedSince = [](const std::optional<SaveMark>& mark, const SaveMark& earlier) {
+        return mark && !mark->belongings.empty() && mark->belongings == earlier.belongings;
     };
+    const auto follows = [&](const SaveMark& earlier) { return GameAccountClientSaveTag::Follows(*remote->AccountData, earlier.tag); };
     if (theirs && own && theirs->tag == own->tag) return StandingEnum::Ahead;
     for (const std::string& text : SavesOnTheWay()) {
         const SaveMark sent = SaveMark::FromText(text);
         if (theirs && theirs->tag == sent.tag) return StandingEnum::Ahead;
-        if (isUnplayedSince(sent) && GameAccountClientSaveTag::Follows(*remote->AccountData, sent.tag)) return StandingEnum::Behind;
+        if (follows(sent) && isUnplayedSince(own, sent)) return StandingEnum::Behind;
+        if (follows(sent) && isUnplayedSince(theirs, sent)) return StandingEnum::Ahead;
     }
     // One without a mark may be damaged, and one that is older than the common save has come back from a backup: he decides.
+    const SaveMark common = CommonSave();
     const bool isOlder =
         operation.remoteTime != 0 && TimeText(operation.remoteTime) < m_preferences.GetText(k_commonSaveTimePlayerPrefsKey);
-    return theirs && !isOlder && isUnplayedSince(CommonSave()) ? StandingEnum::Behind : StandingEnum::Apart;
+    if (theirs && !isOlder && isUnplayedSince(own, common)) return StandingEnum::Behind;
+    return follows(common) && isUnplayedSince(theirs, common) ? StandingEnum::Ahead : StandingEnum::Apart;
 }
 
 engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
@@ -240,13 +244,18 @@ engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
     // A save of his own was quicker than this answer, which is of before.
     if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await LookAtBackend();
     const StandingEnum standing = StandingOf(*operation);
-    if (standing == StandingEnum::Ahead) FollowBackend(*operation);
+    if (standing == StandingEnum::Ahead) co_await FollowBackend(*operation);
     co_return standing;
 }
 
-void GamePlayerStateService::FollowBackend(const backend::PlayerStateMergeOperation& operation) {
-    if (operation.remote) m_gmPlayerStateService.SetLocalETag(operation.remoteEtag);
+// Another device's save has brought an inventory along, which is no other one either.
+engine::Task<bool> GamePlayerStateService::FollowBackend(backend::PlayerStateMergeOperation operation) {
+    const bool isNewVersion = operation.remote && operation.remoteEtag != m_gmPlayerStateService.GetLocalETag();
+    const auto inventory = m_gmInventoryService.ItemManager();
+    if (isNewVersion && inventory) co_await inventory->ReloadInventory();
+    if (isNewVersion) m_gmPlayerStateService.SetLocalETag(operation.remoteEtag);
     SetMustSyncBeforeSaving(false);
+    co_return isNewVersion;
 }
 
 bool GamePlayerStateService::HasUnsentPlay() {
@@ -279,7 +288,7 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
 
     const StandingEnum standing = StandingOf(*operation);
     if (standing != StandingEnum::Ahead) found->StateMergeOperation = *operation;
-    if (standing == StandingEnum::Ahead) FollowBackend(*operation);
+    if (standing == StandingEnum::Ahead && co_await FollowBackend(*operation)) co_return co_await Compare();
     found->IsSettled = standing == StandingEnum::Behind;
     found->InventoryMergeOperation = inventories.Result();
     found->InventoryMergeOperation.conflictDetected = DifferInBelongings(found->InventoryMergeOperation);
@@ -366,6 +375,12 @@ void GamePlayerStateService::ForgetSavesThatAreMissingIn(engine::Maybe<GameAccou
     std::vector<std::string> onTheWay = SavesOnTheWay();
     const auto isMissing = [&](const std::string& text) { return !own || SaveMark::FromText(text).number > own->number; };
     if (std::erase_if(onTheWay, isMissing) > 0) NoteSavesOnTheWay(onTheWay);
+    // What he had in the common save is still known, but no game that follows that one follows this one's.
+    SaveMark common = CommonSave();
+    if (common.tag.empty() || !isMissing(common.ToText())) return;
+    common.tag.clear();
+    m_preferences.Set(k_commonSavePlayerPrefsKey, common.ToText());
+    m_preferences.Save();
 }
 
 void GamePlayerStateService::ClearPendingClientSaveTag() {

@@ -65,7 +65,7 @@ private:
 // How the device's game stands to the backend's.
 enum class StandingEnum {
     Unknown,  // the backend can't be asked
-    Ahead,    // the backend has no game, or one that this follows
+    Ahead,    // the backend has no game, or one in which nothing was played that this one lacks
     Behind,   // another device has gone on, and since then nothing has been played here
     Apart     // both have gone on
 };
@@ -139,7 +139,8 @@ private:
     engine::Task<> SendState(std::shared_ptr<GamePlayerState> state, inventory::InventoryStatePtr inventoryData, SaveRemoteResult& result);
     engine::Task<SyncResultEnum> Compare();
     StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
-    void FollowBackend(const backend::PlayerStateMergeOperation& operation);
+    // Whether the device followed another version until now.
+    engine::Task<bool> FollowBackend(backend::PlayerStateMergeOperation operation);
     std::vector<std::string> SavesOnTheWay() const;
     void NoteSavesOnTheWay(const std::vector<std::string>& marks);
     void ForgetSavesThatAreMissingIn(engine::Maybe<GameAccountData> loaded);

@@ -432,6 +432,7 @@ protected:
         }
         EXPECT_TRUE(TapAll({"Close", "ProfileButtonPressed"}));
         Look(sights);
+        sights.insert("Help desk: " + engine::WriteJson(Game().Device().helpDesk.user));
         EXPECT_TRUE(TapAll({"CloseButtonPressed", "LevelEntryButtonPressed"}));
         Look(sights);
         return sights;
