@@ -295,18 +295,22 @@ TEST(Match3TouchInput, TellsTapsFromDrags) {
 }
 
 TEST(Match3TouchInput, AThumbThatRestsOnTheBoardPlacesNoBoost) {
-    Pointers pointers;
-    TouchGridInput input(pointers);
     OpenPlayInputCommandTranslator openPlay;
     BoostPlacementInputCommandTranslator placement;
-    input.SetInputCommandTranslator(openPlay);
-    pointers.touches = {{0, {2.5f, 0.5f}}};
-    Collect(input);
-    input.SetInputCommandTranslator(placement);
-    pointers.touches = {{0, {2.5f, 0.5f}, true}, {1, {1.5f, 1.5f}}};
-    EXPECT_EQ(Collect(input), "");
-    pointers.touches = {{1, {1.5f, 1.5f}, true}};
-    EXPECT_EQ(Collect(input), "Place pending placeable at (1,1) ");
+    for (const bool restsSinceTheStart : {false, true}) {
+        Pointers pointers;
+        TouchGridInput input(pointers);
+        if (!restsSinceTheStart) input.SetInputCommandTranslator(openPlay);
+        pointers.touches = {{0, {2.5f, 0.5f}}};
+        Collect(input);
+        input.SetInputCommandTranslator(openPlay);
+        Collect(input);
+        input.SetInputCommandTranslator(placement);
+        pointers.touches = {{0, {2.5f, 0.5f}, true}, {1, {1.5f, 1.5f}}};
+        EXPECT_EQ(Collect(input), "");
+        pointers.touches = {{1, {1.5f, 1.5f}, true}};
+        EXPECT_EQ(Collect(input), "Place pending placeable at (1,1) ");
+    }
 }
 
 TEST(Match3TouchInput, TheMousePlaysToo) {

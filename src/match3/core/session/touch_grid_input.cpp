@@ -23,7 +23,7 @@ Direction DirectionOf(NumberVector2 v) {
 void TouchGridInput::Update() {
     const std::vector<IBoardPointers::Touch> touches = m_pointers.Touches();
     for (const IBoardPointers::Touch& touch : touches) {
-        if (!touch.isLifted) m_trackedTouches.TryAdd(touch.fingerID, TouchAt(touch.position));
+        if (!touch.isLifted) m_trackedTouches.TryAdd(touch.fingerID, TrackedTouch(touch.position));
         TrackedTouch* tracked = m_trackedTouches.Find(touch.fingerID);
         if (!tracked) continue;
         tracked->currentPosition = touch.position;
@@ -36,12 +36,13 @@ void TouchGridInput::Update() {
 }
 
 void TouchGridInput::Evaluate(TrackedTouch& touch, bool hasEnded) {
+    if (!touch.translator) touch.translator = m_translator;
     const NumberVector2 dragged = touch.currentPosition - touch.startPosition;
     const bool isDrag = Magnitude(dragged) >= k_swapDragDistanceThreshold;
     const bool isTap = hasEnded && Magnitude(dragged) <= k_tapDistanceThreshold;
     if (touch.isConsumed || (!isDrag && !isTap)) return;
     touch.isConsumed = true;
-    if (!m_translator || (touch.translator && touch.translator.Get() != m_translator.Get())) return;
+    if (!m_translator || touch.translator.Get() != m_translator.Get()) return;
     std::unique_ptr<IGridCommand> command =
         isDrag ? m_translator->TryCreateCommandForDragFromCoordinatesInDirection(CellUnder(touch.startPosition), DirectionOf(dragged))
                : m_translator->TryCreateCommandForTapAtCoordinates(CellUnder(touch.currentPosition));
@@ -69,7 +70,7 @@ void MouseSimulatedTouchGridInput::Update() {
     TouchGridInput::Update();
     const IBoardPointers::Mouse mouse = Pointers().MouseState();
     if (!m_mouse) {
-        if (mouse.leftWentDown) m_mouse = TouchAt(mouse.position);
+        if (mouse.leftWentDown) m_mouse.emplace(mouse.position);
         return;
     }
     m_mouse->currentPosition = mouse.position;

@@ -44,18 +44,16 @@ public:
 protected:
     struct TrackedTouch {
         TrackedTouch() = default;
-        TrackedTouch(NumberVector2 position, Maybe<IGridInputCommandTranslator> translator)
-            : startPosition(position), currentPosition(position), translator(translator) {}
+        explicit TrackedTouch(NumberVector2 position) : startPosition(position), currentPosition(position) {}
 
         NumberVector2 startPosition{};
         NumberVector2 currentPosition{};
-        Maybe<IGridInputCommandTranslator> translator;  // of the mode in which it came down; it means nothing in another one
+        Maybe<IGridInputCommandTranslator> translator;  // of the first mode that took touches since; it means nothing in another one
         bool isTapDownDue = true;
         bool isConsumed = false;  // it has made its command, or never will
     };
 
     const IBoardPointers& Pointers() const { return m_pointers; }
-    TrackedTouch TouchAt(NumberVector2 position) const { return {position, m_translator}; }
     void Evaluate(TrackedTouch& touch, bool hasEnded);
     void SendTapDown(TrackedTouch& touch, GridCommands& commands);
     virtual void CollectPressDownCommands(GridCommands& commands);
