@@ -23,7 +23,7 @@ Direction DirectionOf(NumberVector2 v) {
 void TouchGridInput::Update() {
     const std::vector<IBoardPointers::Touch> touches = m_pointers.Touches();
     for (const IBoardPointers::Touch& touch : touches) {
-        if (!touch.isLifted) m_trackedTouches.TryAdd(touch.fingerID, TouchAt(touch.position));
+        if (!touch.isLifted) m_trackedTouches.TryAdd(touch.fingerID, TrackedTouch(touch.position));
         TrackedTouch* tracked = m_trackedTouches.Find(touch.fingerID);
         if (!tracked) continue;
         tracked->currentPosition = touch.position;
@@ -70,7 +70,7 @@ void MouseSimulatedTouchGridInput::Update() {
     TouchGridInput::Update();
     const IBoardPointers::Mouse mouse = Pointers().MouseState();
     if (!m_mouse) {
-        if (mouse.leftWentDown) m_mouse = TouchAt(mouse.position);
+        if (mouse.leftWentDown) m_mouse.emplace(mouse.position);
         return;
     }
     m_mouse->currentPosition = mouse.position;

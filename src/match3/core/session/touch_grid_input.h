@@ -44,8 +44,7 @@ public:
 protected:
     struct TrackedTouch {
         TrackedTouch() = default;
-        TrackedTouch(NumberVector2 position, Maybe<IGridInputCommandTranslator> translator)
-            : startPosition(position), currentPosition(position), translator(translator) {}
+        explicit TrackedTouch(NumberVector2 position) : startPosition(position), currentPosition(position) {}
 
         NumberVector2 startPosition{};
         NumberVector2 currentPosition{};
@@ -55,7 +54,6 @@ protected:
     };
 
     const IBoardPointers& Pointers() const { return m_pointers; }
-    TrackedTouch TouchAt(NumberVector2 position) const { return {position, m_translator}; }
     void Evaluate(TrackedTouch& touch, bool hasEnded);
     void SendTapDown(TrackedTouch& touch, GridCommands& commands);
     virtual void CollectPressDownCommands(GridCommands& commands);
