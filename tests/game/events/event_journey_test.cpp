@@ -71,6 +71,16 @@ protected:
             "Data": {"Name": "Coins", "m_item": {"ItemType": "InventoryItem", "InventoryType": "Money", "Amount": 30}}}]}]})"));
         server.Content().Put(path, engine::WriteJson(track));
     }
+    // Four goods for one goal are shown as a chest.
+    void FillTheSixthPrize() {
+        const std::string path = "events/RedRoofs/event.json", dice = R"("quantity":5})";
+        std::string track = engine::WriteJson(server.Content().ReadJson(path));
+        const std::size_t place = track.find(dice);
+        ASSERT_NE(place, track.npos);
+        server.Content().Put(path, track.insert(place + dice.size(), R"(,{"creditType":"Money","currency":"Money","quantity":100},
+            {"creditType":"PreGameBoostAreaBomb","currency":"PreGameBoostAreaBomb","quantity":1},
+            {"creditType":"InGameBoostShuffle","currency":"InGameBoostShuffle","quantity":1})"));
+    }
     RewardTrackEvent& Track() { return *engine::Maybe(Find<RewardTrackEvent>(k_name).get()); }
 
     // In that level he has collected as much as brings him to this total.
@@ -157,6 +167,7 @@ TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhileThereIsNone) {
 
 TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
     FillPouchWithCoins();
+    FillTheSixthPrize();
     StartAtLevel(7);
     EXPECT_EQ(Track().StateCategory(), Announcement);
     Restart();
@@ -220,7 +231,7 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     Wait(3);
     EXPECT_EQ(CountEndReports(k_name), reports);
     EXPECT_TRUE(std::ranges::all_of(Track().Rewards(), &Reward::IsClaimed));
-    for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 3", "Money 250", "Dice 8"}) {
+    for (const char* once : {"Money 50", "Dice 2", "RedRoofsPouch 2", "Dice 5", "Money 100", "Money 250", "Dice 8"}) {
         EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
     }
 }
@@ -345,7 +356,7 @@ TEST_F(RewardTrackEventJourney, APouchWhoseGoalTheStudioMovesKeepsNothingFromThe
     MoveGoal(k_name, 180, 250);
     WinLevel(310);
     EXPECT_EQ(std::ranges::count(granted, "RedRoofsPouch 2"), 1);
-    EXPECT_THAT(granted, Contains("PreGameBoostLineBomb 1"));
+    EXPECT_THAT(granted, Contains("PreGameBoostLineBomb 2"));
     EXPECT_EQ(CountHeldBack(), 0);
 }
 
@@ -518,7 +529,7 @@ TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPr
     TapAt({270, 300});
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(Track().GoalIndexForNextClaimableReward(), Track().GrandPrizeGoalIndex());
-    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 50", "Dice 3"}));
+    EXPECT_THAT(granted, testing::IsSupersetOf({"Money 50", "Dice 5"}));
     EXPECT_FALSE(Track().HasPendingProgress());
     EXPECT_EQ(CountHeldBack(), 0);
 }
