@@ -347,6 +347,7 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         EXPECT_FALSE(NothingIsHeldBack());
         Wait(1.3f);
         SavePicture(name);
+        if (name == std::string_view("GrandPrize")) EXPECT_TRUE(Until([&] { return Sees("Tap to collect"); })) << "or he waits for ever";
 
         ASSERT_TRUE(FinishTurn());
         ASSERT_TRUE(Until([&] { return !World().stage->Find<rewards::FMReward>()->IsPlayingByItself(); }));

@@ -197,7 +197,7 @@ std::unique_ptr<FVReward::Sequence> FVReward::BuildNoChestSequence() {
     sequence->Add("Animate in rewards", Blocking,
                   PlayToEnd(isGrandPrize ? "Present {0} Rewards Grand Prize" : m_mono->PresentRewardsAnimName));
     sequence->Add("Apply Multiplier", Blocking, ApplyMultipliers());
-    if (isGrandPrize) sequence->Add("Wait on tap to continue", Blocking, WaitForNudge());
+    if (isGrandPrize) sequence->Add("Wait on tap to continue", Blocking, WaitForTap(&FMRewardBase::SetTapToClaimVisibility));
     if (CanFly()) {
         sequence->Add("Start Detached Inventory Reward Sequence", Blocking, CollectRewards());
     } else {
