@@ -526,6 +526,7 @@ TEST_F(RewardTrackEventJourney, ItsOwnCeremonyGivesAllThatIsReachedButTheGrandPr
     ASSERT_TRUE(WaitFor("FSRewardBase"));
     Wait(3);
     EXPECT_TRUE(granted.empty()) << "it waits for a tap";
+    EXPECT_TRUE(Sees("Tap to collect")) << "and says so";
     TapAt({270, 300});
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(Track().GoalIndexForNextClaimableReward(), Track().GrandPrizeGoalIndex());

@@ -48,7 +48,7 @@ std::unique_ptr<rewards::FVReward::Sequence> FVRewardTrackReward::BuildNoChestSe
     auto sequence = std::make_unique<Sequence>("PresentRewardWithoutAnyChest", k_blocking);
     sequence->Add("Animate in popup", k_blocking, PresentPopup())
         .Add("Animate in rewards", k_blocking, PlayToEnd(m_mono->PresentRewardsAnimName))
-        .Add("Wait on tap to continue", k_blocking, WaitForNudge())
+        .Add("Wait on tap to continue", k_blocking, WaitForTap(&rewards::FMRewardBase::SetTapToClaimVisibility))
         .Add("Collect rewards", k_blocking, CollectRewards())
         .Add("Delay in consuming rewards", k_blocking, DelayInConsumingRewards())
         .Add("Wait on medallion ceremony", k_blocking, WaitOnMedallionCeremony())

@@ -234,15 +234,11 @@ engine::Routine FVReward::ApplyMultipliers() {
 }
 
 // Once the flow has gone on, no tap can come.
-engine::Routine FVReward::WaitForNudge() {
+engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {
+    ((*m_mono).*setPromptVisibility)(true);
     m_isWaitingForTap = true;
     while (!std::exchange(m_hasCeremonyNudge, false) && m_options.FlowStateTransitionBlocking) co_yield engine::k_nextFrame;
     m_isWaitingForTap = false;
-}
-
-engine::Routine FVReward::WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool)) {
-    ((*m_mono).*setPromptVisibility)(true);
-    co_yield WaitForNudge();
     ((*m_mono).*setPromptVisibility)(false);
 }
 

@@ -70,7 +70,6 @@ protected:
     engine::Routine PresentPopup();
     engine::Routine PlayToEnd(std::string stateName);
     engine::Routine ApplyMultipliers();
-    engine::Routine WaitForNudge();
     engine::Routine WaitForTap(void (FMRewardBase::*setPromptVisibility)(bool));
     engine::Routine CollectRewards();
     engine::Routine FadeOutRewards();
