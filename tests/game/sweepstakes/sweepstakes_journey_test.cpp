@@ -286,6 +286,18 @@ TEST_F(SweepstakesJourney, ASignInLeadsBackToItOnlyThoseWhoMayPlay) {
         ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
         EXPECT_EQ(Screen() == k_main, opens) << Screen();
     }
+
+    // The event may still come, but nobody waits for it for ever.
+    server.AddFault({.path = "/events", .times = -1, .delivery = {.trouble = stand_ins::Trouble::Silence}});
+    Provider().ForgetPartnerEvent();
+    Service<framework::RedirectionService>().SetRedirection(framework::RedirectionTypes::PromoPlay);
+    auto& transitions = Service<framework::GameTransitionService>();
+    transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
+    ASSERT_TRUE(WaitFor("FSStartupRedirection"));
+    Wait(5);
+    EXPECT_TRUE(transitions.IsLoading());
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_FALSE(transitions.IsLoading());
 }
 
 TEST_F(SweepstakesJourney, WhoChoosesAnotherGameAsSheSignsInThereIsLedBackThoughTheNetworkIsSlow) {

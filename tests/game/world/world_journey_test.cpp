@@ -675,16 +675,14 @@ TEST(MetaMigration, DeedsGrowWithTheLevelAndStayWithinTheBoard) {
     }
 }
 
-TEST_F(WorldJourney, ARedirectionThatLeadsNowhereKeepsTheCoverOnlyForItsTime) {
+TEST_F(WorldJourney, ARedirectionThatLeadsNowhereHoldsNobodyUp) {
     StartOnBoard();
     Service<framework::RedirectionService>().SetRedirection(framework::RedirectionTypes::PromoPlay);
     auto& transitions = Service<framework::GameTransitionService>();
     transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
     ASSERT_TRUE(WaitFor("FSStartupRedirection"));
-    Wait(5);
-    EXPECT_TRUE(transitions.IsLoading());
+    EXPECT_TRUE(Until([&] { return !transitions.IsLoading(); }, 120)) << "there are no sweepstakes for him";
     ASSERT_TRUE(FinishTurn());
-    EXPECT_FALSE(transitions.IsLoading());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
+#include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
 #include "game/analytics/notices/game_notice_service.h"
@@ -162,13 +163,15 @@ void FSStartupRedirection::StateUpdate_Active() {
         Stack()->Swap(m_defaultNextState());
     } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
-        // The main screen would close at once without the partner's half of the event.
-        if (!sweepstakes::ThemeOf(service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
-        // The game that came with the sign-in may be too new for it.
-        if (!service.SweepStakeAvailabilityController().Available()) {
+        // Not for the game that came with the sign-in, or not in this place. No event would come, so there is nothing to wait for.
+        const bool isAvailable = service.SweepStakeAvailabilityController().Available();
+        const auto place = m_services.geoLocationInfoService->PromotionalPlayPermissionStatus();
+        if (!isAvailable && place != analytics::PermissionStatus::Undetermined) {
             Stack()->Swap(m_defaultNextState());
             return;
         }
+        // The main screen would close at once without the partner's half of the event.
+        if (!isAvailable || !sweepstakes::ThemeOf(service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
         auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>("StartupRedirection");
         screen.SkipPresentationCeremony = true;
         Stack()->Push(screen);
