@@ -216,6 +216,12 @@ engine::Task<bool> GMInventoryService::FollowLowerVersion() {
     co_return true;
 }
 
+engine::Task<bool> GMInventoryService::FollowHigherVersion() {
+    const std::int64_t remote = co_await GetRemoteInventoryVersion(m_service);
+    if (remote > GetCurrentLocalVersion() && SyncRecord()->HasBeenFetched()) RecordVersion(remote);
+    co_return remote != k_unknownVersion;
+}
+
 engine::Task<MergeConflictData> GMInventoryService::MergeConflictDetected(bool forceRemoteFetch) {
     inventory::ItemManager& manager = *ItemManager();
     co_await manager.WaitForPendingTransactionsCompleteAsync();

@@ -730,6 +730,33 @@ TEST_F(StartUpJourneyOfTwoDevices, ALookAtTheTabletIsNoOtherGame) {
     }
 }
 
+// The game can be had, but not the inventory that came with it.
+TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
+    AllowError(R"("status":500)");
+    ExpectLasting(phone, k_atFirst);
+    Wait(3);
+    Game().PutAway();
+    Wait(2);
+    // What the tablet sends, which has taken over the phone's game and shown it.
+    server.Db().Run(R"(UPDATE player_states SET tag = 'look', data = json_set(data,
+        '$.AccountData.Strings.m_data.FollowedSaves', substr(json_extract(data, '$.AccountData.Strings.m_data.ClientSaveTag'), 1, 12),
+        '$.AccountData.Strings.m_data.ClientSaveTag', 'of-the-tablet_123456789'))");
+    server.Db().Run("UPDATE inventories SET version = version + 1");
+    Game().Sleep(engine::TimeSpan::Minutes(3));
+    server.AddFault({.path = "/inventory", .method = "GET", .times = -1, .status = 500});
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 1}});
+    Reach({k_atFirst.level, 250});
+    Game().BringBack();
+    Wait(4);
+    server.ClearFaults();
+    Wait(2);
+    Reach({k_atFirst.level, 400});
+    Account().RequestSave(true, true);
+    Wait(4);
+    EXPECT_EQ(Screen(), k_idle) << "he is asked";
+    ExpectLasting(tablet, {k_atFirst.level, 400});
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuickerThanTheLook) {
     PlayOnPhoneWithoutNetwork();
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});

@@ -244,18 +244,18 @@ engine::Task<StandingEnum> GamePlayerStateService::LookAtBackend() {
     // A save of his own was quicker than this answer, which is of before.
     if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await LookAtBackend();
     const StandingEnum standing = StandingOf(*operation);
-    if (standing == StandingEnum::Ahead) co_await FollowBackend(*operation);
+    if (standing == StandingEnum::Ahead && !co_await FollowBackend(*operation)) co_return StandingEnum::Unknown;
     co_return standing;
 }
 
 // Another device's save has brought an inventory along, which is no other one either.
 engine::Task<bool> GamePlayerStateService::FollowBackend(backend::PlayerStateMergeOperation operation) {
-    const bool isNewVersion = operation.remote && operation.remoteEtag != m_gmPlayerStateService.GetLocalETag();
-    const auto inventory = m_gmInventoryService.ItemManager();
-    if (isNewVersion && inventory) co_await inventory->ReloadInventory();
-    if (isNewVersion) m_gmPlayerStateService.SetLocalETag(operation.remoteEtag);
+    if (operation.remote && operation.remoteEtag != m_gmPlayerStateService.GetLocalETag()) {
+        if (!co_await m_gmInventoryService.FollowHigherVersion()) co_return false;
+        m_gmPlayerStateService.SetLocalETag(operation.remoteEtag);
+    }
     SetMustSyncBeforeSaving(false);
-    co_return isNewVersion;
+    co_return true;
 }
 
 bool GamePlayerStateService::HasUnsentPlay() {
@@ -288,7 +288,8 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
 
     const StandingEnum standing = StandingOf(*operation);
     if (standing != StandingEnum::Ahead) found->StateMergeOperation = *operation;
-    if (standing == StandingEnum::Ahead && co_await FollowBackend(*operation)) co_return co_await Compare();
+    if (standing == StandingEnum::Ahead && !co_await FollowBackend(*operation)) co_return SyncResultEnum::Failed;
+    if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();  // the inventories were compared before
     found->IsSettled = standing == StandingEnum::Behind;
     found->InventoryMergeOperation = inventories.Result();
     found->InventoryMergeOperation.conflictDetected = DifferInBelongings(found->InventoryMergeOperation);

@@ -139,7 +139,7 @@ private:
     engine::Task<> SendState(std::shared_ptr<GamePlayerState> state, inventory::InventoryStatePtr inventoryData, SaveRemoteResult& result);
     engine::Task<SyncResultEnum> Compare();
     StandingEnum StandingOf(const backend::PlayerStateMergeOperation& operation);
-    // Whether the device followed another version until now.
+    // Goes on from the backend's game and inventory. False when the inventory can't be asked for.
     engine::Task<bool> FollowBackend(backend::PlayerStateMergeOperation operation);
     std::vector<std::string> SavesOnTheWay() const;
     void NoteSavesOnTheWay(const std::vector<std::string>& marks);
