@@ -165,6 +165,10 @@ ShopItemPtr ShopService::TakeLatePurchase() {
     return item;
 }
 
+void ShopService::AppResumed() {
+    if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
+}
+
 void ShopService::OnAccountChanged(account::GameAccount& account) {
     m_latePurchases.clear();
     if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();

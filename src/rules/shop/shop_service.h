@@ -56,7 +56,11 @@ public:
 
 // What the shop sells now, and the buying of it. A paid order brings what was promised when it was begun, exactly once, whether or
 // not the screen that began it is still there, or the run, or the offer.
-class ShopService : public engine::Living, public framework::IService, public config::IGameFeature, public inventory::IOrderRecipient {
+class ShopService : public engine::Living,
+                    public framework::IService,
+                    public framework::IAppPauseSubscriber,
+                    public config::IGameFeature,
+                    public inventory::IOrderRecipient {
 public:
     struct Setup {
         settings::IRemoteSettingsService& remoteSettingsService;
@@ -109,6 +113,10 @@ public:
 
     const shop::ShopItemToItemBaseConverter& ShopItemToItemBaseConverter() const { return m_setup.converter; }
     const std::shared_ptr<framework::NotificationEvaluator> NotificationEvaluator = std::make_shared<framework::NotificationEvaluator>();
+
+    void AppPaused() override {}
+    // Meanwhile somebody may have approved or paid an order, of which a store doesn't always tell a game that sleeps.
+    void AppResumed() override;
 
     std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;
     bool TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) override;

@@ -110,7 +110,7 @@ engine::Task<> StandInStore::AskForApproval(Record order) {
         co_await m_sheets.Show({"Store", order.productId + " waits for an approval", k_noMoneyMoves, {"Approve", "Reject"}});
     if (outcome == "Approve") {
         Keep(order, OrderState::Paid);
-        PurchasePending(OrderOf(order));
+        if (!losesAnswers) PurchasePending(OrderOf(order));
     } else {
         std::erase_if(m_orders, [&](const Record& other) { return other.transactionId == order.transactionId; });
         Save();

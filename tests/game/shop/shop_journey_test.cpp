@@ -308,6 +308,20 @@ TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoresAnswerIsLost) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
+TEST_F(PurchaseJourney, WhatIsApprovedWhileTheGameSleepsIsThereWhenHeReturns) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Defer"));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    Game().Device().store.losesAnswers = true;
+    ASSERT_TRUE(Tap("Approve"));
+    Wait(1);
+    ASSERT_EQ(Coins(), k_coins);
+    Game().PutAway();
+    Game().BringBack();
+    EXPECT_TRUE(Until([&] { return Coins() == k_coins + k_coinsInPack; }));
+}
+
 TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoreCouldNotValidateTheOrder) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("ValidationFailure");
