@@ -116,7 +116,10 @@ template <class Model>
 engine::Task<std::pair<backend::ResponseLinks, std::shared_ptr<Model>>> GMInventoryService::Fetch(
     backend::ServiceBase& asPlayer, RouteKeys key, std::shared_ptr<Model> backend::DataStore::* stored) {
     if (key != RouteKeys::GetInventoryDefinitions && !asPlayer.Routes().Get(key)) {
-        AddInventoryRoutes(asPlayer.Routes(), co_await asPlayer.PerformManagedRoute(RouteKeys::GetInventoryDefinitions));
+        const backend::ResponseLinks routes = co_await asPlayer.PerformManagedRoute(RouteKeys::GetInventoryDefinitions);
+        // Whatever its status: it says nothing about what is asked for.
+        if (routes.WasError) co_return {backend::BaseResponse::BuildErrorResponse<backend::ResponseLinks>(0, routes.ErrorMessage), nullptr};
+        AddInventoryRoutes(asPlayer.Routes(), routes);
     }
     const std::shared_ptr<Model> earlier = asPlayer.DataStore().*stored;
     const backend::ResponseLinks response = co_await asPlayer.PerformManagedRoute(key);

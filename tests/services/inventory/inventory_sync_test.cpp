@@ -62,6 +62,14 @@ protected:
     }
 };
 
+TEST_F(InventorySync, ADeviceThatCantLearnTheRoutesKnowsOfNoVersion) {
+    b.Start();
+    server.AddFault({.path = "/inventory/definitions", .times = -1, .status = 404});
+    const LogLines log;
+    EXPECT_FALSE(Await(Service(b).FollowHigherVersion()));
+    EXPECT_THAT(log.errors, testing::Not(testing::Contains(testing::HasSubstr("No Route"))));
+}
+
 // What one of them lacks is never uploaded, and the saved game carries no quantities of its own.
 TEST_F(InventorySync, BothCatalogsNameEveryTypeOfTheGameAlike) {
     const auto builtIn = foundation::Json::Deserialize<CatalogState>(BuiltInTexts().LoadText("Inventory/catalog.data").value());
