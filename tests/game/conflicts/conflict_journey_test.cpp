@@ -757,6 +757,19 @@ TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
     ExpectLasting(tablet, {k_atFirst.level, 400});
 }
 
+// So does a gateway answer whose service is being exchanged.
+TEST_F(StartUpJourneyOfTwoDevices, ABackendThatFindsNoGameForAMomentTakesTheNextSave) {
+    ExpectLasting(phone, k_atFirst);
+    server.AddFault({.path = "/player-state", .method = "GET", .times = -1, .status = 404});
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    server.ClearFaults();
+    EXPECT_TRUE(Play(k_onPhone));
+    ExpectLasting(phone, k_onPhone);
+    ExpectLasting(tablet, k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuickerThanTheLook) {
     PlayOnPhoneWithoutNetwork();
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});

@@ -109,7 +109,10 @@ std::string GMPlayerStateService::FollowedETag() { return GetRemoteETag().empty(
 
 Task<PutPlayerStateResult> GMPlayerStateService::SaveRemote(std::shared_ptr<PlayerState> state) {
     if (IsOffline(false)) co_return PutPlayerStateResult::Failure;
-    const PutPlayerStateResult result = co_await PutRemote(state->Write(), FollowedETag());
+    const bool foundNothing = GetRemoteETag().empty();
+    PutPlayerStateResult result = co_await PutRemote(state->Write(), FollowedETag());
+    // A 404 may have been a gateway's, so the device has followed its version until the backend says that there is none.
+    if (result == PutPlayerStateResult::Failure_Etag_Mismatch && foundNothing) result = co_await PutRemote(state->Write(), "");
     if (result == PutPlayerStateResult::Succuss) OnSave();
     co_return result;
 }
@@ -195,7 +198,6 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     m_responses.PlayerStateEtag = remote.etag;
     m_holdsUntagged = !remote.wasError && remote.etag.empty();
     m_responses.PlayerStateUpdatedAt = ParseEpochSeconds(remote.updatedAt).value_or(0);
-    if (remote.IsNullData()) m_store.SetETag("");  // there is no version left to follow
 }
 
 Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {
