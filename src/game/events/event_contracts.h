@@ -56,7 +56,7 @@ class IEventNotificationsHandler {
 public:
     virtual ~IEventNotificationsHandler() = default;
     virtual std::string EventNotificationID() const = 0;
-    // Whether the event is open to this player: it may be active for everybody, and open to some.
+    // Whether its end means something to this player: it may be open to some only, or tell how those did who took part.
     virtual bool ConcernsPlayer() const { return true; }
 };
 

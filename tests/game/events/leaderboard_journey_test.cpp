@@ -11,6 +11,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "event_journey.h"
+#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/analytics/notifications/notification_builders.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
 #include "game/events/multiplier/multiplier_leaderboard_event.h"
@@ -772,6 +774,16 @@ protected:
 private:
     static bool IsRow(const engine::Living& part) { return dynamic_cast<const LeaderboardEntryView*>(&part); }
 };
+
+TEST_F(MultiplierLiveEventJourney, ThePhoneTellsOfItsEndOnlyToWhoHasCups) {
+    StartAtLevel(26);
+    ASSERT_TRUE(WaitUntil(Active));
+    analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),
+                                                     Service<GameBrisaEventService>(), TheEvent().Id());
+    EXPECT_EQ(builder.BuildNotifications().Count(), 0);
+    TellOfLevel(MatchOutcome::Won);
+    EXPECT_EQ(builder.BuildNotifications().Count(), 1);
+}
 
 TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
     StartAtLevel(25);

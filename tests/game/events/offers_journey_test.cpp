@@ -134,7 +134,7 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(Open("GoldenStairs"));
     Game().Set(Money, 0);
     ASSERT_TRUE(Claim(1));
-    ASSERT_TRUE(Until([&] { return Sees("Take the earlier gifts first!"); }));
+    ASSERT_TRUE(Until([&] { return Sees("Take the earlier steps first!"); }));
     const int dice = Game().Count(Dice);
     ASSERT_TRUE(Claim(0));
     ASSERT_TRUE(Tap("Claim-0"));

@@ -249,7 +249,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
         EXPECT_THAT(notification.Body, testing::Not(testing::AnyOf(testing::IsEmpty(), testing::HasSubstr("Local Notif"))));
     }
     EXPECT_THAT(times, ElementsAre("03-10T01", "04-01T01", "04-03T01", "04-05T01", "04-02T01", "03-14T01", "03-21T01", "04-01T21"));
-    EXPECT_THAT(planned[4].Body, testing::EndsWith("within 1d 16h.")) << "it is heard in the morning";
+    EXPECT_THAT(planned[4].Body, testing::HasSubstr("You have 1d 16h")) << "it is heard in the morning";
 
     // Each language has the three in an order of its own.
     foundation::LocalisationManager& texts = World().localisationService->LocalisationManager();

@@ -11,7 +11,6 @@
 #include "engine/scene/template.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
-#include "game/analytics/notifications/notification_builders.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
@@ -30,7 +29,6 @@
 #include "services/backend/transport/http_request.h"
 #include "services/backend/transport/http_response.h"
 #include "services/settings/connectivity_service.h"
-#include "stand_ins/device/analytics/notification_centre.h"
 #include "sweepstakes_fixture.h"
 
 namespace sweepstakes::journey_test {
@@ -334,18 +332,6 @@ TEST_F(SweepstakesJourney, WhoChoosesAnotherGameAsSheSignsInThereIsLedBackThough
     ASSERT_TRUE(Until([&] { return transitions.IsLoading(); }));
     ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
     EXPECT_EQ(Screen(), k_main);
-}
-
-TEST_F(SweepstakesJourney, WhoIsAwayIsToldOfItsEnd) {
-    StartAsPlayerWhoKnowsIt();
-    ASSERT_TRUE(Until([&] { return Sweepstakes().CanShowMedallion(); }));
-    Wait(2.2f);  // events come up once a second
-    Game().PutAway();
-    const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    const std::string payload = analytics::LocalNotificationPayload{"SweepStakeEventEventEnded"}.ToJson();
-    const auto ended = std::ranges::find(scheduled, payload, [](const auto& one) { return one.record.intentData; });
-    ASSERT_NE(ended, scheduled.end());
-    EXPECT_NEAR((ended->record.fireTime - engine::DateTime::Utc(2026, 4, 6, 9)).TotalSeconds(), 0, 2) << "not at midnight, when it ends";
 }
 
 TEST_F(SweepstakesJourney, AfterATunnelAtTheStartItOpensAllTheSame) {

@@ -53,6 +53,7 @@ public:
 
     const MultiplierLeaderboardEventComponentProxy& ComponentProxyEvent() const;
     std::string EventNotificationID() const override { return EventName; }
+    bool ConcernsPlayer() const override { return HasTakenPart(); }
     account::InventoryTypeEnum CurrencyType() const override { return account::InventoryTypeEnum::MultiplierLeaderboardToken; }
     events::MedallionCeremonyType MedallionCeremonyType() const override { return MedallionCeremonyType::MultiplierLeaderboardEvent; }
 

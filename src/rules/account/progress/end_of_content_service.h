@@ -86,7 +86,7 @@ public:
     // Whether the player has yet to hear that the levels are won.
     bool GetShouldShowEndOfContentPopup() const;
     void SetShouldShowEndOfContentPopup(bool shouldShow);
-    // The question whether new levels may be announced by notification comes once for each barrier.
+    // The question about notifications comes once for each barrier.
     bool CanShowEndOfContentNotification() const;
     void MarkEndOfContentNotificationShown();
 
