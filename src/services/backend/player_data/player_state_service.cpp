@@ -198,6 +198,7 @@ void GMPlayerStateService::Remember(const GetRemotePlayerStateResult& remote) {
     m_responses.PlayerStateEtag = remote.etag;
     m_holdsUntagged = !remote.wasError && remote.etag.empty();
     m_responses.PlayerStateUpdatedAt = ParseEpochSeconds(remote.updatedAt).value_or(0);
+    if (m_holdsUntagged && remote.IsNullData()) m_store.SetETag("");  // there is no version left to follow
 }
 
 Task<std::optional<PlayerStateMergeOperation>> GMPlayerStateService::Compare(PlayerStateFactory create) {
