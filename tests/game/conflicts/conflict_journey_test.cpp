@@ -770,6 +770,21 @@ TEST_F(StartUpJourneyOfTwoDevices, ABackendThatFindsNoGameForAMomentTakesTheNext
     ExpectLasting(tablet, k_onPhone);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, SoDoesOneThatHasLostTheGame) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    Wait(2);
+    server.Db().Run("DELETE FROM player_states");
+    server.AddFault({.path = "/inventory", .method = "GET", .times = -1, .delivery = {.delaySeconds = 0.5}});
+    EXPECT_FALSE(Play(k_onPhone));
+    for (int left = 20; left > 0; --left) {  // the board saves on the device while the save is sent again
+        Account().RequestSave(true, false);
+        Wait(0.1f);
+    }
+    EXPECT_TRUE(Play(k_onPhone));
+    ExpectLasting(tablet, k_onPhone);
+}
+
 TEST_F(StartUpJourneyOfTwoDevices, HisOwnSaveIsNotTakenForTheTabletsWhenItIsQuickerThanTheLook) {
     PlayOnPhoneWithoutNetwork();
     server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});

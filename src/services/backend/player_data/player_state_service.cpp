@@ -109,10 +109,12 @@ std::string GMPlayerStateService::FollowedETag() { return GetRemoteETag().empty(
 
 Task<PutPlayerStateResult> GMPlayerStateService::SaveRemote(std::shared_ptr<PlayerState> state) {
     if (IsOffline(false)) co_return PutPlayerStateResult::Failure;
-    const bool foundNothing = GetRemoteETag().empty();
+    const bool foundNothing = m_responses.PlayerState && m_responses.PlayerState->data.IsNull();
     PutPlayerStateResult result = co_await PutRemote(state->Write(), FollowedETag());
     // A 404 may have been a gateway's, so the device has followed its version until the backend says that there is none.
-    if (result == PutPlayerStateResult::Failure_Etag_Mismatch && foundNothing) result = co_await PutRemote(state->Write(), "");
+    if (result == PutPlayerStateResult::Failure_Etag_Mismatch && foundNothing) {
+        result = co_await Put(state->Write(), {{"If-None-Match", "*"}});
+    }
     if (result == PutPlayerStateResult::Succuss) OnSave();
     co_return result;
 }
