@@ -145,7 +145,10 @@ void ClumsyPlayer::TakeADevice() {
 }
 
 void ClumsyPlayer::Take(const TempFolder& device) {
-    if (!m_fillings.empty()) m_promises.ReleaseFrom(DeviceName());  // what he has played there since found no room
+    if (!m_fillings.empty()) {  // what he has played there since found no room, and what he was promised neither
+        m_promises.ReleaseFrom(DeviceName());
+        m_promises.ForgetOffers();
+    }
     m_device = &device;
     Note(fmt::format("takes the {}, {}", DeviceName(), setup.isOnline ? "online" : "offline"));
     StartOn(device);

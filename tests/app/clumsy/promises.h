@@ -41,6 +41,8 @@ public:
     void ReleaseFrom(const std::string& device);
     // What the backend holds for it was; that comes after the device's own.
     void ReleaseFromBackend(const std::string& device);
+    // The device couldn't note what he tapped, so an order that is still to come brings what is on sale by then.
+    void ForgetOffers() { m_offers.clear(); }
     // Of an event that is taken back, the game forgets all some time after its run.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
