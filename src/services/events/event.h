@@ -113,8 +113,6 @@ public:
     // Whether this run has begun for the player before: by the saved game he has been in it. He stays in it, whatever the studio has
     // changed since.
     bool HasBegunForPlayer() const;
-    // Whether its time is up, but it hasn't come to its end yet.
-    bool IsEndDue() const { return StateCategory() < EventStateCategory::Ending && IsDefaultEventEnded(); }
     // Whether the player has nothing more to do with it, as far as its last end goes.
     bool IsPast() const;
     // Whether the event is over, and the backend has neither taken that nor is being told.

@@ -106,13 +106,9 @@ void EventService::Reset() {
 
 void EventService::UpdateEvents() {
     if (!m_permitEventUpdates || !m_setup.contentEngineService.AreEventServiceEventUpdatesSafe()) return;
-    // None ends by an old calendar when a new one has come, as it does on the player's return.
-    const bool hasNewCalendar = m_setup.contentEngineService.HasNewCatalog();
-    const bool isAnyWrong = std::ranges::any_of(m_eventsById, [&](const auto& entry) {
-        const Event& event = *entry.second;
-        return event.IsOnEarly() || (hasNewCalendar && event.IsEndDue());
-    });
-    if (isAnyWrong && RefreshEventsFromContentEngine()) return;  // which has updated them
+    // A calendar may come while he plays, as on his return. None ends by the old one then.
+    const bool isAnyEarly = std::ranges::any_of(m_eventsById, [](const auto& entry) { return entry.second->IsOnEarly(); });
+    if ((isAnyEarly || m_setup.contentEngineService.HasNewCatalog()) && RefreshEventsFromContentEngine()) return;  // which has updated them
 
     // Whoever listens to an event may have the catalog refreshed.
     engine::List<EventPtr> events;

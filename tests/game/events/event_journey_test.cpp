@@ -134,6 +134,28 @@ TEST_F(RewardTrackEventJourney, WhoIsAwayWhileItIsLengthenedFindsItGoingOn) {
     EXPECT_EQ(CountEndReports(k_name), 0);
 }
 
+TEST_F(RewardTrackEventJourney, ThisWeeksComesToTheBoardThoughTheCalendarFailedAtTheStart) {
+    StartAtLevel(8);
+    clock.Advance(TimeSpan::Days(14));
+    server.AddFault({.path = "/contentengine", .times = -1, .status = 404});
+    Restart();
+    ASSERT_FALSE(HasMedallion());
+    SavePicture("CalendarMissing");
+    server.ClearFaults();
+    EXPECT_TRUE(Until([&] { return HasMedallion(); }));
+    ASSERT_TRUE(FinishTurn());
+    SavePicture("CalendarMadeUpFor");
+}
+
+TEST_F(RewardTrackEventJourney, WhatWasListedWhileHeWasAwayIsOnTheBoardAtOnce) {
+    server.SetSwitch("withdrawn", engine::Value::Array{"events/RedRoofs"});
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    server.SetSwitch("withdrawn", engine::Value::Array{});
+    TakeBreak();
+    EXPECT_TRUE(Until([&] { return HasMedallion(); }));
+}
+
 // The calendar that came with his return isn't the other player's, so it stays where it waits.
 TEST_F(RewardTrackEventJourney, EndsWhileAnotherPlayerSignsIn) {
     StartAtLevel(8);

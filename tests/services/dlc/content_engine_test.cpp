@@ -236,6 +236,36 @@ TEST_F(ContentEngine, AFetchThatATunnelCutsShortIsMadeUpForAfterIt) {
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
+TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
+    OfferTitled("Race", "new");
+    const auto countFetchesInThreeMinutes = [&] {
+        const int before = Service().FetchCount();
+        for (int second = 0; second < 180; ++second) {
+            Wait(1);
+            EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe()) << second;
+        }
+        return Service().FetchCount() - before;
+    };
+    const auto failIn = [&](const std::string& path) {
+        server.ClearFaults();
+        Start();
+        FailFromNowOn(path);
+        Fetch();
+        Wait(0.1);
+        return countFetchesInThreeMinutes();
+    };
+    EXPECT_EQ(failIn("/events/"), 0) << "of a catalog that has come all else serves";
+    EXPECT_EQ(failIn("/contentengine"), 7) << "after 1, 2, 4, 8, 16, 32 and 60 s";
+    network.SetOnline(false);
+    EXPECT_EQ(countFetchesInThreeMinutes(), 0);
+
+    server.ClearFaults();
+    network.SetOnline(true);
+    Wait(60);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
 TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
     Start();
     const auto version = [](const char* comparison, const char* target) {

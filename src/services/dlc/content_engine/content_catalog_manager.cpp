@@ -50,16 +50,17 @@ void ContentCatalogManager::RequestRemoteContentData() {
 }
 
 // The staging copy may be the only good one, so a fetch that fails, in whole or in part, takes nothing away from it.
-void ContentCatalogManager::Update() {
-    if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return;
+std::optional<bool> ContentCatalogManager::Update() {
+    if (!m_pendingContentCatalog || !m_pendingContentCatalog->AreAllRequestsCompleted()) return std::nullopt;
     ContentCatalogModel fetched = std::exchange(m_pendingContentCatalog, nullptr)->GetData();
-    if (!fetched.IsRemote()) return;
+    if (!fetched.IsRemote()) return false;
     fetched.Fetch = m_fetchCount;
     if (m_stagingContentData.IsRemote() && m_stagingContentData.UserId == fetched.UserId) {
         m_stagingContentData.FillGapsFrom(MasterContentData(), m_knownSettings);
         fetched.FillGapsFrom(m_stagingContentData, m_knownSettings);
     }
     m_stagingContentData = std::move(fetched);
+    return true;
 }
 
 bool ContentCatalogManager::HasNewCatalog() const {

@@ -1,7 +1,6 @@
 #include "services/dlc/content_engine/content_engine_service.h"
 
 #include "engine/base/main_loop.h"
-#include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/dlc/content_engine/content_engine_log.h"
 #include "services/settings/connectivity_service.h"
@@ -74,7 +73,17 @@ void ContentEngineService::HandleUpdate(float) {
     if (m_focusState == FocusProcessingState::FocusedContentRefreshing && !m_contentCatalogManager.IsRequestingContent()) {
         m_focusState = FocusProcessingState::Focused;
     }
-    m_contentCatalogManager.Update();
+    if (const std::optional<bool> isFetched = m_contentCatalogManager.Update()) {
+        m_pauseAfterFailures.OnResult(*isFetched, m_timeService.UtcNow());
+    }
+    MakeUpForFailedFetch();
+}
+
+// Events go on meanwhile.
+void ContentEngineService::MakeUpForFailedFetch() {
+    const bool hasFailed = m_pauseAfterFailures.Length() > engine::TimeSpan();
+    if (!hasFailed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;
+    if (HasNetwork() && m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) m_contentCatalogManager.RequestRemoteContentData();
 }
 
 void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {

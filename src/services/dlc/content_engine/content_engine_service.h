@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kit/foundation/service_manager.h"
+#include "kit/framework/time/pause.h"
 #include "services/dlc/content_engine/content_catalog_manager.h"
 
 namespace framework {
@@ -14,7 +15,8 @@ class IConnectivityService;
 namespace dlc {
 
 // The device's copy of what the backend offers this player: live events, remote settings and packages. It is fetched at the
-// start, when the player or the connection comes back, and for a new player; a fetch that fails leaves what was there.
+// start, when the player or the connection comes back, and for a new player; a fetch that fails leaves what was there, and is made up for
+// while he plays.
 class ContentEngineService : public engine::Living, public foundation::IService, public settings::IRemoteContentProvider {
 public:
     // The least time between two fetches.
@@ -67,6 +69,7 @@ private:
     engine::DateTime GetCooldownDateTime() const;
     bool IsCooldownOver() const;
     bool HasNetwork() const;
+    void MakeUpForFailedFetch();
     engine::Task<> AwaitFetch();
 
     settings::IConnectivityService& m_connectivityService;
@@ -75,6 +78,7 @@ private:
     ContentRequestManager m_contentRequestManager;
     ContentCatalogManager m_contentCatalogManager;
     engine::DateTime m_lastRefreshDateTime;
+    framework::PauseAfterFailures m_pauseAfterFailures;
     FocusProcessingState m_focusState = FocusProcessingState::Focused;
     bool m_refreshEnabled = true;
     bool m_isListening = false;
