@@ -387,6 +387,20 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
     EXPECT_NE(notices.TryGetNotice("thank_you_dice"), nullptr);
 }
 
+TEST_F(AnalyticsJourney, OnlyANoticeWithAGiftTellsOfAReward) {
+    StartOnBoard([](GameAccount& account) {
+        for (const char* id : {"News", "Sorry"}) {
+            const auto notice = std::make_shared<Notice>(account.AccountNotices(), id);
+            notice->Body = "The trains were late yesterday.";
+            if (id == std::string_view("Sorry")) notice->Parameters.Set("award_Money", "250");
+            account.AccountNotices().TryStoreNotice(notice, true);
+        }
+    });
+    EXPECT_FALSE(Account().AccountNotices().HasNotices({})) << "he has read both";
+    EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Notice_Sorry", "coin_added": 250)"), 1);
+    EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Notice_News")"), 0);
+}
+
 TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {
     std::string notices = engine::ReadFile("stand_in_content/settings/Notices.json").value();
     notices.replace(notices.find("type=gift"), 0, "id=dice_for_you;");
