@@ -8,8 +8,14 @@
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notifications/notification_builders.h"
+#include "game/events/minigames/token_event.h"
+#include "game/events/race/competitive_burst_event.h"
+#include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
 #include "kit/framework/time/net_active_time.h"
+#include "match3/core/entities/activatable.h"
+#include "match3/core/entities/entity.h"
+#include "match3/core/grid/grid.h"
 #include "rules/account/saving/game_account_snapshot_service.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/board/board_info_service.h"
@@ -30,6 +36,19 @@ auto AtLevel(int level) {
         account.MatchGameProgress().SetLevelIndex(level);
         account.Tags().Add("PTPpSn");
     };
+}
+
+// Its pieces count for a race.
+void SetOffColourBomb(GameOnDevice& game) {
+    match3::IMatchGameSession& session = game.Level().sessionService->Session();
+    using match_scene::PreGameBoostEntityPlacer;
+    PreGameBoostEntityPlacer(session, match_scene::PreGameBoostEntityPlacerTypeEnum::PreGameBoost)
+        .TryPlace({account::PreGameBoostType::PreGameBoostColourBomb});
+    game.RunUntil([] { return false; }, 60);
+    const auto pieces = session.Grid().AttachedEntities();
+    const auto bomb = std::ranges::find_if(pieces, [](const auto* piece) { return piece->EntityType() == "EntitySpecialColorBomb"; });
+    (*bomb)->Activatable()->TryActivate({});
+    game.RunUntil([] { return false; }, 300);
 }
 
 TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSessionBefore) {
@@ -220,6 +239,48 @@ TEST_F(AnalyticsJourney, ALiveEventShowsInItsRewardsAndInThePlayersProperties) {
                                                "reward_track_event_max_tier": 7, "reward_track_event_tier_progress": 10)"));
 }
 
+TEST_F(AnalyticsJourney, ALevelTellsWhatItHasPaidForLiveEvents) {
+    clock.now = engine::DateTime::Utc(2026, 3, 21, 9);  // a Saturday, when an event of each kind runs
+    server.StartCalendar();
+    StartOnBoard([](GameAccount& account) {
+        AtLevel(40)(account);
+        account.WinStreakProgress().SetTier(3);
+    });
+    ASSERT_TRUE(WaitForEvents());
+    const auto dig = Find<events::TokenEvent>("RailwayDig"), gallery = Find<events::TokenEvent>("GrandGallery");
+    const auto races = Find<events::CompetitiveBurstEvent>("LightningDash");
+    const struct {
+        const char* when;
+        bool isRacing, isWon, isTimeUp, paysTokens, countsForRace;
+    } k_levels[] = {
+        {"won with the longest streak", false, true, false, true, false},
+        {"given up", true, false, false, false, false},
+        {"won after the events' time was up", true, true, true, false, true},
+    };
+    for (const auto& level : k_levels) {
+        SCOPED_TRACE(level.when);
+        ASSERT_TRUE(FinishTurn());
+        if (level.isRacing && !races->RaceModule().InRace()) ASSERT_TRUE(Until([&] { return races->EnterRace(); }));
+        const int spades = dig->GetEventCurrency(), brushes = gallery->GetEventCurrency();
+        EnterLevel();
+        SetOffColourBomb(Game());
+        if (level.isTimeUp) PassTime(TimeSpan::Days(5));
+        if (level.isWon) {
+            Game().ReachObjectives();
+            ASSERT_TRUE(Until([&] { return CanTap("SkipHeroMode") || CanTap("LevelWonPopupDismissed"); }));
+        } else {
+            GiveUpUntilOffered("LevelRetryButtonPressed");
+        }
+        EXPECT_TRUE(Says("level_account", fmt::format(R"("minigame_tokens": {}, "picture_event_trophies": {})",
+                                                      dig->GetEventCurrency() - spades, gallery->GetEventCurrency() - brushes)));
+        EXPECT_EQ(std::pair(dig->GetEventCurrency() > spades, gallery->GetEventCurrency() > brushes),
+                  std::pair(level.paysTokens, level.paysTokens));
+        EXPECT_EQ(Last("level_account").Find("values")->Find("comp_burst_event_trophies")->AsInteger() > 0, level.countsForRace);
+        ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed", "LevelLostPopupDismissed"},
+                               [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
+    }
+}
+
 TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
     clock.now = engine::DateTime::Utc(2026, 3, 21, 9);  // a Saturday, when an event of each kind runs
     server.StartCalendar();
@@ -324,6 +385,20 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
     notices.Refresh("world");
     EXPECT_THAT(unread(), IsEmpty());
     EXPECT_NE(notices.TryGetNotice("thank_you_dice"), nullptr);
+}
+
+TEST_F(AnalyticsJourney, OnlyANoticeWithAGiftTellsOfAReward) {
+    StartOnBoard([](GameAccount& account) {
+        for (const char* id : {"News", "Sorry"}) {
+            const auto notice = std::make_shared<Notice>(account.AccountNotices(), id);
+            notice->Body = "The trains were late yesterday.";
+            if (id == std::string_view("Sorry")) notice->Parameters.Set("award_Money", "250");
+            account.AccountNotices().TryStoreNotice(notice, true);
+        }
+    });
+    EXPECT_FALSE(Account().AccountNotices().HasNotices({})) << "he has read both";
+    EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Notice_Sorry", "coin_added": 250)"), 1);
+    EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Notice_News")"), 0);
 }
 
 TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {

@@ -10,10 +10,11 @@
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
+#include "game/match_scene/match_game_observer.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/analytics/signals/match_game_signals.h"
-#include "rules/match_scene/levels/level_parameters.h"
+#include "rules/match_scene/match_result.h"
 
 namespace analytics {
 
@@ -26,17 +27,17 @@ static std::shared_ptr<Kind> BegunOne(const events::GameBrisaEventService& servi
 
 void AddLiveEventEarnings(Properties& parameters, const LevelAccountSignal& level) {
     const events::GameBrisaEventService& service = level.EventService;
-    const match_scene::LevelDifficultyEnum difficulty = level.LevelParameters.difficulty;
+    const match_scene::MatchResultData result{level.MatchGameObserver.MatchOutcome(), level.LevelParameters.difficulty};
+    const bool isWon = result.outcome == match_scene::MatchOutcome::Won;
     const auto tournament = BegunOne<events::MultiplierLeaderboardEvent>(service);
     const auto races = BegunOne<events::CompetitiveBurstEvent>(service);
     const auto pictures = BegunOne<events::PictureRevealEvent>(service);
     parameters.Set("win_streak_comp_event_trophies", tournament ? tournament->GetTotalProgress() : 0);
     parameters.Set("win_streak_comp_event_level", tournament ? tournament->MultiplierTier() : 0);
-    parameters.Set("comp_burst_event_trophies", races ? races->GetCurrentLevelProgress(level.EventProgressTracker.CollectedItems()) : 0);
-    parameters.Set("picture_event_trophies", pictures ? pictures->GetCurrencyForLevelDifficultyAndDoubleIfNecessary(difficulty) : 0);
-    if (const auto dig = BegunOne<events::MinigameDigEvent>(service)) {
-        parameters.Set("minigame_tokens", dig->GetCurrencyForLevelDifficulty(difficulty));
-    }
+    parameters.Set("comp_burst_event_trophies",
+                   races && isWon ? races->GetCurrentLevelProgress(level.EventProgressTracker.CollectedItems()) : 0);
+    parameters.Set("picture_event_trophies", pictures ? pictures->TokensFor(result) : 0);
+    if (const auto dig = BegunOne<events::MinigameDigEvent>(service)) parameters.Set("minigame_tokens", dig->TokensFor(result));
 }
 
 namespace {

@@ -63,14 +63,14 @@ int TokenEvent::GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum d
     }
 }
 
-int TokenEvent::GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const {
-    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(difficulty), 0);  // a win never takes any
+int TokenEvent::TokensFor(const match_scene::MatchResultData& result) const {
+    if (result.outcome != match_scene::MatchOutcome::Won || !PaysForWins()) return 0;
+    const std::int64_t won = std::max(GetCurrencyForLevelDifficulty(result.difficulty), 0);  // a win never takes any
     return engine::SaturatedSum(won * RewardFactor(), 0);
 }
 
 void TokenEvent::OnMatchResult(const match_scene::MatchResultData& result) {
-    if (result.outcome == match_scene::MatchOutcome::Won && PaysForWins())
-        UpdateCurrency(GetCurrencyForLevelDifficultyAndDoubleIfNecessary(result.difficulty));
+    if (const int tokens = TokensFor(result)) UpdateCurrency(tokens);
 }
 
 int TokenEvent::GetTotalPendingProgress() const { return GetTotalUnseen(); }

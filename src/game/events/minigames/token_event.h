@@ -76,7 +76,8 @@ public:
 
     bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted() && !IsDefaultEventEnded(); }
     int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
-    int GetCurrencyForLevelDifficultyAndDoubleIfNecessary(match_scene::LevelDifficultyEnum difficulty) const;
+    // The tokens that a level with this result pays.
+    int TokensFor(const match_scene::MatchResultData& result) const;
     // What a player reads who is about to give a level up.
     virtual std::string LoseLabel() const = 0;
 

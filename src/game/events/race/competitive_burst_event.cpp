@@ -208,6 +208,7 @@ void CompetitiveBurstEvent::OnMatchResult(const match_scene::MatchResultData& re
 }
 
 int CompetitiveBurstEvent::GetCurrentLevelProgress(const ItemAmounts& collectedItems) const {
+    if (!m_enteredLevelBeforeFreeze) return 0;
     std::int64_t sum = 0;
     for (const auto& [id, count] : collectedItems) sum += CollectableIds().Contains(id) ? count : 0;
     return engine::SaturatedSum(sum * RewardFactor(), 0);

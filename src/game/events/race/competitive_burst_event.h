@@ -80,6 +80,7 @@ public:
 
     std::string GetObjectiveType() const override { return k_progressCollectibleId; }
     bool ShouldShowIndicatorInLevel() const override { return m_enteredLevelBeforeFreeze; }
+    // What these bring him for his race; nothing in a level that he began outside of one.
     int GetCurrentLevelProgress(const ItemAmounts& collectedItems) const;
     void CollectItemsWithModifications(const ItemAmounts& collectedItems) override;
     void UpdateScores(EventService::Scores& scores) const override { EnterScore(scores); }
