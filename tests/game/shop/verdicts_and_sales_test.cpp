@@ -132,6 +132,10 @@ protected:
         }
         return ids;
     }
+    void SellMarketDayTwice() {
+        ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("DurationInSeconds":86400,"PurchaseLimit":1)",
+                       R"("DurationInSeconds":86400,"PurchaseLimit":2)");
+    }
     void Open(const std::string& saleId) {
         world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<shop::FSSalesPopup>(World(), saleId, "AutoPopup"));
     }
@@ -235,6 +239,7 @@ TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
 
 // Three sales run: one of a category of its own that repeats, and two that share one, which may show one medallion.
 TEST_F(SalesJourney, ACategoryShowsAsManyMedallionsAsItMayAndARepeatingSaleComesBackWithItsWholeLimit) {
+    SellMarketDayTwice();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
     ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup("MarketDay"); }));
     ASSERT_TRUE(FinishTurn());
@@ -262,6 +267,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
         int minSeconds, maxSeconds;
         bool isLastChance = false;
     };
+    SellMarketDayTwice();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
     ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup("MarketDay"); }));
     ASSERT_TRUE(FinishTurn());
@@ -288,6 +294,7 @@ TEST_F(SalesJourney, AnalyticsHearsOfEachSaleThatAPopupHasSoldWithTheTimeThatWas
 }
 
 TEST_F(SalesJourney, APopupClosesWhenAnEarlierOrderWasTheLastThatIsAllowed) {
+    SellMarketDayTwice();
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(52); });
     ASSERT_TRUE(Until([&] { return Service<inventory::SalesService>().CanShowSalesPopup("MarketDay"); }));
     ASSERT_TRUE(FinishTurn());
