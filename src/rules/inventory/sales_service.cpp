@@ -119,7 +119,9 @@ engine::List<std::string> SalesService::GetActiveSaleIds() const {
 engine::List<std::string> SalesService::GetSortedActiveSaleIds() const {
     engine::List<std::string> ids = GetActiveSaleIds();
     std::erase_if(ids, [this](const std::string& id) { return !TryGetSaleItem(id); });
-    std::ranges::stable_sort(ids, {}, [this](const std::string& id) { return TryGetSaleItem(id)->SalesPopupPriority; });
+    std::ranges::stable_sort(ids, {}, [this](const std::string& id) {
+        return std::pair(FindState(id)->State == SaleItemStateEnum::LastChance, TryGetSaleItem(id)->SalesPopupPriority);
+    });
     return ids;
 }
 
@@ -251,7 +253,8 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
         case LastChance:
-            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale)) return SetSaleItemState(sale, state, Expired);
+            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale) || IsLastChanceMissed(state))
+                return SetSaleItemState(sale, state, Expired);
             if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);  // the phone's clock was ahead
             return;
         case Expired:
@@ -318,16 +321,24 @@ bool SalesService::HasLostItsEvent(const shop::SaleItem& sale) const {
     return m_setup.eventService.HasCalendar() && IsSalesPopupWaitingForGMCEventReskin(sale.SaleId);
 }
 
+// Who plays once a day has had two sittings in which it could come.
+bool SalesService::IsLastChanceMissed(const SaleItemState& state) const {
+    return m_setup.timeProvider.IsCertain() && Now() - state.EndTime >= engine::TimeSpan::Days(2);
+}
+
 void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState) {
     state.State = newState;
     switch (newState) {
         case SaleItemStateEnum::Inactive: return;
         case SaleItemStateEnum::Active: return OnSaleActivatedEvent(sale.SaleId);
-        case SaleItemStateEnum::LastChance: return OnSaleLastChanceEvent(sale.SaleId);
+        case SaleItemStateEnum::LastChance:
+            state.SalesPopupNextAvailableTime = {};  // there is no later
+            return OnSaleLastChanceEvent(sale.SaleId);
         case SaleItemStateEnum::PurchaseLimitReached: return OnSalePurchaseLimitReachedEvent(sale.SaleId);
         case SaleItemStateEnum::Expired:
             state.SegmentId.clear();
-            if (sale.RepeatingSale) state.RepeatTime = Now() + sale.RepeatingSaleCooldown;
+            // However late the player has seen its last chance.
+            if (sale.RepeatingSale) state.RepeatTime = std::min(Now(), state.EndTime) + sale.RepeatingSaleCooldown;
             return OnSaleExpiredEvent(sale.SaleId);
     }
 }

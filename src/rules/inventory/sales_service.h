@@ -41,7 +41,7 @@ private:
 };
 
 // Runs the sales for this player: each becomes active with the first segment that fits him, has its last chance when its time is
-// up, and expires when he has seen that or has bought all he may. Its changes are saved with the account's next save.
+// up, and expires when he has seen that or has bought all he may, or two days later. Its changes are saved with the account's next save.
 class SalesService : public engine::Living,
                      public framework::IService,
                      public framework::IUpdateSubscriber,
@@ -74,7 +74,7 @@ public:
 
     // Whether this phone's store has what the sale sells. It may have begun on his other phone, and the store may answer late.
     bool IsSoldHere(const std::string& saleId) const;
-    // The sales that are active or have their last chance; the second list is in the order of their popups.
+    // The sales that are active or have their last chance; in the second list, the one whose popup is to come first stands last.
     engine::List<std::string> GetActiveSaleIds() const;
     engine::List<std::string> GetSortedActiveSaleIds() const;
     std::optional<engine::DateTime> TryGetEndTimeForSale(const std::string& saleId) const;
@@ -125,6 +125,7 @@ private:
     bool CanBeSoldHere(const shop::SaleItemData& data) const;
     bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
     bool HasLostItsEvent(const shop::SaleItem& sale) const;
+    bool IsLastChanceMissed(const SaleItemState& state) const;
 
     engine::Maybe<SaleItemState> FindState(const std::string& saleId) const;
     int NumTimesPurchased(const std::string& packID) const;

@@ -58,7 +58,7 @@ struct SaleItem {
     int SalesPopupPriority = 0;
     engine::DateTime StartTime, EndTime;  // one that was never set is no bound
     bool RepeatingSale = false;
-    engine::TimeSpan RepeatingSaleCooldown;
+    engine::TimeSpan RepeatingSaleCooldown;  // from its end on
 
     void Describe(engine::Fields& f);
 };

@@ -5,6 +5,8 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/level_event.h"
 #include "game/framework/game_transition_service.h"
+#include "rules/inventory/sale_states.h"
+#include "rules/inventory/sales_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"
 
 namespace {
@@ -28,6 +30,18 @@ protected:
             return last == k_idle && CanTap("Roll");
         }));
         return count;
+    }
+    bool SeeOffer() {
+        for (int visit = 0; visit < 2 && Screen() != k_offer; ++visit) {
+            if (visit == 1) {  // the store hadn't told its prices yet
+                Wait(2);
+                ReloadBoard();
+            }
+            if (!TapThrough({"Claim", "ContinueTapDetected", "Continue"},
+                            [this] { return Screen() == k_offer || (Screen() == k_idle && CanTap("Roll")); }))
+                return false;
+        }
+        return WaitFor(k_offer);
     }
     void StartAgain(TimeSpan away, int level) {
         Account().MatchGameProgress().SetLevelIndex(level);
@@ -93,18 +107,29 @@ TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {
 TEST_F(SittingsJourney, OfTwoSalesTheOneThatMattersMoreIsOffered) {
     StartAtLevel(5);
     StartAgain({}, 33);
-    const auto seeOffer = [this] {
-        return TapThrough({"Claim", "ContinueTapDetected", "Continue"},
-                          [this] { return Screen() == k_offer || (Screen() == k_idle && CanTap("Roll")); });
-    };
-    ASSERT_TRUE(seeOffer());
-    if (Screen() == k_idle) {  // the store hadn't told its prices yet
-        Wait(2);
-        ReloadBoard();
-        ASSERT_TRUE(seeOffer());
-    }
-    ASSERT_TRUE(WaitFor(k_offer));
+    ASSERT_TRUE(SeeOffer());
     EXPECT_TRUE(Sees("Welcome Parcel"));
+}
+
+// He has seen the popup of the one that ends, and the one that matters more is due.
+TEST_F(SittingsJourney, ALastChanceComesNextAndTwoDaysLaterItIsGone) {
+    StartAtLevel(5);
+    StartAgain({}, 33);
+    CountUntilBoardIsHis(k_offer);
+    for (const bool isMissed : {false, true}) {
+        SCOPED_TRACE(isMissed);
+        auto& states = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
+        const engine::DateTime now = server.Now(), end = now + TimeSpan::Hours(1);
+        states.Set("MarketDay", {inventory::SaleItemStateEnum::Active, end, now + TimeSpan::Days(7), "Regulars"});
+        states.At("StarterBundle").SalesPopupNextAvailableTime = {};
+        StartAgain(TimeSpan::Hours(isMissed ? 50 : 2), 33);
+        ASSERT_TRUE(SeeOffer());
+        EXPECT_EQ(Sees("Market Day") && Sees("Last chance!"), !isMissed);
+        SavePicture(isMissed ? "AfterTheLastChance" : "LastChance");
+        ASSERT_TRUE(Tap("Close"));
+        Wait(1.5f);
+        EXPECT_FALSE(Service<inventory::SalesService>().GetActiveSaleIds().Contains("MarketDay"));
+    }
 }
 
 TEST_F(SittingsJourney, WhatFailsToSayWhetherItIsDueStopsNoTurn) {
