@@ -47,6 +47,7 @@ public:
     void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }
     account::RewardCardPackPtr TryGetPack(const std::string& name) const override;
+    virtual bool CanShowMedallion() const { return IsOn(); }
 
 protected:
     bool HasReachedAll() const override { return UniqueEventChecker::HasMadeWay(*this) || Event::HasReachedAll(); }

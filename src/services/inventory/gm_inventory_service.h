@@ -117,7 +117,8 @@ public:
     // Follows the backend down after a refused upload: the device may be ahead of it, too, and would then be refused for ever. False when
     // the backend's version can't be had.
     engine::Task<bool> FollowLowerVersion();
-    // Follows the backend up without taking its state: the device's is to replace it. False as above.
+    // Follows the backend up without taking its state: the device's is to replace it. A run may ask this before it knows the inventory's
+    // routes, which are learnt then. False as above.
     engine::Task<bool> FollowHigherVersion();
 
     // Whether another device has changed the inventory and the two count differently. The first form always has both states.

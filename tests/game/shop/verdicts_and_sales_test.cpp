@@ -192,6 +192,11 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_FALSE(sales.GetActiveSaleIds().Contains("StarterBundle"));
     EXPECT_FALSE(CanTap("Tap")) << "its medallion has gone with it";
+
+    Game().PutAway();
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(IsActive("StarterBundle")) << "it begins anew";
 }
 
 TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {

@@ -127,6 +127,12 @@ TEST_F(PlayerData, AFirstSaveReplacesAnEmptyDocumentButNoOtherDevicesGame) {
         ASSERT_EQ(Save(phone, level), Succuss);
         EXPECT_EQ(LevelAtBackend(), level);
     }
+
+    Load(tablet);
+    ASSERT_EQ(Save(tablet, 6), Succuss);
+    const int saves = server.CountCalls("PUT", "/player-state");
+    EXPECT_EQ(Save(phone, 7), Failure_Etag_Mismatch);
+    EXPECT_EQ(server.CountCalls("PUT", "/player-state"), saves + 1) << "it was sent again, as if there were still nothing to replace";
 }
 
 // A gateway may answer in the backend's place, or drop the tag from its answer.

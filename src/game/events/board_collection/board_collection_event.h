@@ -54,7 +54,6 @@ public:
     void NotifyRewardsClaimed() { OnRewardsClaimed(); }
     engine::Listeners<> OnRewardsClaimed;
 
-    bool CanShowMedallion() const { return IsOn(); }
     bool CanShowStartPopup() const;
     bool CanShowEndPopup() const { return IsConclusionDue() && GetClaimableRewards() == 0; }
 

@@ -81,7 +81,6 @@ public:
     void TryConsumeProgressChangeMessage() override { MarkCollectedAsSeen(); }
     std::string RewardContext() const override { return GetName(); }
 
-    virtual bool CanShowMedallion() const { return IsOn(); }
     engine::Listeners<> OnEventTerminated;  // its medallion goes
 
 protected:

@@ -82,7 +82,6 @@ public:
     virtual std::string LoseLabel() const = 0;
 
     // The medallion shows the tokens that the player hasn't seen arrive there.
-    bool CanShowMedallion() const { return IsOn(); }
     int GetTotalPendingProgress() const;
     bool HasPendingProgress() const override { return GetTotalPendingProgress() > 0; }
     int GetTotalRawUnmodifiedPendingProgress() const override;

@@ -48,7 +48,7 @@ void DataStore::HandlePlayerState(std::shared_ptr<PlayerStateGetModel> state, co
     if (const auto tag = EntityTagOf(headers)) PlayerStateEtag = *tag;
     const std::string date = state ? state->last_modified : headers.Find("LastModified").value_or("");
     PlayerStateUpdatedAt = ParseEpochSeconds(date).value_or(PlayerStateUpdatedAt);
-    if (state) PlayerState = std::move(state);
+    PlayerState = std::move(state);
 }
 
 std::optional<std::uint64_t> ParseEpochSeconds(std::string_view date) {
