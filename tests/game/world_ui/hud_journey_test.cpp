@@ -454,6 +454,16 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().ShardsSystem().ShardInventory().GetDeferredShardsCount(cat), 3);
 
+    const rewards::RewardItems drawn{shards(Consumable, cat, 8), shards(Consumable, cat, 2), shards(InventoryItem, lives, 1)};
+    rewards::GrantRewards(World(), drawn, gift);
+    Push(rewards::ShardPouchRewardPreset::CreatePouchPreset(World(), gift, drawn, "Pouch").Build());
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    ASSERT_TRUE(Until([&] { return Sees("x7") && Sees("10/10"); }));
+    Wait(1);
+    SavePicture("FullFigure");
+    EXPECT_FALSE(Sees("x0"));
+    ASSERT_TRUE(FinishTurn());
+
     Push(*world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(framework::StringFlowMessage("FSRewardCardInfoPopup"),
                                                                              World()));
     ASSERT_TRUE(WaitFor("FSRewardCardInfoPopup"));
