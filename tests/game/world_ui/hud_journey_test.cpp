@@ -330,7 +330,7 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         {"NotWaitedFor", [](auto& b) { b.FlowStateTransitionBlocked(false); }},
         {"MoreThanSlots",
          [](auto& b) {
-             for (int i = 0; i < 9; ++i) b.Rewards.Add(Item(InventoryTypeEnum::Dice, 1));
+             for (int i = 0; i < 14; ++i) b.Rewards.Add(Item(InventoryTypeEnum::Dice, 1));
          }},
         {"WithPouch", [](auto& b) { b.Rewards.Add(std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 3)); }},
     };
