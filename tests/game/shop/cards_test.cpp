@@ -2,6 +2,8 @@
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
 #include "game/events/dig/minigame_dig_event.h"
+#include "game/rewards/ceremonies/reward_popup.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/shop/cards/shop_item_monos.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/shop/shop.h"
@@ -61,6 +63,28 @@ TEST_F(ShopJourneyOfAVeteran, TheDigsBundleBringsItsSpadesToTheDigAndGoesWithIt)
 
     PassTime(engine::TimeSpan::Days(3));
     for (const ShopItemPtr& item : Service<ShopService>().GetAllAvailableShopItems()) EXPECT_NE(item->packID, "bundle_dig");
+}
+
+TEST_F(ShopJourneyOfAVeteran, AllThatTheLargestBundleBringsIsSeenAlsoWhenItIsPaidLate) {
+    const auto seenGoods = [this] {
+        return std::ranges::count_if(World().stage->Find<rewards::FMReward>()->RewardMonos, [](const auto& place) {
+            return place->Object().IsActiveInHierarchy() && place->Object().LocalScale().x >= 1;
+        });
+    };
+    const std::vector<const char*> waysToPay[] = {{"Pay", "OK"},
+                                                  {"Defer", "OnContinueButtonPressed", "Approve", "Home", "ContinueTapDetected"}};
+    for (const auto& buttons : waysToPay) {
+        SCOPED_TRACE(buttons[0]);
+        ASSERT_NO_FATAL_FAILURE(OpenFullShop());
+        ASSERT_TRUE(ScrollTo("bundle_veteran"));
+        ASSERT_TRUE(Tap("bundle_veteran"));
+        for (const char* button : buttons) ASSERT_TRUE(Tap(button));
+        EXPECT_TRUE(Until([&] { return seenGoods() == 13; }));
+        Wait(0.5f);
+        SavePicture(std::string("Veteran_") + buttons[0]);
+        Restart();
+        ASSERT_TRUE(FinishTurn());
+    }
 }
 
 TEST_F(ShopJourneyOfAVeteran, SpadesThatArePaidForWhenTheDigIsOverWaitForTheNextOne) {

@@ -330,7 +330,7 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         {"NotWaitedFor", [](auto& b) { b.FlowStateTransitionBlocked(false); }},
         {"MoreThanSlots",
          [](auto& b) {
-             for (int i = 0; i < 9; ++i) b.Rewards.Add(Item(InventoryTypeEnum::Dice, 1));
+             for (int i = 0; i < 14; ++i) b.Rewards.Add(Item(InventoryTypeEnum::Dice, 1));
          }},
         {"WithPouch", [](auto& b) { b.Rewards.Add(std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 3)); }},
     };
@@ -453,6 +453,16 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
     EXPECT_TRUE(Sees("x3"));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().ShardsSystem().ShardInventory().GetDeferredShardsCount(cat), 3);
+
+    const rewards::RewardItems drawn{shards(Consumable, cat, 8), shards(Consumable, cat, 2), shards(InventoryItem, lives, 1)};
+    rewards::GrantRewards(World(), drawn, gift);
+    Push(rewards::ShardPouchRewardPreset::CreatePouchPreset(World(), gift, drawn, "Pouch").Build());
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    ASSERT_TRUE(Until([&] { return Sees("x7") && Sees("10/10"); }));
+    Wait(1);
+    SavePicture("FullFigure");
+    EXPECT_FALSE(Sees("x0"));
+    ASSERT_TRUE(FinishTurn());
 
     Push(*world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(framework::StringFlowMessage("FSRewardCardInfoPopup"),
                                                                              World()));

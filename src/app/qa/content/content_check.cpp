@@ -13,9 +13,12 @@
 #include "engine/base/text.h"
 #include "engine/data/members.h"
 #include "engine/data/repeated_members.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
 #include "game/match_scene/boosts/boost_unlocks.h"
+#include "game/rewards/ceremonies/reward_popup.h"
 #include "game/shop/cards/shop_item_factories.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/courses/ftue_course_info.h"
@@ -58,12 +61,18 @@ constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 constexpr const char* k_cards = "WORLD/CARDS";
 constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
 
-void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& problems) {
+// What all that is sold needs: a price in the stores, and a place for each of its goods in the ceremony after the purchase.
+struct Market {
+    Value prices;
+    int placesForGoods = 0;
+};
+
+void CheckItem(const shop::ShopItem& item, const Market& market, Problems& problems) {
     using enum foundation::StoreVendor;
     Within(item.packID, problems, [&] {
         std::set<std::string> told;
         for (const auto vendor : {Apple, GooglePlay, Amazon, BrowserZENDRY}) {
-            const Value* price = prices.Find(item.ProductID(vendor));
+            const Value* price = market.prices.Find(item.ProductID(vendor));
             if ((!price || !price->IsNumber() || price->AsNumber() <= 0) && told.insert(item.ProductID(vendor)).second)
                 problems.push_back("store/catalogue.json has no price for \"" + item.ProductID(vendor) + "\", its product at " +
                                    engine::EnumName(vendor));
@@ -71,6 +80,9 @@ void CheckItem(const shop::ShopItem& item, const Value& prices, Problems& proble
         if (item.payouts.empty()) return problems.push_back("payouts: nothing is sold");
         if (item.payouts[0].Type() != account::InventoryTypeEnum::Money)
             problems.push_back("payouts: the first is no Money, but the card shows its quantity as coins");
+        constexpr int k_tickets = 1;  // which a bundle may bring, too
+        if (item.payouts.Count() + k_tickets > market.placesForGoods)
+            problems.push_back(fmt::format("payouts: whoever buys it sees only {} of its goods", market.placesForGoods));
         for (const shop::ShopItemPayout& payout : item.payouts | std::views::drop(1)) {
             const shop::PayoutGroups shown({payout});
             if (!shown.IsInSinglePayoutGroup() && shown.eventCurrencies.empty())
@@ -116,16 +128,16 @@ void CheckSale(const shop::SaleItem& sale, Problems& problems) {
     });
 }
 
-void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Value& prices, Problems& problems) {
+void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Market& market, Problems& problems) {
     if (const auto* notices = dynamic_cast<const analytics::RemoteSettingsNoticesDataModel*>(&model)) {
         for (const analytics::RemoteSettingsNoticeData& notice : notices->Notices)
             Within(notice.ID.empty() ? "a notice without \"ID\"" : notice.ID, problems, [&] { CheckNotice(notice, problems); });
     }
     if (const auto* shop = dynamic_cast<const shop::ShopSettingsModel*>(&model)) {
-        for (const shop::ShopItemPtr& item : shop->GetAllShopItems()) CheckItem(*item, prices, problems);
+        for (const shop::ShopItemPtr& item : shop->GetAllShopItems()) CheckItem(*item, market, problems);
     }
     if (const auto* sales = dynamic_cast<const shop::SalesSettingsModel*>(&model)) {
-        for (const shop::SaleBundle* bundle : sales->GetAllSaleBundles()) CheckItem(*bundle, prices, problems);
+        for (const shop::SaleBundle* bundle : sales->GetAllSaleBundles()) CheckItem(*bundle, market, problems);
         for (const shop::SaleItem& sale : sales->SaleItems) CheckSale(sale, problems);
     }
     if (const auto* adverts = dynamic_cast<const adverts::AdServiceSettingsDataModel*>(&model)) {
@@ -304,7 +316,10 @@ std::vector<Named> NamedWithin(const Value& model) {
 class SettingsCheck {
 public:
     explicit SettingsCheck(const Content& content)
-        : m_content(content), m_prices(MemberAt(ReadFile(content.offered, k_catalogue), {"prices"})) {
+        : m_content(content),
+          m_market{
+              MemberAt(ReadFile(content.offered, k_catalogue), {"prices"}),
+              content.assets.Load<engine::Template>("WORLD/REWARDS/Popup")->Original()->Find<rewards::FMReward>()->RewardMonos.Count()} {
         const Value shop = ReadAsset(content, "Shop/ShopSettings"), settings = ReadAsset(content, k_settings);
         m_own = MemberAt(settings, {"DataModels"});
         Words styles = KeysOf(MemberAt(shop, {"Data", "BundlePackFactorySettings", "Styles"}));
@@ -348,7 +363,7 @@ public:
         const auto model = modelClass.create();
         StrictReader(problems).Read(json, *model);
         if (!model->IsValid()) problems.push_back("TypeAndVersion is another, or there is no Priority");
-        CheckWhatIsOffered(*model, m_prices, problems);
+        CheckWhatIsOffered(*model, m_market, problems);
         if (problems.size() > before) return;
         const auto present = modelClass.Deserialise(Own(modelClass));
         CheckLeftOut(*present, *modelClass.Deserialise(json, *present), problems);
@@ -364,7 +379,7 @@ public:
         const auto settings = content.assets.Load<inventory::PlayOnServiceSettingsSO>(k_playOn);
         if (!settings) throw engine::Error("these settings are missing");
         for (const inventory::PlayOnItem& item : settings->PlayOnItems)
-            CheckItem(inventory::PlayOnBundle(item.PlayOnBundle), m_prices, problems);
+            CheckItem(inventory::PlayOnBundle(item.PlayOnBundle), m_market, problems);
     }
 
 private:
@@ -377,7 +392,7 @@ private:
     }
 
     const Content& m_content;
-    const Value m_prices;
+    const Market m_market;
     Value m_own;
     std::vector<Named> m_named;
 };

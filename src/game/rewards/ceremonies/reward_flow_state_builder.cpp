@@ -1,6 +1,7 @@
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 
 #include "game/rewards/ceremonies/reward_popup_provider.h"
+#include "rules/events/shard.h"
 
 namespace rewards {
 
@@ -12,9 +13,14 @@ RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services,
       m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
 
 FSRewardBase& RewardFlowStateBuilder::Build() const {
+    RewardItems rewards = Rewards;
+    std::erase_if(rewards, [](const inventory::ItemPtr& item) {
+        const auto* const shard = dynamic_cast<const events::Shard*>(item.get());
+        return shard && shard->Count() == 0;  // its figure was complete
+    });
     const auto noView = [] { return nullptr; };  // nobody is congratulated on nothing
     auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext,
-                                                                  Rewards.empty() ? noView : m_viewProviderFactory, Rewards);
+                                                                  rewards.empty() ? noView : m_viewProviderFactory, rewards);
     state.Options = m_options;
     return state;
 }

@@ -62,7 +62,8 @@ public:
     void PlayPresentAnimation() { Play(k_presentAnimationName); }
     void PlayJumpAnimation() { Play(k_jumpAnimationName); }
     void PlayDismissAnimation() { Play(k_dismissAnimationName); }
-    void PlayIdleAnimation() { Play(k_idleAnimationName); }
+    // Brings a dismissed tile back at once, also while it is switched off.
+    void PlayIdleAnimation();
     bool IsAnimationPlaying() const;
     void PlayClaimEffect();
     void StopParticleEffects();
