@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/sweepstakes/promo_play_log.h"
+#include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "kit/foundation/texts/localisation_manager.h"
@@ -33,23 +34,16 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
         Create(text(&Theme::PPNotificationEnd, "Local Notif[PromoEnd]"),
                text(&Theme::PPNotificationEndNoemoji, "Local Notif[PromoEnd_Noemoji]"),
                info.AmoeCutoffTime + seconds(offsets.EndNotificationOffsetSeconds)),
-        Create(text(&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"),
-               text(&Theme::PPNotificationGrace1Noemoji, "Local Notif[PromoGrace1_Noemoji]"),
-               info.AmoeCutoffTime + seconds(offsets.GraceOneNotificationOffsetSeconds)),
-        Create(text(&Theme::PPNotificationGrace2, "Local Notif[PromoGrace2]"),
-               text(&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"),
-               info.GraceStartTime + seconds(offsets.GraceTwoNotificationOffsetSeconds)),
     };
-    // He may hear of the cut-off only in the morning.
-    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
-    const double hoursLate = std::ceil((m_localNotificationService.PostponedTime(cutoff) - cutoff).TotalSeconds() / 3600);
-    const engine::TimeSpan left = info.GraceStartTime - info.AmoeCutoffTime - engine::TimeSpan::Hours(hoursLate);
-    if (theme && left > engine::TimeSpan()) {
-        const foundation::TextLocalisationManager& texts = m_localisationService.LocalisationManager().TextLocalisationManager();
-        const presentation::TimeLocalisationHelper wording(texts);
-        const foundation::TextParameters parts{theme->PPTitle(), theme->PPEventCurrency(), wording.CustomTimeSpanConcatenated(left)};
-        notifications.Add(Create(texts.LookupString("Local Notif[PromoPendingEnd]", parts),
-                                 texts.LookupString("Local Notif[PromoPendingEnd_Noemoji]", parts), info.AmoeCutoffTime));
+    // From the cut-off on it is open only to those who have taken part.
+    if (m_sweepstakes.SweepStakeTermsController().HasTakenPart()) {
+        notifications.Add(Create(text(&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"),
+                                 text(&Theme::PPNotificationGrace1Noemoji, "Local Notif[PromoGrace1_Noemoji]"),
+                                 info.AmoeCutoffTime + seconds(offsets.GraceOneNotificationOffsetSeconds)));
+        notifications.Add(Create(text(&Theme::PPNotificationGrace2, "Local Notif[PromoGrace2]"),
+                                 text(&Theme::PPNotificationGrace2Noemoji, "Local Notif[PromoGrace2_Noemoji]"),
+                                 info.GraceStartTime + seconds(offsets.GraceTwoNotificationOffsetSeconds)));
+        if (theme) AddPendingTickets(info, *theme, notifications);
     }
 
     const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
@@ -62,9 +56,26 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
                 text(&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"), saturday(0));
     addIfToCome(text(&Theme::PPNotificationSaturday2, "Local Notif[PromoSaturday2]"),
                 text(&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"), saturday(1));
-    addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
-                event->TryGetAmoeCutOffTime().value() - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
+    if (m_sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
+        addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
+                    event->TryGetAmoeCutOffTime().value() - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
+    }
     return notifications;
+}
+
+// He may hear of the cut-off only in the morning.
+void PromoPlayLocalNotificationBuilder::AddPendingTickets(const promo_play::PromotionalPlayBaseInfo& info,
+                                                          const SweepStakeEventComponentProxy& theme,
+                                                          engine::List<analytics::LocalNotification>& notifications) {
+    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
+    const double hoursLate = std::ceil((m_localNotificationService.PostponedTime(cutoff) - cutoff).TotalSeconds() / 3600);
+    const engine::TimeSpan left = info.GraceStartTime - info.AmoeCutoffTime - engine::TimeSpan::Hours(hoursLate);
+    if (left <= engine::TimeSpan()) return;
+    const foundation::TextLocalisationManager& texts = m_localisationService.LocalisationManager().TextLocalisationManager();
+    const presentation::TimeLocalisationHelper wording(texts);
+    const foundation::TextParameters parts{theme.PPTitle(), theme.PPEventCurrency(), wording.CustomTimeSpanConcatenated(left)};
+    notifications.Add(Create(texts.LookupString("Local Notif[PromoPendingEnd]", parts),
+                             texts.LookupString("Local Notif[PromoPendingEnd_Noemoji]", parts), info.AmoeCutoffTime));
 }
 
 std::string PromoPlayLocalNotificationBuilder::TextOr(const std::string& eventsText, const char* key) const {

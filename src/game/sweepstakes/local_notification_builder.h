@@ -3,12 +3,17 @@
 #include "game/analytics/notifications/notification_builders.h"
 #include "kit/foundation/prefixed_logger.h"
 
+namespace promo_play {
+struct PromotionalPlayBaseInfo;
+}
+
 namespace sweepstakes {
 
+class SweepStakeEventComponentProxy;
 class SweepStakeService;
 
 // Plans the phone's reminders of a sweepstakes that is announced or runs: its start, two Saturdays, the cut-off and the time of
-// grace. Their words are the event's own where it has some.
+// grace. Nobody is called to what isn't there for him. Their words are the event's own where it has some.
 class PromoPlayLocalNotificationBuilder : public analytics::NotificationBuilderBase {
 public:
     PromoPlayLocalNotificationBuilder(const analytics::LocalNotificationService& notificationService, const SweepStakeService& sweepstakes,
@@ -21,6 +26,8 @@ public:
     engine::List<analytics::LocalNotification> BuildNotifications() override;
 
 private:
+    void AddPendingTickets(const promo_play::PromotionalPlayBaseInfo& info, const SweepStakeEventComponentProxy& theme,
+                           engine::List<analytics::LocalNotification>& notifications);
     // The event's text, or that of the key where the event has none.
     std::string TextOr(const std::string& eventsText, const char* key) const;
     analytics::LocalNotification CreatePlain(std::string body, std::string fallbackBody, engine::DateTime time);

@@ -353,6 +353,12 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
     EnterLevel();
     Game().UseUpMoves();
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
+    clock.Advance(TimeSpan::Seconds(10));
+    Game().PutAway();
+    EXPECT_THAT(ofLives(), IsEmpty()) << "only one is missing";
+    Game().BringBack();
+    while (Service<account::PlayerLivesService>().TryDeductLife()) {
+    }
     Game().PutAway();
     ASSERT_THAT(ofLives(), testing::SizeIs(1));
     const TimeSpan wait = ofLives()[0].record.fireTime - clock.UtcNow() - clock.UtcOffset();

@@ -754,6 +754,7 @@ TEST_F(SweepstakesJourney, WhoIsAskedForNewTermsAfterTheCutOffApprovesThemAndGet
     PassTime(TimeSpan::Days(20));
     ASSERT_TRUE(TapOn("FSSweepStakesEventEndedPopup", "Close"));
     ASSERT_TRUE(Until([&] { return CanTap(k_medallion); }));
+    EXPECT_TRUE(Sees("Last chance!")) << "the medallion";
     constexpr const char* k_rules = "events/Sweepstakes/partner.json";
     engine::Value rules = server.Content().ReadJson(k_rules);
     engine::Value::Array documents = rules.Find("documents")->AsArray();

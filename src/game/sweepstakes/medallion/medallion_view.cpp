@@ -80,7 +80,7 @@ engine::Maybe<framework::FlowState> FISweepStakeMedallion::TryCreateNextFlowStat
 }
 
 SweepStakeEventMedallionView::SweepStakeEventMedallionView(SweepStakeTimedMedallionMono& mono, world::WorldSceneServices& services)
-    : TimedMedallionView(mono, *services.timeProvider, *services.localisationService, k_eventEndedLocaKey),
+    : TimedMedallionView(mono, *services.timeProvider, *services.localisationService, "Prompt[LastChance]"),
       m_medallionId(SweepStakeService::k_medallionIdentifier),
       m_ownMono(mono),
       m_sweepstakes(*services.sweepStakeService),

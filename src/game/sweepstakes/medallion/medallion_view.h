@@ -45,7 +45,8 @@ public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
 };
 
-// Counts down to the cut-off. After that the medallion stays for those who have taken part, until the end.
+// Counts down to the cut-off. After that it is the last chance to play and redeem: the medallion stays for those who have taken part, until
+// the end.
 class SweepStakeEventMedallionView : public world_ui::TimedMedallionView,
                                      public world_ui::IInteractiveMedallion,
                                      public rewards::IInventoryStreamDestination {

@@ -49,8 +49,9 @@ protected:
     }
 
 private:
-    // The time to play the last tickets, or after that to redeem.
+    // The time to play the last tickets, or after that to redeem; nothing is left for a player who has never taken part.
     std::string WhatIsLeft(const SweepStakeEventComponentProxy& theme) const {
+        if (!Sweepstakes().SweepStakeTermsController().HasTakenPart()) return {};
         const SweepStakeCompositeEvent& event = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent();
         if (const auto lastChance = event.TryGetLastChanceTime(); lastChance > Now())
             return WithTimeUntil(theme.PPEndDescription2(), *lastChance);

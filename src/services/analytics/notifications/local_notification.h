@@ -20,7 +20,7 @@ struct LocalNotification {
     engine::DateTime DeliveryTime;   // by the phone's own clock and zone
     bool IgnoreQuietTime = false;
     bool TryToPostpone = false;  // to the end of a quiet time, instead of being dropped
-    int QueuePriority = 0;       // decides between two that come too close together
+    int QueuePriority = 0;       // decides between two that come too close together; below 0 is what can wait
     engine::TimeSpan RepeatInterval;
     int RepetitionCount = 0;  // after the first time
     std::string SmallIcon, LargeIcon;
