@@ -665,7 +665,7 @@ TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
         EXPECT_TRUE(WaitUntilIn("RailwayDig", Ending)) << "a last chance for his spades";
         // He has seen what there was to see, and plays on.
         Find<ChainOfferEvent>("GoldenStairs")->MarkEventAsConcluded();
-        Find<TokenEvent>("GrandGallery")->MarkLastChanceHandled();
+        for (const char* minigame : {"RailwayDig", "GrandGallery"}) Find<TokenEvent>(minigame)->MarkLastChanceHandled();
         Service<account::MatchGameManagerService>().OnMatchStartEvent();
         for (const std::string& name : names) {
             const auto isReported = [&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE ?", {name + "%"}).empty(); };
