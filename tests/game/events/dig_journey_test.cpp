@@ -143,10 +143,13 @@ TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheW
                      ->Find<RewardTierDisplayItem>()
                      ->Locked());
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending) << "it waits for its screen";
+    const int left = TheEvent().GetEventCurrency();
+    EXPECT_GT(left, 0);
 
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
     EXPECT_FALSE(CanTap("OpenDig"));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), left) << "for the next dig";
 }
 
 TEST_F(LiveEventJourneyOfDig, SpadesThatWerePaidForAfterTheLastOneWaitForIt) {

@@ -53,7 +53,7 @@ void MinigameDigEvent::RegisterStates() {
     AddState(k_completeStateId, Ending, {{Ids::TerminatedStateId, [this] { return HasCompleted() && !IsMainPopupOpen; }}});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
              {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
-    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
 }
 
 void MinigameDigEvent::OnActiveState() {
@@ -66,6 +66,12 @@ void MinigameDigEvent::OnActiveState() {
 void MinigameDigEvent::AddLastChanceNotificationIfRequired() {
     m_secondsInReach = 0;
     if (!HasCompleted() && GetEventCurrency() > 0) AddLastChanceNotification();
+}
+
+// Who has found everything may have paid for the spades that he didn't need. The next dig takes them.
+void MinigameDigEvent::OnTerminated() {
+    if (HasCompleted()) m_waitingTokens.ReturnEventCurrencyToGameInventory(*this);
+    OnEventTerminated();
 }
 
 void MinigameDigEvent::ConsumeLastChanceIfNeeded() {

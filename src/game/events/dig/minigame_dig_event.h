@@ -64,6 +64,7 @@ private:
     void MakeSequential();
     void OnActiveState();
     void AddLastChanceNotificationIfRequired();
+    void OnTerminated();
     // A player who starts a level after the event's end gives his last chance up, when he has had it: an invitation may have led him
     // straight from one level, or from the game's start, into the next.
     void ConsumeLastChanceIfNeeded();
