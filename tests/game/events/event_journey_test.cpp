@@ -631,6 +631,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Wait(4);
 
         const bool stays = GetParam() == Upheaval::Refresh;
+        if (GetParam() == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());  // who is invited to his own
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(reward->IsClaimable(), stays);
         EXPECT_EQ(static_cast<bool>(tokens->Event()), stays);
@@ -660,6 +661,7 @@ TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
     ASSERT_TRUE(WaitForEvents());
     for (int end = 1; end <= 2; ++end) {
         for (const std::string& name : names) EXPECT_TRUE(WaitUntilIn(name, Active)) << name << end;
+        ASSERT_TRUE(FinishTurn());
         Account().MatchGameProgress().SetLevelIndex(5);
         PassTime(TimeSpan::Days(4));
         EXPECT_TRUE(WaitUntilIn("RailwayDig", Ending)) << "a last chance for his spades";

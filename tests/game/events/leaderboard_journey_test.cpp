@@ -168,6 +168,7 @@ protected:
         Wait(3.5f);
 
         const bool stays = upheaval == Upheaval::Refresh;
+        if (upheaval == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());  // who is invited to his own
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(event.lock() && !event.lock()->IsReleased(), stays);
         if (upheaval == Upheaval::Withdrawal) {
@@ -244,6 +245,8 @@ protected:
         StartAtLevel(34);
         ASSERT_TRUE(WaitUntil(Active));
         TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(Until([&] { return CanTap(medallion) || Screen() == k_start; }));
+        ASSERT_TRUE(FinishTurn());
         ASSERT_TRUE(Until([&] { return CanTap(medallion); }));
     }
     void BeginRace() {
@@ -1118,7 +1121,8 @@ TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfThe
     StartAfter(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
     ASSERT_TRUE(WatchUntil([&] { return Screen() == k_end; }));
     EXPECT_TRUE(Until([&] { return Sees("0/3"); }, 30)) << "there they fill the bar, on which the coins that they have brought wait";
-    ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && CanTap(medallion); }));
+    ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && Screen() == k_start; }));
+    ASSERT_TRUE(FinishTurn());
 
     EnterLevel();
     Game().ReachObjectives();

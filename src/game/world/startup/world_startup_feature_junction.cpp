@@ -142,12 +142,12 @@ void WorldStartupFeatureJunction::UpdateEvents() {
     m_services.gameBrisaEventService->RequestNextUpdate();
 }
 
-static bool IsOffer(const events::Event& event) {
+bool WorldStartupFeatureJunction::IsOffer(const events::Event& event) {
     const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
     return introducable && introducable->IsOffer();
 }
 
-static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event) {
+engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateIntroduction(WorldSceneServices& services, events::Event& event) {
     const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
     if (!introducable || !introducable->CanIntroduceEvent()) return {};
     const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(services, event);
