@@ -1415,10 +1415,10 @@ protected:
     EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague", "League") {}
 
     account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
-    // The level's button shows a cup in place of its arrow.
+    // The level's button names no stage.
     bool WaitsForSeason() {
         return std::ranges::any_of(World().stage->FindAll<framework::MatchLevelButtonMono>(),
-                                   [](const auto* button) { return button->Object().FindChild("Button/Cup")->IsActiveInHierarchy(); });
+                                   [](const auto* button) { return button->Object().FindChild("Button/AllWon")->IsActiveInHierarchy(); });
     }
     bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider().Get() == Levels().MainLevelParameterProvider().Get(); }
     void Join() {
@@ -1677,6 +1677,7 @@ TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
     ASSERT_TRUE(RefreshCatalog());
     EXPECT_TRUE(Until([&] { return WaitsForSeason(); }));
+    EXPECT_TRUE(Sees("All levels won!"));
     EXPECT_TRUE(PlaysMainLevels());
     EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler().Get()));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
