@@ -1670,6 +1670,21 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == 1; })) << ScoreAtServer();
 }
 
+// It has ended with Saturday. What is played in levels would be over before there are some.
+TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledToALevel) {
+    const std::string path = "events/PropellerPursuit/event.json";
+    server.Content().Put(path, engine::WriteJson(server.Content().ReadJson(path)));
+    Reschedule("PropellerPursuit", {{"first-day", 6}, {"days", 1}, {"listed-days-before", 6}});
+    StartJoined();
+    PassTime(TimeLeft() + TimeSpan::Hours(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle);
+    Account().MatchGameProgress().SetLevelIndex(50);
+    EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
+}
+
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     StartJoined();
     EXPECT_FALSE(PlaysMainLevels());

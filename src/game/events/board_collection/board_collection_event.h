@@ -56,6 +56,7 @@ public:
 
     bool CanShowMedallion() const { return IsOn(); }
     bool CanShowStartPopup() const;
+    bool IsPlayedInLevels() const override { return false; }
     bool CanShowEndPopup() const { return IsConclusionDue() && GetClaimableRewards() == 0; }
 
     bool HasCompleted() const override { return AreAllGoalsComplete(); }

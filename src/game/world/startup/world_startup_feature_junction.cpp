@@ -150,6 +150,7 @@ bool WorldStartupFeatureJunction::IsOffer(const events::Event& event) {
 engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateIntroduction(WorldSceneServices& services, events::Event& event) {
     const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
     if (!introducable || !introducable->CanIntroduceEvent()) return {};
+    if (introducable->IsPlayedInLevels() && services.endOfContentService->IsInEndOfContentButNoActiveEndOfContentEvent()) return {};
     const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(services, event);
     if (!state) foundation::LogUtils::ErrorLog("Failed to create an event introduction state for " + event.Id(), true);
     return state;
