@@ -40,6 +40,8 @@ public:
     virtual void MarkEventAsIntroduced() = 0;
     virtual const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const = 0;
     virtual bool IsOffer() const { return false; }
+    // Whether he needs levels for it. Who has won all of them isn't called before there are new ones, or a league with stages.
+    virtual bool IsPlayedInLevels() const { return false; }
 };
 
 // An event that hands over by itself what was won in it, at the latest when it has ended.

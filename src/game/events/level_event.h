@@ -44,6 +44,7 @@ public:
 
     // Whether the event is to be introduced: it runs, and the player hasn't been told. After a restart it may not be for him any more.
     bool CanIntroduceEvent() const override;
+    bool IsPlayedInLevels() const override { return true; }
     void MarkEventAsIntroduced() override { Inbox().ConsumeAllNotificationsOfType(Notification::BuiltInTypes::EventStarted); }
     const WorldSceneEventStateBuilder& IntroductionFlowStateBuilder() const override { return m_introductionFlowStateBuilder; }
     account::RewardCardPackPtr TryGetPack(const std::string& name) const override;

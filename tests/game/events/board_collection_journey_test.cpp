@@ -161,14 +161,25 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoHearsOfItDuringATurnEndsThatFirst) 
     };
     StartOnBoard(holdAllButOneOfASet);
     ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(Roll(8));
     PassTime(engine::TimeSpan::Hours(12));
     ASSERT_TRUE(RefreshCatalog());
-    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-    ASSERT_TRUE(Roll(8));
     ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == k_start && CanTap("Close"); }));
     EXPECT_FALSE(CanTap("Roll"));
     SavePicture("DuringATurn");
     ASSERT_TRUE(FinishTurn());
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, WhoComesBackToTheBoardOfYesterdayHearsWhatHasBegunBeforeHePlaysIt) {
+    Schedule("HouseHunt", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7, "listed-days-before": 1})"));
+    });
+    Begin();
+    Game().PutAway();
+    Game().Sleep(engine::TimeSpan::Hours(24));
+    Game().BringBack();
+    EXPECT_TRUE(WaitFor(k_start));
+    SavePicture("BackOnTheNextDay");
 }
 
 // The camera goes on with the player while the token pops up.
@@ -285,6 +296,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNon
     Service<account::MatchGameManagerService>().OnMatchStartEvent();  // he plays on
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(Until([&] { return TilesWithTokens().size() == 3; }));
+    ASSERT_TRUE(FinishTurn());
 
     const auto isRunning = [&, running = Events().GetEventsInStateCategory(EventStateCategory::Active).begin()->first] {
         const EventPtr event = Events().GetEventById(running);

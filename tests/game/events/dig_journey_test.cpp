@@ -143,10 +143,13 @@ TEST_F(LiveEventJourneyOfDig, FromTheFirstSpadeToTheGrandPrizeWithARestartOnTheW
                      ->Find<RewardTierDisplayItem>()
                      ->Locked());
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending) << "it waits for its screen";
+    const int left = TheEvent().GetEventCurrency();
+    EXPECT_GT(left, 0);
 
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
     EXPECT_FALSE(CanTap("OpenDig"));
+    EXPECT_EQ(Game().Count(account::InventoryTypeEnum::MinigameDigToken), left) << "for the next dig";
 }
 
 TEST_F(LiveEventJourneyOfDig, SpadesThatWerePaidForAfterTheLastOneWaitForIt) {
@@ -206,7 +209,7 @@ TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesAlsoWhereTheTi
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     PassTime(engine::TimeSpan::Days(3));
-    Service<account::MatchGameManagerService>().OnMatchStartEvent();  // gives the last chance up
+    TheEvent().MarkLastChanceHandled();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
 
     server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
@@ -343,11 +346,30 @@ TEST_F(LiveEventJourneyOfDig, TimeThatRunsOutWhileHeDigsLeavesNothingBehind) {
     EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
 }
 
-TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndGivesTheLastChanceUpAndPaysNothing) {
+// The first thing that he sees on the day after its end is an invitation that leads into a level.
+TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndPaysNothingAndGivesTheLastChanceUpOnceTheBoardHasOfferedIt) {
+    Schedule("RedRoofs", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));
+    });
+    Schedule("RailwayDig");
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    SwitchOff();
+    clock.Advance(engine::TimeSpan::Days(3));
+    Start();
+    ASSERT_TRUE(WaitFor("FSRewardTrackIntroPopup"));
+    ASSERT_TRUE(Tap("Play"));
+    ASSERT_TRUE(Tap("EnterLevel"));
+    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
+    ASSERT_TRUE(Game().WaitForLevel());
+    WinAndReturn();
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Sees("Open"));
+    SavePicture("OfferedOnTheBoard");
     const auto event = Hold(TheEvent());
-    PassTime(engine::TimeSpan::Days(3));
+    EXPECT_EQ(event->GetEventCurrency(), 5);
+
+    Wait(3);
     WinLevel();
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
     EXPECT_EQ(event->GetEventCurrency(), 5);

@@ -653,6 +653,7 @@ TEST_P(UpheavalEventJourney, ComesWhileAPopupIsOpenAndAnEndIsBeingReported) {
         Wait(4);
 
         const bool stays = GetParam() == Upheaval::Refresh;
+        if (GetParam() == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());  // who is invited to his own
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(reward->IsClaimable(), stays);
         EXPECT_EQ(static_cast<bool>(tokens->Event()), stays);
@@ -682,12 +683,13 @@ TEST_F(EventJourney, EventsThatAreLengthenedAfterTheirEndGoOnAndEndAgain) {
     ASSERT_TRUE(WaitForEvents());
     for (int end = 1; end <= 2; ++end) {
         for (const std::string& name : names) EXPECT_TRUE(WaitUntilIn(name, Active)) << name << end;
+        ASSERT_TRUE(FinishTurn());
         Account().MatchGameProgress().SetLevelIndex(5);
         PassTime(TimeSpan::Days(4));
         EXPECT_TRUE(WaitUntilIn("RailwayDig", Ending)) << "a last chance for his spades";
         // He has seen what there was to see, and plays on.
         Find<ChainOfferEvent>("GoldenStairs")->MarkEventAsConcluded();
-        Find<TokenEvent>("GrandGallery")->MarkLastChanceHandled();
+        for (const char* minigame : {"RailwayDig", "GrandGallery"}) Find<TokenEvent>(minigame)->MarkLastChanceHandled();
         Service<account::MatchGameManagerService>().OnMatchStartEvent();
         for (const std::string& name : names) {
             const auto isReported = [&] { return !server.Db().All("SELECT * FROM event_ends WHERE event LIKE ?", {name + "%"}).empty(); };

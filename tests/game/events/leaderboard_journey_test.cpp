@@ -168,6 +168,7 @@ protected:
         Wait(3.5f);
 
         const bool stays = upheaval == Upheaval::Refresh;
+        if (upheaval == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());  // who is invited to his own
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(event.lock() && !event.lock()->IsReleased(), stays);
         if (upheaval == Upheaval::Withdrawal) {
@@ -244,6 +245,8 @@ protected:
         StartAtLevel(34);
         ASSERT_TRUE(WaitUntil(Active));
         TellOfLevel(MatchOutcome::Won);
+        ASSERT_TRUE(Until([&] { return CanTap(medallion) || Screen() == k_start; }));
+        ASSERT_TRUE(FinishTurn());
         ASSERT_TRUE(Until([&] { return CanTap(medallion); }));
     }
     void BeginRace() {
@@ -1118,7 +1121,8 @@ TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfThe
     StartAfter(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
     ASSERT_TRUE(WatchUntil([&] { return Screen() == k_end; }));
     EXPECT_TRUE(Until([&] { return Sees("0/3"); }, 30)) << "there they fill the bar, on which the coins that they have brought wait";
-    ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && CanTap(medallion); }));
+    ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && Screen() == k_start; }));
+    ASSERT_TRUE(FinishTurn());
 
     EnterLevel();
     Game().ReachObjectives();
@@ -1411,10 +1415,10 @@ protected:
     EndOfContentLiveEventJourney() : LeaderboardJourney("TycoonLeague", "League") {}
 
     account::MatchGameManagerService& Levels() { return Service<account::MatchGameManagerService>(); }
-    // The level's button shows a cup in place of its arrow.
+    // The level's button names no stage.
     bool WaitsForSeason() {
         return std::ranges::any_of(World().stage->FindAll<framework::MatchLevelButtonMono>(),
-                                   [](const auto* button) { return button->Object().FindChild("Button/Cup")->IsActiveInHierarchy(); });
+                                   [](const auto* button) { return button->Object().FindChild("Button/AllWon")->IsActiveInHierarchy(); });
     }
     bool PlaysMainLevels() { return Levels().CurrentLevelParameterProvider().Get() == Levels().MainLevelParameterProvider().Get(); }
     void Join() {
@@ -1666,6 +1670,21 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     EXPECT_TRUE(Until([&] { return ScoreAtServer() == 1; })) << ScoreAtServer();
 }
 
+// It has ended with Saturday. What is played in levels would be over before there are some.
+TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledToALevel) {
+    const std::string path = "events/PropellerPursuit/event.json";
+    server.Content().Put(path, engine::WriteJson(server.Content().ReadJson(path)));
+    Reschedule("PropellerPursuit", {{"first-day", 6}, {"days", 1}, {"listed-days-before", 6}});
+    StartJoined();
+    PassTime(TimeLeft() + TimeSpan::Hours(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle);
+    Account().MatchGameProgress().SetLevelIndex(50);
+    EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
+}
+
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     StartJoined();
     EXPECT_FALSE(PlaysMainLevels());
@@ -1673,6 +1692,7 @@ TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     server.SetSwitch("withdrawn", engine::Value::Array{"events/TycoonLeague"});
     ASSERT_TRUE(RefreshCatalog());
     EXPECT_TRUE(Until([&] { return WaitsForSeason(); }));
+    EXPECT_TRUE(Sees("All levels won!"));
     EXPECT_TRUE(PlaysMainLevels());
     EXPECT_TRUE(dynamic_cast<account::MainLevelProgressionHandler*>(Levels().CurrentLevelProgressionHandler().Get()));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));

@@ -98,6 +98,7 @@ TEST_F(ShopJourneyOfAVeteran, SpadesThatArePaidForWhenTheDigIsOverWaitForTheNext
 
     // The old dig has spades left, too, and goes through all its states again.
     ASSERT_TRUE(FinishTurn());
+    Wait(3);
     WinLevel();
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
     Restart();

@@ -55,6 +55,7 @@ public:
     engine::Listeners<> OnRewardsClaimed;
 
     bool CanShowStartPopup() const;
+    bool IsPlayedInLevels() const override { return false; }
     bool CanShowEndPopup() const { return IsConclusionDue() && GetClaimableRewards() == 0; }
 
     bool HasCompleted() const override { return AreAllGoalsComplete(); }

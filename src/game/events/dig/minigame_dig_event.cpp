@@ -48,13 +48,12 @@ void MinigameDigEvent::RegisterStates() {
         Ids::LoadingStateId, Loading,
         {{Ids::TerminatedStateId, [this] { return HasNothingLeft(); }}, {Ids::ActiveStateId, [this] { return CanStartEvent(); }}});
     AddState(Ids::ActiveStateId, Active,
-             {{k_completeStateId, [this] { return HasCompleted(); }},
-              {Ids::EndingStateId, [this] { return !IsInLevel() && IsDefaultEventEnded(); }}},
+             {{k_completeStateId, [this] { return HasCompleted(); }}, {Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}},
              {.onEnter = [this] { OnActiveState(); }});
     AddState(k_completeStateId, Ending, {{Ids::TerminatedStateId, [this] { return HasCompleted() && !IsMainPopupOpen; }}});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
              {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
-    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
+    AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
 }
 
 void MinigameDigEvent::OnActiveState() {
@@ -65,11 +64,19 @@ void MinigameDigEvent::OnActiveState() {
 }
 
 void MinigameDigEvent::AddLastChanceNotificationIfRequired() {
+    m_secondsInReach = 0;
     if (!HasCompleted() && GetEventCurrency() > 0) AddLastChanceNotification();
 }
 
+// Who has found everything may have paid for the spades that he didn't need. The next dig takes them.
+void MinigameDigEvent::OnTerminated() {
+    if (HasCompleted()) m_waitingTokens.ReturnEventCurrencyToGameInventory(*this);
+    OnEventTerminated();
+}
+
 void MinigameDigEvent::ConsumeLastChanceIfNeeded() {
-    if (!CurrentState() || StateCategory() == EventStateCategory::Active || !HasLastChanceNotification()) return;
+    constexpr float k_secondsToSeeIt = 3;  // between two popups it is there for a moment
+    if (StateCategory() != EventStateCategory::Ending || !HasLastChanceNotification() || m_secondsInReach < k_secondsToSeeIt) return;
     IsLastChanceInProgress = false;
     MarkLastChanceHandled();
 }

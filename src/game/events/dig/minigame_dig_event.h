@@ -48,6 +48,8 @@ public:
 
     // Set while the player digs: a completed event ends only when this screen is closed.
     bool IsMainPopupOpen = false;
+    // The medallion tells for how long the player could have tapped it.
+    void OnMedallionInReach(float seconds) { m_secondsInReach += seconds; }
 
 protected:
     const LevelCurrencyPayload& LevelCurrency() const override { return m_eventPayload; }
@@ -62,8 +64,9 @@ private:
     void MakeSequential();
     void OnActiveState();
     void AddLastChanceNotificationIfRequired();
-    // A player who starts a level after the event's end gives his last chance up. The event ends only on the board, where he is offered
-    // it: another try at the level in which its time ran out isn't meant.
+    void OnTerminated();
+    // A player who starts a level after the event's end gives his last chance up, when he has had it: an invitation may have led him
+    // straight from one level, or from the game's start, into the next.
     void ConsumeLastChanceIfNeeded();
 
     const GameInventoryEventCurrencyHandler m_waitingTokens;
@@ -71,6 +74,7 @@ private:
     const MinigameDigEventComponentProxy m_proxyWithoutView{*this};
     engine::Maybe<events::MinigameDigRevealModule> m_revealModule;
     engine::Maybe<events::MinigameDigRewardsModule> m_rewardsModule;
+    float m_secondsInReach = 0;  // of the medallion, since the event's end or the game's start
 };
 
 }  // namespace events

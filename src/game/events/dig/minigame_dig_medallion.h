@@ -36,6 +36,7 @@ class MinigameDigMedallionView : public TokenEventMedallionView {
 public:
     MinigameDigMedallionView(MinigameDigMedallionMono& mono, MinigameDigEvent& event, const world::WorldSceneServices& services);
 
+    void Update() override;
     void PlayArrivalAnimation() override {}
 
 protected:

@@ -22,15 +22,20 @@ void CoverGridData::Validate() const {
 
 void CoverGridData::Describe(engine::Fields& f) { f("Width", Width)("Height", Height); }
 
-int GameInventoryEventCurrencyHandler::TakeAll() const {
+void GameInventoryEventCurrencyHandler::ConsumeEventCurrencyFromGameInventory(IEvent& event) const {
     const auto account = m_gameAccountService.ActiveAccount();
     const int tokens = account ? account->Inventory().GetQuantity(m_inventoryTypeEnum) : 0;
-    if (tokens != 0) account->Inventory().SetQuantity(m_inventoryTypeEnum, 0, {account::CurrencyChangeReason::NoChange, {}, 1});
-    return tokens;
+    if (tokens == 0) return;
+    account->Inventory().SetQuantity(m_inventoryTypeEnum, 0, {account::CurrencyChangeReason::NoChange, {}, 1});
+    event.CollectItemById(m_eventCollectionId, tokens);
 }
 
-void GameInventoryEventCurrencyHandler::ConsumeEventCurrencyFromGameInventory(IEvent& event) const {
-    if (const int tokens = TakeAll()) event.CollectItemById(m_eventCollectionId, tokens);
+void GameInventoryEventCurrencyHandler::ReturnEventCurrencyToGameInventory(IEventCurrencyHandler& event) const {
+    const auto account = m_gameAccountService.ActiveAccount();
+    const int tokens = event.GetEventCurrency();
+    if (!account || tokens == 0) return;
+    event.DeductEventCurrency(tokens);
+    account->Inventory().ModifyQuantity(m_inventoryTypeEnum, tokens, {account::CurrencyChangeReason::NoChange, {}, 1});
 }
 
 TokenEvent::TokenEvent(std::string eventName, std::string tokenId, EventService& eventService, const LevelEventServices& game,

@@ -22,7 +22,7 @@ public:
     virtual void DeductEventCurrency(int amount) = 0;
 };
 
-// Hands over the tokens that came while no event collected them. They wait in the inventory.
+// Hands over the tokens that no event could use. They wait in the inventory.
 class GameInventoryEventCurrencyHandler {
 public:
     GameInventoryEventCurrencyHandler(account::GameAccountProvider& gameAccountService, std::string eventCollectionId,
@@ -31,11 +31,9 @@ public:
 
     // Neither does anything without an account.
     void ConsumeEventCurrencyFromGameInventory(IEvent& event) const;
-    void ClearEventCurrencyFromGameInventory() const { TakeAll(); }
+    void ReturnEventCurrencyToGameInventory(IEventCurrencyHandler& event) const;
 
 private:
-    int TakeAll() const;
-
     account::GameAccountProvider& m_gameAccountService;
     std::string m_eventCollectionId;
     account::InventoryTypeEnum m_inventoryTypeEnum;

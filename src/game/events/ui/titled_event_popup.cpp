@@ -28,7 +28,7 @@ void FMTitledEventPopup::SetLocKeyForTimeUp(const std::string& key) {
 void CallToPlay::Describe(engine::Fields& f) { f("PlayButton", m_playButton)("OkayButton", m_okayButton); }
 
 void CallToPlay::Show(bool isCalled, const world::WorldSceneServices& services) {
-    const bool canPlay = isCalled && !services.endOfContentService->IsInEndOfContentButNoActiveOrEndingEndOfContentEvent();
+    const bool canPlay = isCalled && !services.endOfContentService->IsInEndOfContentButNoActiveEndOfContentEvent();
     m_playButton->SetActive(canPlay);
     m_okayButton->SetActive(!canPlay);
 }

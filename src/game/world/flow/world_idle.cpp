@@ -163,6 +163,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     if (const auto conclusion = DueEventConclusion()) return conclusion;
+    if (const auto introduction = DueEventIntroduction()) return introduction;
 
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
@@ -194,8 +195,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueGoods() {
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event.get());
-        const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(event.get());
-        if (!concludable || (introducable && introducable->IsOffer())) continue;
+        if (!concludable || WorldStartupFeatureJunction::IsOffer(*event)) continue;
         if (!concludable->CanConcludeEvent()) {
             m_shownConclusions.Remove(id);
             continue;
@@ -204,6 +204,15 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion
         if (shown && *shown == event->StateCategory()) continue;
         m_shownConclusions.Set(id, event->StateCategory());
         if (const auto conclusion = WorldStartupFeatureJunction::TryCreateConclusion(m_services, *event)) return conclusion;
+    }
+    return {};
+}
+
+// One that has begun since the board was loaded, perhaps while the phone lay in a drawer.
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventIntroduction() {
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        if (WorldStartupFeatureJunction::IsOffer(*event)) continue;
+        if (const auto introduction = WorldStartupFeatureJunction::TryCreateIntroduction(m_services, *event)) return introduction;
     }
     return {};
 }

@@ -48,6 +48,7 @@ private:
     // What came of an order that was paid behind the player's back.
     engine::Maybe<FlowState> DueGoods();
     engine::Maybe<FlowState> DueEventConclusion();
+    engine::Maybe<FlowState> DueEventIntroduction();
     engine::Maybe<FlowState> DeletionScreen();
     bool IsConflictDue();
     FlowState& BeginTurn();

@@ -142,14 +142,15 @@ void WorldStartupFeatureJunction::UpdateEvents() {
     m_services.gameBrisaEventService->RequestNextUpdate();
 }
 
-static bool IsOffer(const events::Event& event) {
+bool WorldStartupFeatureJunction::IsOffer(const events::Event& event) {
     const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
     return introducable && introducable->IsOffer();
 }
 
-static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event) {
+engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateIntroduction(WorldSceneServices& services, events::Event& event) {
     const auto* const introducable = dynamic_cast<const events::IEventIntroducable*>(&event);
     if (!introducable || !introducable->CanIntroduceEvent()) return {};
+    if (introducable->IsPlayedInLevels() && services.endOfContentService->IsInEndOfContentButNoActiveEndOfContentEvent()) return {};
     const auto state = introducable->IntroductionFlowStateBuilder().TryCreateState(services, event);
     if (!state) foundation::LogUtils::ErrorLog("Failed to create an event introduction state for " + event.Id(), true);
     return state;

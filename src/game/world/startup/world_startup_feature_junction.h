@@ -49,9 +49,12 @@ public:
 
     WorldStartupFeatureJunction(WorldSceneServices& services, std::shared_ptr<framework::FlowStateFeatureBase> exitFeature);
 
-    // The screen on which the event hands over what was won; none while there is nothing. The idle board asks too, since events end,
-    // and final ranks come, at any time.
+    // The screen on which the event introduces itself, and the one on which it hands over what was won; none while that isn't due. The idle
+    // board asks too, since events begin and end, and final ranks come, at any time.
+    static engine::Maybe<framework::FlowState> TryCreateIntroduction(WorldSceneServices& services, events::Event& event);
     static engine::Maybe<framework::FlowState> TryCreateConclusion(WorldSceneServices& services, events::Event& event);
+    // Whether the event sells something. Such a one comes by itself only when the board is loaded.
+    static bool IsOffer(const events::Event& event);
 
     // A feature that fails to say whether it is due is logged and left out.
     void RebuildFeatures() override;
