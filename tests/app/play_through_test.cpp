@@ -19,6 +19,7 @@
 #include "rules/account/rewards/inventory_items.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 
@@ -163,6 +164,8 @@ private:
         if (std::ranges::find(m_buttons, "Roll", &Tappable::name) == m_buttons.end()) return;
         m_isBoardHis = true;
         if (m_sittingEnd < clock.now) return void(m_wantsToRest = true);
+        const auto& shards = Service<account::ShardSystemService>();
+        if (shards.Active() && shards.TotalClaimableCount() > 0 && TapIfThere("ShardInventory")) return;
         const board::DiceContext& dice = World().boardService->ActiveDiceContext();
         if (Game().Count(dice.Currency) > 0) {
             ++m_now.rolls;
@@ -183,6 +186,7 @@ private:
         if (Screen() == "FSChainOfferMainPopup" && TakeFromChain()) return;
         if (TapIfThere("Watch", 30)) return;
         if (Screen().starts_with("FSSweepStakes") && TapIfThere("Close")) return;  // a look is enough
+        if (Screen() == "FSShardInventory") return void(TapIfThere("Claim") || TapIfThere("Home"));
         const bool canRetry = Service<account::PlayerLivesService>().LivesRemaining();
         if (Screen() == "FSLevelEntryPopup" && !canRetry && TapIfThere("CloseLevelEntryPopup")) return;
         if (Screen() == "FSLevelEntryPopup" && m_now.attempts > 0 && TakeBoostAlong()) return;

@@ -41,7 +41,7 @@ constexpr const char* k_theming = "theming.event.kq.v1";
 constexpr const char* k_intro = "FSRewardTrackIntroPopup";
 constexpr const char* k_tiers = "FSRewardTrackTierPopup";
 
-// The calendar's track for red houses: goals at 30, 90, 180 (a pouch), 300, 450, 650 and 900.
+// The calendar's track for red houses: goals at 30, 90, 180, 300 (a pouch), 450, 650 and 900.
 class RewardTrackEventJourney : public EventJourney, public engine::Living {
 protected:
     static constexpr const char* k_name = "RedRoofs";
@@ -215,7 +215,7 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     EXPECT_FALSE(Track().CanIntroduceEvent());
 
     bool areCoinsInPouch = false;
-    WinLevel(200, [&] { areCoinsInPouch |= Screen() == "FSRewardBase" && CountHeldBack() > 0; });
+    WinLevel(310, [&] { areCoinsInPouch |= Screen() == "FSRewardBase" && CountHeldBack() > 0; });
     EXPECT_TRUE(areCoinsInPouch) << "they were counted before it was opened";
     EXPECT_THAT(granted, Contains("RedRoofsPouch 2"));
     ASSERT_TRUE(Tap("Event"));
@@ -226,7 +226,7 @@ TEST_F(RewardTrackEventJourney, FromItsAnnouncementToItsEndReportWithARestartInE
     ASSERT_NE(shown, displays.end());
     const auto& rows = (*shown)->DisplayItems();
     ASSERT_EQ(rows.size(), 7u);
-    for (int i = 0; i < rows.Count(); ++i) EXPECT_EQ(rows[i]->Locked(), i > 3) << i;
+    for (int i = 0; i < rows.Count(); ++i) EXPECT_EQ(rows[i]->Locked(), i > 4) << i;
     ASSERT_TRUE(Tap("Chest"));
     Wait(0.5f);
     SavePicture("Chest");

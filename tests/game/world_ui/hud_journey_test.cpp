@@ -447,7 +447,7 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
     Push(rewards::ShardPouchRewardFactory::CreateTutorialPouch(
         World(), {shards(Consumable, cat, 3), shards(InventoryItem, lives, 2), shards(InventoryItem, coins, 5)}));
     ASSERT_TRUE(Tap("ContinueTapDetected"));
-    ASSERT_TRUE(Until([&] { return Sees("3/10") && Sees("2/6") && Sees("5/5"); }));
+    ASSERT_TRUE(Until([&] { return Sees("3/10") && Sees("2/6") && Sees("5/15"); }));
     Wait(0.5f);
     SavePicture("Shards");
     EXPECT_TRUE(Sees("x3"));

@@ -95,9 +95,9 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
         Game().PutAway();  // then the phone ends the app
         Start();
     };
-    visit(5);
+    visit(15);
     beCutOff();
-    visit(5);
+    visit(15);
     ASSERT_TRUE(Tap("Claim"));
     beCutOff();
     visit(0);
@@ -107,10 +107,10 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
 
 TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce) {
     StartWith(
-        {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 11), Blueprint("Infinite_Lives", 1800, 1), Token("Bird", 1)});
+        {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 31), Blueprint("Infinite_Lives", 1800, 1), Token("Bird", 1)});
     const int money = Game().Count(k_money);
     ASSERT_TRUE(Tap("ShardInventory"));
-    ASSERT_TRUE(Until([this] { return Sees("Collect") && Sees("x2") && Sees("2/5") && CanTap("TokensButtonPressed"); }));
+    ASSERT_TRUE(Until([this] { return Sees("Collect") && Sees("x2") && Sees("2/15") && CanTap("TokensButtonPressed"); }));
     EXPECT_LT(Tiles(), 27) << "he waits for tiles that he can't see";
     EXPECT_TRUE(Until([this] { return Tiles() == 27; }));
 
@@ -119,7 +119,7 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     ASSERT_TRUE(Tap("Claim"));
     Wait(0.5f);
     SavePicture("Collected");
-    EXPECT_TRUE(Sees("1/5"));
+    EXPECT_TRUE(Sees("1/15"));
     EXPECT_EQ(Account().DeferredInventory().GetQuantity(k_money), money + 500);
 
     ASSERT_TRUE(Tap("TokensButtonPressed"));

@@ -24,15 +24,15 @@ protected:
         Restart();
     }
 
-    const ShardKey coins{"Money", 250};  // five make a set
+    const ShardKey coins{"Money", 250};  // fifteen make a set
     const ShardKey cat{"Token_Cat", 1};  // ten
 };
 
 TEST_F(Shards, FullSetsAreRedeemedAndTheRestIsKeptAcrossRestarts) {
-    Receive(ShardTypeEnum::InventoryItem, coins, 17);
+    Receive(ShardTypeEnum::InventoryItem, coins, 47);
     EXPECT_EQ(game->Account().ShardsSystem().ShardInventory().GetDeferredShardsCount(coins), 0);
     SaveAndRestart();
-    EXPECT_EQ(game->Account().ShardsSystem().ShardInventory().GetDeferredShardsCount(coins), 17);
+    EXPECT_EQ(game->Account().ShardsSystem().ShardInventory().GetDeferredShardsCount(coins), 47);
     EXPECT_EQ(System().TotalClaimableCount(), 3);
 
     const int money = game->Count(InventoryTypeEnum::Money);

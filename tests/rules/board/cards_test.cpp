@@ -126,6 +126,7 @@ TEST_F(BoardRulesOfCards, ACrateGivesNoBoostBeforeThePlayerKnowsIt) {
     game->Account().Ints().Set("StrtOfB_LvlIdx", -10);
     game->Account().Board().InventoryAccruedCurrentBoard.Record(InventoryTypeEnum::Money, 100'000);
     game->Account().Board().InventoryAccruedCurrentBoard.Record(InventoryTypeEnum::InGameBoostDamageSingle, 10);
+    game->Account().Board().InventoryAccruedCurrentBoard.Record(InventoryTypeEnum::InGameBoostShuffle, 10);
     game->Account().Board().TimedInventoryAccruedCurrentBoard.Record(InventoryTypeEnum::Lives, 100'000);
     game->Account().MatchGameProgress().SetLevelIndex(7);
     EXPECT_FALSE(drawn().contains("Leftovers"));

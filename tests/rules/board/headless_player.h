@@ -57,6 +57,9 @@ public:
         ceremony.isGranted ? Show(ceremony.context) : Grant(ceremony.rewards, ceremony.context);
     }
 
+    // The cards of all crates that he has opened, in order.
+    const std::vector<std::string>& Crates() const { return m_crates; }
+
     void RequireShownBalanceToBeReal() {
         for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) {
             if (m_game.Account().DeferredInventory().GetQuantity(type) == m_game.Count(type)) continue;
@@ -109,8 +112,11 @@ private:
                 const auto colour = tile.As<board::IChanceTileInfo>()->ChanceColour();
                 return Play(scene.chance.ChanceCardHandler(), scene.chance.ChanceCardProvider().BeginDrawCard(colour).Result());
             }
-            case board::TileTypeEnum::TreasureCrate:
-                return Play(scene.crates.TreasureCrateCardHandler(), scene.crates.TreasureCrateCardProvider().BeginDrawCard().Result());
+            case board::TileTypeEnum::TreasureCrate: {
+                const auto card = scene.crates.TreasureCrateCardProvider().BeginDrawCard().Result();
+                m_crates.push_back(card->CardId());
+                return Play(scene.crates.TreasureCrateCardHandler(), card);
+            }
             case board::TileTypeEnum::Railway: {
                 const int station = board::BoardUtils::GetStationIndexFromTileIndex(tile.IndexOnBoard());
                 const auto tickets = scene.railways.GetBiasableRailwayCardsProvider(station)->BeginDrawCards(3).Result();
@@ -160,4 +166,5 @@ private:
 
     HeadlessBoard& m_game;
     bool m_isBoardComplete = false;
+    std::vector<std::string> m_crates;
 };

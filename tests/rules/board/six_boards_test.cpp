@@ -22,13 +22,19 @@ TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
     const int levelsOfTheGame = AppService<account::EndOfContentService>().EndOfContentBarrierLevel();
 
     std::array<Spread, 6> rolls, levels;
+    std::array<int, 6> crates{}, sameCardAgain{};
     Spread allLevels;
     for (int seed = 1; seed <= seeds; ++seed) {
         SCOPED_TRACE(seed);
         game->NewPlayer(seed);
         for (int index = 0; index < 6; ++index) {
             ASSERT_EQ(&game->Info(), boards.LoadBoardInfo(index).Get());
-            const HeadlessPlayer::Tally tally = HeadlessPlayer(*game).PlayBoard();
+            HeadlessPlayer player(*game);
+            const HeadlessPlayer::Tally tally = player.PlayBoard();
+            for (std::size_t i = 1; i < player.Crates().size(); ++i) {
+                ++crates[index];
+                sameCardAgain[index] += player.Crates()[i] == player.Crates()[i - 1];
+            }
             rolls[index].values.push_back(tally.rolls);
             levels[index].values.push_back(tally.levels);
         }
@@ -38,12 +44,14 @@ TEST_F(BoardRules, PlayersCompleteAllBoardsAtAboutTheirPace) {
         ASSERT_THAT(log.errors, testing::IsEmpty());
     }
 
-    fmt::print("{:22} rolls: least, median, most (target)   levels: the same\n", fmt::format("{} players", seeds));
+    fmt::print("{:22} rolls: least, median, most (target)   levels: the same   crates, with the last one's card\n",
+               fmt::format("{} players", seeds));
     for (int index = 0; index < 6; ++index) {
         const board::IBoardInfo& info = *boards.LoadBoardInfo(index);
         const board::BoardGameBiasingSettings& targets = info.BoardGameBiasingSettings();
-        fmt::print("{:22} {} ({})   {} ({})\n", info.ID(), rolls[index].Text(), targets.RollsUntilBoardComplete, levels[index].Text(),
-                   targets.TargetNumLevelsForBoard);
+        fmt::print("{:22} {} ({})   {} ({})   {} {}\n", info.ID(), rolls[index].Text(), targets.RollsUntilBoardComplete,
+                   levels[index].Text(), targets.TargetNumLevelsForBoard, crates[index], sameCardAgain[index]);
+        EXPECT_LT(sameCardAgain[index], crates[index] / 2) << "the crates of " << info.ID() << " are all alike";
         EXPECT_NEAR(rolls[index].Median(), targets.RollsUntilBoardComplete, targets.RollsUntilBoardComplete / 4) << info.ID();
     }
     fmt::print("Levels for all boards: {} (of {})\n", allLevels.Text(), levelsOfTheGame);
