@@ -41,7 +41,8 @@ private:
 };
 
 // Runs the sales for this player: each becomes active with the first segment that fits him, has its last chance when its time is
-// up, and expires when he has seen that or has bought all he may, or two days later. Its changes are saved with the account's next save.
+// up, and expires when he has seen that or has bought all he may, or when it is time for its next run. Its changes are saved with the
+// account's next save.
 class SalesService : public engine::Living,
                      public framework::IService,
                      public framework::IUpdateSubscriber,
@@ -125,7 +126,7 @@ private:
     bool CanBeSoldHere(const shop::SaleItemData& data) const;
     bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
     bool HasLostItsEvent(const shop::SaleItem& sale) const;
-    bool IsLastChanceMissed(const SaleItemState& state) const;
+    bool WouldBeBack(const shop::SaleItem& sale, const SaleItemState& state) const;
 
     engine::Maybe<SaleItemState> FindState(const std::string& saleId) const;
     int NumTimesPurchased(const std::string& packID) const;
