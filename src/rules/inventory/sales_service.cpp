@@ -352,9 +352,4 @@ SalesNotificationEvaluator::SalesNotificationEvaluator(SalesService& salesServic
     salesService.OnSalesPopupAvailableEvent.Add(this, &SalesNotificationEvaluator::Recount);
 }
 
-int SalesNotificationEvaluator::GetPendingNotificationsCount() const {
-    const auto state = m_salesService.TryGetSaleItemState(m_saleId);
-    return m_salesService.IsSalesPopupAvailable(m_saleId) + (state && state->State == SaleItemStateEnum::LastChance);
-}
-
 }  // namespace inventory

@@ -141,12 +141,12 @@ private:
     bool m_hasOfferedInSitting = false;
 };
 
-// Puts the dot on a sale's medallion when its popup is due, or its last chance has come.
+// Puts the dot on a sale's medallion when its popup is due, as it is for its last chance.
 class SalesNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
 public:
     SalesNotificationEvaluator(SalesService& salesService, std::string saleId);
 
-    int GetPendingNotificationsCount() const override;
+    int GetPendingNotificationsCount() const override { return m_salesService.IsSalesPopupAvailable(m_saleId); }
 
 private:
     void Recount(const std::string&) { NotificationsCountChanged(GetPendingNotificationsCount()); }
