@@ -253,7 +253,7 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
         case Inactive: return TryActivate(sale, state);
         case Active: return UpdateActive(sale, state);
         case LastChance:
-            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale) || IsLastChanceMissed(state))
+            if (HasLeftSegment(sale, state) || HasLostItsEvent(sale) || WouldBeBack(sale, state))
                 return SetSaleItemState(sale, state, Expired);
             if (Now() < state.EndTime) SetSaleItemState(sale, state, Active);  // the phone's clock was ahead
             return;
@@ -321,9 +321,9 @@ bool SalesService::HasLostItsEvent(const shop::SaleItem& sale) const {
     return m_setup.eventService.HasCalendar() && IsSalesPopupWaitingForGMCEventReskin(sale.SaleId);
 }
 
-// Who plays once a day has had two sittings in which it could come.
-bool SalesService::IsLastChanceMissed(const SaleItemState& state) const {
-    return m_setup.timeProvider.IsCertain() && Now() - state.EndTime >= engine::TimeSpan::Days(2);
+// Then a last chance that he hasn't seen would be none.
+bool SalesService::WouldBeBack(const shop::SaleItem& sale, const SaleItemState& state) const {
+    return sale.RepeatingSale && Now() >= state.EndTime + sale.RepeatingSaleCooldown;
 }
 
 void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState) {
@@ -350,11 +350,6 @@ SalesNotificationEvaluator::SalesNotificationEvaluator(SalesService& salesServic
     salesService.OnSaleLastChanceEvent.Add(this, &SalesNotificationEvaluator::Recount);
     salesService.OnSalesPopupViewedEvent.Add(this, &SalesNotificationEvaluator::Recount);
     salesService.OnSalesPopupAvailableEvent.Add(this, &SalesNotificationEvaluator::Recount);
-}
-
-int SalesNotificationEvaluator::GetPendingNotificationsCount() const {
-    const auto state = m_salesService.TryGetSaleItemState(m_saleId);
-    return m_salesService.IsSalesPopupAvailable(m_saleId) + (state && state->State == SaleItemStateEnum::LastChance);
 }
 
 }  // namespace inventory

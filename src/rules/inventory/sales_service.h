@@ -41,7 +41,8 @@ private:
 };
 
 // Runs the sales for this player: each becomes active with the first segment that fits him, has its last chance when its time is
-// up, and expires when he has seen that or has bought all he may, or two days later. Its changes are saved with the account's next save.
+// up, and expires when he has seen that or has bought all he may, or when it is time for its next run. Its changes are saved with the
+// account's next save.
 class SalesService : public engine::Living,
                      public framework::IService,
                      public framework::IUpdateSubscriber,
@@ -125,7 +126,7 @@ private:
     bool CanBeSoldHere(const shop::SaleItemData& data) const;
     bool HasLeftSegment(const shop::SaleItem& sale, const SaleItemState& state) const;
     bool HasLostItsEvent(const shop::SaleItem& sale) const;
-    bool IsLastChanceMissed(const SaleItemState& state) const;
+    bool WouldBeBack(const shop::SaleItem& sale, const SaleItemState& state) const;
 
     engine::Maybe<SaleItemState> FindState(const std::string& saleId) const;
     int NumTimesPurchased(const std::string& packID) const;
@@ -140,12 +141,12 @@ private:
     bool m_hasOfferedInSitting = false;
 };
 
-// Puts the dot on a sale's medallion when its popup is due, or its last chance has come.
+// Puts the dot on a sale's medallion when its popup is due, as it is for its last chance.
 class SalesNotificationEvaluator : public engine::Living, public framework::INotificationEvaluator {
 public:
     SalesNotificationEvaluator(SalesService& salesService, std::string saleId);
 
-    int GetPendingNotificationsCount() const override;
+    int GetPendingNotificationsCount() const override { return m_salesService.IsSalesPopupAvailable(m_saleId); }
 
 private:
     void Recount(const std::string&) { NotificationsCountChanged(GetPendingNotificationsCount()); }

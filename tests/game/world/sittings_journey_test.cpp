@@ -112,24 +112,32 @@ TEST_F(SittingsJourney, OfTwoSalesTheOneThatMattersMoreIsOffered) {
 }
 
 // He has seen the popup of the one that ends, and the one that matters more is due.
-TEST_F(SittingsJourney, ALastChanceComesNextAndTwoDaysLaterItIsGone) {
+TEST_F(SittingsJourney, ALastChanceComesNextAndWaitsForHimUnlessTheSaleIsBack) {
     StartAtLevel(5);
     StartAgain({}, 33);
     CountUntilBoardIsHis(k_offer);
-    for (const bool isMissed : {false, true}) {
-        SCOPED_TRACE(isMissed);
-        auto& states = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
-        const engine::DateTime now = server.Now(), end = now + TimeSpan::Hours(1);
-        states.Set("MarketDay", {inventory::SaleItemStateEnum::Active, end, now + TimeSpan::Days(7), "Regulars"});
-        states.At("StarterBundle").SalesPopupNextAvailableTime = {};
-        StartAgain(TimeSpan::Hours(isMissed ? 50 : 2), 33);
+    const auto seeLastChanceOf = [this](const char* title, const char* saleId) {
         ASSERT_TRUE(SeeOffer());
-        EXPECT_EQ(Sees("Market Day") && Sees("Last chance!"), !isMissed);
-        SavePicture(isMissed ? "AfterTheLastChance" : "LastChance");
+        SavePicture(saleId);
+        EXPECT_TRUE(Sees(title) && Sees("Last chance!"));
         ASSERT_TRUE(Tap("Close"));
         Wait(1.5f);
-        EXPECT_FALSE(Service<inventory::SalesService>().GetActiveSaleIds().Contains("MarketDay"));
-    }
+        EXPECT_FALSE(Service<inventory::SalesService>().GetActiveSaleIds().Contains(saleId));
+    };
+    const auto letMarketDayEndInAnHour = [this] {
+        auto& states = Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates;
+        const engine::DateTime now = server.Now();
+        states.Set("MarketDay", {inventory::SaleItemStateEnum::Active, now + TimeSpan::Hours(1), now + TimeSpan::Hours(20), "Regulars"});
+        states.At("StarterBundle").SalesPopupNextAvailableTime = {};
+    };
+    letMarketDayEndInAnHour();
+    StartAgain(TimeSpan::Hours(2), 33);
+    seeLastChanceOf("Market Day", "MarketDay");
+
+    letMarketDayEndInAnHour();
+    StartAgain(TimeSpan::Days(7), 33);
+    seeLastChanceOf("Welcome Parcel", "StarterBundle");
+    EXPECT_GT(Service<inventory::SalesService>().TryGetRemainingTimeForSale("MarketDay"), TimeSpan{}) << "it has begun anew";
 }
 
 TEST_F(SittingsJourney, WhatFailsToSayWhetherItIsDueStopsNoTurn) {
