@@ -150,8 +150,12 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         Wait(2);
         SavePicture(fmt::format("Building{}", title));
         ASSERT_TRUE(Reach(tier < 2 ? "FSCollectionComplete" : "FSBoardComplete"));
+        Wait(2);
+        SavePicture(fmt::format("Complete{}", title));
         if (tier == 2) break;
 
+        EXPECT_TRUE(
+            Sees(tier == 0 ? "Every street in town is yours. Here is your reward!" : "Every street has its house. Here is your reward!"));
         const int coins = Account().DeferredInventory().GetQuantity(InventoryTypeEnum::Money);
         ASSERT_TRUE(Reach("FSRewardCollectionComplete"));
         ExpectOneChestInTheLight();

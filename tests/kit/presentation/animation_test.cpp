@@ -64,6 +64,16 @@ TEST_F(AnimationTest, SkippingShowsTheLastPoseAtOnce) {
     EXPECT_THAT(changes, ElementsAre(">Show", "Show>Hide", "Hide>", ">Hide", "Hide>", ">Hide"));
 }
 
+TEST_F(AnimationTest, WhatIsSwitchedOffStandsInItsNewStateWhenItIsShown) {
+    player.SkipToStateEnd("Hide");
+    popup.SetActive(false);
+    player.GoToState("Show");
+    EXPECT_FALSE(player.IsPlaying());
+    popup.SetActive(true);
+    EXPECT_EQ(X(), 10);
+    EXPECT_EQ(player.GetCurrentState(), "Show");
+}
+
 TEST_F(AnimationTest, ASpeedOfZeroHoldsTheClipWhereItIs) {
     const auto playback = player.TryGoToState("Show", 0, 0.5f);
     Frames(5);

@@ -1,7 +1,11 @@
 #include <fmt/format.h>
 
+#include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/game_transition_service.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/flow/avatar_move.h"
 #include "game/world/mischief/land_on_opponent_view.h"
@@ -12,6 +16,7 @@
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "game/world_ui/social_log/social_log_screen.h"
 #include "kit/foundation/texts/localised_text_label.h"
+#include "kit/presentation/currency_stream/currency_stream_controller.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/actions/biasable_dice_roller.h"
 #include "rules/board/runtime/board_service.h"
@@ -546,9 +551,20 @@ TEST_F(SocialJourney, OfflineABotTradesOnceHoweverOftenThePlayerTaps) {
     Counts offer;
     for (const events::Shard& shard : Service<social::TradeService>().PendingItemBases()) offer[shard.ItemName()] = shard.Count();
     ASSERT_EQ(offer.size(), 2u);
+    const auto rare = *Stage().Find<rewards::InventoryStreamServiceMono>()->ShardBackgroundAtlas->TryGet("Consumable");
+    for (auto* icon : Stage().FindAll<presentation::CurrencyStreamMono>()) icon->SetSprite(rare, 1);  // as an earlier flight left them
 
     for (const char* button : {"OK", "OK", "Close", "OK"}) ASSERT_TRUE(Game().Press(button));
     EXPECT_EQ(Screen(), k_encounter);
+    std::string frame;  // of a flying shard
+    ASSERT_TRUE(Until([&] {
+        for (const auto* icon : Stage().FindAll<presentation::CurrencyStreamMono>()) {
+            const auto back = icon->Object().FindChild("Back");
+            if (back && back->IsActiveInHierarchy()) frame = back->Find<engine::Image>()->GetSprite()->Name();
+        }
+        return !frame.empty();
+    }));
+    EXPECT_EQ(frame, "ShardCommon");
     ASSERT_TRUE(Until([this] { return Screen() != k_encounter; }));
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Changes(), offer);

@@ -114,7 +114,7 @@ engine::Task<> TradePanelView::Stream(ShownSide& side, board::GameAvatarPresente
     if (stream) {  // with too few icons nothing flies
         m_receiver = receiver;
         m_arrivalAnimation = arrivalAnimation;
-        stream->SetSprite(mono.InventoryAtlas->GetSpriteForItem(shard), 0);
+        m_services.inventoryStreamService->SetSprites(*stream, shard);
         stream->ChildStreamReachedDestination.Add(this, &TradePanelView::OnShardArrived);
     }
     while (m_services.inventoryStreamService->NumberActiveStreamSequences() > 0) co_await engine::NextFrame();

@@ -72,6 +72,7 @@ FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& servi
 void FMCollectionComplete::Describe(engine::Fields& f) {
     FMWorldBase::Describe(f);
     f("Rewards", Rewards)("TitleLabelKeys", TitleLabelKeys)("TitleLabels", TitleLabels)("ChestTypesPerBoardLevel", ChestTypesPerBoardLevel);
+    f("MessageLabel", MessageLabel)("MessageLabelKeys", MessageLabelKeys)("Pictures", Pictures);
 }
 
 std::unique_ptr<framework::FlowView> FMCollectionComplete::CreateFlowView() { return std::make_unique<FVCollectionComplete>(*this); }
@@ -87,10 +88,12 @@ std::string FVCollectionComplete::GetChestType() const {
 }
 
 void FVCollectionComplete::StateEntry_Presenting() {
-    if (m_boardLevel < m_popup.TitleLabelKeys.Count()) {
-        for (const auto& label : m_popup.TitleLabels)
-            label->LocaliseWithKey(m_popup.TitleLabelKeys[static_cast<std::size_t>(m_boardLevel)]);
+    const auto level = static_cast<std::size_t>(m_boardLevel);
+    if (level < m_popup.TitleLabelKeys.size()) {
+        for (const auto& label : m_popup.TitleLabels) label->LocaliseWithKey(m_popup.TitleLabelKeys[level]);
     }
+    if (level < m_popup.MessageLabelKeys.size()) m_popup.MessageLabel->LocaliseWithKey(m_popup.MessageLabelKeys[level]);
+    for (std::size_t i = 0; i < m_popup.Pictures.size(); ++i) m_popup.Pictures[i]->SetActive(i == level);
     m_activeSequence = {};
     m_popup.Rewards->Show(m_rewards, GetChestType());
     FVWorldTileBase::StateEntry_Presenting();

@@ -48,9 +48,11 @@ public:
 class FMCollectionComplete : public FMWorldBase {
 public:
     engine::Ref<CompletionRewardsMono> Rewards;
-    // The texts and chests by the level that is complete.
-    engine::List<std::string> TitleLabelKeys, ChestTypesPerBoardLevel;
+    // The texts, pictures and chests by the level that is complete.
+    engine::List<std::string> TitleLabelKeys, MessageLabelKeys, ChestTypesPerBoardLevel;
+    engine::List<engine::Ref<engine::SceneObject>> Pictures;
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> TitleLabels;
+    engine::Ref<foundation::LocalisedTextLabel> MessageLabel;
 
     void Describe(engine::Fields& f) override;
 

@@ -108,10 +108,6 @@ void ShardInventoryUIElement::Play(const std::string& state) {
     if (m_animator) m_animator->GoToState(state);
 }
 
-void ShardInventoryUIElement::PlayIdleAnimation() {
-    if (m_animator) m_animator->SkipToStateEnd(k_idleAnimationName);
-}
-
 bool ShardInventoryUIElement::IsAnimationPlaying() const { return m_animator && m_animator->IsPlayingToEnd(); }
 
 void ShardInventoryUIElement::PlayClaimEffect() {

@@ -62,8 +62,7 @@ public:
     void PlayPresentAnimation() { Play(k_presentAnimationName); }
     void PlayJumpAnimation() { Play(k_jumpAnimationName); }
     void PlayDismissAnimation() { Play(k_dismissAnimationName); }
-    // Brings a dismissed tile back at once, also while it is switched off.
-    void PlayIdleAnimation();
+    void PlayIdleAnimation() { Play(k_idleAnimationName); }
     bool IsAnimationPlaying() const;
     void PlayClaimEffect();
     void StopParticleEffects();

@@ -34,7 +34,7 @@ void AnimationFSMMono::GoToState(std::string_view stateName) {
     const auto clip = TryGetClipForState(stateName);
     if (!clip) return;
     Animator().SetDefaultClip(clip);
-    Animator().Play();
+    if (!Animator().Play()) Animator().Sample(clip, clip->Length());  // nobody sees how it gets there
     SetCurrentState(std::string(stateName));
 }
 
