@@ -179,7 +179,7 @@ protected:
         constexpr std::pair<const char*, const char*> k_popups[] = {
             {"FSOfferDerivedNotice", "Continue"}, {"FSSweepStakesFeatureReminder", "Close"}, {"FSEndOfContentStartPopup", "Play"}};
         for (const auto& [screen, button] : k_popups) {
-            if (Screen() == screen && IsTopStateActive() && CanTap(button)) EXPECT_TRUE(Tap(button));
+            if (Screen() == screen && IsTopStateActive()) Tap(button);  // else in the next frame
         }
         if (Screen() == k_idle && IsTopStateActive() && IsInvitedToTheLeague()) EXPECT_TRUE(Tap("LevelEntryButtonPressed"));
     }
