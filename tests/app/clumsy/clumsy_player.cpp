@@ -55,6 +55,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {3, &ClumsyPlayer::HastenTheLevel},
     {1, &ClumsyPlayer::FollowALink},
     {1, &ClumsyPlayer::ChangeWhoPlays},
+    {1, &ClumsyPlayer::LookAtTheOtherDevice},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
@@ -317,6 +318,39 @@ void ClumsyPlayer::ChangeWhoPlays() {
     for (const char* button : {"Settings", "SignOut", "ConfirmButtonPressed", "ConfirmButtonPressed", "Save", "SignInWithGoogle", account,
                                game, "OK", "Continue"})
         Journey::Tap(button, 30);
+}
+
+// He plays in a tunnel, and opens the game on his other device before this one has a network again. Where he only looks at it there, it
+// is no other game.
+void ClumsyPlayer::LookAtTheOtherDevice() {
+    if (!CanPlayOn()) return;
+    const TempFolder& own = *m_device;
+    const std::string player = Service<backend::GameManagerService>().Id();
+    const auto atBackend = [&](const char* mark) {
+        const auto save = server.Db().First(
+            "SELECT json_extract(data, '$.AccountData.Strings.m_data.' || ?) AS mark FROM player_states WHERE player = ?", {mark, player});
+        return save ? save->Text("mark") : "";
+    };
+    EndTheTrouble();
+    Account().RequestSave(true, true);
+    RunFrames(300);
+    const std::string sent = atBackend("SavedBelongings");
+    // Else his two games went apart earlier. A device that was full may hold an older one than it has sent.
+    const bool isCommon = !m_mayFill && atBackend("ClientSaveTag") == Account().ClientSaveTag().Tag();
+    Game().Network().SetOnline(false);
+    Note("plays in a tunnel");
+    for (int actions = Draw(30); actions > 0; --actions) {
+        PressAButton();
+        RunFrames(Draw(60));
+    }
+    setup.isOnline = true;
+    Take(&own == &phone ? m_tablet : phone);
+    RunFrames(600);
+    for (int actions = std::max(0, Draw(20) - 10); actions > 0; --actions) PressAButton();
+    const bool hasOnlyLooked = isCommon && atBackend("SavedBelongings") == sent;
+    Take(own);
+    const bool isAsked = Game().RunUntil([this] { return Screen().ends_with("ConflictResolution"); }, 600);
+    EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";
 }
 
 void ClumsyPlayer::LoseOrFindTheNetwork() {

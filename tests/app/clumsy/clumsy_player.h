@@ -54,6 +54,7 @@ private:
     void FoldOrUnfold();
     void FollowALink();
     void ChangeWhoPlays();
+    void LookAtTheOtherDevice();
 
     // What befalls him.
     void LoseOrFindTheNetwork();
