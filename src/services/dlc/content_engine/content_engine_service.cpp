@@ -40,6 +40,7 @@ engine::Task<> ContentEngineService::SwitchUser() {
     m_contentRequestManager.CancelRequests();
     m_contentCatalogManager.ClearCatalogs();
     m_lastRefreshDateTime = {};
+    m_pauseAfterFailures = {};
     RequestRemoteContentData();
     return AwaitFetch();
 }
