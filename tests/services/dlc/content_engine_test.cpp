@@ -266,6 +266,18 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
+TEST_F(ContentEngine, OneThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
+    Start();
+    FailFromNowOn("/contentengine");
+    Fetch();
+    Wait(300);
+    server.ClearFaults();
+    ASSERT_TRUE(Until([&] { return Service().HasNewCatalog(); }));
+    client->backend.focusChanged(false);
+    client->backend.focusChanged(true);
+    EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
+}
+
 TEST_F(ContentEngine, WhoSignsInDoesNotWaitForWhatFailedBefore) {
     OfferTitled("Race", "new");
     Start();
