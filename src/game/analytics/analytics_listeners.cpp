@@ -40,7 +40,7 @@ RewardingAnalyticsListener::RewardingAnalyticsListener(const framework::SignalSe
 void RewardingAnalyticsListener::OnRewardHandled(const account::RewardContextProvider& context,
                                                  const account::RewardHandler::Items& items) {
     using enum account::CurrencyChangeReason;
-    if (context.CurrencyChangeReason == Purchase) return;
+    if (items.empty() || context.CurrencyChangeReason == Purchase) return;
     if (context.CurrencyChangeReason != EventReward) return m_signals.Fire(RewardClaimedSignal{context.AnalyticsContext, items});
 
     const auto standing = FinalStanding(context.AnalyticsContext, m_eventService);

@@ -91,6 +91,12 @@ bool RemoteSettingsService::RefreshSettingsFromContentEngine() {
     return true;
 }
 
+void RemoteSettingsService::HandleUpdate(float) {
+    if (!m_contentEngineService) return;
+    const IContentCatalogModel& catalog = m_contentEngineService->ContentData();
+    if (catalog.IsRemote() && m_playerId != catalog.PlayerId()) RefreshSettingsFromContentEngine();
+}
+
 void RemoteSettingsService::LoadFromResourcesAndMerge() {
     m_provider.Reset();
     Merge(m_embeddedDataModels);

@@ -36,7 +36,8 @@ public:
         return model.DataSource == GameSettingsDataModel::Source::Remote;
     }
 
-    void HandleUpdate(float) override {}
+    // Takes a player's first settings, too, when their catalogue comes late. Who has some keeps them until the next connect.
+    void HandleUpdate(float) override;
 
 protected:
     engine::Maybe<const GameSettingsDataModel> FindDataModel(const std::type_info& type) const override {

@@ -391,6 +391,18 @@ TEST_F(StartUpJourney, SettingsFromAfarChangeLivesAndFilesAndHoldOffline) {
     EXPECT_EQ(Service<experiments::GameExperimentsService>().CreateExperimentGroupAssignmentsString(), "Patched:Yes");
 }
 
+TEST_F(StartUpJourney, SettingsThatFailedAtTheFirstStartComeWhileHePlays) {
+    AllowError("ContentEngine");
+    Offer("kq.lives-settings-model.v1", R"("RefillCost": 1, "RefillTimeInSeconds": 60, "MaxLives": 9)");
+    server.AddFault({.path = "/contentengine", .times = -1, .status = 500});
+    Start();
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    Wait(5);
+    EXPECT_EQ(MaxLives(), 5);
+    server.ClearFaults();
+    EXPECT_TRUE(Until([&] { return MaxLives() == 9; }));
+}
+
 TEST_F(StartUpJourney, ABrokenFileFromAfarKeepsNobodyFromPlaying) {
     AllowError("there is no \"Often\" to choose");
     const std::string quality = R"({"QualitySettings": [{"AnisotropicFiltering": "Often"}]})";

@@ -394,17 +394,20 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
 }
 
 TEST_F(AnalyticsJourney, OnlyANoticeWithAGiftTellsOfAReward) {
+    AllowError("A reward can't take anything away");
     StartOnBoard([](GameAccount& account) {
-        for (const char* id : {"News", "Sorry"}) {
+        for (const auto& [id, coins] : {std::pair("News", ""), {"Sorry", "250"}, {"Slip", "-250"}}) {
             const auto notice = std::make_shared<Notice>(account.AccountNotices(), id);
             notice->Body = "The trains were late yesterday.";
-            if (id == std::string_view("Sorry")) notice->Parameters.Set("award_Money", "250");
+            if (*coins) notice->Parameters.Set("award_Money", coins);
             account.AccountNotices().TryStoreNotice(notice, true);
         }
     });
-    EXPECT_FALSE(Account().AccountNotices().HasNotices({})) << "he has read both";
+    EXPECT_FALSE(Account().AccountNotices().HasNotices({})) << "he has read them all";
     EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Notice_Sorry", "coin_added": 250)"), 1);
-    EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Notice_News")"), 0);
+    for (const char* context : {R"("context": "Notice_News")", R"("context": "Notice_Slip")"}) {
+        EXPECT_EQ(CountSent(Game(), "reward_claimed", context), 0) << context;
+    }
 }
 
 TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {

@@ -266,6 +266,34 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
+TEST_F(ContentEngine, OneThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
+    Start();
+    FailFromNowOn("/contentengine");
+    Fetch();
+    Wait(300);
+    server.ClearFaults();
+    ASSERT_TRUE(Until([&] { return Service().HasNewCatalog(); }));
+    client->backend.focusChanged(false);
+    client->backend.focusChanged(true);
+    EXPECT_TRUE(Service().AreEventServiceEventUpdatesSafe());
+}
+
+TEST_F(ContentEngine, WhoSignsInDoesNotWaitForWhatFailedBefore) {
+    OfferTitled("Race", "new");
+    Start();
+    FailFromNowOn("/contentengine");
+    Fetch();
+    Wait(120);
+    client->backend.gm.Reset();
+    server.ClearFaults();
+    Await(client->backend.gm.Connect());
+    server.AddFault({.path = "/contentengine", .times = 3, .status = 500});
+    Await(Service().SwitchUser());
+    EXPECT_FALSE(Service().HasNewCatalog());
+    Wait(3);
+    EXPECT_TRUE(Service().HasNewCatalog());
+}
+
 TEST_F(ContentEngine, ASettingReachesOnlyThoseWhomItIsMeantFor) {
     Start();
     const auto version = [](const char* comparison, const char* target) {

@@ -105,5 +105,21 @@ TEST(RemoteSettings, TheHigherPriorityCountsAndProvidersKeepWhatTheyTook) {
     EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("pace.v2"), testing::HasSubstr("Pace"))));
 }
 
+TEST(RemoteSettings, APlayersFirstOnesAreTakenInHoweverLateAndStayWhileHePlays) {
+    SettingsCatalog catalog;
+    RemoteSettingsService service(catalog, {DataModelClass::Of<PaceModel>("Pace")},
+                                  SettingsFile(FileWithPace(R"({"TypeAndVersion": "pace.v2", "Priority": 0, "Pace": 1})")), "Settings");
+    const auto paceAfter = [&](const char* player, const char* payload) {
+        catalog.playerId = player;
+        if (payload) catalog.payloads = {payload};
+        service.HandleUpdate(0);
+        return service.TryGetDataModelCopy<PaceModel>()->Pace;
+    };
+    EXPECT_EQ(paceAfter("anna", nullptr), 1);
+    EXPECT_EQ(paceAfter("anna", R"({"Priority": 1, "Pace": 2})"), 2);
+    EXPECT_EQ(paceAfter("anna", R"({"Priority": 1, "Pace": 3})"), 2);
+    EXPECT_EQ(paceAfter("ben", R"({"Priority": 1, "Pace": 4})"), 4);
+}
+
 }  // namespace
 }  // namespace settings

@@ -82,7 +82,6 @@ void FSOfferDerivedNotice::OpenLink(const std::string& linkId) const {
 }
 
 rewards::RewardItems FSOfferDerivedNotice::Grant() const {
-    if (m_awards.empty()) return {};  // no reward to tell of
     const account::RewardContextProvider context{
         "Notice_" + m_notice->ID, k_noticeRewardContext, {}, account::CurrencyChangeReason::Notice};
     const auto unhandled = m_services.rewardHandler->HandleRewards(m_awards, context);

@@ -40,6 +40,7 @@ engine::Task<> ContentEngineService::SwitchUser() {
     m_contentRequestManager.CancelRequests();
     m_contentCatalogManager.ClearCatalogs();
     m_lastRefreshDateTime = {};
+    m_pauseAfterFailures = {};
     RequestRemoteContentData();
     return AwaitFetch();
 }
@@ -50,10 +51,14 @@ engine::Task<> ContentEngineService::AwaitFetch() {
 
 bool ContentEngineService::RequestRemoteContentData() {
     if (!IsCooldownOver()) return false;
-    m_contentCatalogManager.RequestRemoteContentData();
-    m_lastRefreshDateTime = HasNetwork() ? m_timeService.UtcNow() : engine::DateTime();
+    BeginFetch();
     m_focusState = FocusProcessingState::FocusedContentRefreshing;
     return true;
+}
+
+void ContentEngineService::BeginFetch() {
+    m_contentCatalogManager.RequestRemoteContentData();
+    m_lastRefreshDateTime = HasNetwork() ? m_timeService.UtcNow() : engine::DateTime();
 }
 
 engine::DateTime ContentEngineService::GetCooldownDateTime() const {
@@ -81,9 +86,9 @@ void ContentEngineService::HandleUpdate(float) {
 
 // Events go on meanwhile.
 void ContentEngineService::MakeUpForFailedFetch() {
-    const bool hasFailed = m_pauseAfterFailures.Length() > engine::TimeSpan();
-    if (!hasFailed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;
-    if (HasNetwork() && m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) m_contentCatalogManager.RequestRemoteContentData();
+    const bool isOwed = m_pauseAfterFailures.Length() > engine::TimeSpan() && !m_contentCatalogManager.IsRequestingContent();
+    if (!isOwed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;
+    if (HasNetwork() && m_pauseAfterFailures.IsOver(m_timeService.UtcNow())) BeginFetch();
 }
 
 void ContentEngineService::OnApplicationFocusChanged(bool hasFocus) {

@@ -19,7 +19,7 @@ namespace dlc {
 // while he plays.
 class ContentEngineService : public engine::Living, public foundation::IService, public settings::IRemoteContentProvider {
 public:
-    // The least time between two fetches.
+    // The least time between two fetches, unless one has failed.
     std::uint32_t RefreshCooldownSeconds;
 
     // The header holds the media types of the kinds of event that the game knows, joined by commas.
@@ -69,6 +69,7 @@ private:
     engine::DateTime GetCooldownDateTime() const;
     bool IsCooldownOver() const;
     bool HasNetwork() const;
+    void BeginFetch();
     void MakeUpForFailedFetch();
     engine::Task<> AwaitFetch();
 

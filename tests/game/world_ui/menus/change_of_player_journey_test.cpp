@@ -68,6 +68,19 @@ protected:
         annasId = former = Backend().Id();
     }
 
+    void OfferToAnna(const std::string& type, const std::string& payload) {
+        server.Content().Put(
+            "settings/" + type + ".json",
+            fmt::format(R"({{"type": "{}", "segmentation-conditions": {{"user-ids": ["{}"]}}, "payload": {{"Priority": 1, {}}}}})", type,
+                        annasId, payload));
+    }
+    void OfferAnnaEightLives() {
+        OfferToAnna("kq.lives-settings-model.v1", R"("MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100)");
+    }
+    int MaxLives() {
+        const auto& lives = Service<account::PlayerLivesService>();
+        return lives.GetNumLives() + lives.GetNumberOfLivesToRefill();
+    }
     void Answer(bool isGiven) { Service<analytics::GdprService>().SetTargetedAdsConsentGiven(isGiven); }
     void ExpectAnswer(bool isGiven) {
         EXPECT_EQ(Service<analytics::GdprService>().HasUserGivenConsentForTargetedAds(), isGiven);
@@ -280,41 +293,39 @@ TEST_F(ChangeOfPlayer, DuringTheFirstFetchBringsTheNextOnesContentToo) {
 }
 
 TEST_F(ChangeOfPlayer, BringsTheNextOnesSettings) {
-    server.Content().Put("settings/Lives.json", R"({"type": "kq.lives-settings-model.v1",
-        "segmentation-conditions": {"user-ids": [")" +
-                                                    annasId + R"("]},
-        "payload": {"Priority": 1, "MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100}})");
+    OfferAnnaEightLives();
     late = k_late.front();
     ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
-    const auto& lives = Service<account::PlayerLivesService>();
-    EXPECT_TRUE(Until([&] { return lives.GetNumLives() + lives.GetNumberOfLivesToRefill() == 8; }));
+    EXPECT_TRUE(Until([&] { return MaxLives() == 8; }));
+}
+
+TEST_F(ChangeOfPlayer, BringsTheNextOnesSettingsAlsoAfterAFetchThatFailed) {
+    AllowError("ContentEngine");
+    OfferAnnaEightLives();
+    server.AddFault({.path = "/contentengine", .times = -1, .status = 500});
+    late = k_late.front();
+    ASSERT_NO_FATAL_FAILURE(SignInToTheAccountsGame());
+    Wait(5);
+    EXPECT_EQ(MaxLives(), 5);
+    server.ClearFaults();
+    EXPECT_TRUE(Until([&] { return MaxLives() == 8; }));
 }
 
 TEST_F(ChangeOfPlayer, EndsWhatTheStudioOfferedToHerAlone) {
-    const auto offer = [&](const std::string& type, const std::string& payload) {
-        server.Content().Put(
-            "settings/" + type + ".json",
-            fmt::format(R"({{"type": "{}", "segmentation-conditions": {{"user-ids": ["{}"]}}, "payload": {{"Priority": 1, {}}}}})", type,
-                        annasId, payload));
-    };
-    offer("kq.lives-settings-model.v1", R"("MaxLives": 8, "RefillTimeInSeconds": 600, "RefillCost": 100)");
-    offer("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Hers", "Groups": [{"Name": "Yes",
+    OfferAnnaEightLives();
+    OfferToAnna("kq.experiment-settings-model.v1", R"("Experiments": [{"Profile": {"Name": "Hers", "Groups": [{"Name": "Yes",
         "GameModifications": [{"Type": "Quorvel.Game.Services.Experiments.ExperimentGameConfigurationModification", "Data": {
             "ConfigurationOverride": {"Name": "LevelsFirst", "Priority": 1, "m_ints": {"StartingMatchGameDiversions": 3}}}}]}]}}])");
     late = k_late.front();
-    const auto maxLives = [&] {
-        const auto& lives = Service<account::PlayerLivesService>();
-        return lives.GetNumLives() + lives.GetNumberOfLivesToRefill();
-    };
     const auto experiments = [&] { return Service<experiments::GameExperimentsService>().GetActiveExperiments(); };
     Start();
     ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Until([&] { return maxLives() == 8; }));
+    ASSERT_TRUE(Until([&] { return MaxLives() == 8; }));
     EXPECT_THAT(experiments(), testing::ElementsAre("Hers"));
 
     ASSERT_NO_FATAL_FAILURE(SignOut());
     Game().Set(InventoryTypeEnum::Lives, 1);  // the game has begun with as many as she could have
-    EXPECT_TRUE(Until([&] { return maxLives() == 5; })) << maxLives();
+    EXPECT_TRUE(Until([&] { return MaxLives() == 5; })) << MaxLives();
     EXPECT_THAT(experiments(), testing::Contains("NewPlayerStart"));
     EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_Hers"));
 }
