@@ -12,6 +12,7 @@
 #include "game/rewards/ceremonies/reward_popup.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/reward_pouches.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
@@ -354,6 +355,15 @@ TEST_F(HudJourney, EveryCeremonyEndsWithNothingHeldBack) {
         EXPECT_TRUE(NothingIsHeldBack());
         EXPECT_EQ(Game().Count(InventoryTypeEnum::Money), coins + 123);
     }
+}
+
+TEST_F(HudJourney, MoreThanNineGoodsOutOfAnEventsChestAreSeen) {
+    StartOnBoard();
+    rewards::RewardItems goods;
+    for (int i = 0; i < 10; ++i) goods.Add(Item(InventoryTypeEnum::Dice, 1));
+    Push(RewardFlowStateBuilder::Create(World(), gift, goods).UsesChestOfType("Gold").UseSpecialEvenOddRewardAnimation().Build());
+    const engine::SceneObject& last = World().stage->Find<rewards::FMReward>()->RewardMonos[9]->Object();
+    EXPECT_TRUE(Until([&] { return last.IsActiveInHierarchy() && last.LocalScale().x >= 1; }));
 }
 
 TEST_F(HudJourney, ACeremonyThatBreaksOffMakesWay) {

@@ -148,7 +148,8 @@ bool FVReward::CanFly() const {
 
 std::string FVReward::ChestRewardsAnimName() const {
     const bool isOdd = m_rewards.size() % 2 == 1;
-    switch (m_options.PresentAnimation) {
+    const bool needsSmallPlaces = ShownRewardCount() > 9;  // only the animations for each number have them
+    switch (needsSmallPlaces ? RewardFlowViewAnimationEnum::General : m_options.PresentAnimation) {
         case RewardFlowViewAnimationEnum::Pouch: return isOdd ? "Present Odd Shards" : "Present Even Shards";
         case RewardFlowViewAnimationEnum::Odd_Even: return isOdd ? "Present Chest Rewards Odd" : "Present Chest Rewards Even";
         default: return "Present {0} Rewards From Chest";
