@@ -20,7 +20,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/sweepstakes_fixture.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/world_ui/medallions/medallion_factory.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -62,8 +62,15 @@ protected:
 
     void OnActiveEvent(const analytics::PromoPlayGetActiveEventSignal& signal) { lastReport = signal; }
 
+    void CountNewMedallions() {
+        Sweepstakes().MedallionFactory().InteractiveMedallionCreatedEvent.Add(this, &SweepstakesServices::OnMedallionMade);
+    }
+
+    void OnMedallionMade(const engine::List<framework::IFlowInput*>&) { ++medallionsMade; }
+
     const Redemption brown{"BROWN", "demo-brown", {}, {"demo-brown", 5, "USD"}};
     analytics::PromoPlayGetActiveEventSignal lastReport;
+    int medallionsMade = 0;
 };
 
 TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
@@ -95,20 +102,11 @@ TEST_F(SweepstakesServices, TheMedallionComesWithTheLevelAndTheIntroduction) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_FALSE(Sweepstakes().CanShowEndOfEventPopup());
     EXPECT_FALSE(CanTap(k_medallion));
-    const auto places = [&] {
-        std::vector<float> heights;
-        for (const auto* medallion : World().stage->FindAll<world_ui::TimedMedallionMono>())
-            heights.push_back(medallion->Object().Position().y);
-        return heights;
-    };
-    const std::vector<float> before = places();
-    ASSERT_FALSE(before.empty());
+    CountNewMedallions();
     ASSERT_TRUE(Tap("Settings"));
     ASSERT_TRUE(Tap("Close"));
-    for (int frame = 0; frame < 60; ++frame) {
-        Game().RunFrame();
-        ASSERT_EQ(places(), before) << "the others make room for it, and close up again";
-    }
+    Wait(1);
+    EXPECT_EQ(medallionsMade, 0) << "the others would make room for it, and close up again";
 }
 
 TEST_F(SweepstakesServices, StayHiddenWhereThereIsNoEventOrThePartnerOrTheStudioSaysNo) {
