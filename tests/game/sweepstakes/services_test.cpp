@@ -318,6 +318,9 @@ TEST_F(SweepstakesServices, ThePhoneCallsEachPlayerToWhatIsThereForHerAndFirstTo
     EXPECT_EQ(calls(), (Calls{"04-02T09 Lucky Streets is ending", "04-03T09 🎟️ Any golden tickets left",
                               "04-04T09 Come and take a walk through its streets", "04-05T09 🎁 Completed a set"}))
         << "she has taken the last free tickets";
+
+    PassTime(engine::TimeSpan::Days(4) - engine::TimeSpan::Minutes(20));
+    EXPECT_EQ(calls(), (Calls{"04-05T09 🎁 Completed a set"})) << "she leaves twenty minutes before, and no other comes";
 }
 
 TEST_F(SweepstakesServices, OnlyTheRightAnswerInTimeAsksForThePrize) {
