@@ -92,6 +92,7 @@ analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std:
             .FallbackBody = std::move(fallbackBody),
             .DeliveryTime = ConvertTimeForBrisaPlatform(time),
             .TryToPostpone = true,
+            .QueuePriority = 1,  // the studio's have 0 where their settings don't say
             .Payload = analytics::LocalNotificationPayload{"General"}.ToJson()};
 }
 
