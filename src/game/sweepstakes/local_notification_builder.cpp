@@ -56,7 +56,9 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
                 text(&Theme::PPNotificationSaturday1NoEmoji, "Local Notif[PromoSaturday1_Noemoji]"), saturday(0));
     addIfToCome(text(&Theme::PPNotificationSaturday2, "Local Notif[PromoSaturday2]"),
                 text(&Theme::PPNotificationSaturday2NoEmoji, "Local Notif[PromoSaturday2_NoEmoji]"), saturday(1));
-    if (m_sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
+    // Until the partner has told of free tickets, there may be some.
+    const SweepStakeAmoeDataManager& freeTickets = m_sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
+    if (m_sweepstakes.SweepStakeTermsController().HasTakenPart() && (!freeTickets.TryGetAmoeStatus() || freeTickets.IsVisible())) {
         addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
                     event->TryGetAmoeCutOffTime().value() - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
     }
@@ -90,6 +92,7 @@ analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std:
             .FallbackBody = std::move(fallbackBody),
             .DeliveryTime = ConvertTimeForBrisaPlatform(time),
             .TryToPostpone = true,
+            .QueuePriority = 1,  // the studio's have 0 where their settings don't say
             .Payload = analytics::LocalNotificationPayload{"General"}.ToJson()};
 }
 

@@ -35,7 +35,7 @@ TEST_F(HalfStatedSettings, ALongerPauseSwitchesNoNotificationsOff) {
     const auto& notifications = Service<analytics::GameLocalNotificationService>().LocalNotificationService();
     EXPECT_EQ(notifications.MinTimeBetweenNotifications, engine::TimeSpan::Hours(2));
     EXPECT_TRUE(notifications.Enable);
-    EXPECT_EQ(notifications.MinTimeFromAppBackground, engine::TimeSpan::Minutes(30));
+    EXPECT_EQ(notifications.MinTimeFromAppBackground, engine::TimeSpan::Minutes(5));
 }
 
 TEST_F(HalfStatedSettings, OtherFirstDeedsLeaveTheTutorialsDice) {

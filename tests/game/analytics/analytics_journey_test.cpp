@@ -353,7 +353,6 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
     EnterLevel();
     Game().UseUpMoves();
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
-    clock.Advance(TimeSpan::Seconds(10));
     Game().PutAway();
     EXPECT_THAT(ofLives(), IsEmpty()) << "only one is missing";
     Game().BringBack();

@@ -8,6 +8,8 @@ namespace account {
 engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(
     const analytics::LocalNotificationConfigSettings& config) {
     constexpr const char* k_channel = analytics::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
+    // Who misses a single one can go on playing.
+    if (m_playerLivesService.GetNumberOfLivesToRefill() < 2) return {};
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();
     if (config.LivesRefillNotifications.empty() || untilFull < engine::TimeSpan::Seconds(1)) return {};
     return {Create(m_random.Choose(config.LivesRefillNotifications), k_channel, k_channel, untilFull)};
