@@ -11,19 +11,28 @@
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/texts/time_localisation_helper.h"
+#include "rules/sweepstakes/sweep_stakes_account_data.h"
 
 namespace sweepstakes {
 
 engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::BuildNotifications() {
-    const auto event = m_sweepstakes.SweepStakesEventProvider().TryGetCachedPreregistrationOrActiveEvent();
-    if (!event || !m_sweepstakes.SweepStakeAvailabilityController().Available()) {
+    // The phone has forgotten all calls since the start. Until the partner is heard, what he said last holds.
+    SweepStakesEventProvider& provider = m_sweepstakes.SweepStakesEventProvider();
+    const SweepStakeCompositeEvent& event = provider.CachedCompositeEvent();
+    const auto told = provider.TryGetCachedPreregistrationOrActiveEvent();
+    const auto data = m_sweepstakes.AccountData();
+    const promo_play::PromotionalPlayBaseInfo info = told   ? *told->TryGetPromoPlayInfo()
+                                                     : data ? data->EventTimes()
+                                                            : promo_play::PromotionalPlayBaseInfo();
+    const engine::DateTime now = m_timeProvider.UtcNow();
+    const bool isHeld = event.TryGetGMCEvent() && (info.IsInPreRegistration(now) || info.IsActive(now));
+    if (!isHeld || !m_sweepstakes.SweepStakeAvailabilityController().MayBeAvailable()) {
         Log(m_logger, "[BuildNotifications]: no notifications were built.");
         return {};
     }
     using Theme = SweepStakeEventComponentProxy;
-    const auto theme = event->TryGetComponentProxy();
+    const auto theme = event.TryGetComponentProxy();
     const auto text = [&](std::string (Theme::*own)() const, const char* key) { return TextOr(theme ? (*theme.*own)() : "", key); };
-    const promo_play::PromotionalPlayBaseInfo& info = *event->TryGetPromoPlayInfo();
     const SweepStakeLocalNotificationSettings& offsets =
         m_sweepstakes.SweepStakesSettingsProvider().Settings().SweepStakeLocalNotificationSettings;
     const auto seconds = engine::TimeSpan::Seconds;
@@ -47,9 +56,9 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
     }
 
     const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
-        if (time > m_timeProvider.UtcNow()) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
+        if (time > now) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
     };
-    const auto saturday = [start = event->TryGetStartTime().value()](int weeks) {
+    const auto saturday = [start = info.StartTime](int weeks) {
         return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(start, foundation::DayOfWeek::Saturday, weeks);
     };
     addIfToCome(text(&Theme::PPNotificationSaturday1, "Local Notif[PromoSaturday1]"),
@@ -60,7 +69,7 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
     const SweepStakeAmoeDataManager& freeTickets = m_sweepstakes.SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
     if (m_sweepstakes.SweepStakeTermsController().HasTakenPart() && (!freeTickets.TryGetAmoeStatus() || freeTickets.IsVisible())) {
         addIfToCome(text(&Theme::PPGrace1NudgeNotification, "Local Notif[PromoNudge1_Noemoji]"), {},
-                    event->TryGetAmoeCutOffTime().value() - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
+                    info.AmoeCutoffTime - seconds(offsets.GraceOneNudgeNotificationOffsetSeconds));
     }
     return notifications;
 }

@@ -35,6 +35,7 @@ SweepStakeService::SweepStakeService(const Setup& setup)
     setup.eventProvider.EventChanged.Add(this, &SweepStakeService::OnEventChanged);
     setup.eventProvider.OnPromoPlayEventRequestResult.Add(this, &SweepStakeService::OnEventRequestResult);
     setup.eventProvider.EventRefreshed.Add(this, &SweepStakeService::ProvideDocuments);
+    setup.eventProvider.EventRefreshed.Add(this, &SweepStakeService::KeepEventTimes);
     setup.shopCoordinator.SweepStakeIAPDataManager().SweepStakeIAPInfoRefreshed.Add(this, &SweepStakeService::OnIAPInfoRefreshed);
     setup.geoRestriction.OnGeoRestrictionChanged.Add(this, &SweepStakeService::OnGeoRestrictionChanged);
     setup.terms.OnTermsApprovalChanged.Add(this, &SweepStakeService::OnTermsApprovalChanged);
@@ -199,6 +200,14 @@ void SweepStakeService::OnEventRequestResult(const sweepstakes::SweepStakesEvent
 
 void SweepStakeService::ProvideDocuments(SweepStakeCompositeEvent& event) {
     if (const auto& info = event.TryGetPromoPlayInfo()) m_setup.terms.SetDocumentsList(info->RequiredDocuments);
+}
+
+void SweepStakeService::KeepEventTimes(SweepStakeCompositeEvent& event) {
+    const auto data = AccountData();
+    if (!data || m_setup.promotionalPlay.CurrentZENDRYEventIdentifier() != data->ZENDRYEventId()) return;
+    const auto& info = event.TryGetPromoPlayInfo();
+    if (info || m_setup.promotionalPlay.IsCurrentEventIDRejected())
+        data->SetEventTimes(info ? *info : promo_play::PromotionalPlayBaseInfo());
 }
 
 void SweepStakeService::OnActiveGameAccountChanged(account::GameAccount& account) {

@@ -87,6 +87,7 @@ public:
     int RemindersThisSession() const { return m_remindersThisSession; }
     void SetRemindersThisSession(int count) { m_remindersThisSession = count; }
 
+    engine::Maybe<SweepStakesAccountData> AccountData() const;
     GamePromotionalPlayService& PromotionalPlayService() const { return m_setup.promotionalPlay; }
     sweepstakes::SweepStakesEventProvider& SweepStakesEventProvider() const { return m_setup.eventProvider; }
     sweepstakes::SweepStakesSettingsProvider& SweepStakesSettingsProvider() const { return m_setup.settings; }
@@ -112,8 +113,6 @@ public:
     }
 
 private:
-    engine::Maybe<SweepStakesAccountData> AccountData() const;
-
     void OnSignInCompleted(const std::string& status, const std::string&, const std::string& linkType, bool, bool);
     void OnTokensRefreshed(bool success);
     void OnReauthenticated(bool success);
@@ -137,6 +136,7 @@ private:
     void OnEventIdentifierSet(const std::string& id);
     void OnEventRequestResult(const sweepstakes::SweepStakesEventProvider::RequestOutcome& request);
     void ProvideDocuments(SweepStakeCompositeEvent& event);
+    void KeepEventTimes(SweepStakeCompositeEvent& event);
 
     void OnIAPInfoRefreshed(bool, const engine::List<promo_play::PromotionalBundle>&, const promo_play::RestrictionsResponse& restrictions);
 

@@ -9,13 +9,30 @@ namespace {
 constexpr const char* k_approvedDocumentsKey = "SSTermsApprovedDocs";
 constexpr const char* k_completedSetsKey = "CompletedRedeemableSets";
 
+using EventInfo = promo_play::PromotionalPlayBaseInfo;
+constexpr std::pair<const char*, engine::DateTime EventInfo::*> k_eventTimes[] = {
+    {"SSPreEventStart", &EventInfo::PreEventStartTime}, {"SSStart", &EventInfo::StartTime}, {"SSCutOff", &EventInfo::AmoeCutoffTime},
+    {"SSGraceStart", &EventInfo::GraceStartTime},       {"SSEnd", &EventInfo::EndTime},
+};
+
 }  // namespace
 
 void SweepStakesAccountData::Clear() {
     for (const char* key : {"SSSeen", "SSInfoSeen", "SSEES", "SSTAS", "SSGR"}) m_gameAccount.Bools().TryRemove(key);
     for (const char* key : {k_completedSetsKey, k_approvedDocumentsKey}) m_gameAccount.Strings().TryRemove(key);
     for (const char* key : {"SSComingSoonSeen", "SSEventJoinDate", "SSTrackedTumblingWindowEndTime"}) m_gameAccount.Dates().TryRemove(key);
+    for (const auto& [key, time] : k_eventTimes) m_gameAccount.Dates().TryRemove(key);
     m_gameAccount.Ints().TryRemove("SSIAPTokensGainedInTumblingWindow");
+}
+
+promo_play::PromotionalPlayBaseInfo SweepStakesAccountData::EventTimes() const {
+    EventInfo info;
+    for (const auto& [key, time] : k_eventTimes) info.*time = m_gameAccount.Dates().GetValueOrDefault(key);
+    return info;
+}
+
+void SweepStakesAccountData::SetEventTimes(const EventInfo& info) {
+    for (const auto& [key, time] : k_eventTimes) m_gameAccount.Dates().Set(key, info.*time);
 }
 
 std::set<std::string> SweepStakesAccountData::ApprovedDocuments() const {

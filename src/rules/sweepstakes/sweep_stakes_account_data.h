@@ -8,6 +8,7 @@
 #include "engine/base/list.h"
 #include "engine/base/ordered.h"
 #include "kit/foundation/account/game_account_base.h"
+#include "services/promo_play/promotional_play_event.h"
 
 namespace sweepstakes {
 
@@ -19,6 +20,9 @@ public:
     // The event's id at the partner firm. For another event the caller clears the data first.
     std::string ZENDRYEventId() const { return m_gameAccount.Strings().GetValueOrDefault("PPEID"); }
     void SetZENDRYEventID(std::string id) { m_gameAccount.Strings().Set("PPEID", std::move(id)); }
+    // When the event is, as the partner said last; no other part is filled, and none before he has said it.
+    promo_play::PromotionalPlayBaseInfo EventTimes() const;
+    void SetEventTimes(const promo_play::PromotionalPlayBaseInfo& info);
     // Forgets what belongs to the event. Reminders are limited beyond it, so their record stays.
     void Clear();
 

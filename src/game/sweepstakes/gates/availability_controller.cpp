@@ -38,8 +38,12 @@ void SweepStakeAvailabilityController::SetEnabled(bool enabled) {
 }
 
 bool SweepStakeAvailabilityController::Available() const {
-    return m_enabled && m_geoInformation.PromotionalPlayPermissionStatus() == analytics::PermissionStatus::Allow &&
-           m_geoRestriction.Allowed() && m_prerequisites.IsMet(m_packageCreator.BuildPrerequisitePackage());
+    return m_geoInformation.PromotionalPlayPermissionStatus() == analytics::PermissionStatus::Allow && MayBeAvailable();
+}
+
+bool SweepStakeAvailabilityController::MayBeAvailable() const {
+    return m_enabled && m_geoInformation.GameEntryPermissionStatus() != analytics::PermissionStatus::Deny && m_geoRestriction.Allowed() &&
+           m_prerequisites.IsMet(m_packageCreator.BuildPrerequisitePackage());
 }
 
 void SweepStakeAvailabilityController::Update() {

@@ -45,6 +45,8 @@ public:
     bool Enabled() const { return m_enabled; }
     void SetEnabled(bool enabled);
     bool Available() const;
+    // The same while nobody can say where the player is, as without a network.
+    bool MayBeAvailable() const;
 
     // Finds out anew, and announces the answer, changed or not.
     void Refresh();
