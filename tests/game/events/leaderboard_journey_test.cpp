@@ -1113,6 +1113,15 @@ TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
     EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoPlaysNoLevelAfterALostOneIsInvitedToTheNextAllTheSame) {
+    StartWithCups(1);
+    PassTime(TimeLeft() + TimeSpan::Hours(9));
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(FinishTurn());
+    ComeBackAfter(TimeSpan::Days(1));
+    EXPECT_TRUE(WatchCeremonyUntil(k_start));
+}
+
 // He closes the game on his last visit before they have flown.
 TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfTheNextRun) {
     StartWithCups(4);
