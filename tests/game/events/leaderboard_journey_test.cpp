@@ -1694,6 +1694,20 @@ TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledT
     EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
 }
 
+TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedIsCalledToItsStagesOnlyWhileItRuns) {
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    PassTime(TimeLeft() + TimeSpan::Hours(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    Game().Set(account::InventoryTypeEnum::Dice, 0);
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSOutOfDice"));
+    Wait(0.6f);
+    SavePicture("OutOfDiceOnSunday");
+    EXPECT_FALSE(CanTap("LevelEntryButtonPressed"));
+}
+
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {
     StartJoined();
     EXPECT_FALSE(PlaysMainLevels());

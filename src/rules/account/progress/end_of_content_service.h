@@ -79,7 +79,6 @@ public:
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveOrEndingEndOfContentEvent() const;
     bool HasEndOfContentEvent() const { return static_cast<bool>(TryGetActiveOrEndingEndOfContentEvent()); }
     bool IsInEndOfContentButNoActiveEndOfContentEvent() const { return IsInEndOfContent() && !TryGetActiveEndOfContentEvent(); }
-    bool IsInEndOfContentButNoActiveOrEndingEndOfContentEvent() const { return IsInEndOfContent() && !HasEndOfContentEvent(); }
     // While the calendar is to come, only the event's board tells that the player is in one.
     bool IsEventOnItsWay() const;
 
