@@ -1690,6 +1690,7 @@ TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledT
     ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
     Wait(2);
     EXPECT_EQ(Screen(), k_idle);
+    EXPECT_TRUE(WaitsForSeason()) << "before he has seen how it ended";
     Account().MatchGameProgress().SetLevelIndex(50);
     EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
 }
@@ -1698,8 +1699,10 @@ TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedIsCalledToItsStagesOnlyWhile
     StartAtLevel(61);
     ASSERT_TRUE(WaitUntil(Active));
     ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(WaitsForSeason());
+    SavePicture("LeagueToJoin");
     PassTime(TimeLeft() + TimeSpan::Hours(1));
-    ASSERT_TRUE(WaitUntil(Ending));
+    EXPECT_TRUE(Until([&] { return WaitsForSeason(); }));
     Game().Set(account::InventoryTypeEnum::Dice, 0);
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(WaitFor("FSOutOfDice"));
