@@ -132,11 +132,12 @@ protected:
         event.Set("calendar", calendar);
         server.Content().Put(path, engine::WriteJson(event));
     }
-    // An hour, after which a new sitting begins.
-    void TakeBreak() {
+    void ComeBackAfter(engine::TimeSpan away) {
         Game().PutAway();
-        Game().Sleep(engine::TimeSpan::Hours(1));
+        Game().Sleep(away);
         Game().BringBack();
     }
+    // An hour, after which a new sitting begins.
+    void TakeBreak() { ComeBackAfter(engine::TimeSpan::Hours(1)); }
     int CountEndReports(const std::string& name) { return server.CountCalls("PUT", "/events/" + name + "-"); }
 };

@@ -172,7 +172,8 @@ private:
             ++m_rollsOfSitting;
             return void(TapIfThere("Roll", 1));
         }
-        const bool hasLevel = !Service<account::EndOfContentService>().IsInEndOfContentButNoActiveOrEndingEndOfContentEvent();
+        const auto& endOfContent = Service<account::EndOfContentService>();
+        const bool hasLevel = !endOfContent.IsInEndOfContent() || endOfContent.HasEndOfContentEvent();
         if (hasLevel && Service<account::PlayerLivesService>().LivesRemaining()) return void(TapIfThere("LevelEntryButtonPressed"));
         if (!hasLevel && ++m_looksForLevel < 40) return;  // the season may be known in a moment
         m_hasNothingToDo = m_wantsToRest = true;

@@ -21,12 +21,12 @@ bool UniqueEventChecker::IsAnotherEventPresent(const Event& thisEvent, const std
     });
 }
 
-bool UniqueEventChecker::HasMadeWay(const Event& thisEvent) {
-    return thisEvent.IsPast() && std::ranges::any_of(thisEvent.Service().GetAllEvents(), [&](const auto& entry) {
-               const Event& other = *entry.second;
-               const bool hasBegunSince = other.StartTime() > thisEvent.StartTime() && other.StartTime() < thisEvent.UtcNow();
-               return typeid(other) == typeid(thisEvent) && hasBegunSince && !other.IsPast();
-           });
+bool UniqueEventChecker::IsTimeForNext(const Event& thisEvent) {
+    return std::ranges::any_of(thisEvent.Service().GetAllEvents(), [&](const auto& entry) {
+        const Event& other = *entry.second;
+        const bool hasBegunSince = other.StartTime() > thisEvent.StartTime() && other.StartTime() < thisEvent.UtcNow();
+        return typeid(other) == typeid(thisEvent) && hasBegunSince && !other.IsPast();
+    });
 }
 
 bool LevelEvent::CanIntroduceEvent() const {

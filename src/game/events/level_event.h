@@ -21,8 +21,10 @@ struct UniqueEventChecker {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });
     }
     static bool IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType);
+    // Whether the next event of this type has its time, be it that it waits for this one.
+    static bool IsTimeForNext(const Event& thisEvent);
     // Whether this event was past when the next of its type began. It stays so then while that one runs, though it may be lengthened.
-    static bool HasMadeWay(const Event& thisEvent);
+    static bool HasMadeWay(const Event& thisEvent) { return thisEvent.IsPast() && IsTimeForNext(thisEvent); }
 };
 
 // Whether the player has reached this level of the event's criteria, or is in the event already. Without a level any will do.

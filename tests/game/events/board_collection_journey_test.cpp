@@ -175,11 +175,23 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoComesBackToTheBoardOfYesterdayHears
         document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7, "listed-days-before": 1})"));
     });
     Begin();
-    Game().PutAway();
-    Game().Sleep(engine::TimeSpan::Hours(24));
-    Game().BringBack();
+    ComeBackAfter(engine::TimeSpan::Days(1));
     EXPECT_TRUE(WaitFor(k_start));
     SavePicture("BackOnTheNextDay");
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, WhoPlaysNoLevelAfterItsEndIsInvitedToTheNextOneAllTheSame) {
+    Schedule("HouseHunt", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 14})"));
+    });
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    ComeBackAfter(engine::TimeSpan::Days(4));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Sees("Ended"));
+    ComeBackAfter(engine::TimeSpan::Days(3));
+    EXPECT_TRUE(GoOnTo(k_start));
 }
 
 // The camera goes on with the player while the token pops up.
@@ -318,7 +330,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, OneThatIsLengthenedIntoTheNextTakesNon
 
 TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd) {
     Schedule("HouseHunt", [](engine::Value& document) {
-        document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 4, "days": 3, "every-days": 7, "listed-days-before": 4})"));
     });
     Schedule("BalloonParade");
     Begin();
@@ -342,8 +354,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, AVariationWearsItsOwnPicturesToItsEnd)
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
 
     // The next one brings no pictures.
-    ASSERT_TRUE(Until([&] { return CanTap("OpenCollection"); }));
-    ASSERT_TRUE(Tap("OpenCollection"));
+    PassTime(engine::TimeSpan::Days(1));
     ASSERT_TRUE(GoOnTo(k_start));
     EXPECT_NE(banner()->Size(), glm::vec2(760, 190));
     SavePicture("HuntAfterBalloons");

@@ -24,6 +24,21 @@ protected:
     static constexpr const char* k_dig = "FSMinigameDigMainPopup";
 
     void SetUp() override { Schedule("RailwayDig"); }
+    // On the Wednesday on which it begins by the project's calendar.
+    void BeginAsPublished() {
+        Schedule("RailwayDig", [](engine::Value& document) {
+            const auto file = engine::ReadFile(stand_ins::ContentFiles::ProjectFolder() + "/events/RailwayDig/event.json");
+            document.Set("calendar", *engine::ParseJson(file.value()).Find("calendar"));
+        });
+        Begin();
+        ComeBackAfter(engine::TimeSpan::Days(2));
+        ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    }
+    // Those of the weeks before are still listed.
+    std::shared_ptr<MinigameDigEvent> Present() { return Events().GetEarliestEventByType<MinigameDigEvent>(); }
+    testing::AssertionResult WaitUntilPresentIs(EventStateCategory category) {
+        return Until([&] { return Present() && Present()->StateCategory() == category; });
+    }
     void Open() {
         ASSERT_TRUE(FinishTurn());
         ASSERT_TRUE(Tap("OpenDig"));
@@ -346,49 +361,47 @@ TEST_F(LiveEventJourneyOfDig, TimeThatRunsOutWhileHeDigsLeavesNothingBehind) {
     EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
 }
 
-// The first thing that he sees on the day after its end is an invitation that leads into a level.
-TEST_F(LiveEventJourneyOfDig, ALevelAfterTheEndPaysNothingAndGivesTheLastChanceUpOnceTheBoardHasOfferedIt) {
-    Schedule("RedRoofs", [](engine::Value& document) {
-        document.Set("calendar", engine::ParseJson(R"({"first-day": 3, "days": 3, "every-days": 7, "listed-days-before": 3})"));
-    });
-    Schedule("RailwayDig");
-    Begin();
-    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
-    SwitchOff();
-    clock.Advance(engine::TimeSpan::Days(3));
-    Start();
-    ASSERT_TRUE(WaitFor("FSRewardTrackIntroPopup"));
-    ASSERT_TRUE(Tap("Play"));
-    ASSERT_TRUE(Tap("EnterLevel"));
-    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
-    ASSERT_TRUE(Game().WaitForLevel());
-    WinAndReturn();
-    ASSERT_TRUE(FinishTurn());
-    EXPECT_TRUE(Sees("Open"));
-    SavePicture("OfferedOnTheBoard");
-    const auto event = Hold(TheEvent());
-    EXPECT_EQ(event->GetEventCurrency(), 5);
-
-    Wait(3);
-    WinLevel();
-    ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
-    EXPECT_EQ(event->GetEventCurrency(), 5);
-}
-
-// He hasn't been on the board since, which offers it to him.
-TEST_F(LiveEventJourneyOfDig, AnotherTryAtTheLevelInWhichItEndsKeepsTheLastChance) {
+TEST_F(LiveEventJourneyOfDig, LevelsAfterItsEndPayNothingAndKeepTheLastChance) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EnterLevel();
     PassTime(engine::TimeSpan::Days(3));
-    GiveUpUntilOffered("LevelRetryButtonPressed");
-    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
-    ASSERT_TRUE(WaitFor("FSMatchGameSession"));
-    ASSERT_TRUE(Game().WaitForLevel());
     WinAndReturn();
+    ASSERT_TRUE(FinishTurn());
+    Wait(4);
+    WinLevel();
     Open();
     EXPECT_TRUE(Sees("The dig is ending"));
-    EXPECT_EQ(TheEvent().GetEventCurrency(), 5) << "a win after its end brings nothing";
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5);
+}
+
+TEST_F(LiveEventJourneyOfDig, ALastChanceThatNobodyTakesEndsWithTheNextDig) {
+    BeginAsPublished();
+    const std::string id = Present()->PlayerData().CollectableItemId;
+    ComeBackAfter(engine::TimeSpan::Days(6));
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Ending));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Sees("Open"));
+    ComeBackAfter(engine::TimeSpan::Days(1));
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    EXPECT_NE(Present()->PlayerData().CollectableItemId, id);
+    EXPECT_EQ(Present()->GetEventCurrency(), 5);
+    EXPECT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {id}).empty(); }));
+}
+
+TEST_F(LiveEventJourneyOfDig, AnAppThatThePhoneEndsOnTheGrandPrizeLeavesTheSpadesForTheNextDig) {
+    BeginAsPublished();
+    Open();
+    Present()->GetSaveData().CompletedStages = Present()->GetNumStages();
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Ending));
+    Account().RequestSave(true, false);
+    Wait(0.2f);
+    SwitchOff();
+    clock.Advance(engine::TimeSpan::Days(7));
+    Start();
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    EXPECT_EQ(Present()->GetEventCurrency(), 5 + 5);
 }
 
 // He has dug up all that is left of it, and there is nothing more to tap.

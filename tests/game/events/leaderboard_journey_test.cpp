@@ -1113,6 +1113,15 @@ TEST_F(MultiplierLiveEventJourney, ItWaitsForTheFinalRanksAndLetsALoserGo) {
     EXPECT_THAT(granted, ElementsAre("Money 60")) << "it had run out unclaimed";
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoPlaysNoLevelAfterALostOneIsInvitedToTheNextAllTheSame) {
+    StartWithCups(1);
+    PassTime(TimeLeft() + TimeSpan::Hours(9));
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(FinishTurn());
+    ComeBackAfter(TimeSpan::Days(1));
+    EXPECT_TRUE(WatchCeremonyUntil(k_start));
+}
+
 // He closes the game on his last visit before they have flown.
 TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfTheNextRun) {
     StartWithCups(4);
@@ -1681,8 +1690,25 @@ TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledT
     ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
     Wait(2);
     EXPECT_EQ(Screen(), k_idle);
+    EXPECT_TRUE(WaitsForSeason()) << "before he has seen how it ended";
     Account().MatchGameProgress().SetLevelIndex(50);
     EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
+}
+
+TEST_F(EndOfContentLiveEventJourney, WhoHasNotJoinedIsCalledToItsStagesOnlyWhileItRuns) {
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_FALSE(WaitsForSeason());
+    SavePicture("LeagueToJoin");
+    PassTime(TimeLeft() + TimeSpan::Hours(1));
+    EXPECT_TRUE(Until([&] { return WaitsForSeason(); }));
+    Game().Set(account::InventoryTypeEnum::Dice, 0);
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor("FSOutOfDice"));
+    Wait(0.6f);
+    SavePicture("OutOfDiceOnSunday");
+    EXPECT_FALSE(CanTap("LevelEntryButtonPressed"));
 }
 
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatIsWithdrawnGivesTheLevelsBack) {

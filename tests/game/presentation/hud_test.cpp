@@ -107,6 +107,7 @@ TEST_F(HudTest, TheLevelButtonFollowsThePlayersProgress) {
         bool IsPlayerParticipatingInEndOfContent() const override { return isOver; }
         bool IsAtStartOfEndOfContent() const override { return false; }
         int GetStageIndex() const override { return 4; }
+        bool IsInEndOfContentButNoActiveEndOfContentEvent() const override { return false; }
     } stages;
     engine::SceneObject& button = Make("Level");
     const world_ui::MatchLevelButtonView view(*button.Find<framework::MatchLevelButtonMono>(), game.accounts, game.texts, stages);

@@ -150,6 +150,7 @@ TEST_F(SittingsJourney, WhatFailsToSayWhetherItIsDueStopsNoTurn) {
 // Four events of a Saturday introduce themselves, one after another.
 TEST_F(SittingsJourney, WhatIsNoLongerDueWhenItsTurnComesIsPassedOver) {
     server.StartCalendar();
+    Reschedule("HouseHunt", {{"first-day", 7}});  // or it would follow the parade at once
     GoToNextMonday();
     clock.Advance(TimeSpan::Days(5));
     StartAtLevel(40);

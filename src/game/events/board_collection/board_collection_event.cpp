@@ -37,15 +37,18 @@ void BoardCollectionEvent::DeregisterRuleFunctions() { Rules().RemoveProgressEva
 void BoardCollectionEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
-    const auto posting = [this](const char* type) {
-        return FSMCallbacks{.onEnter = [this, type] { Inbox().AddNotification(NotificationBuilder(type, type)); }};
+    const auto posting = [this](const char* type) { return [this, type] { Inbox().AddNotification(NotificationBuilder(type, type)); }; };
+    // Whoever plays no level meanwhile doesn't miss the next one.
+    const auto makeWay = [this] {
+        if (UniqueEventChecker::IsTimeForNext(*this)) ConcludeIfNothingToClaim();
     };
     AddInitialState(Ids::LoadingStateId, Loading,
                     {{Ids::TerminatedStateId, [this] { return CanTerminateFromLoadingState(); }},
                      {Ids::ActiveStateId, [this] { return IsEventActive(); }}});
-    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsEventEnded(); }}}, posting(k_shouldGenerateTileIndices));
+    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsEventEnded(); }}},
+             {.onEnter = posting(k_shouldGenerateTileIndices)});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
-             posting(Notification::BuiltInTypes::EventEnding));
+             {.onEnter = posting(Notification::BuiltInTypes::EventEnding), .onUpdate = makeWay});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
 }
 

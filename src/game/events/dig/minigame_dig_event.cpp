@@ -2,16 +2,13 @@
 
 #include "engine/data/fields.h"
 #include "kit/foundation/log_utils.h"
-#include "rules/account/progress/match_game_manager_service.h"
 
 namespace events {
 
 MinigameDigEvent::MinigameDigEvent(EventService& eventService, const LevelEventServices& game,
                                    GameInventoryEventCurrencyHandler waitingTokens)
     : TokenEvent(EventName, k_progressCollectibleId, eventService, game, WorldSceneEventStateBuilder({})),
-      m_waitingTokens(std::move(waitingTokens)) {
-    m_game.matchGameManager.OnMatchStartEvent.Add(this, &MinigameDigEvent::ConsumeLastChanceIfNeeded);
-}
+      m_waitingTokens(std::move(waitingTokens)) {}
 
 void MinigameDigEvent::OnDataUpdated() {
     TokenEvent::OnDataUpdated();
@@ -52,7 +49,7 @@ void MinigameDigEvent::RegisterStates() {
              {.onEnter = [this] { OnActiveState(); }});
     AddState(k_completeStateId, Ending, {{Ids::TerminatedStateId, [this] { return HasCompleted() && !IsMainPopupOpen; }}});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
-             {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
+             {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }, .onUpdate = [this] { MakeWay(); }});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
 }
 
@@ -64,7 +61,6 @@ void MinigameDigEvent::OnActiveState() {
 }
 
 void MinigameDigEvent::AddLastChanceNotificationIfRequired() {
-    m_secondsInReach = 0;
     if (!HasCompleted() && GetEventCurrency() > 0) AddLastChanceNotification();
 }
 
@@ -72,13 +68,6 @@ void MinigameDigEvent::AddLastChanceNotificationIfRequired() {
 void MinigameDigEvent::OnTerminated() {
     if (HasCompleted()) m_waitingTokens.ReturnEventCurrencyToGameInventory(*this);
     OnEventTerminated();
-}
-
-void MinigameDigEvent::ConsumeLastChanceIfNeeded() {
-    constexpr float k_secondsToSeeIt = 3;  // between two popups it is there for a moment
-    if (StateCategory() != EventStateCategory::Ending || !HasLastChanceNotification() || m_secondsInReach < k_secondsToSeeIt) return;
-    IsLastChanceInProgress = false;
-    MarkLastChanceHandled();
 }
 
 const MinigameDigEventComponentProxy& MinigameDigEvent::ComponentProxyEvent() const {

@@ -48,8 +48,6 @@ public:
 
     // Set while the player digs: a completed event ends only when this screen is closed.
     bool IsMainPopupOpen = false;
-    // The medallion tells for how long the player could have tapped it.
-    void OnMedallionInReach(float seconds) { m_secondsInReach += seconds; }
 
 protected:
     const LevelCurrencyPayload& LevelCurrency() const override { return m_eventPayload; }
@@ -65,16 +63,12 @@ private:
     void OnActiveState();
     void AddLastChanceNotificationIfRequired();
     void OnTerminated();
-    // A player who starts a level after the event's end gives his last chance up, when he has had it: an invitation may have led him
-    // straight from one level, or from the game's start, into the next.
-    void ConsumeLastChanceIfNeeded();
 
     const GameInventoryEventCurrencyHandler m_waitingTokens;
     MinigameDigEventPayload m_eventPayload;
     const MinigameDigEventComponentProxy m_proxyWithoutView{*this};
     engine::Maybe<events::MinigameDigRevealModule> m_revealModule;
     engine::Maybe<events::MinigameDigRewardsModule> m_rewardsModule;
-    float m_secondsInReach = 0;  // of the medallion, since the event's end or the game's start
 };
 
 }  // namespace events

@@ -1,6 +1,5 @@
 #include "game/events/dig/minigame_dig_medallion.h"
 
-#include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "game/events/dig/minigame_dig_popups.h"
@@ -35,15 +34,6 @@ MinigameDigMedallionView::MinigameDigMedallionView(MinigameDigMedallionMono& mon
     mono.Button->Event = event;
     mono.GoToState("In");
     ShowBadge(event.GetEventCurrency());
-}
-
-void MinigameDigMedallionView::Update() {
-    TokenEventMedallionView::Update();
-    if (IsMarkedForDestruction()) return;
-    const FIMinigameDigMedallion& button = *m_digMono->Button;
-    // Before the board is idle for the first time, the button belongs to no view.
-    if (button.ParentView() && button.EffectiveState() == framework::FlowInputState::Interactive)
-        button.Event->OnMedallionInReach(m_digMono->GetEngine().Time().Delta());
 }
 
 }  // namespace events

@@ -36,7 +36,6 @@ class MinigameDigMedallionView : public TokenEventMedallionView {
 public:
     MinigameDigMedallionView(MinigameDigMedallionMono& mono, MinigameDigEvent& event, const world::WorldSceneServices& services);
 
-    void Update() override;
     void PlayArrivalAnimation() override {}
 
 protected:

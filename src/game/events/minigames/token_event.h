@@ -112,6 +112,10 @@ protected:
     bool CanStartEvent() const;
     // An event doesn't end by an uncertain time, but the tokens that wait in the inventory aren't for one that should have.
     bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
+    // It waits over any number of levels, but not longer than until the next event begins.
+    void MakeWay() {
+        if (UniqueEventChecker::IsTimeForNext(*this)) MarkLastChanceHandled();
+    }
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
     bool CanTerminate() const {
         return IsDefaultEventEnded() && (HasCompleted() || !HasLastChanceNotification()) && !IsLastChanceInProgress;

@@ -48,12 +48,16 @@ void MultiplierLeaderboardEvent::RegisterStates() {
     using enum EventStateCategory;
     using Ids = DefaultEventStates;
     const FSMTransition over{Ids::TerminatedStateId, [this] { return IsOverForPlayer(); }};
+    // Whoever plays no level meanwhile doesn't miss the next one.
+    const auto makeWay = [this] {
+        if (UniqueEventChecker::IsTimeForNext(*this)) SkipEndWithoutRewards();
+    };
     AddInitialState(Ids::LoadingStateId, Loading, {over, {Ids::AnnouncementStateId, [this] { return CanEnterPromoteState(); }}});
     AddState(Ids::AnnouncementStateId, Announcement, {over, {Ids::ActiveStateId, [this] { return ReachedLevelForActive(); }}});
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return CanEnterEndedState(); }}},
              {.onEnter = [this] { AttemptLeaderboardRegistration(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
-             {.onEnter = [this] { AddEndingNotification(); }});
+             {.onEnter = [this] { AddEndingNotification(); }, .onUpdate = makeWay});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnTerminated(); }});
 }
 

@@ -55,7 +55,7 @@ void PictureRevealEvent::RegisterStates() {
     };
     AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}}, {.onEnter = takeWaitingTokens});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return CanTerminate(); }}},
-             {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }});
+             {.onEnter = [this] { AddLastChanceNotificationIfRequired(); }, .onUpdate = [this] { MakeWay(); }});
     AddState(Ids::TerminatedStateId, Terminated, {}, {.onEnter = [this] { OnEventTerminated(); }});
 }
 

@@ -46,9 +46,10 @@ private:
 
 // It offers a level only while there is one.
 const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
-    if (endOfContent.IsInEndOfContentButNoActiveOrEndingEndOfContentEvent() && !endOfContent.IsEventOnItsWay())
-        return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
-    return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
+    if (endOfContent.IsPlayerParticipatingInEndOfContent()) return FSOutOfDice::k_endOfContentCasPath;
+    if (!endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent() || endOfContent.IsEventOnItsWay())
+        return FSOutOfDice::k_genericCasPath;
+    return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
 }
 
 }  // namespace

@@ -35,12 +35,11 @@ void MatchLevelButtonView::OnActiveGameAccountChanged(account::GameAccount& acco
 
 void MatchLevelButtonView::Refresh() {
     if (!m_buttonMono || !m_progress) return;
-    const bool isParticipating = m_endOfContent.IsPlayerParticipatingInEndOfContent();
-    const bool hasStages = isParticipating || m_endOfContent.IsInEndOfContent();
+    const bool hasStages = m_endOfContent.IsPlayerParticipatingInEndOfContent() || m_endOfContent.IsInEndOfContent();
     const int number = hasStages ? m_endOfContent.GetStageIndex() : m_progress->GetLevelIndex();
     const char* key = hasStages ? k_stageNumberLocKey : k_levelNumberLocaKey;
     m_buttonMono->LevelNumberText()->SetText(m_localisationService.GetLocalisedTextWithSingleParamFromKey(key, std::to_string(number)));
-    if (hasStages) m_buttonMono->SetState(isParticipating);
+    m_buttonMono->SetState(!m_endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent());
 }
 
 }  // namespace world_ui

@@ -78,8 +78,7 @@ public:
     engine::Maybe<events::IEndOfContentEvent> TryGetEndingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveOrEndingEndOfContentEvent() const;
     bool HasEndOfContentEvent() const { return static_cast<bool>(TryGetActiveOrEndingEndOfContentEvent()); }
-    bool IsInEndOfContentButNoActiveEndOfContentEvent() const { return IsInEndOfContent() && !TryGetActiveEndOfContentEvent(); }
-    bool IsInEndOfContentButNoActiveOrEndingEndOfContentEvent() const { return IsInEndOfContent() && !HasEndOfContentEvent(); }
+    bool IsInEndOfContentButNoActiveEndOfContentEvent() const override { return IsInEndOfContent() && !TryGetActiveEndOfContentEvent(); }
     // While the calendar is to come, only the event's board tells that the player is in one.
     bool IsEventOnItsWay() const;
 

@@ -18,6 +18,8 @@ class IEndOfContentStages : public IEndOfContentStateProvider {
 public:
     // The stage that comes next; 1 while the player takes part in no event.
     virtual int GetStageIndex() const = 0;
+    // Whether the player has won all levels, and there are no stages either: those of one event are over, the next hasn't begun.
+    virtual bool IsInEndOfContentButNoActiveEndOfContentEvent() const = 0;
 
     engine::Listeners<> OnEndOfContentStageChange;
     engine::Listeners<> OnEndOfContentEventAvailabilityChanged;
