@@ -235,6 +235,8 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     clock.Advance(engine::TimeSpan::Days(3));
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Sees("Last chance!")) << "the medallion";
     Open();
     Wait(0.3f);
     EXPECT_TRUE(Sees("The gallery is closing"));

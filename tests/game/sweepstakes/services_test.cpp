@@ -299,7 +299,7 @@ TEST_F(SweepstakesServices, ThePhoneCallsEachPlayerToWhatIsThereForHerAndFirstTo
     Account().MatchGameProgress().SetLevelIndex(40);
     ASSERT_TRUE(WaitUntilIn("RedRoofs", events::EventStateCategory::Active));
     EXPECT_EQ(PlannedCalls(),
-              (Calls{"03-31T09 Come and see where they take you today", "04-01T09 ⏳ Last day to collect tickets for Lucky Streets",
+              (Calls{"03-31T09 Win a level and roll them again", "04-01T09 ⏳ Last day to collect tickets for Lucky Streets",
                      "04-02T09 Come and take a walk through its streets", "04-03T09 Come and see what is on in town now"}))
         << "she doesn't take part";
 
@@ -307,7 +307,7 @@ TEST_F(SweepstakesServices, ThePhoneCallsEachPlayerToWhatIsThereForHerAndFirstTo
     SignIn();
     Sweepstakes().SweepStakeTermsController().TryApproveTerms();
     ASSERT_TRUE(Until([&] { return Event().TryGetPromoPlayEvent() != nullptr; }));
-    const Calls all{"03-31T09 Come and see where they take you today",
+    const Calls all{"03-31T09 Win a level and roll them again",
                     "04-01T09 ⏳ Last day to collect tickets for Lucky Streets",
                     "04-01T21 Collect your last free tickets before they are gone",
                     "04-02T09 Lucky Streets is ending",

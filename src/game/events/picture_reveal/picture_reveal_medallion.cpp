@@ -29,7 +29,9 @@ PictureRevealEventMedallionView::PictureRevealEventMedallionView(PictureRevealEv
 }
 
 void PictureRevealEventMedallionView::ShowBadge(int) {
-    m_pictureMono->SetCoverNotification(m_pictureMono->Button->Event->PictureRevealModule().CanAnyCoverBeRevealedForCurrentPicture());
+    const bool canReveal = m_pictureMono->Button->Event->PictureRevealModule().CanAnyCoverBeRevealedForCurrentPicture();
+    m_pictureMono->SetCoverNotification(canReveal);
+    m_timeExpiredLocaKey = canReveal ? "Prompt[LastChance]" : k_eventEndedLocaKey;
 }
 
 }  // namespace events
