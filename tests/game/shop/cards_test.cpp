@@ -98,8 +98,7 @@ TEST_F(ShopJourneyOfAVeteran, SpadesThatArePaidForWhenTheDigIsOverWaitForTheNext
 
     // The old dig has spades left, too, and goes through all its states again.
     ASSERT_TRUE(FinishTurn());
-    Wait(3);
-    WinLevel();
+    TheEvent().MarkLastChanceHandled();
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Terminated));
