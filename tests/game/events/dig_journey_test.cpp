@@ -220,6 +220,17 @@ TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain
     EXPECT_TRUE(TheEvent().IsCollecting()) << "what he earns while it runs";
 }
 
+// Those of the weeks before are still listed.
+TEST_F(LiveEventJourneyOfDig, ANewPlayerDigsInTheOneOfTodayAlsoWhereTheTimeIsUncertain) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 14})"));
+    });
+    server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
+    Begin();
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    EXPECT_GT(Present()->EndTime(), server.Now());
+}
+
 TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesAlsoWhereTheTimeIsUncertain) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
