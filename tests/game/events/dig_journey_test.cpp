@@ -400,6 +400,20 @@ TEST_F(LiveEventJourneyOfDig, ALastChanceThatNobodyTakesEndsWithTheNextDig) {
     EXPECT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {id}).empty(); }));
 }
 
+// The phone slept in his pocket for a week.
+TEST_F(LiveEventJourneyOfDig, WhoIsStillDiggingWhenTheNextOneIsDueHasHisLastChanceFirst) {
+    BeginAsPublished();
+    Open();
+    const auto event = Hold(*Present());
+    ComeBackAfter(engine::TimeSpan::Days(7));
+    EXPECT_TRUE(Until([&] { return Sees("The dig is ending"); }));
+    Wait(3);
+    EXPECT_EQ(event->StateCategory(), EventStateCategory::Ending);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    EXPECT_NE(Present(), event);
+}
+
 TEST_F(LiveEventJourneyOfDig, AnAppThatThePhoneEndsOnTheGrandPrizeLeavesTheSpadesForTheNextDig) {
     BeginAsPublished();
     Open();
