@@ -13,7 +13,7 @@ bool HasReachedLevel(const Event& event, std::optional<int> level, const IGameDa
 }
 
 bool UniqueEventChecker::IsAnotherEventPresent(const Event& thisEvent, const std::function<bool(const Event&)>& isOfItsType) {
-    const auto turn = [](const Event& event) { return std::pair(!event.HasBegunForPlayer(), event.StartTime()); };
+    const auto turn = [](const Event& event) { return std::tuple(event.IsMissed(), !event.HasBegunForPlayer(), event.StartTime()); };
     return std::ranges::any_of(thisEvent.Service().GetAllEvents(), [&](const auto& entry) {
         const Event& other = *entry.second;
         if (&other == &thisEvent || !isOfItsType(other) || other.StateCategory() == EventStateCategory::Terminated) return false;

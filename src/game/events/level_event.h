@@ -15,7 +15,7 @@ namespace events {
 // Keeps two events of one kind from running at once.
 struct UniqueEventChecker {
     // Whether another event of this type is announced, runs or ends, or waits and goes first: that in which the player has been, then the
-    // earlier one.
+    // earlier one that isn't over.
     template <class T>
     static bool IsAnotherEventOfThisTypePresent(const T& thisEvent) {
         return IsAnotherEventPresent(thisEvent, [](const Event& other) { return dynamic_cast<const T*>(&other) != nullptr; });

@@ -113,6 +113,8 @@ public:
     // Whether this run has begun for the player before: by the saved game he has been in it. He stays in it, whatever the studio has
     // changed since.
     bool HasBegunForPlayer() const;
+    // Whether its time has gone by without the player, as far as the clock knows.
+    bool IsMissed() const { return !HasBegunForPlayer() && UtcNow() > m_endTime; }
     // Whether the player has nothing more to do with it, as far as its last end goes.
     bool IsPast() const;
     // Whether the event is over, and the backend has neither taken that nor is being told.

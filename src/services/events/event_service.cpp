@@ -135,7 +135,7 @@ EventPtr EventService::GetEarliestEvent(bool (*isMeant)(const Event&)) const {
     EventPtr earliest;
     for (const auto& [id, event] : m_eventsById) {
         // What the saved game says counts until the event has found its state: the studio may have added something to it since.
-        if (!isMeant(*event) || (!event->IsOn() && event->IsPast())) continue;
+        if (!isMeant(*event) || (!event->IsOn() && (event->IsPast() || event->IsMissed()))) continue;
         if (!earliest || event->StartTime() < earliest->StartTime()) earliest = event;
     }
     return earliest;

@@ -220,6 +220,17 @@ TEST_F(LiveEventJourneyOfDig, SpadesWaitForTheNextOneAlsoWhereTheTimeIsUncertain
     EXPECT_TRUE(TheEvent().IsCollecting()) << "what he earns while it runs";
 }
 
+// Those of the weeks before are still listed.
+TEST_F(LiveEventJourneyOfDig, ANewPlayerDigsInTheOneOfTodayAlsoWhereTheTimeIsUncertain) {
+    Schedule("RailwayDig", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 14})"));
+    });
+    server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
+    Begin();
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    EXPECT_GT(Present()->EndTime(), server.Now());
+}
+
 TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesAlsoWhereTheTimeIsUncertain) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
@@ -387,6 +398,20 @@ TEST_F(LiveEventJourneyOfDig, ALastChanceThatNobodyTakesEndsWithTheNextDig) {
     EXPECT_NE(Present()->PlayerData().CollectableItemId, id);
     EXPECT_EQ(Present()->GetEventCurrency(), 5);
     EXPECT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {id}).empty(); }));
+}
+
+// The phone slept in his pocket for a week.
+TEST_F(LiveEventJourneyOfDig, WhoIsStillDiggingWhenTheNextOneIsDueHasHisLastChanceFirst) {
+    BeginAsPublished();
+    Open();
+    const auto event = Hold(*Present());
+    ComeBackAfter(engine::TimeSpan::Days(7));
+    EXPECT_TRUE(Until([&] { return Sees("The dig is ending"); }));
+    Wait(3);
+    EXPECT_EQ(event->StateCategory(), EventStateCategory::Ending);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Active));
+    EXPECT_NE(Present(), event);
 }
 
 TEST_F(LiveEventJourneyOfDig, AnAppThatThePhoneEndsOnTheGrandPrizeLeavesTheSpadesForTheNextDig) {

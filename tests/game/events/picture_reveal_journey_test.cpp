@@ -268,6 +268,19 @@ TEST_F(LiveEventJourneyOfPictureReveal, WhoLooksAsTheTimeRunsOutIsToldThatThisIs
     EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false));
 }
 
+TEST_F(LiveEventJourneyOfPictureReveal, WhoIsStillThereWhenTheNextOneIsDueHasHisLastVisitFirst) {
+    BeginAndEnter(60, [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 5, "every-days": 7, "listed-days-after": 14})"));
+    });
+    const auto event = Hold(TheEvent());
+    ComeBackAfter(engine::TimeSpan::Days(7));
+    ASSERT_TRUE(Until([&] { return event->IsLastChanceInProgress; }));
+    Wait(3);
+    EXPECT_EQ(event->StateCategory(), EventStateCategory::Ending);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Until([&] { return event->StateCategory() == EventStateCategory::Terminated; }));
+}
+
 TEST_F(LiveEventJourneyOfPictureReveal, ACoverThatCostsNothingIsALastChanceAlsoWithoutTokens) {
     constexpr int k_freeCover = 6;
     BeginAndEnter(0);

@@ -46,9 +46,6 @@ public:
     // The goal whose reward comes next; -1 when all are claimed.
     int GoalIndexForNextClaimableReward() const;
 
-    // Set while the player digs: a completed event ends only when this screen is closed.
-    bool IsMainPopupOpen = false;
-
 protected:
     const LevelCurrencyPayload& LevelCurrency() const override { return m_eventPayload; }
     void OnDataUpdated() override;

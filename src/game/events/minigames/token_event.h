@@ -97,6 +97,8 @@ public:
     // When he leaves its screen, not sooner: the phone may end the app while he spends his tokens.
     void EndLastChance();
     bool IsLastChanceInProgress = false;
+    // Set while the player spends his tokens: neither a completed dig nor a last chance ends before this screen is closed.
+    bool IsMainPopupOpen = false;
     engine::Listeners<> OnEventTerminated;
 
 protected:
@@ -114,7 +116,7 @@ protected:
     bool TakesWaitingTokens() const { return IsCollecting() && UtcNow() <= EndTime(); }
     // It waits over any number of levels, but not longer than until the next event begins.
     void MakeWay() {
-        if (UniqueEventChecker::IsTimeForNext(*this)) MarkLastChanceHandled();
+        if (!IsMainPopupOpen && UniqueEventChecker::IsTimeForNext(*this)) MarkLastChanceHandled();
     }
     void AddLastChanceNotification() { Inbox().AddNotification(NotificationBuilder(k_lastChancePending, k_lastChancePending)); }
     bool CanTerminate() const {

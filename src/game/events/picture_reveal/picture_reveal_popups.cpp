@@ -119,6 +119,7 @@ FSPictureRevealMainPopup::FSPictureRevealMainPopup(world::WorldSceneServices& se
 
 void FSPictureRevealMainPopup::StateEntry_Attaching() {
     FSPictureRevealPopup::StateEntry_Attaching();
+    m_event->IsMainPopupOpen = true;
     TakeLastChance();
 }
 
@@ -146,6 +147,7 @@ void FSPictureRevealMainPopup::StateUpdate_Active() {
 
 void FSPictureRevealMainPopup::StateEntry_Detaching() {
     FSPictureRevealPopup::StateEntry_Detaching();
+    m_event->IsMainPopupOpen = false;
     if (m_needsToUpdateSaveData) Save();
     if (m_rewardCeremonyLockTime) {
         RewardGranting::ShowAllAtOnce(m_services, PictureRewardContext());  // the event has gone before its ceremony
