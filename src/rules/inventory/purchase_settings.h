@@ -18,8 +18,8 @@ struct PurchasePopupSettings {
 
 struct JsonPurchasePopupSettings {
     JsonTransactionSettings Settings;
-    std::string TitleTextKey;
-    std::string MessageTextKey;
+    std::optional<std::string> TitleTextKey;
+    std::optional<std::string> MessageTextKey;
 
     void Describe(engine::Fields& f);
 };
@@ -45,7 +45,7 @@ public:
 class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
 public:
     std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
-    // Takes out the offers that have no price or don't bring the boost.
+    // Takes out the offers that have no price or don't bring the boost. What else they don't state stays as it was.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 

@@ -23,25 +23,27 @@ struct TransactionItemsForm {
     static constexpr std::string_view k_inventoryItem = "Quorvel.Game.JsonInventoryItem";
     static constexpr std::string_view k_extraMovesItem = "Quorvel.Game.JsonExtraMovesItem";
 
-    static void Read(engine::List<ItemPtr>& target, const engine::Value& from, engine::DataReader& reader) {
-        target.clear();
+    static void Read(std::optional<engine::List<ItemPtr>>& target, const engine::Value& from, engine::DataReader& reader) {
+        target.reset();
         if (from.IsNull()) return;
+        target.emplace();
         for (const engine::Value& entry : from.AsArray()) {
-            const engine::DataReader::Place place(reader, target.size());
+            const engine::DataReader::Place place(reader, target->size());
             ItemOfAKind item;
             engine::DataForm<ItemOfAKind>::Read(item, entry, reader);
             if (item.Type == k_inventoryItem) {
-                target.Add(std::make_shared<account::InventoryItem>(CountedItem(item)));
+                target->Add(std::make_shared<account::InventoryItem>(CountedItem(item)));
             } else if (item.Type == k_extraMovesItem) {
-                target.Add(std::make_shared<ExtraMovesItem>(item.Amount));
+                target->Add(std::make_shared<ExtraMovesItem>(item.Amount));
             } else {
                 reader.Fail("Could not convert `" + item.Type + "` to type of JsonItemBase");
             }
         }
     }
-    static engine::Value Write(const engine::List<ItemPtr>& source, engine::FieldStyle style) {
+    static engine::Value Write(const std::optional<engine::List<ItemPtr>>& source, engine::FieldStyle style) {
+        if (!source) return {};
         engine::Value::Array entries;
-        for (const ItemPtr& item : source) {
+        for (const ItemPtr& item : *source) {
             entries.push_back(engine::WriteMembers(*item, style));
             entries.back().Set("Type", dynamic_cast<const ExtraMovesItem*>(item.get()) ? k_extraMovesItem : k_inventoryItem);
         }
@@ -57,14 +59,14 @@ account::InventoryItem CountedItem(const account::JsonInventoryItem& item) {
 
 void TransactionSettings::Describe(engine::Fields& f) { f("Cost", Cost)("Items", Items); }
 
-std::optional<TransactionSettings> JsonTransactionSettings::ToSettings() const {
+std::optional<TransactionSettings> JsonTransactionSettings::ToSettings(const engine::List<ItemPtr>& usualItems) const {
     if (!TransactionCost) return std::nullopt;
-    return TransactionSettings{CountedItem(*TransactionCost), TransactionItems};
+    return TransactionSettings{CountedItem(*TransactionCost), TransactionItems.value_or(usualItems)};
 }
 
 void JsonTransactionSettings::Describe(engine::Fields& f) {
     f("TransactionCost", TransactionCost);
-    f("TransactionItems", TransactionItems, engine::TypeOf<engine::List<ItemPtr>, TransactionItemsForm>());
+    f("TransactionItems", TransactionItems, engine::TypeOf<std::optional<engine::List<ItemPtr>>, TransactionItemsForm>());
 }
 
 }  // namespace inventory

@@ -24,10 +24,10 @@ struct TransactionSettings {
 // A transaction as settings from afar state it. Each item names its kind in "Type"; an unknown one fails the reading.
 struct JsonTransactionSettings {
     std::optional<account::JsonInventoryItem> TransactionCost;
-    engine::List<ItemPtr> TransactionItems;
+    std::optional<engine::List<ItemPtr>> TransactionItems;
 
-    // The settings as the game reads them; none when they name no price.
-    std::optional<TransactionSettings> ToSettings() const;
+    // The settings as the game reads them; none when they name no price. Where they name no items, these are the usual ones.
+    std::optional<TransactionSettings> ToSettings(const engine::List<ItemPtr>& usualItems = {}) const;
     void Describe(engine::Fields& f);
 };
 

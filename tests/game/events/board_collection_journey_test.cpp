@@ -14,6 +14,7 @@
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/events/event_items.h"
+#include "sent_events.h"
 
 namespace events {
 namespace {
@@ -240,6 +241,7 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoWaitsForNoBarClosesItAndHasHisRewar
     ASSERT_TRUE(Tap("Close"));
     ASSERT_TRUE(Until([&] { return Screen() == k_idle; }, 60));
     EXPECT_THAT(granted, ElementsAre("Money 60"));
+    EXPECT_TRUE(HasSentWith(Game(), "event_interaction", R"("outcome": "PopupClosed")"));
 
     CollectUpTo(18);
     ASSERT_TRUE(Tap("OpenCollection"));

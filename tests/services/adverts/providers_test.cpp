@@ -115,17 +115,20 @@ TEST_F(Mediation, AnSdkThatThrowsHasFailedAndIsAskedAgain) {
 
 TEST_F(Mediation, WhoIsTiredOfWaitingAndAsksAgainIsPaidByTheFirst) {
     using enum AdCallback;
-    sdk.ads["a"]->Tell(Loaded);
-    provider.CheckAndShowRewardedAd(a);
-    provider.TakeShowBack(a);
-    provider.CheckAndShowRewardedAd(a);
-    EXPECT_EQ(sdk.ads["a"]->shows, 2) << "the first may be lost";
-    for (const AdCallback what : {DisplayFailed, Displayed, Rewarded, Closed}) {
-        sdk.ads["a"]->Tell(what);
-        provider.Update(0);
+    for (const auto& answers : {std::array{DisplayFailed, Displayed, Rewarded, Closed}, {Displayed, DisplayFailed, Rewarded, Closed}}) {
+        sdk.ads["a"]->Tell(Loaded);
+        sdk.ads["a"]->shows = 0;
+        provider.CheckAndShowRewardedAd(a);
+        provider.TakeShowBack(a);
+        provider.CheckAndShowRewardedAd(a);
+        EXPECT_EQ(sdk.ads["a"]->shows, 2) << "the first may be lost";
+        for (const AdCallback what : answers) {
+            sdk.ads["a"]->Tell(what);
+            provider.Update(0);
+        }
     }
     EXPECT_EQ(failures, 0);
-    EXPECT_THAT(completions, ElementsAre(true));
+    EXPECT_THAT(completions, ElementsAre(true, true));
     sdk.ads["a"]->Tell(Loaded);
     provider.CheckAndShowRewardedAd(a);
     sdk.ads["a"]->Tell(DisplayFailed);

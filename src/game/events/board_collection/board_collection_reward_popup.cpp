@@ -119,8 +119,9 @@ void FSBoardCollectionEventRewardPopup::GoOn() {
 }
 
 FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventRewardPopup::ProcessMessage(const IFlowMessage& message) {
-    if (GoesOnByItself()) {
-        if (message.AsString() == "Close") GoOn();
+    if (GoesOnByItself() && message.AsString() != "Close") return ProcessResult::OK_ActionedExclusive;
+    if (!m_flowStateScheduler.empty()) {
+        GoOn();
         return ProcessResult::OK_ActionedExclusive;
     }
     if (message.AsString() != "Info") return FSBoardCollectionEventPopup::ProcessMessage(message);

@@ -24,7 +24,7 @@ void MediationAdProvider::LoadAd(Slot& slot) {
 
 void MediationAdProvider::ShowAd(Slot& slot) {
     slot.showing = true;
-    ++slot.unansweredShows;
+    ++slot.unrefusedShows;
     const std::string name = slot.placement.placementType == PlacementType::Rewarded ? slot.placement.placementId : "";
     if (!Try([&] { slot.ad->Show(name); })) Hear(slot, AdCallback::DisplayFailed, {});
 }
@@ -146,12 +146,12 @@ void MediationAdProvider::ShowInterstitial(const TypedAdPlacement& placement) {
 
 void MediationAdProvider::Hear(Slot& slot, AdCallback what, const AdInfo& info) {
     using enum AdCallback;
-    // Who didn't want to wait has asked once more. The first one is still on its way, and is his.
-    if (what == DisplayFailed && slot.unansweredShows > 1) {
-        --slot.unansweredShows;
+    // Who didn't want to wait has asked once more. The first one is still on its way, or has just begun, and is his.
+    if (what == DisplayFailed && slot.unrefusedShows > 1) {
+        --slot.unrefusedShows;
         return;
     }
-    if (what == Loaded || what == Displayed || what == DisplayFailed) slot.unansweredShows = 0;
+    if (what == Loaded || what == DisplayFailed) slot.unrefusedShows = 0;
     if (what == Loaded || what == LoadFailed) slot.requesting = false;
     if (what == Displayed) slot.showing = true;
     if (what == DisplayFailed || what == Closed) slot.showing = false;

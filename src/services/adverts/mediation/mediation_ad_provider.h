@@ -55,7 +55,7 @@ private:
         TypedAdPlacement placement;
         bool isCurrent = true;  // the settings still name it; one that isn't may yet have an advert to finish
         std::atomic<bool> requesting = false, showing = false;
-        std::atomic<int> unansweredShows = 0;
+        std::atomic<int> unrefusedShows = 0;  // of the advert that it holds
         std::unique_ptr<IMediatedAd> ad;
 
         bool IsAdReady() const { return isCurrent && !requesting && ad->IsReady(); }
