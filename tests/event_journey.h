@@ -3,8 +3,10 @@
 #include <fmt/core.h>
 
 #include "board_journey.h"
+#include "engine/draw/text/label.h"
 #include "engine/platform/files.h"
 #include "game/events/game_brisa_event_service.h"
+#include "rules/account/progress/level_loss_information.h"
 #include "services/backend/game_manager_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/settings/remote_settings_service.h"
@@ -69,6 +71,23 @@ protected:
     void GiveUpUntilOffered(const char* button) {
         for (const char* each : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(each)) << each;
         ASSERT_TRUE(TapThrough({"QuitLevelButtonPressed"}, [&] { return CanTap(button); }));
+    }
+
+    // What a player who gives such a level up now is warned of, as he sees it; empty for nothing.
+    std::string AtStake(account::ILevelLossInformationProvider& provider, events::ItemAmounts items = {},
+                        const match_scene::LevelParameters& level = {}) {
+        struct Collected : account::IEventProgressTracker {
+            events::ItemAmounts items;
+            const events::ItemAmounts& CollectedItems() const override { return items; }
+        } collected;
+        collected.items = std::move(items);
+        const auto loss = provider.GetLevelLossInformation(level, collected);
+        if (!loss) return {};
+        engine::SceneObject& visual = Game().Engine().GetStage().Create(*loss->VisualLossIndicator);
+        loss->SetUpVisual(visual);
+        const std::string shown = visual.FindInChildren<engine::Label>()->Text();
+        visual.DestroyNow();
+        return shown;
     }
 
     // The game fetches the catalogue and takes it in, whatever is on the screen.

@@ -59,10 +59,11 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
     });
     Update();  // what is gone already gives its name free
 
+    const bool hasChecksums = m_manifestType != ManifestType::EventContent;
     const FileLoader loader{m_environment,
                             m_environment.fileSystem.GetPath(InstallDirectory(m_manifestType)),
                             m_builtInDlcFilesDirectory,
-                            useChecksum && m_manifestType != ManifestType::EventContent,
+                            useChecksum && hasChecksums,
                             {this, &DLCFileCatalog::NotifyDlcFileError}};
     std::map<std::string, std::set<std::string>> addresses;  // by the names on the device that they ask for
     for (const IDLCFileManifestInterface* entry : manifest->GetAssetList()) {
@@ -71,13 +72,15 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
     co_await clock.IterateThroughYieldableCollection(manifest->GetAssetList(), [&](const IDLCFileManifestInterface* entry) {
         if (!entry->IsValid() || m_dlcFilesMapById.Contains(entry->GetSourceURL())) return;
         // Where several ask for a name none gets it, so that the next start finds the same file under it, whichever is listed first.
+        // Nor does a file without a checksum, for whatever lies under the name would pass for it.
         const auto places = PlacesOf(*entry, loader.installBaseFolderPath);
         const bool isContested = std::ranges::any_of(
             places, [&](const std::string& place) { return addresses[place].size() > 1 || m_dlcFilesMapByDestination.contains(place); });
         const std::string unique =
             FileLoader::GetUniqueFilepath(loader.installBaseFolderPath, entry->GetSourceURL(), entry->GetDLCFileType());
         engine::Guarded(entry->GetSourceURL(), [&] {
-            if (auto file = loader.CreateDLCFile(*entry, isContested ? unique : places.front())) ManageValidFile(std::move(file));
+            if (auto file = loader.CreateDLCFile(*entry, hasChecksums && !isContested ? places.front() : unique))
+                ManageValidFile(std::move(file));
         });
     });
 

@@ -263,24 +263,24 @@ TEST_F(LiveEventJourneyOfDig, AWinTakesNoSpadesWhateverTheStudioWrites) {
     EXPECT_EQ(TheEvent().GetEventCurrency(), 5);
 }
 
+TEST_F(LiveEventJourneyOfDig, WhatIsAtStakeCountsTheStreakThatTheWinCompletes) {
+    Begin([](account::GameAccount& account) { account.WinStreakProgress().SetTier(2); });
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    EnterLevel();
+    EXPECT_EQ(AtStake(Service<MinigameDigEventService>()), "x8");
+    WinAndReturn();
+    EXPECT_EQ(TheEvent().GetEventCurrency(), 5 + 8);
+}
+
 TEST_F(LiveEventJourneyOfDig, SpadesThatAreLeftAtTheEndGetOneLastChance) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     const match_scene::LevelParameters hard{.difficulty = match_scene::LevelDifficultyEnum::Hard};
-    struct : account::IEventProgressTracker {
-        ItemAmounts items;
-        const ItemAmounts& CollectedItems() const override { return items; }
-    } nothing;
-    const auto loss = Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing);
-    ASSERT_TRUE(loss);
-    engine::SceneObject& visual = World().stage->Create(*loss->VisualLossIndicator);
-    loss->SetUpVisual(visual);
-    EXPECT_TRUE(Sees("x6"));
-    visual.DestroyNow();
+    EXPECT_EQ(AtStake(Service<MinigameDigEventService>(), {}, hard), "x6");
 
     PassTime(engine::TimeSpan::Days(3));
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
-    EXPECT_FALSE(Service<MinigameDigEventService>().GetLevelLossInformation(hard, nothing));
+    EXPECT_EQ(AtStake(Service<MinigameDigEventService>(), {}, hard), "");
     EXPECT_TRUE(Sees("Open"));
     Open();
     EXPECT_TRUE(Sees("The dig is ending"));

@@ -188,22 +188,6 @@ protected:
         return static_cast<int>(server.Db().First("SELECT score FROM board_entries ORDER BY joined DESC").value().Integer("score"));
     }
 
-    // What a player who gives up now is warned of, as he sees it; empty for nothing.
-    std::string AtStake(account::ILevelLossInformationProvider& provider, ItemAmounts items = {}) {
-        struct Collected : account::IEventProgressTracker {
-            ItemAmounts items;
-            const ItemAmounts& CollectedItems() const override { return items; }
-        } collected;
-        collected.items = std::move(items);
-        const auto loss = provider.GetLevelLossInformation({}, collected);
-        if (!loss) return {};
-        engine::SceneObject& visual = Game().Engine().GetStage().Create(*loss->VisualLossIndicator);
-        loss->SetUpVisual(visual);
-        const std::string shown = visual.FindInChildren<engine::Label>()->Text();
-        visual.DestroyNow();
-        return shown;
-    }
-
     const char* const medallion;
     std::vector<std::string> granted;  // by the event, over all starts; of a pouch not its cards
 
@@ -300,11 +284,12 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     ASSERT_TRUE(FinishTurn());
 
     EnterLevel();
-    EXPECT_EQ(AtStake(Service<CompetitiveBurstEventService>(), Sparks(9)), "x9");
+    EXPECT_EQ(AtStake(Service<CompetitiveBurstEventService>(), Sparks(400)), "x800") << "his third win in a row";
     WinAndReturn(Sparks(400));
     EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 1);
     SavePicture("RaceMedallion");
     const int score = TheEvent().RaceModule().LocalUserScore();
+    EXPECT_EQ(score, 800);
 
     granted.clear();
     Restart(TimeSpan::Minutes(11));

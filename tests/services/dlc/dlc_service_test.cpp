@@ -6,6 +6,7 @@
 #include "services/dlc/download_fixture.h"
 #include "services/dlc/file_loader.h"
 #include "services/dlc/manifests/content_manifests.h"
+#include "stand_ins/server/hosts.h"
 
 namespace dlc {
 namespace {
@@ -381,6 +382,34 @@ TEST_F(Downloads, AnEventsAssetsComeAndGoWithTheCatalogAndBelongToOnePlayer) {
     client->backend.gm.Reset();
     Begin();
     EXPECT_THAT(Stored("Events"), IsEmpty());
+}
+
+TEST_F(Downloads, EachEventHasItsOwnPictureThoughAllAreCalledTheSame) {
+    std::shared_ptr<EventContentManifest> manifest;
+    const auto list = [&](const std::string& event) {
+        const std::string path = "/files/" + event + "/banner.png";
+        server.AddFault({.path = path, .status = 200, .body = event});
+        manifest = std::make_shared<EventContentManifest>();
+        manifest->assets.emplace_back().assetModel = {.href = stand_ins::hosts::k_content + path, .type = "png", .rel = "banner"};
+        manifest->userId = client->backend.gm.Id();
+        manifest->SaveInPermanentStorage(Service().Environment().savedLists);
+        return manifest->assets[0].assetModel.href;
+    };
+    Begin();
+    const std::string race = list("Race");
+    Begin();
+    EXPECT_EQ(Download(race), State::Installed);
+    const std::string dig = list("Dig");
+    Begin();  // the app had ended before the old picture was deleted
+    Download(dig);
+    EXPECT_EQ(Read(dig), "Dig");
+
+    const std::string gallery = list("Gallery");
+    Await(Service().LoadDLCManifest(manifest));
+    Download(gallery);
+    network.SetOnline(false);
+    Begin();
+    EXPECT_EQ(Read(gallery), "Gallery") << "without a network";
 }
 
 TEST_F(Downloads, NewerManifestsAreLookedForAlsoAfterAChangeOfPlayer) {

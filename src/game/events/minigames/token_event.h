@@ -73,7 +73,6 @@ public:
     engine::Listeners<> OnEventCurrencyChanged;  // not for those that come as a reward
 
     bool PaysForWins() const { return StateCategory() == EventStateCategory::Active && !HasCompleted() && !IsDefaultEventEnded(); }
-    int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
     // The tokens that a level with this result pays.
     int TokensFor(const match_scene::MatchResultData& result) const;
     // What a player reads who is about to give a level up.
@@ -126,6 +125,7 @@ protected:
     bool HasNothingLeft() const { return m_game.gameData.IsAccountAvailable() && IsDefaultEventEnded() && GetEventCurrency() == 0; }
 
 private:
+    int GetCurrencyForLevelDifficulty(match_scene::LevelDifficultyEnum difficulty) const;
     void OnMatchResult(const match_scene::MatchResultData& result);
 
     const std::string m_tokenId;

@@ -5,6 +5,7 @@
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
+#include "rules/match_scene/match_result.h"
 
 namespace events {
 
@@ -18,7 +19,7 @@ std::optional<account::LevelLossInformation> TokenEventService::GetLevelLossInfo
     const auto event = EarliestEvent();
     if (!event || !event->PaysForWins()) return std::nullopt;
     return {{event->LoseLabel(), m_serviceSettings->EventProgressView,
-             account::LevelLossInformation::Showing(event->GetCurrencyForLevelDifficulty(level.difficulty))}};
+             account::LevelLossInformation::Showing(event->TokensFor({match_scene::MatchOutcome::Won, level.difficulty}))}};
 }
 
 std::shared_ptr<TokenEvent> MinigameDigEventService::EarliestEvent() const {

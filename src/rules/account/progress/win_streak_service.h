@@ -88,7 +88,10 @@ public:
     bool TierReset() const { return m_tierReset; }
     void SetResetTierShown();
 
-    bool ShouldDoubleRewards() const { return IsUnlocked() && IsMaxTier(); }
+    // In a level the answer is for its win, which itself counts.
+    bool ShouldDoubleRewards() const {
+        return IsUnlocked() && (IsMaxTier() || (GetStateOfWinStreakResetPromise() && GetTier() + 1 == MaxTiers()));
+    }
     int RewardMultiplier() const { return k_rewardMultiplier; }
     inventory::ItemPtr TryMutateReward(std::string_view rewardingContext, const inventory::ItemPtr& item) override;
 
