@@ -19,8 +19,8 @@
 //     using ShopJourney = Journey;
 //     TEST_F(ShopJourney, …) {
 //         Prepare([](account::GameAccount& account) { … });
-//         ASSERT_TRUE(Tap("ShopButtonPressed"));
-//         ASSERT_TRUE(WaitFor("FSShop"));
+//         ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+//         ASSERT_TRUE(WaitFor("FSWorldShop"));
 //
 // With JOURNEY_PICTURES=FOLDER each screen is saved when it takes input, named after its flow state, and beside it what can't be read
 // there; JOURNEY_EVERY=4 adds every fourth frame, to see how things move.

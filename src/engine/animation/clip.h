@@ -17,10 +17,9 @@ class DataType;
 // A movement: values of a tree of objects over time, and calls made on the way.
 //
 //     {"Type": "Clip", "Data": {"Length": 0.3, "Tracks": [
-//         {"Object": "Panel", "Field": "Scale", "Keys": [{"Time": 0, "Value": [0, 0, 1]}, {"Time": 0.3, "Value": [1, 1, 1], "Ease":
-//         "OutBack"}]},
+//         {"Object": "Panel", "Field": "Scale.x", "Keys": [{"Time": 0, "Value": 0}, {"Time": 0.3, "Value": 1, "Ease": "OutBack"}]},
 //         {"Object": "Panel", "Field": "Image.Colour", "Keys": [{"Time": 0, "Value": "#FFFFFF00"}, {"Time": 0.1, "Value": "#FFFFFF"}]}],
-//       "Events": [{"Time": 0.1, "Name": "PlaySound", "Asset": "Audio/Pop"}]}}
+//       "Events": [{"Time": 0.1, "Name": "PlaySfxWithData", "Asset": "Audio/PopupOpen"}]}}
 //
 // A field is Position, Rotation (degrees), Scale, Active, a member of the rectangle's placement ("AnchoredPosition"),
 // or a described member of a component, "Image.Colour"; "Image.Enabled" switches the component. One number of a field
