@@ -113,6 +113,18 @@ protected:
     }
     void WaitLongerThanALink() { Wait(7); }
 
+    // The part of the partner that tells of her hears of a set that is complete a moment later.
+    void TellLateOfTheNextSet() {
+        m_lateAnswers = 2;
+        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [this](auto& answer) {
+                             if (answer.body.find(R"("isRedeemable":true)") == std::string::npos) {
+                                 m_earlierAnswer = answer.body;
+                             } else if (m_lateAnswers-- > 0) {
+                                 answer.body = m_earlierAnswer;
+                             }
+                         }});
+    }
+
     testing::AssertionResult Offer(std::string_view settings) {
         server.Content().Put(
             "settings/Sweepstakes.json",
@@ -137,6 +149,8 @@ protected:
 
 private:
     bool m_hurries = false;
+    int m_lateAnswers = 0;
+    std::string m_earlierAnswer;
 };
 
 TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt) {
@@ -176,6 +190,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(IsOnMainScreen());
     EXPECT_EQ(Tickets(), 1);
 
+    TellLateOfTheNextSet();
     ASSERT_TRUE(OpenCard());
     ASSERT_TRUE(ScratchToTheEnd());
     ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
@@ -845,6 +860,7 @@ TEST_F(SweepstakesJourney, ChestsAreOpenedLikeSlots) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 200, "brown_1_x1": 1})");
     ASSERT_TRUE(OpenMainScreen());
+    TellLateOfTheNextSet();
     const auto start = Sweepstakes().PromotionalPlayService().TryStartPlay();
     ASSERT_TRUE(Until([&] { return start.IsCompleted(); }));
     Push<FSSweepStakesCardPicker>(start.Result().value.value(), "ChestPicker");
