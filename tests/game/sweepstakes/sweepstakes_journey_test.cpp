@@ -265,39 +265,64 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
     }
 }
 
-TEST_F(SweepstakesJourney, ALinkToANewEventWaitsForThePartnersWordAboutIt) {
+TEST_F(SweepstakesJourney, WhoComesByALinkToANewEventIsIntroducedToItAndCanGetTickets) {
     StartAsPlayerWhoKnowsIt();
     Account().MatchGameProgress().SetLevelIndex(40);
     Data().SetZENDRYEventID("Last month's");
     Account().RequestSave(true, false);
     server.AddFault({.path = "/orchestrator/v1/events/", .times = -1, .delivery = {.delaySeconds = 2}});
     ASSERT_TRUE(StartByLink());
-    WaitLongerThanALink();
-    EXPECT_EQ(Screen(), "FSSweepStakesInfoPopup") << "what it is, over the main screen";
+    ASSERT_TRUE(TapOn("FSSweepStakesIntroductionPopup", "OK"));
+    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Close"));
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Tap("SignInWithGoogle"));
+    ASSERT_TRUE(Tap("Anna"));
+    ASSERT_TRUE(TapThrough({"Continue"}, [&] { return Screen() == "FSSweepStakeTermsPopup"; }));
+    ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(WaitFor("FSIAPOfferPopup"));
 }
 
-TEST_F(SweepstakesJourney, ALinkHoldsNobodyUpWhileTheStudioHasItSwitchedOff) {
+TEST_F(SweepstakesJourney, ALinkHoldsNobodyUpWhileThereIsNothingForHim) {
     StartAsPlayerWhoKnowsIt();
-    ASSERT_TRUE(Offer(""));
-    ASSERT_TRUE(StartByLink());
-    EXPECT_TRUE(WaitFor(k_idle, 180));
+    Account().MatchGameProgress().SetLevelIndex(40);
+    Account().RequestSave(true, false);
+    const engine::DateTime today = clock.now;
+    const struct {
+        const char* situation;
+        int day;
+        bool isSwitchedOn;
+    } k_cases[] = {{"only announced", -5, true}, {"no more tickets", 19, true}, {"switched off", 0, false}};
+    for (const auto& [situation, day, isSwitchedOn] : k_cases) {
+        SCOPED_TRACE(situation);
+        clock.now = today + TimeSpan::Days(day);
+        if (!isSwitchedOn) ASSERT_TRUE(Offer(""));
+        ASSERT_TRUE(StartByLink());
+        EXPECT_FALSE(Until([&] { return Screen() == k_main; }, 180)) << "not for a moment";
+        EXPECT_FALSE(Service<framework::GameTransitionService>().IsLoading());
+    }
 }
 
 // Who signs in there may have another game with his partner's account, and choose it.
 TEST_F(SweepstakesJourney, ASignInLeadsBackToItOnlyThoseWhoMayPlay) {
     StartAsPlayerWhoKnowsIt();
-    for (const auto& [level, opens] : {std::pair{20, false}, {40, true}}) {
+    const struct {
+        int level;
+        bool isIntroduced;
+        const char* screen;
+    } k_cases[] = {{20, true, "FSSalesPopup"}, {40, true, k_main}, {40, false, "FSSweepStakesIntroductionPopup"}};
+    for (const auto& [level, isIntroduced, screen] : k_cases) {
         SCOPED_TRACE(fmt::format("level {}", level));
         Account().MatchGameProgress().SetLevelIndex(level);
         Account().RequestSave(true, false);
         Start();
         ASSERT_TRUE(FinishTurn());
         Settle();
+        Data().SetEventSeenFlag(isIntroduced);
         Service<framework::RedirectionService>().SetRedirection(framework::RedirectionTypes::PromoPlay);
         auto& transitions = Service<framework::GameTransitionService>();
         transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
         ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
-        EXPECT_EQ(Screen() == k_main, opens) << Screen();
+        EXPECT_TRUE(WaitFor(screen));
     }
 
     // The event may still come, but nobody waits for it for ever.
