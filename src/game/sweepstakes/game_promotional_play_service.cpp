@@ -10,9 +10,10 @@ template <class T>
 using RecordTask = GamePromotionalPlayService::RecordTask<T>;
 
 GamePromotionalPlayService::GamePromotionalPlayService(promo_play::IPromotionalPlayAdapter& adapter,
-                                                       promo_play::PromotionalPlayService& facade, foundation::ICustomLogger& logger,
+                                                       promo_play::PromotionalPlayService& facade, const engine::IDeviceClock& clock,
+                                                       foundation::ICustomLogger& logger,
                                                        const SweepStakesForcedEndPointResponses& forcedResponses)
-    : m_promotionalPlayAdapter(adapter), m_facade(facade), m_customLogger(logger), m_forced(forcedResponses) {}
+    : m_promotionalPlayAdapter(adapter), m_facade(facade), m_clock(clock), m_customLogger(logger), m_forced(forcedResponses) {}
 
 engine::Task<> GamePromotionalPlayService::Initialise() {
     if (!co_await m_facade.Initialise()) co_return;
@@ -130,12 +131,19 @@ RecordTask<promo_play::EventRedeemableSets> GamePromotionalPlayService::TryGetAc
 
 engine::Task<std::optional<promo_play::RedeemableSet>> GamePromotionalPlayService::CheckRedeemableSetComplete(
     std::string stickerRewardIdentifier) {
-    const auto [result, sets] = co_await TryGetActiveRedeemableSets();
-    if (result != RequestResult::Success || !sets) co_return std::nullopt;
-    for (const promo_play::RedeemableSet& set : sets->Sets) {
-        if (set.IsRedeemable() && set.ItemBalances.SetItemBalances.Contains(stickerRewardIdentifier)) co_return set;
+    constexpr int k_mostSecondsUntilTold = 3;
+    for (int seconds = 0;; ++seconds) {
+        const auto [result, sets] = co_await TryGetActiveRedeemableSets();
+        if (result != RequestResult::Success || !sets) co_return std::nullopt;
+        bool isStickerMissing = false;
+        for (const promo_play::RedeemableSet& set : sets->Sets) {
+            const int* const count = set.ItemBalances.SetItemBalances.Find(stickerRewardIdentifier);
+            if (count && set.IsRedeemable()) co_return set;
+            isStickerMissing |= count && *count == 0;
+        }
+        if (!isStickerMissing || seconds == k_mostSecondsUntilTold) co_return std::nullopt;
+        co_await engine::Delay(m_clock, engine::TimeSpan::Seconds(1));
     }
-    co_return std::nullopt;
 }
 
 engine::Task<promo_play::Answer<std::string>> GamePromotionalPlayService::InitiateRedemption(std::string redemptionItemId) {

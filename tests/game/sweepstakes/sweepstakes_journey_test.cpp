@@ -113,6 +113,18 @@ protected:
     }
     void WaitLongerThanALink() { Wait(7); }
 
+    // The part of the partner that tells of her hears of a set that is complete a moment later.
+    void TellLateOfTheNextSet() {
+        m_lateAnswers = 2;
+        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [this](auto& answer) {
+                             if (answer.body.find(R"("isRedeemable":true)") == std::string::npos) {
+                                 m_earlierAnswer = answer.body;
+                             } else if (m_lateAnswers-- > 0) {
+                                 answer.body = m_earlierAnswer;
+                             }
+                         }});
+    }
+
     testing::AssertionResult Offer(std::string_view settings) {
         server.Content().Put(
             "settings/Sweepstakes.json",
@@ -137,6 +149,8 @@ protected:
 
 private:
     bool m_hurries = false;
+    int m_lateAnswers = 0;
+    std::string m_earlierAnswer;
 };
 
 TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt) {
@@ -176,6 +190,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(IsOnMainScreen());
     EXPECT_EQ(Tickets(), 1);
 
+    TellLateOfTheNextSet();
     ASSERT_TRUE(OpenCard());
     ASSERT_TRUE(ScratchToTheEnd());
     ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
@@ -250,39 +265,64 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
     }
 }
 
-TEST_F(SweepstakesJourney, ALinkToANewEventWaitsForThePartnersWordAboutIt) {
+TEST_F(SweepstakesJourney, WhoComesByALinkToANewEventIsIntroducedToItAndCanGetTickets) {
     StartAsPlayerWhoKnowsIt();
     Account().MatchGameProgress().SetLevelIndex(40);
     Data().SetZENDRYEventID("Last month's");
     Account().RequestSave(true, false);
     server.AddFault({.path = "/orchestrator/v1/events/", .times = -1, .delivery = {.delaySeconds = 2}});
     ASSERT_TRUE(StartByLink());
-    WaitLongerThanALink();
-    EXPECT_EQ(Screen(), "FSSweepStakesInfoPopup") << "what it is, over the main screen";
+    ASSERT_TRUE(TapOn("FSSweepStakesIntroductionPopup", "OK"));
+    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Close"));
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    ASSERT_TRUE(Tap("SignInWithGoogle"));
+    ASSERT_TRUE(Tap("Anna"));
+    ASSERT_TRUE(TapThrough({"Continue"}, [&] { return Screen() == "FSSweepStakeTermsPopup"; }));
+    ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(WaitFor("FSIAPOfferPopup"));
 }
 
-TEST_F(SweepstakesJourney, ALinkHoldsNobodyUpWhileTheStudioHasItSwitchedOff) {
+TEST_F(SweepstakesJourney, ALinkHoldsNobodyUpWhileThereIsNothingForHim) {
     StartAsPlayerWhoKnowsIt();
-    ASSERT_TRUE(Offer(""));
-    ASSERT_TRUE(StartByLink());
-    EXPECT_TRUE(WaitFor(k_idle, 180));
+    Account().MatchGameProgress().SetLevelIndex(40);
+    Account().RequestSave(true, false);
+    const engine::DateTime today = clock.now;
+    const struct {
+        const char* situation;
+        int day;
+        bool isSwitchedOn;
+    } k_cases[] = {{"only announced", -5, true}, {"no more tickets", 19, true}, {"switched off", 0, false}};
+    for (const auto& [situation, day, isSwitchedOn] : k_cases) {
+        SCOPED_TRACE(situation);
+        clock.now = today + TimeSpan::Days(day);
+        if (!isSwitchedOn) ASSERT_TRUE(Offer(""));
+        ASSERT_TRUE(StartByLink());
+        EXPECT_FALSE(Until([&] { return Screen() == k_main; }, 180)) << "not for a moment";
+        EXPECT_FALSE(Service<framework::GameTransitionService>().IsLoading());
+    }
 }
 
 // Who signs in there may have another game with his partner's account, and choose it.
 TEST_F(SweepstakesJourney, ASignInLeadsBackToItOnlyThoseWhoMayPlay) {
     StartAsPlayerWhoKnowsIt();
-    for (const auto& [level, opens] : {std::pair{20, false}, {40, true}}) {
+    const struct {
+        int level;
+        bool isIntroduced;
+        const char* screen;
+    } k_cases[] = {{20, true, "FSSalesPopup"}, {40, true, k_main}, {40, false, "FSSweepStakesIntroductionPopup"}};
+    for (const auto& [level, isIntroduced, screen] : k_cases) {
         SCOPED_TRACE(fmt::format("level {}", level));
         Account().MatchGameProgress().SetLevelIndex(level);
         Account().RequestSave(true, false);
         Start();
         ASSERT_TRUE(FinishTurn());
         Settle();
+        Data().SetEventSeenFlag(isIntroduced);
         Service<framework::RedirectionService>().SetRedirection(framework::RedirectionTypes::PromoPlay);
         auto& transitions = Service<framework::GameTransitionService>();
         transitions.LoadSceneWithTransition(framework::SceneNames::k_world);
         ASSERT_TRUE(Until([&] { return !transitions.IsLoading(); }));
-        EXPECT_EQ(Screen() == k_main, opens) << Screen();
+        EXPECT_TRUE(WaitFor(screen));
     }
 
     // The event may still come, but nobody waits for it for ever.
@@ -845,6 +885,7 @@ TEST_F(SweepstakesJourney, ChestsAreOpenedLikeSlots) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 200, "brown_1_x1": 1})");
     ASSERT_TRUE(OpenMainScreen());
+    TellLateOfTheNextSet();
     const auto start = Sweepstakes().PromotionalPlayService().TryStartPlay();
     ASSERT_TRUE(Until([&] { return start.IsCompleted(); }));
     Push<FSSweepStakesCardPicker>(start.Result().value.value(), "ChestPicker");

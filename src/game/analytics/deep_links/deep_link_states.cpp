@@ -16,7 +16,7 @@
 #include "game/shop/shop.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/gates/availability_controller.h"
-#include "game/sweepstakes/screens/main_screen.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/city/city_manager_service.h"
 #include "game/world/introductions/city_intro.h"
@@ -97,14 +97,9 @@ protected:
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
         if (!service.SweepStakeAvailabilityController().Enabled()) return true;
         // The partner's answer about a new event also tells whether it is held here.
-        const auto event = service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent();
-        if (!event) return HasWaitedTooLong();
+        if (!service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()) return HasWaitedTooLong();
         // Anybody can make a link: it leads nobody past the rules of place and level.
-        if (!service.SweepStakeAvailabilityController().Available() || !event->TryGetComponentProxy()) return true;
-
-        auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>(k_deepLinkingContext);
-        screen.SkipPresentationCeremony = true;
-        Stack()->Push(screen);
+        if (const auto screen = sweepstakes::DueSweepStakesPopups::Entrance(m_services, k_deepLinkingContext)) Stack()->Push(*screen);
         return true;
     }
 };

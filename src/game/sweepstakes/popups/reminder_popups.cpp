@@ -185,4 +185,14 @@ DueSweepStakesPopups::Popup DueSweepStakesPopups::Reminder(ISweepStakeServicesPa
     return services.life->New<FSSweepStakesFeatureReminder>(services);
 }
 
+DueSweepStakesPopups::Popup DueSweepStakesPopups::Entrance(ISweepStakeServicesPackage& services, std::string launchContext) {
+    const SweepStakeService& sweepstakes = *services.sweepStakeService;
+    if (!sweepstakes.SweepStakeAvailabilityController().Available() || sweepstakes.IsClosedForPlayer()) return {};
+    if (!sweepstakes.SweepStakesEventProvider().CachedCompositeEvent().TryGetComponentProxy()) return {};
+    if (const auto introduction = Introduction(services)) return introduction;
+    auto& screen = services.life->New<FSSweepStakesMainScreen>(services, std::move(launchContext));
+    screen.SkipPresentationCeremony = true;
+    return screen;
+}
+
 }  // namespace sweepstakes

@@ -66,7 +66,7 @@ public:
     explicit FSInPromoPlayGraceEndedPopup(ISweepStakeServicesPackage& services);
 };
 
-// Which of the sweepstakes' popups the board shows by itself; none when it isn't due.
+// Which of the sweepstakes' screens is due; none when it isn't. The board shows the popups by itself.
 struct DueSweepStakesPopups {
     using Popup = engine::Maybe<framework::FlowState>;
 
@@ -75,6 +75,9 @@ struct DueSweepStakesPopups {
     static Popup EventEnded(ISweepStakeServicesPackage& services);
     // The reminder of the free entries, which has no limit, or else the plain one.
     static Popup Reminder(ISweepStakeServicesPackage& services);
+    // For who is led there from elsewhere, and has no medallion to tell whether it is open to him: the introduction, or else the main
+    // screen. Ask once the event is valid.
+    static Popup Entrance(ISweepStakeServicesPackage& services, std::string launchContext);
 };
 
 }  // namespace sweepstakes

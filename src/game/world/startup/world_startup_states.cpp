@@ -9,7 +9,7 @@
 #include "game/analytics/game_analytics_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/events/game_brisa_event_service.h"
-#include "game/sweepstakes/screens/main_screen.h"
+#include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_camera_service.h"
@@ -163,18 +163,17 @@ void FSStartupRedirection::StateUpdate_Active() {
         Stack()->Swap(m_defaultNextState());
     } else if (m_pendingRedirection == framework::RedirectionTypes::PromoPlay) {
         const sweepstakes::SweepStakeService& service = *m_services.sweepStakeService;
-        // Not for the game that came with the sign-in, or not in this place. No event would come, so there is nothing to wait for.
-        const bool isAvailable = service.SweepStakeAvailabilityController().Available();
+        // Where the game that came with the sign-in may not play, no event comes that one could wait for.
         const auto place = m_services.geoLocationInfoService->PromotionalPlayPermissionStatus();
-        if (!isAvailable && place != analytics::PermissionStatus::Undetermined) {
+        const bool isKnown = service.SweepStakeAvailabilityController().Available()
+                                 ? service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()
+                                 : place != analytics::PermissionStatus::Undetermined;
+        if (!isKnown) return;
+        if (const auto screen = sweepstakes::DueSweepStakesPopups::Entrance(m_services, "StartupRedirection")) {
+            Stack()->Push(*screen);
+        } else {
             Stack()->Swap(m_defaultNextState());
-            return;
         }
-        // The main screen would close at once without the partner's half of the event.
-        if (!isAvailable || !sweepstakes::ThemeOf(service.SweepStakesEventProvider().TryGetActiveCachedCompositeEvent())) return;
-        auto& screen = NewState<sweepstakes::FSSweepStakesMainScreen>("StartupRedirection");
-        screen.SkipPresentationCeremony = true;
-        Stack()->Push(screen);
     }
 }
 
