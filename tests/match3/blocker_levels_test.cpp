@@ -3,6 +3,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity.h"
@@ -13,10 +14,10 @@
 #include "match3/core/levels/level_file.h"
 #include "match3/core/objectives/objective_claimer.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "match3/core/objectives/target.h"
 #include "match3/core/session/commands.h"
 #include "match3/dynamics/damage/health.h"
 #include "match3/match_game.h"
-#include "match3/specials/behaviours/behaviour.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 
 namespace match3 {
@@ -105,6 +106,9 @@ public:
         const auto& entities = match.Session().Grid().AssociatedEntities();
         return **std::ranges::find(entities, type, [](const IEntity* entity) { return entity->EntityType(); });
     }
+    std::ptrdiff_t Count(const std::string& type) {
+        return std::ranges::count(match.Session().Grid().AssociatedEntities(), type, &IEntity::EntityType);
+    }
     void Tap(IEntity& piece) {
         match.Play(std::make_unique<PressCommand>(piece.Position().Coordinates()));
         Run(3);
@@ -136,14 +140,28 @@ TEST(TappedPiecesTest, IronGivesWayForAShorterTimeThanTheWoodBelow) {
     EXPECT_EQ(level.AnswerOf("Vault"), "Sway 0.4");
 }
 
-TEST(TappedPiecesTest, ALetterboxStillAnswersWhenItHasClosed) {
-    TappedPieces level("Letterbox");
-    TrackedObjective& letters = *level.match.Session().Objectives().TrackedObjectives().At("Letter").front();
-    letters.AdjustObjectiveQuantity(1 - letters.Remaining());
-    level.Find("Letterbox").Health()->TryModifyHealth(-1);
-    level.Run(120);
-    ASSERT_FALSE(TryGetBehaviourModule<IGeneratorBehaviour>(level.Find("Letterbox"))->Active());
-    EXPECT_EQ(level.AnswerOf("Letterbox"), "Sway 0.4");
+// Whatever looks full brings letters, so no hammer is wasted on it.
+TEST(TappedPiecesTest, WhatBringsLettersLooksFullUntilThereAreEnoughAndThenStillAnswers) {
+    for (const std::string type : {"Letterbox", "MailVan"}) {
+        SCOPED_TRACE(type);
+        TappedPieces level(type);
+        const auto picture = [&level, &type] {
+            const auto& view = dynamic_cast<const MonoBasedEntityView&>(*TryGetMainView(level.Find(type)));
+            return view.GameObject()->FindChild("Body")->Find<engine::SpriteRenderer>()->GetSprite();
+        };
+        const auto full = picture();
+        for (std::ptrdiff_t letters = 0; letters < 8;) {
+            EXPECT_EQ(picture(), full);
+            EXPECT_TRUE(level.Find(type).Target()->CanTargetEntity());
+            level.Find(type).Health()->TryModifyHealth(-1);
+            level.Run(150);
+            const auto before = std::exchange(letters, level.Count("Letter"));
+            ASSERT_GT(letters, before);
+        }
+        EXPECT_NE(picture(), full);
+        EXPECT_FALSE(level.Find(type).Target()->CanTargetEntity());
+        EXPECT_EQ(level.AnswerOf(type), "Sway 0.4");
+    }
 }
 
 TEST(TappedPiecesTest, APlotIsLighterAsLongAsNothingStandsOnIt) {
