@@ -55,8 +55,10 @@ const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent
 }  // namespace
 
 FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMOutOfDice>>(
-        *services.stage, services.gameContentService->CAS(), TemplateOfOutOfDice(*services.endOfContentService));
+    // The one that he has seen last may say something else.
+    if (const auto last = services.stage->Find<FMOutOfDice>()) last->Object().Destroy();
+    m_viewProvider = std::make_unique<framework::LoadFromCASViewProvider>(*services.stage, services.gameContentService->CAS(),
+                                                                          TemplateOfOutOfDice(*services.endOfContentService));
 }
 
 FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& message) {
