@@ -46,10 +46,8 @@ private:
 
 // It offers a level only while there is one.
 const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
-    if (endOfContent.IsPlayerParticipatingInEndOfContent()) return FSOutOfDice::k_endOfContentCasPath;
-    if (!endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent() || endOfContent.IsEventOnItsWay())
-        return FSOutOfDice::k_genericCasPath;
-    return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+    if (endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent()) return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+    return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
 }
 
 }  // namespace
