@@ -25,7 +25,7 @@ bool UniqueEventChecker::IsTimeForNext(const Event& thisEvent) {
     return std::ranges::any_of(thisEvent.Service().GetAllEvents(), [&](const auto& entry) {
         const Event& other = *entry.second;
         const bool hasBegunSince = other.StartTime() > thisEvent.StartTime() && other.StartTime() < thisEvent.UtcNow();
-        return typeid(other) == typeid(thisEvent) && hasBegunSince && !other.IsPast();
+        return typeid(other) == typeid(thisEvent) && hasBegunSince && !other.IsPast() && !other.IsMissed();
     });
 }
 

@@ -398,6 +398,11 @@ TEST_F(LiveEventJourneyOfDig, ALastChanceThatNobodyTakesEndsWithTheNextDig) {
     EXPECT_NE(Present()->PlayerData().CollectableItemId, id);
     EXPECT_EQ(Present()->GetEventCurrency(), 5);
     EXPECT_TRUE(Until([&] { return !server.Db().All("SELECT * FROM event_ends WHERE event = ?", {id}).empty(); }));
+
+    ComeBackAfter(engine::TimeSpan::Days(13));
+    Wait(3);
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Sees("Open")) << "the next one is over already";
 }
 
 // The phone slept in his pocket for a week.

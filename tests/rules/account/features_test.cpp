@@ -120,6 +120,7 @@ public:
     bool PlayerParticipating() const override { return isParticipating; }
     int GetStageIndex() const override { return 7; }
     bool IsEndTimeReached() const override { return false; }
+    bool IsTimeForNext() const override { return false; }
     int GetCurrentLevelProgress(const engine::OrderedMap<std::string, int>&) const override { return 3; }
     std::string LoseLabel() const override { return "Your stage"; }
     void CollectItemById(const std::string&, int amount) override { trophies += amount; }

@@ -54,7 +54,9 @@ void EndOfContentEvent::RegisterStates() {
     AddInitialState(Ids::LoadingStateId, Loading,
                     {{Ids::TerminatedStateId, [this] { return IsOverForPlayer(); }},
                      {Ids::ActiveStateId, [this] { return CanTransitionFromLoadingStateToActive(); }}});
-    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return !IsInLevel() && CanEnterEndedState(); }}},
+    AddState(Ids::ActiveStateId, Active,
+             {{Ids::TerminatedStateId, [this] { return !IsInLevel() && IsOverForPlayer(); }},
+              {Ids::EndingStateId, [this] { return !IsInLevel() && CanEnterEndedState(); }}},
              {.onEnter = [this] { OnActiveStateEnter(); }, .onUpdate = [this] { UpdateLeaderboard(); }});
     AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsEventTerminated(); }}},
              {.onEnter = [this] { OnEndingStateEnter(); }});

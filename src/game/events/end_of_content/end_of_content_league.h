@@ -102,6 +102,7 @@ public:
     bool CanShowEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
 
     bool IsEndTimeReached() const override { return IsDefaultEventEnded(); }
+    bool IsTimeForNext() const override { return UniqueEventChecker::IsTimeForNext(*this); }
     bool TerminatedOrEnding() const { return StateCategory() >= EventStateCategory::Ending; }
     bool HasCompleted() const override { return false; }
 

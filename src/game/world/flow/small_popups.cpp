@@ -46,17 +46,17 @@ private:
 
 // It offers a level only while there is one.
 const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
-    if (endOfContent.IsPlayerParticipatingInEndOfContent()) return FSOutOfDice::k_endOfContentCasPath;
-    if (!endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent() || endOfContent.IsEventOnItsWay())
-        return FSOutOfDice::k_genericCasPath;
-    return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+    if (endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent()) return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+    return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
 }
 
 }  // namespace
 
 FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
-    m_viewProvider = std::make_unique<framework::FlowViewMonoSceneOrCASProvider<FMOutOfDice>>(
-        *services.stage, services.gameContentService->CAS(), TemplateOfOutOfDice(*services.endOfContentService));
+    // The one that he has seen last may say something else.
+    if (const auto last = services.stage->Find<FMOutOfDice>()) last->Object().Destroy();
+    m_viewProvider = std::make_unique<framework::LoadFromCASViewProvider>(*services.stage, services.gameContentService->CAS(),
+                                                                          TemplateOfOutOfDice(*services.endOfContentService));
 }
 
 FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& message) {

@@ -89,9 +89,16 @@ engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetActiveOrEndingEndOf
     return TryGetEventIn(EventStateCategory::Active, EventStateCategory::Ending);
 }
 
+bool EndOfContentService::IsInEndOfContentButNoActiveEndOfContentEvent() const {
+    if (!IsInEndOfContent() || IsEventOnItsWay()) return false;
+    const auto event = TryGetActiveOrEndingEndOfContentEvent();
+    return !event || (event->IsEndTimeReached() && !event->IsTimeForNext());
+}
+
+// After an event's end it is the next one's first.
 int EndOfContentService::GetStageIndex() const {
     const auto event = TryGetPlayerParticipatingEndOfContentEvent();
-    return event ? event->GetStageIndex() : 1;
+    return event && event->StateCategory() != EventStateCategory::Ending ? event->GetStageIndex() : 1;
 }
 
 // The win that takes the player past the barrier.

@@ -78,7 +78,7 @@ public:
     engine::Maybe<events::IEndOfContentEvent> TryGetEndingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveOrEndingEndOfContentEvent() const;
     bool HasEndOfContentEvent() const { return static_cast<bool>(TryGetActiveOrEndingEndOfContentEvent()); }
-    bool IsInEndOfContentButNoActiveEndOfContentEvent() const override { return IsInEndOfContent() && !TryGetActiveEndOfContentEvent(); }
+    bool IsInEndOfContentButNoActiveEndOfContentEvent() const override;
     // While the calendar is to come, only the event's board tells that the player is in one.
     bool IsEventOnItsWay() const;
 
