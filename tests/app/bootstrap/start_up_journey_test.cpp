@@ -403,6 +403,19 @@ TEST_F(StartUpJourney, SettingsThatFailedAtTheFirstStartComeWhileHePlays) {
     EXPECT_TRUE(Until([&] { return MaxLives() == 9; }));
 }
 
+TEST_F(StartUpJourney, SettingsThatATunnelCutShortAtTheFirstStartComeAfterIt) {
+    AllowError("ContentEngine");
+    Offer("kq.lives-settings-model.v1", R"("RefillCost": 1, "RefillTimeInSeconds": 60, "MaxLives": 9)");
+    server.AddFault({.path = "/ota/", .delivery = {.delaySeconds = 6}});
+    Start();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/ota/") > 0; }));
+    Game().Network().SetOnline(false);
+    Wait(20);
+    EXPECT_EQ(MaxLives(), 5);
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return MaxLives() == 9; }));
+}
+
 TEST_F(StartUpJourney, ABrokenFileFromAfarKeepsNobodyFromPlaying) {
     AllowError("there is no \"Often\" to choose");
     const std::string quality = R"({"QualitySettings": [{"AnisotropicFiltering": "Often"}]})";
