@@ -86,7 +86,7 @@ bool RemoteSettingsService::RefreshSettingsFromContentEngine() {
     if (!m_contentEngineService) return false;
     m_contentEngineService->UpdateData();
     const IContentCatalogModel& catalog = m_contentEngineService->ContentData();
-    if (!catalog.IsRemote()) return false;
+    if (!catalog.HasSettings()) return false;
     LoadFromContentEngineAndMerge(catalog);
     return true;
 }
@@ -94,7 +94,7 @@ bool RemoteSettingsService::RefreshSettingsFromContentEngine() {
 void RemoteSettingsService::HandleUpdate(float) {
     if (!m_contentEngineService) return;
     const IContentCatalogModel& catalog = m_contentEngineService->ContentData();
-    if (catalog.IsRemote() && m_playerId != catalog.PlayerId()) RefreshSettingsFromContentEngine();
+    if (catalog.HasSettings() && m_playerId != catalog.PlayerId()) RefreshSettingsFromContentEngine();
 }
 
 void RemoteSettingsService::LoadFromResourcesAndMerge() {

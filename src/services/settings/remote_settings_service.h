@@ -28,7 +28,7 @@ public:
 
     // Takes the backend's settings, when the content engine has had its chance to fetch the catalogue.
     engine::Task<> CompleteInitialisation();
-    // Takes the present catalogue's settings. False, and nothing changes, while there is none from the backend.
+    // Takes the present catalogue's settings. False, and nothing changes, while none have come from the backend.
     bool RefreshSettingsFromContentEngine();
 
     GameSettingsDataModelProvider GetSettingsDataModelProviderCopy() const { return m_provider; }

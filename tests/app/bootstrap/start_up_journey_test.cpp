@@ -75,6 +75,24 @@ protected:
         return false;
     }
 
+    // Of the phone, which has kept one from the last run.
+    void StartWithOldCall() {
+        Start();
+        Game().Device().analytics.notificationCentre->Send({.title = "Old", .fireTime = clock.UtcNow() + engine::TimeSpan::Days(1)},
+                                                           "General", {});
+    }
+    std::vector<std::string> Calls() {
+        std::vector<std::string> titles;
+        for (const auto& call : Game().Device().analytics.notificationCentre->Scheduled()) titles.push_back(call.record.title);
+        return titles;
+    }
+    std::vector<std::string> CallsOnLeaving() {
+        Game().PutAway();
+        const auto calls = Calls();
+        Game().BringBack();
+        return calls;
+    }
+
     int MaxLives() {
         const auto& lives = Service<account::PlayerLivesService>();
         return lives.GetNumLives() + lives.GetNumberOfLivesToRefill();
@@ -297,20 +315,27 @@ TEST_F(StartUpJourney, AVersionThatIsTooOldGetsNoFurther) {
     EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("no address for a browser: market://elsewhere")));
 }
 
-TEST_F(StartUpJourney, WhoMustUpdateIsCalledByDay) {
+TEST_F(StartUpJourney, WhoLeavesBeforeHeIsInTheGameIsCalledAsPlannedTheLastTime) {
     Offer("kq.versionservice-settings-model.v1", R"("waitForRemoteSettingsBeforeVersionCheck": true)");
     PlayOnce();
-    clock.now = clock.now.Date() + engine::TimeSpan::Hours(24 + 22.5);
-    ASSERT_TRUE(Service<account::PlayerLivesService>().TryDeductLife());
-    Account().RequestSave(true, false);
-    Wait(0.5f);
+    StartWithOldCall();
+    do {
+        EXPECT_THAT(CallsOnLeaving(), testing::ElementsAre("Old"));
+        Wait(0.1f);
+    } while (Scene() == SceneNames::k_startup);
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_THAT(Calls(), testing::IsEmpty()) << "while he plays";
+    EXPECT_THAT(CallsOnLeaving(), testing::AllOf(testing::Not(testing::IsEmpty()), testing::Not(testing::Contains("Old"))));
+
+    StartWithOldCall();
+    Game().Engine().GetInput().Send({.kind = engine::InputKind::Focus, .number = 0});
+    ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
+    EXPECT_THAT(Calls(), testing::ElementsAre("Old")) << "he reads the phone's messages, and may leave from there";
+
     Offer("kq.versionservice-settings-model.v1", R"("minimumVersion": "2.0")");
-    Start();
+    StartWithOldCall();
     ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
-    Game().PutAway();
-    const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    ASSERT_FALSE(scheduled.empty()) << "his lives are full at night";
-    for (const auto& each : scheduled) EXPECT_GE(each.record.fireTime - clock.now.Date(), engine::TimeSpan::Hours(24 + 9));
+    EXPECT_THAT(CallsOnLeaving(), testing::ElementsAre("Old"));
 }
 
 TEST_F(StartUpJourney, AToldWaitMakesTheNextStartHearTheBackendFirst) {
@@ -400,6 +425,19 @@ TEST_F(StartUpJourney, SettingsThatFailedAtTheFirstStartComeWhileHePlays) {
     Wait(5);
     EXPECT_EQ(MaxLives(), 5);
     server.ClearFaults();
+    EXPECT_TRUE(Until([&] { return MaxLives() == 9; }));
+}
+
+TEST_F(StartUpJourney, SettingsThatATunnelCutShortAtTheFirstStartComeAfterIt) {
+    AllowError("ContentEngine");
+    Offer("kq.lives-settings-model.v1", R"("RefillCost": 1, "RefillTimeInSeconds": 60, "MaxLives": 9)");
+    server.AddFault({.path = "/ota/", .delivery = {.delaySeconds = 6}});
+    Start();
+    ASSERT_TRUE(Until([&] { return server.CountCalls("GET", "/ota/") > 0; }));
+    Game().Network().SetOnline(false);
+    Wait(20);
+    EXPECT_EQ(MaxLives(), 5);
+    Game().Network().SetOnline(true);
     EXPECT_TRUE(Until([&] { return MaxLives() == 9; }));
 }
 

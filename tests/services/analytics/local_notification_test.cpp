@@ -67,6 +67,14 @@ TEST_F(LocalNotifications, ComeNeitherTooSoonNorTooClose) {
     EXPECT_EQ(schedule, (Schedule{{"Important", In(120)}, {"Daily", In(420)}, {"Daily", In(420 + k_day)}, {"Daily", In(420 + 2 * k_day)}}));
 }
 
+TEST_F(LocalNotifications, OutlastARestartUntilThePlayerIsThere) {
+    const Schedule schedule = Leave({{.Title = "Daily", .DeliveryTime = In(1)}});
+    analytics::LocalNotificationService restarted(platform, clock);
+    EXPECT_EQ(centre.scheduled, schedule);
+    restarted.OnForeground();
+    EXPECT_TRUE(centre.scheduled.empty());
+}
+
 TEST_F(LocalNotifications, AreNoMoreThanAPhoneKeeps) {
     constexpr int k_kept = 500;
     EXPECT_EQ(Leave({{.DeliveryTime = In(1), .RepeatInterval = TimeSpan::Days(1), .RepetitionCount = 2'000'000'000}}).size(), 1u + k_kept);

@@ -5,6 +5,7 @@
 #include "app/bootstrap/startup/save_recovery_conflict.h"
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
+#include "engine/input/input.h"
 #include "game/account/account_preparation.h"
 #include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
@@ -159,6 +160,7 @@ void FSCheckTrackingPermission::StateUpdate_Active() {
     m_services.accountPreparation->SettleBeginning();
     m_services.accountService->Account().RequestSave(true, false);
     m_services.analyticsService->PostConsentInitialise();
+    m_services.gameLocalNotificationService->BeginPlanning(m_services.stage->GetEngine().GetInput().HasFocus());
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {
         SwapTo<FSLoginContinuation>();
         TryBusy();

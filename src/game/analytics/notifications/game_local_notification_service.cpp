@@ -27,7 +27,6 @@ static QuietTimeBucketSettings QuietNights() {
 
 GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
     : m_setup(setup), m_bundledSettings(localNotificationSettings), m_localNotificationSettings(localNotificationSettings) {
-    // Also for who gets no further than the start's checks.
     LocalNotificationService().AddQuietTimeBucket(QuietNights());
     setup.brisaEventService.OnRefreshedEvents.Add(this, &GameLocalNotificationService::AddEventNotifications);
     setup.brisaEventService.OnEventDLCChanged.Add(this, &GameLocalNotificationService::AddEventNotifications);
@@ -63,6 +62,11 @@ void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<Notif
     AddEventNotifications();
     // The window has the focus from its start, and nobody says so.
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
+}
+
+void GameLocalNotificationService::BeginPlanning(bool hasFocus) {
+    m_isPlanning = true;
+    if (hasFocus) LocalNotificationService().OnForeground();
 }
 
 void GameLocalNotificationService::LoadPermissionData() {
@@ -169,13 +173,14 @@ bool GameLocalNotificationService::HasPlayerDeclined() const {
 // until then an older phone would show them all the same.
 void GameLocalNotificationService::AppLostFocus() {
     using enum account::DataDeletionRequestState;
+    if (!m_isPlanning) return;
     const auto& account = m_setup.gameAccountService.ActiveAccount();
     const auto deletion = account ? account->DataDeletion().GetGmRequestState() : Unknown;
     if (deletion != RequestMade && deletion != Succeeded && !HasPlayerDeclined()) LocalNotificationService().OnBackground();
 }
 
 void GameLocalNotificationService::AppGainedFocus() {
-    LocalNotificationService().OnForeground();
+    if (m_isPlanning) LocalNotificationService().OnForeground();
     HasNotificationsPermission.SetValue(HasAndroidNotificationPermission());
 }
 

@@ -62,8 +62,11 @@ public:
 
     GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings);
 
-    // Begins to send notifications. Call it when the account is there; only the first call of a run counts.
+    // Gathers what there is to tell. Call it when the account is there; only the first call of a run counts.
     void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
+    // Call it when the saved game is entered. Who leaves before is called as planned when he left the last time; from now on the phone
+    // forgets its calls whenever he is here, and they are planned anew when he goes.
+    void BeginPlanning(bool hasFocus);
 
     analytics::LocalNotificationService& LocalNotificationService() const { return m_setup.localNotificationService; }
     const framework::ITimeProvider& TimeProvider() const { return m_setup.timeProvider; }
@@ -108,6 +111,7 @@ private:
     engine::OrderedSet<std::string> m_notificationContexts;
     engine::List<std::shared_ptr<NotificationBuilderBase>> m_builders;
     bool m_isInitialised = false;
+    bool m_isPlanning = false;
 };
 
 }  // namespace analytics

@@ -29,7 +29,7 @@ DateTime QuietTimeBucketSettings::EndAfter(DateTime time) const {
 
 LocalNotificationService::LocalNotificationService(engine::Maybe<LocalNotificationPlatform> platform, const engine::IDeviceClock& clock)
     : m_platform(platform), m_clock(clock) {
-    OnForeground();
+    if (m_platform) engine::Guarded(k_phone, [this] { m_platform->DismissAllDisplayedNotifications(); });
 }
 
 void LocalNotificationService::AddFactory(INotificationBuilder& builder) {

@@ -27,7 +27,7 @@ struct QuietTimeBucketSettings {
 // All its times are the phone's own.
 class LocalNotificationService : public foundation::IService {
 public:
-    // Without a platform the service refuses everything.
+    // Without a platform the service refuses everything. What the last run has scheduled stands until `OnForeground`.
     LocalNotificationService(engine::Maybe<LocalNotificationPlatform> platform, const engine::IDeviceClock& clock);
 
     bool Enable = true;

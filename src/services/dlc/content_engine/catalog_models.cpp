@@ -169,7 +169,7 @@ std::vector<std::string> ContentCatalogModel::GetAnalyticsIds() const {
 }
 
 void ContentCatalogModel::FillGapsFrom(const ContentCatalogModel& earlier, const settings::GameSettingsDataModelProvider& knownSettings) {
-    OtaCatalog.FillGapsFrom(earlier.OtaCatalog, knownSettings);
+    if (!OtaCatalog.RequestFailed || earlier.IsRemote()) OtaCatalog.FillGapsFrom(earlier.OtaCatalog, knownSettings);
     for (auto& [id, event] : EventCatalog.Catalog) {
         const EventModel* known = earlier.EventCatalog.Catalog.Find(id);
         if (event.RequestFailed && known) event = *known;

@@ -131,6 +131,7 @@ public:
     bool IsRemote() const override { return DataSource == dlc::DataSource::Remote; }
     const std::string& PlayerId() const override { return UserId; }
     const OTACatalogModel& GetOtaCatalog() const override { return OtaCatalog; }
+    bool HasSettings() const override { return IsRemote() && !OtaCatalog.RequestFailed; }
     // The labels of all content for experiments and for analytics, each once, the events' first.
     std::vector<std::string> GetExperimentLabels() const;
     std::vector<std::string> GetAnalyticsIds() const;
