@@ -40,8 +40,7 @@ void ConflictOptionMono::Describe(engine::Fields& f) {
 void ConflictOptionMono::Show(const account::ConflictOptionBase& option, const framework::CommonSceneServices& services) {
     account::GameAccount& account = *option.Account;
     const presentation::GameLocalisationService& texts = *services.localisationService;
-    // A player who hasn't bought anything yet has none.
-    if (account.Summary().GetBoardSummary().empty()) account.Summary().TryUpdateBoardSummary();
+    account.Summary().TryUpdateBoardSummary();  // it is of the last deed, and he may have moved to another city since
 
     m_nameText->SetText(account.PlayerProfile().GetDisplayName());
     m_levelText->SetText(

@@ -44,6 +44,8 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
                text(&Theme::PPNotificationEndNoemoji, "Local Notif[PromoEnd_Noemoji]"),
                info.AmoeCutoffTime + seconds(offsets.EndNotificationOffsetSeconds)),
     };
+    // Who plays in the early morning has seen that it has begun. What is about to lapse is worth telling after the night all the same.
+    notifications.front().TryToPostpone = info.StartTime > now;
     // From the cut-off on it is open only to those who have taken part.
     if (m_sweepstakes.SweepStakeTermsController().HasTakenPart()) {
         notifications.Add(Create(text(&Theme::PPNotificationGrace1, "Local Notif[PromoGrace1]"),

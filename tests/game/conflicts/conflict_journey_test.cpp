@@ -139,9 +139,14 @@ protected:
 };
 
 TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
-    Collide();
+    PlayOnTablet();
+    PlayOnPhoneWithoutNetwork();
+    Account().Summary().TryUpdateBoardSummary();  // as with each deed
+    Account().Board().SetBoardIndex(1);
+    Account().RequestSave(true, false);
+    StartOn(phone);
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
-    for (const char* text : {"Level 7", "765", "Level 9", "4321"}) EXPECT_TRUE(Sees(text)) << text;
+    for (const char* text : {"Level 7", "765", "City 2 (0/", "Level 9", "4321", "City 1 ("}) EXPECT_TRUE(Sees(text)) << text;
 
     ASSERT_TRUE(Tap(k_keepDevice));
     ASSERT_TRUE(StaysDarkUntilCanTap("Cancel"));

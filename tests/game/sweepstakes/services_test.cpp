@@ -253,7 +253,7 @@ TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
 
 // In British summer time, when the tickets' last hours come later in the evening, and with a clock that is a little fast.
 TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
-    clock.now = engine::DateTime::Utc(2026, 3, 11, 12);
+    clock.now = engine::DateTime::Utc(2026, 3, 10, 7);
     clock.offset = engine::TimeSpan::Hours(1);
     Join("{}");
     ASSERT_TRUE(Until([&] { return FreeTickets().IsVisible(); }));

@@ -69,6 +69,9 @@ TEST_F(SittingsJourney, LaterMeansInAWeekAtTheSoonest) {
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 1);
     StartAgain(TimeSpan::Days(8), 28);
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0) << "the same occasion";
+    Game().Device().notificationPermission.Set(true);
+    StartAgain({}, 45);
+    EXPECT_EQ(CountUntilBoardIsHis(k_question), 0) << "the phone allows them by now";
 }
 
 TEST_F(SittingsJourney, WhoHasSaidLaterIsNeitherAskedAgainNorCalledBack) {

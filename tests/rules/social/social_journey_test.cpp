@@ -628,6 +628,12 @@ TEST_F(SocialJourney, TheTaxiGivesAThirdDieForOneRoll) {
     SavePicture("SideBySide");
     EXPECT_EQ(Changes(), Counts());
 
+    TeleportTo(Service<social::MischiefSocialFeatureService>().OpponentTileIndices().back());
+    SavePicture("NoSecondTaxi");
+    EXPECT_FALSE(CanTap("Pick"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(FinishTurn());
+
     for (const int dice : {3, 2}) {
         ASSERT_TRUE(Roll(4));
         EXPECT_EQ(World().boardService->DiceRoller().DiceAmount(), dice);

@@ -137,11 +137,11 @@ static int DayOf(engine::DateTime time) { return static_cast<int>(time.ticks / e
 
 bool GameLocalNotificationService::MayAskPlayerForPermission() const {
     const int daysSince = DayOf(m_setup.timeProvider.UtcNow()) - m_setup.preferences.GetInt(k_saidLaterOnDayKey);
-    return !GetHasPlayerGrantedProvisionalPermission() && (daysSince < 0 || daysSince >= k_daysAfterLater);
+    return !HasAndroidNotificationPermission() && !GetHasPlayerGrantedProvisionalPermission() &&
+           (daysSince < 0 || daysSince >= k_daysAfterLater);
 }
 
 void GameLocalNotificationService::NoteThatPlayerSaidLater() {
-    HasNotificationsPermission.SetValue(false);
     m_setup.preferences.Set(k_saidLaterOnDayKey, DayOf(m_setup.timeProvider.UtcNow()));
     m_setup.preferences.Set(k_saidLaterAtLevelKey, LastWonLevel());
     m_setup.preferences.Save();

@@ -86,8 +86,8 @@ public:
     bool GetHasPlayerGrantedProvisionalPermission() const;
     void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
     engine::Task<bool> RequestAndroidAuthorization();
-    // Whoever has an occasion for the game's own question asks here first: after a yes there is none, and after a "Later" he is left
-    // alone for some days.
+    // Whoever has an occasion for the game's own question asks here first: after a yes, or when the phone allows them anyway, there is
+    // none, and after a "Later" he is left alone for some days.
     bool MayAskPlayerForPermission() const;
     void NoteThatPlayerSaidLater();
     // The occasion that is there for the game's own question; none while it isn't time for one.

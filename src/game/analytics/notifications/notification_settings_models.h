@@ -42,7 +42,7 @@ public:
 
 struct QuietTimeNotificationSettings {
     bool IgnoreQuietTime = false;
-    bool TryToPostpone = false;
+    bool TryToPostpone = true;
     int QueuePriority = 0;
 
     void Describe(engine::Fields& f);

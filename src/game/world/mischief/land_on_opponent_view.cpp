@@ -11,6 +11,7 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/social/bots/participants.h"
+#include "rules/social/mischief/mischief_social_feature_service.h"
 
 namespace world {
 
@@ -43,7 +44,10 @@ void FVMischiefSocialFeatureLandOnOpponent::Init(board::OpponentAvatarPresenter&
     m_opponentAvatarPresenter = opponent;
     m_tradePanel = std::make_unique<TradePanelView>(*m_derivedMono.TradePanel, *m_services);
     SetupSubtitle(opponent.Model().Participant->ShortName());
-    m_availableCards = m_services->mischiefBoardService->MischiefCardProvider().TryGetAvailableCards();
+    // A Surprise card may lead to a second meeting in one turn, when another taxi would bring nothing.
+    const bool hasThirdDie = m_services->mischiefSocialFeatureService->ExtraDieAvailable();
+    m_availableCards =
+        hasThirdDie ? social::MischiefCards() : m_services->mischiefBoardService->MischiefCardProvider().TryGetAvailableCards();
     m_cardPickerView.Reset();
 }
 

@@ -128,7 +128,11 @@ TEST_F(WorldJourneyThroughMenus, TheTokenAndTheButtonsAreFeltUntilThePlayerSwitc
 TEST_F(WorldJourneyThroughMenus, NotificationsAreAskedForOnceAndThenChangedInThePhonesSettings) {
     setup.asksForNotifications = true;
     StartOnBoard();
-    ASSERT_TRUE(TapAll({"Settings", "ToggleNotifications", "AcceptNotifications", "Refuse", "ToggleNotifications"}));
+    Game().Device().notificationPermission.Set(true);  // in the phone's own settings, before the game has asked
+    ASSERT_TRUE(TapAll({"Settings", "ToggleNotifications"}));
+    ASSERT_TRUE(WaitFor("FSDisableNotificationsPopup"));
+    Game().Device().notificationPermission.Set(false);
+    ASSERT_TRUE(TapAll({"ClosePopup", "ToggleNotifications", "AcceptNotifications", "Refuse", "ToggleNotifications"}));
     ASSERT_TRUE(WaitFor("FSEnableNotificationsPopup"));
     ASSERT_TRUE(TapAll({"OpenSettings", "Allow", "ToggleNotifications"}));
     ASSERT_TRUE(WaitFor("FSDisableNotificationsPopup"));

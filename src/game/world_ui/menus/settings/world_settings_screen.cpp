@@ -171,9 +171,9 @@ void FSWorldSettingsScreen::OpenSupport() {
 // The phone asks only once; after that the permission is changed in its own settings.
 framework::FlowState& FSWorldSettingsScreen::NotificationsPopup() {
     const analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
+    if (notifications.HasAndroidNotificationPermission()) return NewState<FSDisableNotificationsPopup>();
     if (!notifications.GetHasPlayerGrantedProvisionalPermission())
         return NewState<FSNotificationPermissionPopup>(NotificationPermissionPopupContext::NotificationSettingsToggled);
-    if (notifications.HasAndroidNotificationPermission()) return NewState<FSDisableNotificationsPopup>();
     return NewState<FSEnableNotificationsPopup>();
 }
 
