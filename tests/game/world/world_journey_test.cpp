@@ -204,7 +204,18 @@ TEST_F(WorldJourney, BoostsWithoutEndCountAsLongAsTheyLastAndNobodyPaysForThemAf
     EXPECT_EQ(Screen(), "FSLevelEntryPopup") << "none are sold for later";
     Game().Set(PreGameBoostAreaBomb, 2);
     Game().Sleep(engine::TimeSpan::Hours(6));
-    inventory.AddTimeForType(PreGameBoostLineBomb, engine::TimeSpan::Seconds(60), "");  // from the shop, which opens over the popup
+
+    ASSERT_TRUE(Tap("Line"));
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    inventory.AddTimeForType(PreGameBoostLineBomb, engine::TimeSpan::Seconds(60), "");
+    ASSERT_TRUE(Tap("Close"));
+    bool isOfferSeenAgain = false;
+    ASSERT_TRUE(Until([&] {
+        isOfferSeenAgain |= Sees("Start the level with an arrow.");
+        return Screen() == "FSLevelEntryPopup";
+    })) << "he has what he was offered";
+    EXPECT_FALSE(isOfferSeenAgain);
     Wait(0.2f);
     SavePicture("BoostsWithoutEnd");
     ASSERT_TRUE(Tap("EnterLevel"));
