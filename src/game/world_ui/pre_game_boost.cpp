@@ -22,11 +22,6 @@ PreGameBoost::PreGameBoost(const account::GameAccountInventory& inventory, accou
                            match_scene::MatchGameBoostUnlockService& unlocks, bool isForSale)
     : m_inventory(inventory), m_type(type), m_unlocks(unlocks), m_isForSale(isForSale), m_locked(!unlocks.IsPreGameBoostUnlocked(type)) {}
 
-bool PreGameBoost::TimedUnlimited() const {
-    const auto timer = m_inventory.TryGetTimer(InventoryType());
-    return timer && timer->Running();
-}
-
 engine::TimeSpan PreGameBoost::GetUnlimitedTimeRemaining() const {
     return TimedUnlimited() ? m_inventory.TryGetTimer(InventoryType())->TimeRemaining() : engine::TimeSpan{};
 }

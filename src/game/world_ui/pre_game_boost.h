@@ -32,10 +32,10 @@ public:
 
     account::InventoryTypeEnum InventoryType() const { return static_cast<account::InventoryTypeEnum>(m_type); }
     bool Selected() const { return m_selected || TimedUnlimited(); }
-    bool Locked() const { return m_locked; }
+    bool Locked() const { return m_locked && !TimedUnlimited(); }
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
-    bool CanBeBought() const { return m_isForSale && Quantity() == 0; }
-    bool TimedUnlimited() const;
+    bool CanBeBought() const { return m_isForSale && !m_locked && Quantity() == 0; }
+    bool TimedUnlimited() const { return m_inventory.IsWithoutEnd(InventoryType()); }
     engine::TimeSpan GetUnlimitedTimeRemaining() const;
     // The level that opens the boost.
     int GetBoostUnlockLevel() const;

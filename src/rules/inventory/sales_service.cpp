@@ -269,8 +269,12 @@ void SalesService::UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& sta
     state.State = Inactive;
 }
 
+bool SalesService::IsItsTime(const shop::SaleItem& sale) const {
+    return Now() >= sale.StartTime && (sale.EndTime.ticks == 0 || Now() < sale.EndTime);
+}
+
 void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state) {
-    if (Now() < sale.StartTime || (sale.EndTime.ticks != 0 && Now() >= sale.EndTime)) return;
+    if (!IsItsTime(sale)) return;
     for (const auto& [segmentId, segment] : sale.Segments) {
         if (!segment.Data || !CanBeSoldHere(*segment.Data)) continue;
         if (!m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
@@ -323,7 +327,7 @@ bool SalesService::HasLostItsEvent(const shop::SaleItem& sale) const {
 
 // Then a last chance that he hasn't seen would be none.
 bool SalesService::WouldBeBack(const shop::SaleItem& sale, const SaleItemState& state) const {
-    return sale.RepeatingSale && Now() >= state.EndTime + sale.RepeatingSaleCooldown;
+    return sale.RepeatingSale && IsItsTime(sale) && Now() >= state.EndTime + sale.RepeatingSaleCooldown;
 }
 
 void SalesService::SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState) {

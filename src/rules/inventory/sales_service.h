@@ -117,6 +117,7 @@ private:
     void AddSalesFromRemoteSettingsModel();
     void UpdateSaleItems();
     void UpdateSaleItem(const shop::SaleItem& sale, SaleItemState& state);
+    bool IsItsTime(const shop::SaleItem& sale) const;
     void TryActivate(const shop::SaleItem& sale, SaleItemState& state);
     void UpdateActive(const shop::SaleItem& sale, SaleItemState& state);
     void SetSaleItemState(const shop::SaleItem& sale, SaleItemState& state, SaleItemStateEnum newState);

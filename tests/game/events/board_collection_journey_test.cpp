@@ -177,8 +177,17 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoComesBackToTheBoardOfYesterdayHears
     });
     Begin();
     ComeBackAfter(engine::TimeSpan::Days(1));
-    EXPECT_TRUE(WaitFor(k_start));
+    ASSERT_TRUE(WaitFor(k_start));
     SavePicture("BackOnTheNextDay");
+    ASSERT_TRUE(FinishTurn());
+    Restart();  // the battery was empty
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    bool isToldAgain = false;
+    ASSERT_TRUE(TapThrough({"Close"}, [&] {
+        isToldAgain |= Screen() == k_start;
+        return CanTap("Roll");
+    }));
+    EXPECT_FALSE(isToldAgain);
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, WhoPlaysNoLevelAfterItsEndIsInvitedToTheNextOneAllTheSame) {

@@ -196,6 +196,15 @@ TEST_F(Boosts, ABoughtBoostIsPaidOnceAndReadyToUse) {
     ASSERT_TRUE(game.WaitForLevel());
     EXPECT_EQ(game.Count(Money), 100);
     EXPECT_EQ(game.Count(InGameBoostDamageRow), 0);
+
+    // There he may buy a bundle that brings it.
+    ASSERT_TRUE(game.Press("EntityInGameBoostRowHit"));
+    ASSERT_TRUE(game.Press("InGameBoostPurchasePopupPurchaseButtonPressed"));
+    game.Set(Money, 2300);
+    game.Set(InGameBoostDamageRow, 1);
+    ASSERT_TRUE(game.Press("Close"));
+    EXPECT_TRUE(WaitFor(game, InGameBoostPlacement)) << "as if he had bought it here";
+    EXPECT_EQ(game.Count(Money), 2300);
 }
 
 // While the pieces of his last move still fall.

@@ -317,6 +317,16 @@ TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) 
     ASSERT_TRUE(Tap("Watch"));
     ASSERT_TRUE(Until([&] { return moves() > 0 && !Sees("Keep going?"); }));
     EXPECT_EQ(moves(), 3);
+
+    Sdk().outcome = Outcome::NoFill;
+    Game().UseUpMoves();
+    ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return CanTap("RetryWithBoost"); }));
+    ASSERT_TRUE(Tap("RetryWithBoost"));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    Wait(1);
+    SavePicture("LostWithoutAnAdvert");
+    EXPECT_TRUE(Tap("LevelRetryButtonPressed")) << "without boosts";
 }
 
 TEST_F(ShopJourneyWithAdverts, CapAndCoolDownDecideWhenTheNextIsReady) {

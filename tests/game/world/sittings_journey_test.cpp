@@ -141,6 +141,12 @@ TEST_F(SittingsJourney, ALastChanceComesNextAndWaitsForHimUnlessTheSaleIsBack) {
     StartAgain(TimeSpan::Days(7), 33);
     seeLastChanceOf("Welcome Parcel", "StarterBundle");
     EXPECT_GT(Service<inventory::SalesService>().TryGetRemainingTimeForSale("MarketDay"), TimeSpan{}) << "it has begun anew";
+
+    letMarketDayEndInAnHour();
+    ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":"MarketDay")",
+                   R"("SaleId":"MarketDay","EndTime":"2026-03-22T00:00:00Z")");
+    StartAgain(TimeSpan::Days(7), 33);
+    seeLastChanceOf("Market Day", "MarketDay");
 }
 
 TEST_F(SittingsJourney, WhatFailsToSayWhetherItIsDueStopsNoTurn) {

@@ -190,16 +190,32 @@ TEST_F(WorldJourney, ADoubleGivesTheDieBackAndThenWalks) {
 TEST_F(WorldJourney, BoostsWithoutEndCountAsLongAsTheyLastAndNobodyPaysForThemAfterwards) {
     using enum InventoryTypeEnum;
     StartOnBoard([&](account::GameAccount& account) {
-        account.MatchGameProgress().SetLevelIndex(20);
+        account.MatchGameProgress().SetLevelIndex(8);  // the area bomb opens later
         Game().Set(PreGameBoostLineBomb, 0);
-        Game().Set(PreGameBoostAreaBomb, 2);
+        Game().Set(PreGameBoostAreaBomb, 0);
     });
     account::GameAccountInventory& inventory = Account().Inventory();
-    inventory.AddTimeForType(PreGameBoostAreaBomb, engine::TimeSpan::Seconds(60), "");
+    inventory.AddTimeForType(PreGameBoostAreaBomb, engine::TimeSpan::Hours(6), "");
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor("FSLevelEntryPopup"));
-    Game().Sleep(engine::TimeSpan::Seconds(61));
-    inventory.AddTimeForType(PreGameBoostLineBomb, engine::TimeSpan::Seconds(60), "");  // from the shop, which opens over the popup
+    EXPECT_TRUE(Until([&] { return Sees("5h 59m"); }));
+    ASSERT_TRUE(Tap("Area"));
+    Wait(0.5f);
+    EXPECT_EQ(Screen(), "FSLevelEntryPopup") << "none are sold for later";
+    Game().Set(PreGameBoostAreaBomb, 2);
+    Game().Sleep(engine::TimeSpan::Hours(6));
+
+    ASSERT_TRUE(Tap("Line"));
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    inventory.AddTimeForType(PreGameBoostLineBomb, engine::TimeSpan::Seconds(60), "");
+    ASSERT_TRUE(Tap("Close"));
+    bool isOfferSeenAgain = false;
+    ASSERT_TRUE(Until([&] {
+        isOfferSeenAgain |= Sees("Start the level with an arrow.");
+        return Screen() == "FSLevelEntryPopup";
+    })) << "he has what he was offered";
+    EXPECT_FALSE(isOfferSeenAgain);
     Wait(0.2f);
     SavePicture("BoostsWithoutEnd");
     ASSERT_TRUE(Tap("EnterLevel"));

@@ -54,6 +54,7 @@ public:
         : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_mono(mono) {}
 
     void Init(const inventory::PurchasePopupSettings& offer) { m_offer = offer; }
+    void Hide() { this->SetObjectActive(false); }
 
 protected:
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }
@@ -68,7 +69,8 @@ private:
     engine::Maybe<const inventory::PurchasePopupSettings> m_offer;
 };
 
-// Closes when the boost is bought; whoever can't pay is sent to the shop, and finds the offer again. OfferBoost opens it.
+// Closes when he has got the boost, here or in the shop: whoever can't pay is sent there, and finds the offer again if he has bought
+// something else. OfferBoost opens it.
 template <class SceneServicesType, class SharedUITypes>
 class FSPurchasePopupBase : public framework::FSCommonServicedBase<SceneServicesType> {
 public:
@@ -81,7 +83,8 @@ public:
         : framework::FSCommonServicedBase<SceneServicesType>(services),
           m_purchasePopupSettings(std::move(offer)),
           m_inventoryType(inventoryType),
-          m_onBoostPurchasedDelegate(onBoostPurchased) {}
+          m_onBoostPurchasedDelegate(onBoostPurchased),
+          m_wasWithoutEnd(Inventory().IsWithoutEnd(inventoryType)) {}
 
 protected:
     using Base = FSPurchasePopupBase;
@@ -97,10 +100,25 @@ protected:
         if (view) view->Init(m_purchasePopupSettings);
     }
 
+    // Who has got it in the shop doesn't see the offer again.
+    void StateEntry_Foregrounding() override {
+        framework::FSCommonServicedBase<SceneServicesType>::StateEntry_Foregrounding();
+        if (HasBoost()) this->template ViewAs<FVPurchasePopupBase<SceneServicesType, SharedUITypes>>()->Hide();
+    }
+    void StateUpdate_Active() override {
+        if (HasBoost()) {
+            LeaveWithBoost();
+        } else {
+            framework::FSCommonServicedBase<SceneServicesType>::StateUpdate_Active();
+        }
+    }
+
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override {
         const std::string text = message.AsString();
-        if (text == k_closeButtonPressed || (text == k_purchaseButtonPressed && TryPurchase())) {
+        if (text == k_closeButtonPressed) {
             this->Stack()->Pop();
+        } else if (text == k_purchaseButtonPressed && TryPurchase()) {
+            LeaveWithBoost();
         } else if (text == k_purchaseButtonPressed || text == k_addMoneyButtonPressed) {
             PushShop();
         } else {
@@ -114,13 +132,23 @@ private:
         account::GameAccount& account = this->m_services.accountService->Account();
         if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, m_purchasePopupSettings, m_inventoryType)) return false;
         this->m_services.accountService->RequestSaveOnActiveAccount(true, false);
-        m_onBoostPurchasedDelegate(m_inventoryType);
         return true;
     }
+
+    void LeaveWithBoost() {
+        m_onBoostPurchasedDelegate(m_inventoryType);
+        this->Stack()->Pop();
+    }
+
+    bool HasBoost() const {
+        return Inventory().GetQuantity(m_inventoryType) > 0 || (Inventory().IsWithoutEnd(m_inventoryType) && !m_wasWithoutEnd);
+    }
+    const account::GameAccountInventory& Inventory() const { return this->m_services.accountService->Account().Inventory(); }
 
     const inventory::PurchasePopupSettings m_purchasePopupSettings;
     const account::InventoryTypeEnum m_inventoryType;
     const BoostPurchasedDelegate m_onBoostPurchasedDelegate;
+    const bool m_wasWithoutEnd;  // then he wants some for later
 };
 
 // The popup as it comes up in a level. The board waits.

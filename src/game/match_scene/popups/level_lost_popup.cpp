@@ -73,6 +73,7 @@ void FSLevelLostPopup::ShowAd() {
         if (self) self->OnAdCompleted(placementId, success);
     };
     Stack()->Push(NewState<shop::FSShowAdFlowMatchGame>(AdPlacements::k_retryWithBoost, report, shop::AdWatchContexts::k_retryWithBoost));
+    ViewAs<FVLevelLostPopup>()->OfferPlainRetry();
 }
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {

@@ -71,6 +71,8 @@ public:
               const match3::IObjectiveTypeRegister& objectiveTypes) override;
     // Once another try would be for an event that is over, the way leads to the board. That stays so, whatever becomes of the event.
     bool TryOfferToContinue();
+    // For who comes back without having seen an advert: there may be none for him, ever.
+    void OfferPlainRetry() { m_mono.OfferRetryWithBoost(false); }
 
 protected:
     PreferencesList SharedUIPrefs() const override;

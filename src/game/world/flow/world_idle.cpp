@@ -162,8 +162,12 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (const auto goods = DueGoods()) return goods;
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
-    if (const auto conclusion = DueEventConclusion()) return conclusion;
-    if (const auto introduction = DueEventIntroduction()) return introduction;
+    engine::Maybe<FlowState> news = DueEventConclusion();
+    if (!news) news = DueEventIntroduction();
+    if (news) {
+        m_services.accountService->Account().SetPendingSaveFlag();  // for when he has seen it
+        return news;
+    }
 
     // A level's progress found no medallion to fly to, and now there is one.
     world_ui::WorldHUDView& hud = m_services.worldHUDService->View();

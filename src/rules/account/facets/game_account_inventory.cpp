@@ -83,6 +83,11 @@ engine::Maybe<framework::MonitoredTimer> GameAccountInventory::TryGetTimer(Inven
     return m_timers.TryGetTimer(KeysOf(type).timer);
 }
 
+bool GameAccountInventory::IsWithoutEnd(InventoryTypeEnum type) const {
+    const auto timer = TryGetTimer(type);
+    return timer && timer->Running();
+}
+
 framework::MonitoredTimer& GameAccountInventory::GetOrCreateTimer(InventoryTypeEnum type, bool isUtcTime) {
     return m_timers.GetOrCreateTimer(KeysOf(type).timer, isUtcTime);
 }

@@ -45,6 +45,7 @@ public:
 
     // The timer of a boost or of lives that are without end for a while.
     engine::Maybe<framework::MonitoredTimer> TryGetTimer(InventoryTypeEnum type) const;
+    bool IsWithoutEnd(InventoryTypeEnum type) const;
     framework::MonitoredTimer& GetOrCreateTimer(InventoryTypeEnum type, bool isUtcTime = true);
     void AddTimeForType(InventoryTypeEnum type, engine::TimeSpan duration, std::string_view rewardHandlingContext, bool isUtcTime = true);
     // Listeners hear the whole seconds that were left before, and those added.

@@ -49,9 +49,7 @@ int PlayerLivesService::GetNumLives() const {
 }
 
 bool PlayerLivesService::IsInfiniteLivesActive() const {
-    if (!m_gameAccountService.ActiveAccount()) return false;
-    const auto timer = Account().Inventory().TryGetTimer(InventoryTypeEnum::Lives);
-    return timer && timer->Running();
+    return m_gameAccountService.ActiveAccount() && Account().Inventory().IsWithoutEnd(InventoryTypeEnum::Lives);
 }
 
 void PlayerLivesService::RefillLives() {
