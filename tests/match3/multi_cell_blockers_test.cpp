@@ -242,17 +242,17 @@ TEST_P(SturdyBlockersTest, EachHitCountsOnceAlsoInOneFrame) {
     Play("Swap (0,0) Right");
     Play(fmt::format("Swap ({},0) Right", k_blocker.x + GetParam().width + 2));
     Settle();
-    EXPECT_EQ(BeamsUntilItIsGone(), hits - 2 * byMatch);
+    EXPECT_EQ(BeamsUntilItIsGone(), std::max(0, hits - 2 * byMatch));
 }
 
 INSTANTIATE_TEST_SUITE_P(Blockers, SturdyBlockersTest,
                          testing::Values(SturdyBlocker{"StaticBlocker1x1", 2}, SturdyBlocker{"Scaffold", 2},
                                          SturdyBlocker{.type = "Vault", .hits = 2, .yieldsToMatches = false},
-                                         SturdyBlocker{"WindowBox", 2, "{}", 2}, SturdyBlocker{"ShopSign", 2, "{}", 2},
-                                         SturdyBlocker{"Tower", 4, R"({"Health": 4})"},
+                                         SturdyBlocker{"Vault", 1, R"({"Health": 1})"}, SturdyBlocker{"WindowBox", 2, "{}", 2},
+                                         SturdyBlocker{"ShopSign", 2, "{}", 2}, SturdyBlocker{"Tower", 4, R"({"Health": 4})"},
                                          SturdyBlocker{"RolledCarpet", 4, R"({"Width": 2, "Height": 4})", 2},
                                          SturdyBlocker{"BuildingSite", 3}, SturdyBlocker{"Barrier", 4, R"({"Health": 2})"}),
-                         [](const auto& blocker) { return std::string(blocker.param.type); });
+                         [](const auto& blocker) { return fmt::format("{}Of{}", blocker.param.type, blocker.param.hits); });
 
 // Remembers what its tile was told.
 class TileProbe : public NullEntityView, public engine::Living, public ITileView {

@@ -25,12 +25,13 @@ void HealthBasedDamageSpecificationSwitcherBehaviourExtraSO::Describe(engine::Fi
 void HealthBasedDamageSpecificationSwitcherBehaviourModule::Initialise() {
     using Module = HealthBasedDamageSpecificationSwitcherBehaviourModule;
     if (Entity().Lifecycle()) Entity().Lifecycle()->LifecycleWillEndEvent.Add(this, &Module::OnLifecycleWillEnd);
-    if (Entity().Health()) Entity().Health()->OnHealthModifiedEvent.Add(this, &Module::OnHealthModified);
+    if (!Entity().Health()) return;
+    Entity().Health()->OnHealthModifiedEvent.Add(this, &Module::OnHealthModified);
+    OnHealthModified({});  // the level may state a first health
 }
 
-void HealthBasedDamageSpecificationSwitcherBehaviourModule::OnHealthModified(const std::vector<IEntityHealth*>& healths) {
-    int health = 0;
-    for (const IEntityHealth* store : healths) health = std::max(health, store->Remaining());
+void HealthBasedDamageSpecificationSwitcherBehaviourModule::OnHealthModified(const std::vector<IEntityHealth*>&) {
+    const int health = GetLargestRemainingHealth(Entity());
     const auto& settings = m_settings.settings;
     const auto last = std::find_if(settings.rbegin(), settings.rend(), [health](const auto& setting) { return setting.health == health; });
     if (last == settings.rend() || !Entity().Damage()) return;
