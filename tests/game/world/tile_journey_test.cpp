@@ -460,7 +460,13 @@ TEST_F(TileJourney, AMistakeOnTheWayCostsNoDieAndOneOnATileIsMadeOnce) {
 }
 
 TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
-    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); }, k_crate - 3);
+    StartOnBoard(
+        [](account::GameAccount& account) {
+            account.MatchGameProgress().SetLevelIndex(20);
+            const events::Shard wholeCat(events::ShardTypeEnum::Consumable, {"Token_Cat", 1}, 10);
+            account.ShardsSystem().AddShard(wholeCat, account::CurrencyChangeReason::Debug, "");
+        },
+        k_crate - 3);
     Service<config::GameConfigurationService>().AddOverride(
         {.Name = "Shards", .Priority = 2000, .Bools = {{config::GameConfigurationBoolEnum::ShardSystemEnabled, true}}});
     World().shardsService->SetTutorialSeen(true);
@@ -476,6 +482,8 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     ASSERT_TRUE(Roll(3, {.TreasureCrateNameSequence = {"LittlePouch"}}));
     ASSERT_TRUE(Until([&] { return Screen() == "FSTreasureCrateTile" && CanTap("Close"); }));
     EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
+    SavePicture("WholeCat");
+    EXPECT_FALSE(Sees("x0")) << "of the cat, which is complete";
     const account::RewardContextProvider& trade = account::RewardHandlingContext::MatchmakingRewardContext;
     World().rewardHandler->TryHandleReward(std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 7777), trade);
     Wait(0.2f);

@@ -474,6 +474,13 @@ TEST_F(HudJourney, APouchShowsHowFarItsShardsHaveCome) {
     EXPECT_FALSE(Sees("x0"));
     ASSERT_TRUE(FinishTurn());
 
+    const rewards::RewardItems notYetGranted{shards(Consumable, cat, 3), shards(InventoryItem, lives, 1)};
+    Push(rewards::ShardPouchRewardPreset::CreatePouchPreset(World(), gift, notYetGranted, "Pouch").HandlesInventoryRewarding(true).Build());
+    ASSERT_TRUE(Tap("ContinueTapDetected"));
+    ASSERT_TRUE(Until([&] { return Sees("x1"); }));
+    EXPECT_FALSE(Sees("x0"));
+    ASSERT_TRUE(FinishTurn());
+
     Push(*world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(framework::StringFlowMessage("FSRewardCardInfoPopup"),
                                                                              World()));
     ASSERT_TRUE(WaitFor("FSRewardCardInfoPopup"));

@@ -5,6 +5,7 @@
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/runtime/board_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace {
 
@@ -176,17 +177,38 @@ TEST_F(ShardJourney, CheckDoesNotWaitForAnEventThatIsYetToBegin) {
     EXPECT_FALSE(CanTap("Check"));
 }
 
-TEST_F(ShardJourney, ATokensInfoNamesWhicheverEventDealsIt) {
-    clock.now = engine::DateTime::Utc(2026, 3, 21, 9);
-    server.Content().Put("events/GrandGallery/event.json", engine::WriteJson(server.Content().ReadJson("events/GrandGallery/event.json")));
-    StartWith({Token("Camera", 2)}, true, 25);
-    ASSERT_TRUE(WaitForEvents());
-    ASSERT_TRUE(FinishTurn());
-    ASSERT_TRUE(Tap("ShardInventory"));
-    ASSERT_TRUE(Tap("TokensButtonPressed"));
-    ASSERT_TRUE(Tap("About"));
-    EXPECT_TRUE(Until([this] { return Sees("Win more of these in Grand Gallery!") && CanTap("Check"); }));
+TEST_F(ShardJourney, ATokensInfoNamesWhicheverEventDealsItAndOpensNow) {
+    clock.now = engine::DateTime::Utc(2026, 3, 19, 9);
+    const auto publish = [this](const std::string& event) {
+        const std::string path = "events/" + event + "/event.json";
+        server.Content().Put(path, engine::WriteJson(server.Content().ReadJson(path)));
+    };
+    const auto lookAtToken = [this] {
+        ASSERT_TRUE(WaitForEvents());
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("ShardInventory"));
+        ASSERT_TRUE(Tap("TokensButtonPressed"));
+        ASSERT_TRUE(Tap("About"));
+        EXPECT_TRUE(Until([this] { return Sees("Win more of these in Mayor's Cup!") && CanTap("Check"); }));
+        ASSERT_TRUE(Tap("Close"));
+        Game().Network().SetOnline(false);
+        ASSERT_TRUE(Until([this] { return !World().connectivityService->ConnectivityService().ConnectionStatus(); }));
+        ASSERT_TRUE(Tap("About"));
+    };
+
+    publish("MayorsCup");
+    StartWith({Token("Cat", 2)}, true, 45);
+    lookAtToken();
+    EXPECT_TRUE(Until([this] { return Sees("Win more of these in Mayor's Cup!") && CanTap("Close"); }));
+    EXPECT_FALSE(CanTap("Check")) << "the cup opens only with a network";
+
+    publish("RailwayDig");
+    Start();
+    lookAtToken();
+    EXPECT_TRUE(Until([this] { return Sees("Win more of these in Railway Dig!") && CanTap("Check"); }));
     SavePicture("Token");
+    ASSERT_TRUE(Tap("Check"));
+    EXPECT_TRUE(Until([this] { return Screen().starts_with("FSMinigameDig"); }));
 }
 
 TEST_F(ShardJourney, BeforeItsLevelTheTabSaysWhenItOpens) {

@@ -8,13 +8,17 @@ namespace events {
 namespace {
 
 class FIEndOfContentMedallion : public FILeaderboardMedallion {
+    std::string Refusal(const world::WorldSceneServices& services) const override {
+        const bool isClosed = IsOffline(services) && !dynamic_cast<const EndOfContentEvent&>(*Event).CanShowStartPopup();
+        return isClosed ? k_noConnection : "";
+    }
+
     Destination Choose(world::WorldSceneServices& services) override {
         auto& event = dynamic_cast<EndOfContentEvent&>(*Event);
         engine::Life& life = *services.life;
         const bool isOver = event.CanShowEndPopup();
         const auto variant = isOver ? StartPopupVariant::End : StartPopupVariant::Start;
         if (event.CanShowStartPopup()) return life.New<FSEndOfContentStartPopup>(services, variant, event);
-        if (IsOffline(services)) return Refuse(k_noConnection);
         if (event.IsRegisteredToLeaderboardAndHasScores()) {
             if (isOver) return life.New<FSEndOfContentEndPopup>(services, event);
             return event.CanShowMainPopup() ? &life.New<FSEndOfContentMainPopup>(services, event) : nullptr;

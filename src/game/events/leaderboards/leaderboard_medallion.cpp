@@ -19,8 +19,11 @@ bool FILeaderboardMedallion::IsOffline(const world::WorldSceneServices& services
     return !services.connectivityService->ConnectivityService().ConnectionStatus();
 }
 
-FILeaderboardMedallion::Destination FILeaderboardMedallion::Refuse(const std::string& key) {
-    m_messageDisplayer->DisplayMessageWithKey(key);
+FILeaderboardMedallion::Destination FILeaderboardMedallion::TryCreateNextFlowState(world::WorldSceneServices& services) {
+    if (!Event) return {};
+    const std::string refusal = Refusal(services);
+    if (refusal.empty()) return Choose(services);
+    m_messageDisplayer->DisplayMessageWithKey(refusal);
     return {};
 }
 

@@ -21,17 +21,15 @@ public:
 
     engine::Ref<LeaderboardEvent> Event;
 
-    Destination TryCreateNextFlowState(world::WorldSceneServices& services) override { return Event ? Choose(services) : nullptr; }
+    // Shows the player why, when nothing opens.
+    Destination TryCreateNextFlowState(world::WorldSceneServices& services) override;
     void Describe(engine::Fields& f) override;
 
 protected:
     static constexpr const char* k_noConnection = "Info[NoConnection]";
-    static constexpr const char* k_stillRegistering = "Info[StillRegistering]";
 
     virtual Destination Choose(world::WorldSceneServices& services) = 0;
     static bool IsOffline(const world::WorldSceneServices& services);
-    // Shows the player why nothing opens.
-    Destination Refuse(const std::string& key);
 
 private:
     engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;

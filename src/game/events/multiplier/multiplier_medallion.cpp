@@ -7,14 +7,19 @@ namespace events {
 namespace {
 
 class FIMultiplierLeaderboardMedallion : public FILeaderboardMedallion {
+    std::string Refusal(const world::WorldSceneServices& services) const override {
+        if (IsOffline(services)) return k_noConnection;
+        const auto& event = dynamic_cast<const MultiplierLeaderboardEvent&>(*Event);
+        const bool isRegistering = event.HasProgressInEvent() && !event.IsRegisteredToLeaderboardAndHasScores();
+        return isRegistering && !event.CanShowEventEndPopup() ? "Info[StillRegistering]" : "";
+    }
+
     Destination Choose(world::WorldSceneServices& services) override {
         auto& event = dynamic_cast<MultiplierLeaderboardEvent&>(*Event);
-        if (IsOffline(services)) return Refuse(k_noConnection);
         const bool isOver = event.CanShowEventEndPopup();
         const bool isRanked = event.HasProgressInEvent() && event.IsRegisteredToLeaderboardAndHasScores();
         if (isOver && (isRanked || event.CanConcludeEvent())) return services.life->New<FSMultiplierLeaderboardEndPopup>(services, event);
         if (isRanked) return services.life->New<FSMultiplierLeaderboardMainPopup>(services, event);
-        if (event.HasProgressInEvent() && !isOver) return Refuse(k_stillRegistering);
         return services.life->New<FSMultiplierLeaderboardStartPopup>(services, isOver ? StartPopupVariant::End : StartPopupVariant::Start,
                                                                      event);
     }

@@ -7,10 +7,13 @@ namespace events {
 namespace {
 
 class FICompetitiveBurstMedallion : public FILeaderboardMedallion {
+    std::string Refusal(const world::WorldSceneServices& services) const override {
+        if (IsOffline(services)) return k_noConnection;
+        return dynamic_cast<const CompetitiveBurstEvent&>(*Event).IsWaitingForLeaderboardToFreeze() ? "Info[WaitingForResults]" : "";
+    }
+
     Destination Choose(world::WorldSceneServices& services) override {
         auto& event = dynamic_cast<CompetitiveBurstEvent&>(*Event);
-        if (IsOffline(services)) return Refuse(k_noConnection);
-        if (event.IsWaitingForLeaderboardToFreeze()) return Refuse("Info[WaitingForResults]");
         if (event.ShouldShowActiveRacePopup()) return services.life->New<FSCompetitiveBurstEventMainPopup>(services, event);
         if (event.ShouldShowEndRacePopup()) return services.life->New<FSCompetitiveBurstEventRaceEndedPopup>(services, event);
         const auto variant = event.ShouldShowStartRacePopup() ? StartPopupVariant::Start : StartPopupVariant::End;

@@ -1,7 +1,6 @@
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 
 #include "game/rewards/ceremonies/reward_popup_provider.h"
-#include "rules/events/shard.h"
 
 namespace rewards {
 
@@ -13,14 +12,9 @@ RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services,
       m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
 
 FSRewardBase& RewardFlowStateBuilder::Build() const {
-    RewardItems rewards = Rewards;
-    std::erase_if(rewards, [](const inventory::ItemPtr& item) {
-        const auto* const shard = dynamic_cast<const events::Shard*>(item.get());
-        return shard && shard->Count() == 0;  // its figure was complete
-    });
     const auto noView = [] { return nullptr; };  // nobody is congratulated on nothing
     auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext,
-                                                                  rewards.empty() ? noView : m_viewProviderFactory, rewards);
+                                                                  WorthShowing(Rewards).empty() ? noView : m_viewProviderFactory, Rewards);
     state.Options = m_options;
     return state;
 }

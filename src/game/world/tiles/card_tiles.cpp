@@ -4,6 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/flow/card_flows.h"
@@ -139,7 +140,8 @@ void FSTreasureCrateTile::StateEntry_Attaching() {
 }
 
 void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
-    m_drawn.insert(m_drawn.end(), items.begin(), items.end());
+    const TileRewards drawn = rewards::WorthShowing(items);
+    m_drawn.insert(m_drawn.end(), drawn.begin(), drawn.end());
 }
 
 FSWorldBase::ProcessResult FSTreasureCrateTile::ProcessMessage(const IFlowMessage& message) {

@@ -34,6 +34,8 @@ public:
     };
 
     void OnPressed() override;
+    // The key of the text that says why a tap would be refused now; empty when it wouldn't, or when only the tap tells.
+    virtual std::string Refusal(const world::WorldSceneServices&) const { return {}; }
     // The screen that a tap opens; none when it is refused.
     virtual engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) = 0;
 };

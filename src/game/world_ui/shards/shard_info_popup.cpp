@@ -79,8 +79,20 @@ std::shared_ptr<events::Event> FVShardInventoryShardInfo::TryGetShardSource() co
         const auto track = running.GetEarliestEventByType<events::RewardTrackEvent>();
         return track && track->CanShowMedallion() ? track : nullptr;
     }
+    std::shared_ptr<events::Event> first;
     for (const events::EventPtr& event : running.GetActiveEvents()) {
-        if (DealsShard(*event, m_shard.Key())) return event;
+        if (!DealsShard(*event, m_shard.Key())) continue;
+        if (TryGetWayTo(*event)) return event;
+        if (!first) first = event;
+    }
+    return first;
+}
+
+engine::Maybe<FIEventMedallion> FVShardInventoryShardInfo::TryGetWayTo(engine::Maybe<const events::Event> source) const {
+    for (const auto* medallion : m_services->worldHUDService->View().MedallionViews().GetMedallionsOfType<EventMedallionView>()) {
+        if (!medallion->IsMedallionForEvent(dynamic_cast<const events::IEvent*>(source.Get()))) continue;
+        auto* const input = dynamic_cast<FIEventMedallion*>(&medallion->FlowInputComponent());
+        if (input && input->Refusal(*m_services).empty()) return input;
     }
     return {};
 }
@@ -96,7 +108,7 @@ void FVShardInventoryShardInfo::StateEntry_Presenting() {
     panel.SetTitle("Info[" + events::TimedInventoryItemShard::TryGetInventoryItemType(m_shard).value_or(m_shard.ItemName()) + "]");
     panel.SetDescription(source ? std::optional(TitleOfShardSource(*source)) : std::nullopt);
     ShardInventoryUIElementInitialiser::Initialise(*panel.ShardInventoryUIElement, m_shard, *popup.InventoryAtlas, *m_services, false);
-    panel.SetButtonVisibility(source || isClaimable);
+    panel.SetButtonVisibility(isClaimable || TryGetWayTo(source.get()));
     FVAnimatedArbitratedUI::StateEntry_Presenting();
 }
 
@@ -115,16 +127,11 @@ world::FSWorldBase::ProcessResult FSShardInventoryShardInfo::ProcessMessage(cons
 bool FSShardInventoryShardInfo::TryCheck() {
     if (m_services.shardsService->ShardRedemptionHandler().TryRedeemSingle(m_shard.Key())) return true;
     auto& view = *View();
-    const auto source = view.TryGetShardSource();
-    for (const auto* medallion : m_services.worldHUDService->View().MedallionViews().GetMedallionsOfType<EventMedallionView>()) {
-        if (!medallion->IsMedallionForEvent(dynamic_cast<const events::IEvent*>(source.get()))) continue;
-        auto* const input = dynamic_cast<FIEventMedallion*>(&medallion->FlowInputComponent());
-        if (!input || !input->TryCreateNextFlowState(m_services)) continue;
-        view.SetDismissMode(framework::FlowViewDismissMode::FireAndForget);
-        m_inventory.SetPendingMessage(std::make_shared<FIEventMedallion::EventMedallionPressedMessage>(*input));
-        return true;
-    }
-    return false;
+    const auto way = view.TryGetWayTo(view.TryGetShardSource().get());
+    if (!way || !way->TryCreateNextFlowState(m_services)) return false;
+    view.SetDismissMode(framework::FlowViewDismissMode::FireAndForget);
+    m_inventory.SetPendingMessage(std::make_shared<FIEventMedallion::EventMedallionPressedMessage>(*way));
+    return true;
 }
 
 }  // namespace world_ui

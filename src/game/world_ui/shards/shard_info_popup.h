@@ -13,6 +13,7 @@ class Event;
 
 namespace world_ui {
 
+class FIEventMedallion;
 class FSShardInventory;
 class ShardInventoryUIElement;
 
@@ -60,8 +61,10 @@ public:
     explicit FVShardInventoryShardInfo(FMShardInventoryShardInfo& mono) : FVAnimatedArbitratedUI(mono), m_fmShardInventoryShardInfo(mono) {}
 
     void Init(events::Shard shard) { m_shard = std::move(shard); }
-    // The event in which more of this shard can be won.
+    // The event in which more of this shard can be won; if there are several, one that he can open now.
     std::shared_ptr<events::Event> TryGetShardSource() const;
+    // The button of the event's medallion; none while that refuses a tap.
+    engine::Maybe<FIEventMedallion> TryGetWayTo(engine::Maybe<const events::Event> source) const;
 
 protected:
     void StateEntry_Presenting() override;
