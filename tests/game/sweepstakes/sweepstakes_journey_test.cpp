@@ -113,18 +113,6 @@ protected:
     }
     void WaitLongerThanALink() { Wait(7); }
 
-    // The part of the partner that tells of her hears of a set that is complete a moment later.
-    void TellLateOfTheNextSet() {
-        m_lateAnswers = 2;
-        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [this](auto& answer) {
-                             if (answer.body.find(R"("isRedeemable":true)") == std::string::npos) {
-                                 m_earlierAnswer = answer.body;
-                             } else if (m_lateAnswers-- > 0) {
-                                 answer.body = m_earlierAnswer;
-                             }
-                         }});
-    }
-
     testing::AssertionResult Offer(std::string_view settings) {
         server.Content().Put(
             "settings/Sweepstakes.json",
@@ -149,8 +137,6 @@ protected:
 
 private:
     bool m_hurries = false;
-    int m_lateAnswers = 0;
-    std::string m_earlierAnswer;
 };
 
 TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt) {
@@ -181,6 +167,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     // She has no ticket, so one is offered for money; the free ones are in the shop.
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
     ASSERT_TRUE(TapOn(k_main, "Close"));
+    TellLate();
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(k_freeEntry));
     ASSERT_TRUE(Until([&] { return Sees("Claims left for now"); }));
@@ -190,7 +177,6 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(IsOnMainScreen());
     EXPECT_EQ(Tickets(), 1);
 
-    TellLateOfTheNextSet();
     ASSERT_TRUE(OpenCard());
     ASSERT_TRUE(ScratchToTheEnd());
     ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
@@ -221,7 +207,6 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     EXPECT_FALSE(SeesThatItGoesOn());
     Type("anna@example.com");
     server.AddFault({.path = "/redemptions/v1/players/", .delivery = {.delaySeconds = 2}});
-    server.AddFault({.path = "/orchestrator/", .times = 2, .delivery = {.delaySeconds = 5}});
     ASSERT_TRUE(Tap("OK"));
     EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
     Wait(0.3f);
@@ -230,7 +215,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     EXPECT_TRUE(Sees("anna@example.com"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection"); }));
-    EXPECT_FALSE(CanTap("Redeem")) << "the partner hasn't told yet what is left";
+    EXPECT_FALSE(Game().RunUntil([&] { return CanTap("Redeem"); }, 300)) << "not for a moment, though the partner tells it late";
     SavePicture("Redeemed");
     ASSERT_TRUE(Tap("Close"));
     EXPECT_TRUE(WaitFor(k_idle));
@@ -885,7 +870,7 @@ TEST_F(SweepstakesJourney, ChestsAreOpenedLikeSlots) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 200, "brown_1_x1": 1})");
     ASSERT_TRUE(OpenMainScreen());
-    TellLateOfTheNextSet();
+    TellLate();
     const auto start = Sweepstakes().PromotionalPlayService().TryStartPlay();
     ASSERT_TRUE(Until([&] { return start.IsCompleted(); }));
     Push<FSSweepStakesCardPicker>(start.Result().value.value(), "ChestPicker");
@@ -1494,13 +1479,14 @@ TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
 
 TEST_F(SweepstakesJourney, ATicketThatIsWonIsCountedOnce) {
     server.SetSwitch("sweepstakes-prize", "SE");
-    Join(R"({"SE": 200})");
+    Join(R"({"SE": 100})");
+    TellLate();
     ASSERT_TRUE(OpenMainScreen());
     ASSERT_TRUE(OpenCard());
     ASSERT_TRUE(ScratchToTheEnd());
+    EXPECT_FALSE(Game().RunUntil([&] { return Tickets() != 1; }, 300)) << "though the partner tells of it late";
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == k_main && CanTap("LaunchPrizes"); }));
-    EXPECT_EQ(Tickets(), 2);
-    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "Won", "token_amount": 1, "token_balance": 2)"));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "Won", "token_amount": 1, "token_balance": 1)"));
 }
 
 }  // namespace sweepstakes::journey_test
