@@ -16,14 +16,18 @@
 #include "game/framework/redirection_service.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
+#include "game/sweepstakes/picker/reward_ceremony.h"
 #include "game/sweepstakes/picker/scratch_card.h"
+#include "game/sweepstakes/popups/offer_popup_view.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/prizes/prize_entry.h"
 #include "game/sweepstakes/screens/main_screen_view.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+#include "game/sweepstakes/sticker_reward_ui_element_view.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/rewards/inventory_items.h"
 #include "rules/inventory/game_iap_service.h"
 #include "sent_events.h"
 #include "services/backend/transport/http_request.h"
@@ -1353,6 +1357,39 @@ TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
     EXPECT_FALSE(Sees("1d 8h left")) << "in the header";
     PassTime(TimeSpan::Days(1));
     EXPECT_TRUE(WaitFor(k_idle));
+}
+
+TEST_F(SweepstakesJourney, ItsLastDaysCallOnlyWhoHasSomethingLeft) {
+    const struct {
+        const char* holdings;
+        bool hasCard, hasChanceToPlay, hasChanceToRedeem;
+    } k_cases[] = {{R"({"SE": 100})", false, true, false},
+                   {R"({"SE": -100})", false, false, false},
+                   {R"({"SE": 100})", true, true, false},
+                   {R"({"brown_1_x1": 1, "brown_2_x1": 1})", true, true, true}};
+    Join("{}");
+    Data().SetEventEndSeenFlag(true);
+    const engine::DateTime today = clock.now;
+    for (const auto& [holdings, hasCard, hasChanceToPlay, hasChanceToRedeem] : k_cases) {
+        SCOPED_TRACE(fmt::format("{} {}", holdings, hasCard));
+        clock.now = today;
+        GiveHoldings(holdings);
+        if (hasCard) Sweepstakes().PromotionalPlayService().TryStartPlay();
+        Restart();
+        for (const auto& [day, hasChance] : {std::pair(19, hasChanceToPlay), std::pair(21, hasChanceToRedeem)}) {
+            clock.now = today + TimeSpan::Days(day);
+            Provider().RefreshEvent();
+            Wait(1);
+            ASSERT_TRUE(CanTap(k_medallion));
+            SavePicture(fmt::format("LastDays{}", day));
+            EXPECT_EQ(SeesText("Prompt[LastChance]"), hasChance) << day;
+        }
+        ASSERT_TRUE(OpenMainScreen());
+        ASSERT_TRUE(Tap("LaunchPrizes"));
+        ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection"); }));
+        SavePicture("LastDaysPrizes");
+        EXPECT_EQ(SeesText("Info[Sweepstake_LastChanceToRedeem]"), hasChanceToRedeem);
+    }
 }
 
 TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsItIs) {
