@@ -1500,11 +1500,22 @@ TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
         const auto notice = std::make_shared<analytics::Notice>(account.AccountNotices(), "Sorry");
         notice->Title = "Sorry!";
         notice->Body = "The trains were late yesterday. Here is something for your patience.";
-        notice->Parameters.Set(std::string(analytics::NoticeUtils::k_awardParameterPrefix) + "Money", "250");
+        for (const auto& [gift, amount] : {std::pair("Money", "250"), std::pair("PreGameBoostLineBomb", "3"), std::pair("Dice", "12"),
+                                           std::pair("InGameBoostShuffle", "1"), std::pair("PreGameBoostAreaBomb", "2")})
+            notice->Parameters.Set(std::string(analytics::NoticeUtils::k_awardParameterPrefix) + gift, amount);
         account.AccountNotices().TryStoreNotice(notice, true);
     });
     ASSERT_TRUE(Until([&] { return Screen() == "FSOfferDerivedNotice" && CanTap("Continue"); }));
     EXPECT_TRUE(Sees("The trains were late"));
+    SavePicture("Gifts");
+    for (FMIAPOfferPopup* popup : World().stage->FindAll<FMIAPOfferPopup>()) {
+        if (!popup->Object().IsActiveInHierarchy()) continue;
+        const auto areaOf = [&](const engine::SceneObject& object) {
+            return popup->Object().FindInParents<engine::Canvas>()->OnScreen(object, object.LocalRect());
+        };
+        EXPECT_LT(areaOf(*popup->PlusSymbol).Centre().x, areaOf(*popup->PayoutSlots[0]).min.x);
+        EXPECT_LT(areaOf(*popup->PayoutSlots[2]).max.x, areaOf(popup->PopupBaseImage->Object()).max.x);
+    }
     const int coins = Coins();
     ASSERT_TRUE(Tap("Continue"));
     ASSERT_TRUE(FinishTurn());
