@@ -1039,6 +1039,24 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
     EXPECT_TRUE(Until([&] { return Tickets() == 4; }));
 }
 
+TEST_F(SweepstakesJourney, OnTheLastDayWhoHasTakenHisFreeTicketsCanStillBuySome) {
+    Join("{}");
+    PassTime(TimeSpan::Days(18));
+    for (int claim = 1; claim <= 3; ++claim) {
+        const auto claimed = Sweepstakes().PromotionalPlayService().TryAMOERequest("Shop");
+        ASSERT_TRUE(Until([&] { return claimed.IsCompleted(); }));
+    }
+    GiveHoldings(R"({"SE": -300})");
+    Sweepstakes().SweepStakeShopItemCoordinator().Refresh();
+    ASSERT_TRUE(Until([&] { return !Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible(); }));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return CanTap(k_medallion); }));
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
+    ASSERT_TRUE(IsOnMainScreen());
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    EXPECT_TRUE(WaitFor("FSIAPOfferPopup"));
+}
+
 TEST_F(SweepstakesJourney, TheNewDaysFreeTicketsComeWhileShePlaysThoughHerClockIsEarly) {
     Join("{}");
     SweepStakeAmoeDataManager& freeTickets = Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager();
