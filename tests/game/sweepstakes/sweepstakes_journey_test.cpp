@@ -902,6 +902,18 @@ TEST_F(SweepstakesJourney, APrizeIsShownAlsoWhenPlayStopsInThatMoment) {
     EXPECT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSSweepStakesEventEndedPopup"; }));
 }
 
+TEST_F(SweepstakesJourney, APrizeThatIsNewerThanThisVersionIsShownAsSome) {
+    StartOnBoard();
+    Settle();
+    const auto prize = std::make_shared<account::SweepStakeStickerItem>("silver_1_x1");
+    Push<FSSweepStakeReward>(account::RewardContextProvider(account::RewardHandlingContext::SweepStakeEventContext),
+                             rewards::RewardItems{prize});
+    ASSERT_TRUE(Until([&] { return SeesText("Prompt[TapToContinue]"); }));
+    SavePicture("UnknownPrize");
+    const auto image = World().stage->Find<SweepStakeUIRewardElementMono>()->Object().FindChild("Item")->Find<engine::Image>();
+    EXPECT_TRUE(image->IsEnabled() && image->GetSprite());
+}
+
 TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBringsMore) {
     Join(R"({"SE": 100})");
     ASSERT_TRUE(OpenMainScreen());

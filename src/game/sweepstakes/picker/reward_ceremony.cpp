@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
 #include "game/rewards/ceremonies/reward_view.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/elements/reward_ui_element_view.h"
 #include "game/rewards/streams/inventory_stream_service.h"
@@ -20,10 +21,11 @@ namespace sweepstakes {
 class FMSweepStakeReward : public rewards::FMRewardBase {
 public:
     engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
+    SpritePtr UnknownPrize;
 
     void Describe(engine::Fields& f) override {
         FMRewardBase::Describe(f);
-        f("SweepStakeBoardTileProvider", SweepStakeBoardTileProvider);
+        f("SweepStakeBoardTileProvider", SweepStakeBoardTileProvider)("UnknownPrize", UnknownPrize);
     }
 
 protected:
@@ -56,7 +58,9 @@ protected:
     }
 
     void RewardItemSpawned(rewards::RewardUIElementView& view) override {
-        if (TokenImage && m_rewards[m_rewardUIElementViews.size()]->ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
+        const inventory::ItemBase& reward = *m_rewards[m_rewardUIElementViews.size()];
+        if (TokenImage && reward.ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
+        if (!m_mono->InventoryAtlas->TryGetSpriteForItem(reward)) view.SetSprite(m_derivedMono.UnknownPrize);  // newer than this version
     }
 
 private:
