@@ -10,10 +10,9 @@ template <class T>
 using RecordTask = GamePromotionalPlayService::RecordTask<T>;
 
 GamePromotionalPlayService::GamePromotionalPlayService(promo_play::IPromotionalPlayAdapter& adapter,
-                                                       promo_play::PromotionalPlayService& facade, const engine::IDeviceClock& clock,
-                                                       foundation::ICustomLogger& logger,
+                                                       promo_play::PromotionalPlayService& facade, foundation::ICustomLogger& logger,
                                                        const SweepStakesForcedEndPointResponses& forcedResponses)
-    : m_promotionalPlayAdapter(adapter), m_facade(facade), m_clock(clock), m_customLogger(logger), m_forced(forcedResponses) {}
+    : m_promotionalPlayAdapter(adapter), m_facade(facade), m_customLogger(logger), m_forced(forcedResponses) {}
 
 engine::Task<> GamePromotionalPlayService::Initialise() {
     if (!co_await m_facade.Initialise()) co_return;
@@ -121,29 +120,6 @@ RecordTask<promo_play::RestrictionsResponse> GamePromotionalPlayService::TryGetP
     const auto forced =
         Forced(set.RequestResult, promo_play::RestrictionsResponse{.limit = set.Limit, .tumblingWindow = {.endsAt = set.EndsAt}});
     return Request("TryGetPurchaseRestrictions", forced, [this] { return m_facade.TryGetPurchaseRestrictions(); });
-}
-
-RecordTask<promo_play::EventRedeemableSets> GamePromotionalPlayService::TryGetActiveRedeemableSets() {
-    const auto [result, event] = co_await TryGetActiveEvent();
-    if (!event) co_return {result};
-    co_return {result, event->RedeemableSets};
-}
-
-engine::Task<std::optional<promo_play::RedeemableSet>> GamePromotionalPlayService::CheckRedeemableSetComplete(
-    std::string stickerRewardIdentifier) {
-    constexpr int k_mostSecondsUntilTold = 3;
-    for (int seconds = 0;; ++seconds) {
-        const auto [result, sets] = co_await TryGetActiveRedeemableSets();
-        if (result != RequestResult::Success || !sets) co_return std::nullopt;
-        bool isStickerMissing = false;
-        for (const promo_play::RedeemableSet& set : sets->Sets) {
-            const int* const count = set.ItemBalances.SetItemBalances.Find(stickerRewardIdentifier);
-            if (count && set.IsRedeemable()) co_return set;
-            isStickerMissing |= count && *count == 0;
-        }
-        if (!isStickerMissing || seconds == k_mostSecondsUntilTold) co_return std::nullopt;
-        co_await engine::Delay(m_clock, engine::TimeSpan::Seconds(1));
-    }
 }
 
 engine::Task<promo_play::Answer<std::string>> GamePromotionalPlayService::InitiateRedemption(std::string redemptionItemId) {

@@ -4,10 +4,6 @@
 #include "kit/framework/services/service.h"
 #include "services/promo_play/promotional_play_service.h"
 
-namespace engine {
-class IDeviceClock;
-}
-
 namespace foundation {
 class ICustomLogger;
 }
@@ -27,8 +23,7 @@ public:
     static constexpr const char* k_noneZENDRYEventIdentifier = "";
 
     GamePromotionalPlayService(promo_play::IPromotionalPlayAdapter& adapter, promo_play::PromotionalPlayService& facade,
-                               const engine::IDeviceClock& clock, foundation::ICustomLogger& logger,
-                               const SweepStakesForcedEndPointResponses& forcedResponses);
+                               foundation::ICustomLogger& logger, const SweepStakesForcedEndPointResponses& forcedResponses);
 
     engine::Task<> Initialise();
     bool Initialised() const { return m_initialised; }
@@ -52,10 +47,6 @@ public:
     RecordTask<promo_play::RestrictionsResponse> TryGetPurchaseRestrictions();
     void SetIapProductIds(engine::List<std::string> productIds) { m_facade.SetIapProductIds(std::move(productIds)); }
 
-    RecordTask<promo_play::EventRedeemableSets> TryGetActiveRedeemableSets();
-    // The first set with that sticker, which the player has just won, that can be redeemed now. The part of the partner that tells of
-    // his sets may hear of the sticker a moment later: then it is asked again.
-    engine::Task<std::optional<promo_play::RedeemableSet>> CheckRedeemableSetComplete(std::string stickerRewardIdentifier);
     engine::Task<promo_play::Answer<std::string>> InitiateRedemption(std::string redemptionItemId);
     engine::Task<RequestResult> TryUpdateEmail(std::string email);
 
@@ -83,7 +74,6 @@ private:
 
     promo_play::IPromotionalPlayAdapter& m_promotionalPlayAdapter;
     promo_play::PromotionalPlayService& m_facade;
-    const engine::IDeviceClock& m_clock;
     foundation::ICustomLogger& m_customLogger;
     const SweepStakesForcedEndPointResponses& m_forced;
     sweepstakes::PromoPlayEndPointMonitor m_promoPlayEndPointMonitor;

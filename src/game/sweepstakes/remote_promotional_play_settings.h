@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "services/settings/game_settings_data_model.h"
 
 namespace sweepstakes {
@@ -28,7 +26,7 @@ class RemotePromotionalPlaySettings : public settings::GameSettingsDataModel {
 public:
     std::string TermsURL;
     bool Enabled = false;
-    std::optional<sweepstakes::SweepStakeLocalNotificationSettings> SweepStakeLocalNotificationSettings;
+    sweepstakes::SweepStakeLocalNotificationSettings SweepStakeLocalNotificationSettings;
     SweepStakeFeatureReminderSettings FeatureReminderSettings;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.gmc-promotional-play-settings-model.v1"; }

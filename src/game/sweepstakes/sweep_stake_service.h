@@ -120,7 +120,10 @@ private:
     // Asks once more for what isn't known, for it may first have been asked for in a tunnel, and for a place where he can't take part.
     void AskForWhatIsMissing();
     void OnPlayStarted() { m_setup.eventProvider.RefreshAfterChange(); }
-    void OnRewardUncovered(const promo_play::ScratchResult&) { m_setup.eventProvider.RefreshAfterChange(); }
+    void OnRewardUncovered(const promo_play::ScratchResult& scratch) {
+        if (scratch.Reward) m_setup.eventProvider.CachedCompositeEvent().Add(*scratch.Reward);
+        m_setup.eventProvider.RefreshAfterChange();
+    }
     void OnRewardRedeemed(const std::string& rewardId) {
         m_setup.eventProvider.CachedCompositeEvent().TakeSetFor(rewardId);
         m_setup.eventProvider.RefreshAfterChange();

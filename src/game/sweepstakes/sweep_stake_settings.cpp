@@ -40,14 +40,15 @@ SweepStakesSettingsProvider::SweepStakesSettingsProvider(std::shared_ptr<SweepSt
 }
 
 void SweepStakesSettingsProvider::UpdateSettingsFromRemote() {
-    const auto model = m_remoteSettings.TryGetDataModelCopy<RemotePromotionalPlaySettings>();
+    auto model = m_remoteSettings.TryGetDataModelCopy<RemotePromotionalPlaySettings>();
     const bool isSent = model && model->Priority > 0;
     if (!isSent && !m_remoteSettings.HasPlayerChanged()) return;
     m_remote.reset();
     if (isSent) {
+        model->SweepStakeLocalNotificationSettings = m_bundled->SweepStakeLocalNotificationSettings;  // for what the studio leaves out
+        model->Read(std::move(model->Stated));
         m_remote = SweepStakesSettings{model->Enabled, m_bundled->ForceEnableCanadianMathQuestion, model->TermsURL,
-                                       model->SweepStakeLocalNotificationSettings.value_or(m_bundled->SweepStakeLocalNotificationSettings),
-                                       model->FeatureReminderSettings};
+                                       model->SweepStakeLocalNotificationSettings, model->FeatureReminderSettings};
     }
     SettingsRefreshed.Raise(Settings());
 }

@@ -34,6 +34,13 @@ void RedeemableSet::TakeOneOfEach() {
     isRedeemable.reset();
 }
 
+void RedeemableSet::Add(const std::string& itemType, int count) {
+    int* const held = ItemBalances.SetItemBalances.Find(itemType);
+    if (!held) return;
+    if (*held == 0) isRedeemable.reset();  // the verdict was given without it
+    *held += count;
+}
+
 void RedeemableSet::Describe(engine::Fields& f) {
     f("RedeemableId", RedeemableId)("ItemBalances", ItemBalances)("RewardId", RewardId)("isRedeemable", isRedeemable);
     f("RewardInfo", RewardInfo);

@@ -53,6 +53,8 @@ struct RedeemableSet {
     bool IsRedeemable() const;
     // What a redemption costs.
     void TakeOneOfEach();
+    // Nothing changes when it is an item of another collection.
+    void Add(const std::string& itemType, int count);
 
     bool operator==(const RedeemableSet&) const = default;
     void Describe(engine::Fields& f);

@@ -230,10 +230,13 @@ TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
     ASSERT_EQ(await(service.TryStartPlay()).result, RequestResult::Success);
     Settle();
     EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::Token), 1);
-    EXPECT_FALSE(await(service.CheckRedeemableSetComplete("brown_1_x1")));
+    EXPECT_FALSE(Event().CheckRedeemableSetComplete("brown_1_x1"));
+    TellLate();
     for (int slot = 1; !await(service.TryScratch(slot)).value.value().Reward;) ++slot;
     EXPECT_TRUE(Until([&] { return Sweepstakes().SweepStakePrizeNotificationEvaluator().GetPendingNotificationsCount() == 1; }));
-    EXPECT_EQ(await(service.CheckRedeemableSetComplete("brown_2_x1")).value().RedeemableId, "BROWN");
+    const auto complete = [&] { return Event().CheckRedeemableSetComplete("brown_2_x1"); };
+    EXPECT_EQ(complete().value().RedeemableId, "BROWN");
+    EXPECT_FALSE(Game().RunUntil([&] { return !complete(); }, 300)) << "though the partner tells of her last sticker late";
     EXPECT_EQ(lastReport.EventId, k_event);
     EXPECT_THAT(lastReport.TimeStamp, testing::StartsWith("14/03/2026 15:"));
     EXPECT_THAT(lastReport.RawResponse, testing::StartsWith(R"("collections": [{"name":"BROWN")"));

@@ -68,6 +68,22 @@ protected:
         ASSERT_TRUE(Until([&] { return Event().TryGetPromoPlayEvent() != nullptr; }));
     }
 
+    // The part of the partner that tells of Anna hears of each change two seconds late.
+    void TellLate() {
+        const auto holdingsIn = [](const std::string& body) { return body.substr(0, body.find(R"("game":)")); };
+        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [=, this](auto& answer) {
+                             if (m_told.empty() || holdingsIn(answer.body) == holdingsIn(m_told)) {
+                                 m_newsTime.reset();
+                             } else if (!m_newsTime) {
+                                 m_newsTime = clock.now;
+                             }
+                             if (!m_newsTime || clock.now - *m_newsTime >= engine::TimeSpan::Seconds(2)) m_told = answer.body;
+                             answer.body = m_told;
+                         }});
+        Provider().RefreshEvent();
+        Settle();
+    }
+
     int Tickets() { return Event().GetCurrent(SweepStakeEventObservablesEnum::Token); }
     int Coins() { return Game().Count(account::InventoryTypeEnum::Money); }
     testing::AssertionResult OpenShop() {
@@ -115,6 +131,10 @@ protected:
         }
         return {};
     }
+
+private:
+    std::string m_told;
+    std::optional<engine::DateTime> m_newsTime;
 };
 
 }  // namespace sweepstakes

@@ -16,14 +16,18 @@
 #include "game/framework/redirection_service.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
+#include "game/sweepstakes/picker/reward_ceremony.h"
 #include "game/sweepstakes/picker/scratch_card.h"
+#include "game/sweepstakes/popups/offer_popup_view.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/prizes/prize_entry.h"
 #include "game/sweepstakes/screens/main_screen_view.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
+#include "game/sweepstakes/sticker_reward_ui_element_view.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/rewards/inventory_items.h"
 #include "rules/inventory/game_iap_service.h"
 #include "sent_events.h"
 #include "services/backend/transport/http_request.h"
@@ -113,18 +117,6 @@ protected:
     }
     void WaitLongerThanALink() { Wait(7); }
 
-    // The part of the partner that tells of her hears of a set that is complete a moment later.
-    void TellLateOfTheNextSet() {
-        m_lateAnswers = 2;
-        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [this](auto& answer) {
-                             if (answer.body.find(R"("isRedeemable":true)") == std::string::npos) {
-                                 m_earlierAnswer = answer.body;
-                             } else if (m_lateAnswers-- > 0) {
-                                 answer.body = m_earlierAnswer;
-                             }
-                         }});
-    }
-
     testing::AssertionResult Offer(std::string_view settings) {
         server.Content().Put(
             "settings/Sweepstakes.json",
@@ -149,8 +141,6 @@ protected:
 
 private:
     bool m_hurries = false;
-    int m_lateAnswers = 0;
-    std::string m_earlierAnswer;
 };
 
 TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt) {
@@ -181,6 +171,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     // She has no ticket, so one is offered for money; the free ones are in the shop.
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
     ASSERT_TRUE(TapOn(k_main, "Close"));
+    TellLate();
     ASSERT_TRUE(OpenShop());
     ASSERT_TRUE(TapInShop(k_freeEntry));
     ASSERT_TRUE(Until([&] { return Sees("Claims left for now"); }));
@@ -190,7 +181,6 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(IsOnMainScreen());
     EXPECT_EQ(Tickets(), 1);
 
-    TellLateOfTheNextSet();
     ASSERT_TRUE(OpenCard());
     ASSERT_TRUE(ScratchToTheEnd());
     ASSERT_TRUE(WaitFor("FSSweepStakeReward"));
@@ -221,7 +211,6 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     EXPECT_FALSE(SeesThatItGoesOn());
     Type("anna@example.com");
     server.AddFault({.path = "/redemptions/v1/players/", .delivery = {.delaySeconds = 2}});
-    server.AddFault({.path = "/orchestrator/", .times = 2, .delivery = {.delaySeconds = 5}});
     ASSERT_TRUE(Tap("OK"));
     EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
     Wait(0.3f);
@@ -230,7 +219,7 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     EXPECT_TRUE(Sees("anna@example.com"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection"); }));
-    EXPECT_FALSE(CanTap("Redeem")) << "the partner hasn't told yet what is left";
+    EXPECT_FALSE(Game().RunUntil([&] { return CanTap("Redeem"); }, 300)) << "not for a moment, though the partner tells it late";
     SavePicture("Redeemed");
     ASSERT_TRUE(Tap("Close"));
     EXPECT_TRUE(WaitFor(k_idle));
@@ -885,7 +874,7 @@ TEST_F(SweepstakesJourney, ChestsAreOpenedLikeSlots) {
     server.SetSwitch("sweepstakes-prize", "brown_2_x1");
     Join(R"({"SE": 200, "brown_1_x1": 1})");
     ASSERT_TRUE(OpenMainScreen());
-    TellLateOfTheNextSet();
+    TellLate();
     const auto start = Sweepstakes().PromotionalPlayService().TryStartPlay();
     ASSERT_TRUE(Until([&] { return start.IsCompleted(); }));
     Push<FSSweepStakesCardPicker>(start.Result().value.value(), "ChestPicker");
@@ -911,6 +900,18 @@ TEST_F(SweepstakesJourney, APrizeIsShownAlsoWhenPlayStopsInThatMoment) {
     EXPECT_TRUE(WaitFor("FSSweepStakeReward"));
     SavePicture("Prize");
     EXPECT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSSweepStakesEventEndedPopup"; }));
+}
+
+TEST_F(SweepstakesJourney, APrizeThatIsNewerThanThisVersionIsShownAsSome) {
+    StartOnBoard();
+    Settle();
+    const auto prize = std::make_shared<account::SweepStakeStickerItem>("silver_1_x1");
+    Push<FSSweepStakeReward>(account::RewardContextProvider(account::RewardHandlingContext::SweepStakeEventContext),
+                             rewards::RewardItems{prize});
+    ASSERT_TRUE(Until([&] { return SeesText("Prompt[TapToContinue]"); }));
+    SavePicture("UnknownPrize");
+    const auto image = World().stage->Find<SweepStakeUIRewardElementMono>()->Object().FindChild("Item")->Find<engine::Image>();
+    EXPECT_TRUE(image->IsEnabled() && image->GetSprite());
 }
 
 TEST_F(SweepstakesJourney, TicketsSpentElsewhereLeadToTheOfferAndItsBundleBringsMore) {
@@ -1048,6 +1049,24 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
     PassTime(TimeSpan::Hours(25));
     ASSERT_TRUE(TapInShop(k_freeEntry));
     EXPECT_TRUE(Until([&] { return Tickets() == 4; }));
+}
+
+TEST_F(SweepstakesJourney, OnTheLastDayWhoHasTakenHisFreeTicketsCanStillBuySome) {
+    Join("{}");
+    PassTime(TimeSpan::Days(18));
+    for (int claim = 1; claim <= 3; ++claim) {
+        const auto claimed = Sweepstakes().PromotionalPlayService().TryAMOERequest("Shop");
+        ASSERT_TRUE(Until([&] { return claimed.IsCompleted(); }));
+    }
+    GiveHoldings(R"({"SE": -300})");
+    Sweepstakes().SweepStakeShopItemCoordinator().Refresh();
+    ASSERT_TRUE(Until([&] { return !Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible(); }));
+    ASSERT_TRUE(TapThrough({"Close"}, [&] { return CanTap(k_medallion); }));
+    ASSERT_TRUE(Tap(k_medallion));
+    ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));
+    ASSERT_TRUE(IsOnMainScreen());
+    ASSERT_TRUE(Tap("LaunchPicker"));
+    EXPECT_TRUE(WaitFor("FSIAPOfferPopup"));
 }
 
 TEST_F(SweepstakesJourney, TheNewDaysFreeTicketsComeWhileShePlaysThoughHerClockIsEarly) {
@@ -1370,6 +1389,39 @@ TEST_F(SweepstakesJourney, TheEventWindsDownFromTicketsToPlayToPrizes) {
     EXPECT_TRUE(WaitFor(k_idle));
 }
 
+TEST_F(SweepstakesJourney, ItsLastDaysCallOnlyWhoHasSomethingLeft) {
+    const struct {
+        const char* holdings;
+        bool hasCard, hasChanceToPlay, hasChanceToRedeem;
+    } k_cases[] = {{R"({"SE": 100})", false, true, false},
+                   {R"({"SE": -100})", false, false, false},
+                   {R"({"SE": 100})", true, true, false},
+                   {R"({"brown_1_x1": 1, "brown_2_x1": 1})", true, true, true}};
+    Join("{}");
+    Data().SetEventEndSeenFlag(true);
+    const engine::DateTime today = clock.now;
+    for (const auto& [holdings, hasCard, hasChanceToPlay, hasChanceToRedeem] : k_cases) {
+        SCOPED_TRACE(fmt::format("{} {}", holdings, hasCard));
+        clock.now = today;
+        GiveHoldings(holdings);
+        if (hasCard) Sweepstakes().PromotionalPlayService().TryStartPlay();
+        Restart();
+        for (const auto& [day, hasChance] : {std::pair(19, hasChanceToPlay), std::pair(21, hasChanceToRedeem)}) {
+            clock.now = today + TimeSpan::Days(day);
+            Provider().RefreshEvent();
+            Wait(1);
+            ASSERT_TRUE(CanTap(k_medallion));
+            SavePicture(fmt::format("LastDays{}", day));
+            EXPECT_EQ(SeesText("Prompt[LastChance]"), hasChance) << day;
+        }
+        ASSERT_TRUE(OpenMainScreen());
+        ASSERT_TRUE(Tap("LaunchPrizes"));
+        ASSERT_TRUE(Until([&] { return CanTap("ReturnToCollection"); }));
+        SavePicture("LastDaysPrizes");
+        EXPECT_EQ(SeesText("Info[Sweepstake_LastChanceToRedeem]"), hasChanceToRedeem);
+    }
+}
+
 TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsItIs) {
     StartOnBoard();
     const auto original = Game().Engine().GetAssets().Load<engine::Template>("SweepStake/Prizes/Entry");
@@ -1478,11 +1530,22 @@ TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
         const auto notice = std::make_shared<analytics::Notice>(account.AccountNotices(), "Sorry");
         notice->Title = "Sorry!";
         notice->Body = "The trains were late yesterday. Here is something for your patience.";
-        notice->Parameters.Set(std::string(analytics::NoticeUtils::k_awardParameterPrefix) + "Money", "250");
+        for (const auto& [gift, amount] : {std::pair("Money", "250"), std::pair("PreGameBoostLineBomb", "3"), std::pair("Dice", "12"),
+                                           std::pair("InGameBoostShuffle", "1"), std::pair("PreGameBoostAreaBomb", "2")})
+            notice->Parameters.Set(std::string(analytics::NoticeUtils::k_awardParameterPrefix) + gift, amount);
         account.AccountNotices().TryStoreNotice(notice, true);
     });
     ASSERT_TRUE(Until([&] { return Screen() == "FSOfferDerivedNotice" && CanTap("Continue"); }));
     EXPECT_TRUE(Sees("The trains were late"));
+    SavePicture("Gifts");
+    for (FMIAPOfferPopup* popup : World().stage->FindAll<FMIAPOfferPopup>()) {
+        if (!popup->Object().IsActiveInHierarchy()) continue;
+        const auto areaOf = [&](const engine::SceneObject& object) {
+            return popup->Object().FindInParents<engine::Canvas>()->OnScreen(object, object.LocalRect());
+        };
+        EXPECT_LT(areaOf(*popup->PlusSymbol).Centre().x, areaOf(*popup->PayoutSlots[0]).min.x);
+        EXPECT_LT(areaOf(*popup->PayoutSlots[2]).max.x, areaOf(popup->PopupBaseImage->Object()).max.x);
+    }
     const int coins = Coins();
     ASSERT_TRUE(Tap("Continue"));
     ASSERT_TRUE(FinishTurn());
@@ -1494,13 +1557,14 @@ TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
 
 TEST_F(SweepstakesJourney, ATicketThatIsWonIsCountedOnce) {
     server.SetSwitch("sweepstakes-prize", "SE");
-    Join(R"({"SE": 200})");
+    Join(R"({"SE": 100})");
+    TellLate();
     ASSERT_TRUE(OpenMainScreen());
     ASSERT_TRUE(OpenCard());
     ASSERT_TRUE(ScratchToTheEnd());
+    EXPECT_FALSE(Game().RunUntil([&] { return Tickets() != 1; }, 300)) << "though the partner tells of it late";
     ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == k_main && CanTap("LaunchPrizes"); }));
-    EXPECT_EQ(Tickets(), 2);
-    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "Won", "token_amount": 1, "token_balance": 2)"));
+    EXPECT_TRUE(HasSentWith(Game(), "tokens_added", R"("token_reason": "Won", "token_amount": 1, "token_balance": 1)"));
 }
 
 }  // namespace sweepstakes::journey_test

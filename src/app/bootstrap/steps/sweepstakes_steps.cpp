@@ -39,8 +39,7 @@ static sweepstakes::GamePromotionalPlayService& CreateGamePromotionalPlayService
     c.Get<inventory::GameIapService>().RegisterReceiptVerificator(adaptor);
 
     auto& facade = c.AddCore<promo_play::PromotionalPlayService>(adaptor, time);
-    auto& service =
-        c.Add<sweepstakes::GamePromotionalPlayService>(adaptor, facade, partner.clock, logger, settings.ForcedEndPointResponses);
+    auto& service = c.Add<sweepstakes::GamePromotionalPlayService>(adaptor, facade, logger, settings.ForcedEndPointResponses);
     c.Keep<sweepstakes::ActiveEventReporter>(service, c.Get<account::GameAccountService>(), c.Get<framework::SignalService>());
     return service;
 }

@@ -2,7 +2,9 @@
 
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
+#include "game/sweepstakes/play_rewards.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
+#include "services/promo_play/partner/wire_records.h"
 
 namespace sweepstakes {
 
@@ -58,13 +60,42 @@ bool SweepStakeCompositeEvent::TryInitiateResourceCachingProcess() {
     return true;
 }
 
-void SweepStakeCompositeEvent::TakeSetFor(const std::string& rewardId) {
+std::optional<promo_play::RedeemableSet> SweepStakeCompositeEvent::CheckRedeemableSetComplete(
+    const std::string& stickerRewardIdentifier) const {
+    if (!m_fullEvent) return std::nullopt;
+    for (const promo_play::RedeemableSet& set : m_fullEvent->RedeemableSets.Sets) {
+        if (set.IsRedeemable() && set.ItemBalances.SetItemBalances.Contains(stickerRewardIdentifier)) return set;
+    }
+    return std::nullopt;
+}
+
+template <class Change>
+void SweepStakeCompositeEvent::ChangePlayersPart(Change change) {
     if (!m_fullEvent) return;
     promo_play::PromotionalPlayEvent event = *m_fullEvent;
-    for (promo_play::RedeemableSet& set : event.RedeemableSets.Sets) {
-        if (set.RewardId == rewardId) set.TakeOneOfEach();
-    }
+    change(event);
     SetFullyAuthenticatedPromotionalPlayEvent(std::move(event));
+}
+
+void SweepStakeCompositeEvent::Add(const promo_play::PlayReward& reward) {
+    if (PlayRewardUtils::ToClientRewardIdentifier(reward) == "SweepStakeCurrency") {
+        return AddTickets(reward.quantity / promo_play::ZendryConstants::tokenAdjustmentFactor);
+    }
+    ChangePlayersPart([&](promo_play::PromotionalPlayEvent& event) {
+        for (promo_play::RedeemableSet& set : event.RedeemableSets.Sets) set.Add(reward.rewardType, reward.quantity);
+    });
+}
+
+void SweepStakeCompositeEvent::AddTickets(int count) {
+    ChangePlayersPart([&](promo_play::PromotionalPlayEvent& event) { event.EntryTokenBalance += count; });
+}
+
+void SweepStakeCompositeEvent::TakeSetFor(const std::string& rewardId) {
+    ChangePlayersPart([&](promo_play::PromotionalPlayEvent& event) {
+        for (promo_play::RedeemableSet& set : event.RedeemableSets.Sets) {
+            if (set.RewardId == rewardId) set.TakeOneOfEach();
+        }
+    });
 }
 
 void SweepStakeCompositeEvent::Set(engine::Maybe<SweepStakeGMCEvent> gmcEvent) { m_gmcEvent = gmcEvent.Get(); }

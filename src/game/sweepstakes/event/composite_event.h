@@ -8,6 +8,7 @@
 #include "engine/base/routine.h"
 #include "game/sweepstakes/sweep_stake_settings.h"
 #include "kit/presentation/counters/observable.h"
+#include "services/promo_play/event_card.h"
 #include "services/promo_play/promotional_play_event.h"
 
 namespace sweepstakes {
@@ -52,7 +53,12 @@ public:
     // Loads the live event's art and texts, a step each frame. False while that runs, or when there are none.
     bool TryInitiateResourceCachingProcess();
 
-    // The player has redeemed a set for this reward. The partner's next answer tells the same.
+    // The first set with that sticker that can be redeemed now.
+    std::optional<promo_play::RedeemableSet> CheckRedeemableSetComplete(const std::string& stickerRewardIdentifier) const;
+
+    // What the player has just got, and the set that he has redeemed for a reward. The partner will soon tell the same.
+    void Add(const promo_play::PlayReward& reward);
+    void AddTickets(int count);
     void TakeSetFor(const std::string& rewardId);
 
     // Only the provider sets the parts.
@@ -63,6 +69,9 @@ public:
     void Update();
 
 private:
+    template <class Change>
+    void ChangePlayersPart(Change change);
+
     engine::Ref<SweepStakeGMCEvent> m_gmcEvent;
     std::shared_ptr<const promo_play::PromotionalPlayBaseInfo> m_baseInfo;
     std::shared_ptr<const promo_play::PromotionalPlayEvent> m_fullEvent;

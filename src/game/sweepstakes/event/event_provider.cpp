@@ -140,6 +140,8 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
     EventChanged.Raise(m_compositeEvent);
 }
 
+static auto PlayersPartOf(auto& event) { return std::tie(event.EntryTokenBalance, event.RedeemableSets); }
+
 // A failure leaves the event as it is.
 engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
     using enum PromoPlayEventRequestResultEnum;
@@ -154,8 +156,14 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     if (own.result == promo_play::RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
-        m_changesTold = m_changes;
         const bool changed = own.value && IsAnotherPartnerEvent(own.value->EventId, true);
+        const auto his = m_compositeEvent.TryGetPromoPlayEvent();
+        if (m_looksAhead > 0 && own.value && his && m_lastTold && PlayersPartOf(*own.value) == PlayersPartOf(*m_lastTold)) {
+            PlayersPartOf(*own.value) = PlayersPartOf(*his);
+        } else {
+            m_lastTold = own.value;
+            m_changesTold = m_changes;
+        }
         if (own.value) {
             m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(*own.value);
         } else {

@@ -60,7 +60,8 @@ public:
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again. There
-    // is a second look a little later, unless something else has changed by then.
+    // is a second look a little later, unless something else has changed by then. Until it, an answer that tells the same of the player as
+    // the last one did is taken for one from before, and he keeps what he has just got.
     void RefreshAfterChange();
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
@@ -100,6 +101,7 @@ private:
     engine::DateTime m_changeTime, m_refreshEnd;
     bool m_isRefreshActive = false;
     int m_changes = 0, m_changesTold = k_nothingTold, m_looksAhead = 0;
+    std::optional<promo_play::PromotionalPlayEvent> m_lastTold;
 };
 
 }  // namespace sweepstakes

@@ -7,6 +7,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
+#include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/prize_monitor.h"
 #include "game/sweepstakes/redemption/end_point_failure.h"
 #include "game/sweepstakes/screens/main_screen.h"
@@ -89,6 +90,8 @@ SweepStakeEventMedallionView::SweepStakeEventMedallionView(SweepStakeTimedMedall
     provider.EventChanged.Add(this, &SweepStakeEventMedallionView::OnEventChanged);
     OnEventChanged(provider.CachedCompositeEvent());
 
+    m_sweepstakes.PromotionalPlayService().OnTryScratchResultEvent.Add(this, &SweepStakeEventMedallionView::OnScratched);
+
     settings::IConnectivityService& connectivity = services.connectivityService->ConnectivityService();
     connectivity.OnConnectionStatusChanged.Add(this, &SweepStakeEventMedallionView::OnConnectionStatusChanged);
     OnConnectionStatusChanged(connectivity.ConnectionStatus());
@@ -129,8 +132,29 @@ void SweepStakeEventMedallionView::UpdateTimerLabel() {
     if (EndTime() == engine::DateTime{}) {
         m_mono->SetTimerLabelLocKey(k_unknownTimeLocaKey);
     } else {
+        if (EndTime() <= m_timeProvider.UtcNow()) m_timeExpiredLocaKey = HasSomethingLeft() ? "Prompt[LastChance]" : k_eventEndedLocaKey;
         TimedMedallionView::UpdateTimerLabel();
     }
+}
+
+// Until the partner has told of the player, he may have.
+bool SweepStakeEventMedallionView::HasSomethingLeft() {
+    const auto& event = m_compositeEvent.TryGetPromoPlayEvent();
+    if (!event || PromotionalPlayEventUtils::RedeemablesCount(*event) > 0) return true;
+    if (m_timeProvider.UtcNow() >= event->GraceStartTime) return false;
+    if (event->EntryTokenBalance >= event->EntryTokenCost) return true;
+    if (!m_hasCard) LookForCard();
+    return *m_hasCard;
+}
+
+engine::Task<> SweepStakeEventMedallionView::LookForCard() {
+    m_hasCard = true;
+    const auto [result, card] = co_await m_sweepstakes.PromotionalPlayService().TryGetEventCardState();
+    m_hasCard = card || (result != promo_play::RequestResult::Success && result != promo_play::RequestResult::FailedNoGameInProgress);
+}
+
+void SweepStakeEventMedallionView::OnScratched(promo_play::RequestResult, const std::optional<promo_play::ScratchResult>& scratch) {
+    if (scratch && scratch->Result != promo_play::ScratchResultType::Success) m_hasCard.reset();  // it is finished
 }
 
 void SweepStakeEventMedallionView::OnEventChanged(SweepStakeCompositeEvent& event) {

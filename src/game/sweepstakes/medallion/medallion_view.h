@@ -3,6 +3,8 @@
 #include "game/rewards/streams/stream_destination_provider.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/medallions/timed_medallion.h"
+#include "services/promo_play/event_card.h"
+#include "services/promo_play/request_result.h"
 
 namespace engine {
 class ClipPlayer;
@@ -45,8 +47,8 @@ public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
 };
 
-// Counts down to the cut-off. After that it is the last chance to play and redeem: the medallion stays for those who have taken part, until
-// the end.
+// Counts down to the cut-off. After that it is the last chance for those who have something left to play or redeem. The medallion stays for
+// all who have taken part, until the end.
 class SweepStakeEventMedallionView : public world_ui::TimedMedallionView,
                                      public world_ui::IInteractiveMedallion,
                                      public rewards::IInventoryStreamDestination {
@@ -70,6 +72,9 @@ protected:
     void UpdateTimerLabel() override;
 
 private:
+    bool HasSomethingLeft();
+    engine::Task<> LookForCard();
+    void OnScratched(promo_play::RequestResult result, const std::optional<promo_play::ScratchResult>& scratch);
     void OnEventChanged(SweepStakeCompositeEvent& event);
     void OnConnectionStatusChanged(bool isConnected);
     void RefreshNotification(int count);
@@ -78,6 +83,7 @@ private:
     const engine::Ref<SweepStakeTimedMedallionMono> m_ownMono;
     const SweepStakeService& m_sweepstakes;
     const SweepStakeCompositeEvent& m_compositeEvent;
+    std::optional<bool> m_hasCard;  // asked for only when it matters
 };
 
 }  // namespace sweepstakes

@@ -35,11 +35,6 @@ void FSSweepStakesCardPicker::StateUpdate_Active() {
         Stack()->Pop();
         return;
     }
-    if (m_stickerSetCompleteCheckTask && m_stickerSetCompleteCheckTask->IsCompleted()) {
-        m_isPendingClose = true;
-        OnStickerSetChecked(std::exchange(m_stickerSetCompleteCheckTask, std::nullopt)->Result());
-        return;
-    }
     FSSweepStakesBase::StateUpdate_Active();
 
     if (!Stack()->ReadyForRequest() || !ViewAs<BaseFVSweepStakesCardPicker>()->IsPlayersTurn()) return;
@@ -64,23 +59,22 @@ FSSweepStakesBase::ProcessResult FSSweepStakesCardPicker::ProcessMessage(const I
 }
 
 void FSSweepStakesCardPicker::OnCardFinished(const std::shared_ptr<inventory::ItemBase>& item) {
-    m_pendingReward = std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(item);
     if (item && !m_isChestPicker) {
         m_leadsToCeremony = true;
         Stack()->Swap(NewState<FSSweepStakeReward>(account::RewardHandlingContext::SweepStakeEventContext, rewards::RewardItems{item}));
-    } else if (m_pendingReward) {
-        m_stickerSetCompleteCheckTask = Sweepstakes().PromotionalPlayService().CheckRedeemableSetComplete(m_pendingReward->RewardId);
-    } else {
-        Stack()->Pop();
+        return;
     }
-}
-
-void FSSweepStakesCardPicker::OnStickerSetChecked(const std::optional<promo_play::RedeemableSet>& set) {
+    const auto sticker = std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(item);
+    if (!sticker) {
+        Stack()->Pop();
+        return;
+    }
+    const auto set = Sweepstakes().SweepStakesEventProvider().CachedCompositeEvent().CheckRedeemableSetComplete(sticker->RewardId);
     const bool* const wasRedeemable = set ? m_initialStickerStates.Find(set->RedeemableId) : nullptr;
     if (set && !(wasRedeemable && *wasRedeemable)) {
         Stack()->Swap(NewState<FSSweepStakesStickerSetComplete>(*set));
     } else {
-        ViewAs<FVSweepStakesChestPicker>()->QueueStickerRewardCollectionSequence(m_pendingReward);
+        ViewAs<FVSweepStakesChestPicker>()->QueueStickerRewardCollectionSequence(sticker);
         Stack()->Pop();
     }
 }

@@ -26,13 +26,10 @@ protected:
 
 private:
     void OnCardFinished(const std::shared_ptr<inventory::ItemBase>& item);
-    void OnStickerSetChecked(const std::optional<promo_play::RedeemableSet>& set);
 
     const promo_play::EventCardState m_eventCardState;
     const bool m_isChestPicker;
     engine::OrderedMap<std::string, bool> m_initialStickerStates;  // which sets could be redeemed before this card
-    std::shared_ptr<const account::SweepStakeStickerItem> m_pendingReward;
-    std::optional<engine::Task<std::optional<promo_play::RedeemableSet>>> m_stickerSetCompleteCheckTask;
     bool m_isPendingClose = false;
     bool m_leadsToCeremony = false;
 };

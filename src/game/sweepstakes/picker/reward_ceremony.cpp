@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/stage.h"
 #include "game/rewards/ceremonies/reward_view.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/elements/reward_ui_element_view.h"
 #include "game/rewards/streams/inventory_stream_service.h"
@@ -20,10 +21,11 @@ namespace sweepstakes {
 class FMSweepStakeReward : public rewards::FMRewardBase {
 public:
     engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
+    SpritePtr UnknownPrize;
 
     void Describe(engine::Fields& f) override {
         FMRewardBase::Describe(f);
-        f("SweepStakeBoardTileProvider", SweepStakeBoardTileProvider);
+        f("SweepStakeBoardTileProvider", SweepStakeBoardTileProvider)("UnknownPrize", UnknownPrize);
     }
 
 protected:
@@ -56,7 +58,9 @@ protected:
     }
 
     void RewardItemSpawned(rewards::RewardUIElementView& view) override {
-        if (TokenImage && m_rewards[m_rewardUIElementViews.size()]->ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
+        const inventory::ItemBase& reward = *m_rewards[m_rewardUIElementViews.size()];
+        if (TokenImage && reward.ItemName() == "SweepStakeCurrency") view.SetSprite(TokenImage);
+        if (!m_mono->InventoryAtlas->TryGetSpriteForItem(reward)) view.SetSprite(m_derivedMono.UnknownPrize);  // newer than this version
     }
 
 private:
@@ -95,29 +99,12 @@ void FSSweepStakeReward::OnViewProvided() {
     const auto tileStates = view.Tiles().GetInitialStickerStates();
     const bool* const wasComplete = m_sticker ? tileStates.Find(m_sticker->ItemName()) : nullptr;
     m_wasSetCompleteBefore = wasComplete && *wasComplete;
-    // Asked early: by the time the player taps, the partner has answered.
-    if (m_sticker) {
-        m_setCompleteCheckTask =
-            m_worldServices.sweepStakeService->PromotionalPlayService().CheckRedeemableSetComplete(m_sticker->RewardId);
-    }
     FSRewardBase::OnViewProvided();
 }
 
 void FSSweepStakeReward::OnCloseMessageReceived() {
-    if (!m_sticker) return FSRewardBase::OnCloseMessageReceived();
-    if (!m_secondsSinceClose) m_secondsSinceClose = 0;
-}
-
-void FSSweepStakeReward::StateUpdate_Active() {
-    constexpr float k_patience = 3;  // with a partner who doesn't answer
-    const bool isAnswered = m_setCompleteCheckTask && m_setCompleteCheckTask->IsCompleted();
-    if (m_secondsSinceClose) *m_secondsSinceClose += m_worldServices.stage->GetEngine().Time().UnscaledDelta();
-    if (!m_secondsSinceClose || (!isAnswered && *m_secondsSinceClose < k_patience)) return FSRewardBase::StateUpdate_Active();
-
-    m_secondsSinceClose.reset();
-    std::optional<promo_play::RedeemableSet> set;
-    if (isAnswered)
-        engine::Guarded("Asking whether a set is complete", [&] { set = std::exchange(m_setCompleteCheckTask, std::nullopt)->Result(); });
+    const SweepStakeCompositeEvent& event = m_worldServices.sweepStakeService->SweepStakesEventProvider().CachedCompositeEvent();
+    const auto set = m_sticker ? event.CheckRedeemableSetComplete(m_sticker->RewardId) : std::nullopt;
     if (set && !m_wasSetCompleteBefore) {
         Stack()->Swap(m_worldServices.life->New<FSSweepStakesStickerSetComplete>(m_worldServices, *set));
     } else {

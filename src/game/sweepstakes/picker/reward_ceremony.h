@@ -2,7 +2,6 @@
 
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/sweepstakes/popups/sweep_stakes_popup.h"
-#include "services/promo_play/redeemable_sets.h"
 
 namespace account {
 class SweepStakeStickerItem;
@@ -18,15 +17,12 @@ public:
 
 protected:
     void OnViewProvided() override;
-    void StateUpdate_Active() override;
     void OnCloseMessageReceived() override;
 
 private:
     ISweepStakeServicesPackage& m_worldServices;
     const std::shared_ptr<const account::SweepStakeStickerItem> m_sticker;  // none for another reward
     bool m_wasSetCompleteBefore = false;
-    std::optional<engine::Task<std::optional<promo_play::RedeemableSet>>> m_setCompleteCheckTask;
-    std::optional<float> m_secondsSinceClose;  // since the player wanted to go on
 };
 
 }  // namespace sweepstakes

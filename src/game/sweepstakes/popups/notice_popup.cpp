@@ -2,8 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/scene/scene_object.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
+#include "game/shop/cards/shop_item_monos.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -43,6 +45,12 @@ public:
 
 protected:
     bool IsSweepstakeOffer() const override { return false; }
+
+    void StateEntry_Presenting() override {
+        FVIAPOfferPopup::StateEntry_Presenting();
+        const bool liesBesideCoins = m_mono.PlusSymbol->IsActive();
+        m_mono.BundleMono->PayoutsContainer->SetLocalScale(glm::vec3(liesBesideCoins ? 1.1f : 1.4f));
+    }
 
 private:
     FMOfferDerivedNotice& m_mono;

@@ -26,13 +26,14 @@
 
 namespace sweepstakes {
 
-// Once play has stopped: how long prizes can still be redeemed. The list makes room for it.
+// Once play has stopped: how long the player can still redeem the prizes that he has. The list makes room for it.
 class SweepStakesPrizeReminder {
 public:
     void Refresh(const SweepStakeCompositeEvent& event, const framework::CommonSceneServices& services) const {
         const engine::DateTime now = services.timeProvider->UtcNow();
         const auto lastChance = event.TryGetLastChanceTime(), end = event.TryGetEndTime();
-        const bool isShown = lastChance && *lastChance <= now && end;
+        const bool isShown =
+            lastChance && *lastChance <= now && end && event.GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount) > 0;
         SetPanelVisibility(isShown);
         if (!isShown || *end <= now) return;
         m_timeLabel->SetText(

@@ -137,11 +137,16 @@ bool FSSweepStakesMainScreen::IsShortOfTickets() const {
     return playersEvent && playersEvent->EntryTokenBalance < playersEvent->EntryTokenCost;
 }
 
+// Of one kind or the other: on the last day the free ones may be taken.
+bool FSSweepStakesMainScreen::HasTicketsToOffer() const {
+    SweepStakeShopCoordinator& shop = Sweepstakes().SweepStakeShopItemCoordinator();
+    return shop.SweepStakeAMOEDataManager().IsVisible() || shop.SweepStakeIAPDataManager().IsVisible();
+}
+
 // Not before it is known that no card is open, nor while a newer balance is on its way.
 bool FSSweepStakesMainScreen::IsOutOfTicketsPopupDue() const {
     if (m_hasSeenOutOfTicketsPopup || m_isCardInProgress || Sweepstakes().SweepStakesEventProvider().IsRefreshActive()) return false;
-    return m_hasPartnerToldOfCard && IsShortOfTickets() &&
-           Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible();
+    return m_hasPartnerToldOfCard && IsShortOfTickets() && HasTicketsToOffer();
 }
 
 FSSweepStakesBase::ProcessResult FSSweepStakesMainScreen::ProcessMessage(const IFlowMessage& message) {
@@ -247,7 +252,7 @@ void FSSweepStakesMainScreen::TellOfMissingTickets() {
     View()->SetInputState(framework::FlowInputState::Interactive);
     if (!IsShortOfTickets()) {
         m_launchEndPointFailResponse = RequestResult::FailedInsufficientBalance;
-    } else if (!Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
+    } else if (!HasTicketsToOffer()) {
         View()->PlayButtonInsufficientBalanceAnimation();
     }
 }
@@ -256,6 +261,8 @@ void FSSweepStakesMainScreen::OfferTickets() {
     m_hasSeenOutOfTicketsPopup = true;
     if (FSIAPOfferPopup::TryFindOffer(m_services)) {
         PushPopup(NewState<FSIAPOfferPopup>());
+    } else if (!Sweepstakes().SweepStakeShopItemCoordinator().SweepStakeAMOEDataManager().IsVisible()) {
+        View()->PlayButtonInsufficientBalanceAnimation();  // the store tells no price
     } else {
         View()->LeaveStanding();
         Stack()->Swap(NewState<FSFreeTicketsConfirmPopup>(*this));

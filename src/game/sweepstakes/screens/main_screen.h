@@ -60,6 +60,7 @@ private:
     bool ShouldClose() const;
     void QueueDueMessages();
     bool IsShortOfTickets() const;
+    bool HasTicketsToOffer() const;
     bool IsOutOfTicketsPopupDue() const;
 
     void LaunchPicker();

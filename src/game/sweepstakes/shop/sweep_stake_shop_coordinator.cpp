@@ -67,6 +67,7 @@ engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> SweepStakeShopCoor
                                                                 answer.value->tokensGrantedPerRequest);
         });
         m_amoeDataManager.OnClaimed(*answer.value);
+        m_setup.eventProvider.CachedCompositeEvent().AddTickets(answer.value->tokensGrantedPerRequest);
     }
     // After a failure too: the ticket may have been granted, and only the answer was lost.
     m_setup.eventProvider.RefreshAfterChange();
@@ -103,6 +104,7 @@ void SweepStakeShopCoordinator::OnIAPInfoRefreshed(bool isVisible, const Promoti
 
 void SweepStakeShopCoordinator::OnTicketsBought(int tickets) {
     m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::IAP, tickets);
+    m_setup.eventProvider.CachedCompositeEvent().AddTickets(tickets);
     m_setup.eventProvider.RefreshAfterChange();
     m_iapDataManager.Refresh();  // the limit is nearer now
 }
