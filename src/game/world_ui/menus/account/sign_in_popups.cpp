@@ -91,7 +91,7 @@ bool FSSocialLinkFailPopup::Handle(const std::string& text, const IFlowMessage&)
 
 bool FSTokenExpiredPopup::Handle(const std::string& text, const IFlowMessage&) {
     if (text != "SignInButtonPressed") return false;
-    Stack()->Swap(NewState<FSSocialSignInButtonsPopup>(m_socialLinkSuccessListener, social::SocialSignInContext::PromoPlay));
+    Stack()->Swap(NewState<FSSocialSignInButtonsPopup>(m_socialLinkSuccessListener, m_signInContext));
     return true;
 }
 
