@@ -1029,7 +1029,7 @@ TEST_F(SweepstakesJourney, AnOrderThatIsApprovedAfterARestartStillBringsItsTicke
     EXPECT_TRUE(Until([&] { return Tickets() == 8; }));
 }
 
-TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
+TEST_F(SweepstakesJourney, FreeTicketsRunOutComeBackTheNextDayAndAreInEveryShop) {
     Join("{}");
     ASSERT_TRUE(OpenShop());
     for (int claim = 1; claim <= 3; ++claim) {
@@ -1048,6 +1048,23 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
     PassTime(TimeSpan::Hours(25));
     ASSERT_TRUE(TapInShop(k_freeEntry));
     EXPECT_TRUE(Until([&] { return Tickets() == 4; }));
+    ASSERT_TRUE(TapOn("FSSweepStakeShopPurchaseSucceededPopup", "Close"));
+    ASSERT_TRUE(Tap("Home"));
+
+    // The shop over a popup stays one, and leads back to it.
+    Game().Set(account::InventoryTypeEnum::Money, 0);
+    Game().Set(account::InventoryTypeEnum::PreGameBoostLineBomb, 0);
+    Account().MatchGameProgress().SetLevelIndex(30);
+    for (const char* button : {"LevelEntryButtonPressed", "Line", "InGameBoostPurchasePopupPurchaseButtonPressed"})
+        ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(TapOn("FSSweepStakeShopPurchaseSucceededPopup", "Close"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    Wait(1);
+    SavePicture("ShopOverPopup");
+    EXPECT_FALSE(CanTap("Home"));
+    for (const char* button : {"Close", "InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
 }
 
 TEST_F(SweepstakesJourney, TheNewDaysFreeTicketsComeWhileShePlaysThoughHerClockIsEarly) {

@@ -54,7 +54,7 @@ framework::FlowState& FSShopBase::ShowClaimedTickets(const ShopItem& item) {
     const int tickets = dynamic_cast<const sweepstakes::SweepStakeOfferBundle&>(item).Amount();
     View()->LeaveStanding();
     return m_services.life->New<sweepstakes::FSSweepStakeShopPurchaseSucceededPopup>(dynamic_cast<world::WorldSceneServices&>(m_services),
-                                                                                     tickets, *this);
+                                                                                     tickets, *this, UseTabbedView());
 }
 
 void FSShopBase::OnPurchaseResult(PurchaseResultTypeEnum result) {
