@@ -1065,6 +1065,18 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutComeBackTheNextDayAndAreInEveryShop)
     SavePicture("ShopOverPopup");
     EXPECT_FALSE(CanTap("Home"));
     for (const char* button : {"Close", "InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
+
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().UseUpMoves();
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameShop"));
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    EXPECT_TRUE(Until([&] { return Sees("They are yours!"); })) << "she has bought nothing";
+    Wait(1);
+    SavePicture("FreeTicketInLevel");
+    ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(WaitFor("FSPlayOnPopup"));
+    EXPECT_TRUE(Until([&] { return Tickets() == 6; }));
 }
 
 TEST_F(SweepstakesJourney, TheNewDaysFreeTicketsComeWhileShePlaysThoughHerClockIsEarly) {
