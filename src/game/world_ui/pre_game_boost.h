@@ -34,7 +34,7 @@ public:
     bool Selected() const { return m_selected || TimedUnlimited(); }
     bool Locked() const { return m_locked; }
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
-    bool CanBeBought() const { return m_isForSale && Quantity() == 0; }
+    bool CanBeBought() const { return m_isForSale && Quantity() == 0 && !TimedUnlimited(); }
     bool TimedUnlimited() const;
     engine::TimeSpan GetUnlimitedTimeRemaining() const;
     // The level that opens the boost.

@@ -293,7 +293,11 @@ TEST_F(WorldJourney, ABoostThatTheStudioNoLongerSellsOpensNoEmptyOffer) {
     for (const char* text : {"x7", "1200"}) EXPECT_TRUE(Sees(text)) << "only its goods are new";
     Wait(0.5f);
     SavePicture("NewGoods");
-    for (const char* button : {"InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
+    Account().Inventory().AddTimeForType(InventoryTypeEnum::PreGameBoostAreaBomb, engine::TimeSpan::Hours(1), "");
+    EXPECT_FALSE(isOffered("Area")) << "it comes along into each level now";
+    SavePicture("Endless");
+    ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Set(InventoryTypeEnum::InGameBoostDamageSingle, 0);
     EXPECT_FALSE(isOffered("EntityInGameBoostSingleHit"));

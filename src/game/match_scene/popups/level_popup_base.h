@@ -188,7 +188,7 @@ protected:
         world_ui::PreGameBoost& boost = *m_preGameBoosts[pressed->PreGameBoostType()];
         if (boost.Locked()) {
             boost.InvokeLockedTooltip();
-        } else if (boost.Quantity() == 0) {
+        } else if (boost.CanBeBought()) {
             TryPurchasePreGameBoost(boost.InventoryType());
         } else {
             boost.TryToggle();
