@@ -370,6 +370,10 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
  {"SegmentId": "Everybody", "AdvertPlacementSettings": {"AdCap": 9, "AdCapSeconds": 86400, "AdCooldownSeconds": 1800}}]}})",
          "SegmentedAdvertsPlacementSettings: leaves out ChainOffer, PlayOn"},
         {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.adverts-settings-model.v1", "payload": {"Priority": 1, "SegmentedAdvertsPlacementSettings": {"AdLottery": [
+ {"AdvertPlacementSettings": {"AdCap": 5}}]}})",
+         "AdCapSeconds: the game can't be played by this value"},
+        {qa::CheckOffered, k_setting, k_stated,
          R"(kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1, "SettingsDict": {
  "InGameBoostShuffle": {"Settings": {"TransactionItems": []}}}})",
          "Settings.TransactionCost: this is missing"},

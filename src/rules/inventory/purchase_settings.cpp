@@ -28,7 +28,7 @@ void BoostPurchaseSettingsModel::Describe(engine::Fields& f) {
 void BoostPurchaseSettingsModel::OnPostDeserialisation() {
     for (const auto& [type, stated] : m_settingsDict) {
         const PurchasePopupSettings usual = m_offers[type];
-        const auto transaction = stated.Settings.ToSettings(usual.TransactionSettings.Items);
+        const auto transaction = stated.Settings.ToSettings(usual.TransactionSettings);
         if (transaction && transaction->Cost.Amount() > 0 && account::InventoryUtils::Count(transaction->Items, type) > 0) {
             m_offers.Set(type, {stated.TitleTextKey.value_or(usual.TitleTextKey), stated.MessageTextKey.value_or(usual.MessageTextKey),
                                 *transaction});

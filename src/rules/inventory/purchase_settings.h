@@ -45,7 +45,7 @@ public:
 class BoostPurchaseSettingsModel : public settings::GameSettingsDataModel, public BoostPurchaseSettings {
 public:
     std::string_view GetTargetTypeAndVersion() const override { return "kq.boost-purchase-settings-model.v1"; }
-    // Takes out the offers that have no price or don't bring the boost. What else they don't state stays as it was.
+    // Takes out the offers that state neither price nor goods, cost nothing or don't bring the boost. What the others don't state stays.
     void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 

@@ -59,9 +59,9 @@ account::InventoryItem CountedItem(const account::JsonInventoryItem& item) {
 
 void TransactionSettings::Describe(engine::Fields& f) { f("Cost", Cost)("Items", Items); }
 
-std::optional<TransactionSettings> JsonTransactionSettings::ToSettings(const engine::List<ItemPtr>& usualItems) const {
-    if (!TransactionCost) return std::nullopt;
-    return TransactionSettings{CountedItem(*TransactionCost), TransactionItems.value_or(usualItems)};
+std::optional<TransactionSettings> JsonTransactionSettings::ToSettings(const TransactionSettings& usual) const {
+    if (!TransactionCost && !TransactionItems) return std::nullopt;
+    return TransactionSettings{TransactionCost ? CountedItem(*TransactionCost) : usual.Cost, TransactionItems.value_or(usual.Items)};
 }
 
 void JsonTransactionSettings::Describe(engine::Fields& f) {

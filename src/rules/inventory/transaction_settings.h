@@ -26,8 +26,8 @@ struct JsonTransactionSettings {
     std::optional<account::JsonInventoryItem> TransactionCost;
     std::optional<engine::List<ItemPtr>> TransactionItems;
 
-    // The settings as the game reads them; none when they name no price. Where they name no items, these are the usual ones.
-    std::optional<TransactionSettings> ToSettings(const engine::List<ItemPtr>& usualItems = {}) const;
+    // The settings as the game reads them; none when they name neither price nor items. Where they name one, the other is the usual one.
+    std::optional<TransactionSettings> ToSettings(const TransactionSettings& usual = TransactionSettings()) const;
     void Describe(engine::Fields& f);
 };
 

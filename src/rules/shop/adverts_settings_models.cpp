@@ -12,6 +12,15 @@ void SegmentedAdvertPlacementSettings::Describe(engine::Fields& f) {
     f("SegmentId", SegmentId)("Prerequisites", Prerequisites)("AdvertPlacementSettings", AdvertPlacementSettings);
 }
 
+void AdvertsSettingsModel::OnPostDeserialisation() {
+    for (const auto& [place, segments] : SegmentedAdvertsPlacementSettings) {
+        for (const SegmentedAdvertPlacementSettings& segment : segments) {
+            const auto& [cap, seconds, cooldown] = segment.AdvertPlacementSettings;
+            settings::Require(cap < 1 || seconds > 0, "AdCapSeconds");
+        }
+    }
+}
+
 void AdvertsSettingsModel::Describe(engine::Fields& f) {
     GameSettingsDataModel::Describe(f);
     f("SegmentedAdvertsPlacementSettings", SegmentedAdvertsPlacementSettings);

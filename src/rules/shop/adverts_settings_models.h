@@ -31,6 +31,8 @@ public:
     engine::OrderedMap<std::string, engine::List<SegmentedAdvertPlacementSettings>> SegmentedAdvertsPlacementSettings;
 
     std::string_view GetTargetTypeAndVersion() const override { return "kq.adverts-settings-model.v1"; }
+    // Without its time a cap would be none, and adverts would pay without end.
+    void OnPostDeserialisation() override;
     void Describe(engine::Fields& f) override;
 };
 

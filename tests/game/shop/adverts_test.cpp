@@ -259,7 +259,7 @@ TEST_F(ShopJourneyWithAdverts, AnAdvertThatBeginsByItselfAndFailsLeavesTheButton
         "AdWatchMode": "Automatic",
         "Rewards": {"WeightedJsonInventoryItems": [{"Weight": 1, "Items": [{"InventoryType": "Money", "Amount": 70}]}]}}})");
     server.Content().Put("settings/Adverts.json", R"({"type": "kq.adverts-settings-model.v1", "payload": {"Priority": 1,
-        "SegmentedAdvertsPlacementSettings": {"AdLottery": [{"AdvertPlacementSettings": {"AdCap": 1, "AdCooldownSeconds": 0}}]}}})");
+        "SegmentedAdvertsPlacementSettings": {"AdLottery": [{"AdvertPlacementSettings": {"AdCap": 1, "AdCapSeconds": 60}}]}}})");
     StartAtLottery(Outcome::NoFill);
     ASSERT_TRUE(Until([&] { return Service<AdLotteryService>().GetAdWatchMode() == AdWatchModeEnum::Automatic; }));
     EXPECT_TRUE(Ads().IsPlacementReady(AdPlacements::k_adLottery)) << "no cool-down and no history";

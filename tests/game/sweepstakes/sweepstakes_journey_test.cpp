@@ -1030,7 +1030,7 @@ TEST_F(SweepstakesJourney, AnOrderThatIsApprovedAfterARestartStillBringsItsTicke
     EXPECT_TRUE(Until([&] { return Tickets() == 8; }));
 }
 
-TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
+TEST_F(SweepstakesJourney, FreeTicketsRunOutComeBackTheNextDayAndAreInEveryShop) {
     Join("{}");
     ASSERT_TRUE(OpenShop());
     for (int claim = 1; claim <= 3; ++claim) {
@@ -1049,6 +1049,35 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutAndComeBackTheNextDay) {
     PassTime(TimeSpan::Hours(25));
     ASSERT_TRUE(TapInShop(k_freeEntry));
     EXPECT_TRUE(Until([&] { return Tickets() == 4; }));
+    ASSERT_TRUE(TapOn("FSSweepStakeShopPurchaseSucceededPopup", "Close"));
+    ASSERT_TRUE(Tap("Home"));
+
+    // The shop over a popup stays one, and leads back to it.
+    Game().Set(account::InventoryTypeEnum::Money, 0);
+    Game().Set(account::InventoryTypeEnum::PreGameBoostLineBomb, 0);
+    Account().MatchGameProgress().SetLevelIndex(30);
+    for (const char* button : {"LevelEntryButtonPressed", "Line", "InGameBoostPurchasePopupPurchaseButtonPressed"})
+        ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(TapOn("FSSweepStakeShopPurchaseSucceededPopup", "Close"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    Wait(1);
+    SavePicture("ShopOverPopup");
+    EXPECT_FALSE(CanTap("Home"));
+    for (const char* button : {"Close", "InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
+
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().UseUpMoves();
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSMatchGameShop"));
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    EXPECT_TRUE(Until([&] { return Sees("They are yours!"); })) << "she has bought nothing";
+    Wait(1);
+    SavePicture("FreeTicketInLevel");
+    ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(WaitFor("FSPlayOnPopup"));
+    EXPECT_TRUE(Until([&] { return Tickets() == 6; }));
 }
 
 TEST_F(SweepstakesJourney, OnTheLastDayWhoHasTakenHisFreeTicketsCanStillBuySome) {

@@ -283,7 +283,9 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
 TEST_F(WorldJourney, ABoostThatTheStudioNoLongerSellsOpensNoEmptyOffer) {
     server.Content().Put("settings/Boosts.json", R"({"type": "kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1,
         "SettingsDict": {"PreGameBoostLineBomb": {}, "InGameBoostDamageSingle": {},
-            "PreGameBoostAreaBomb": {"Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 321}}}}}})");
+            "PreGameBoostAreaBomb": {"Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 321}}},
+            "PreGameBoostColourBomb": {"Settings": {"TransactionItems": [
+                {"Type": "Quorvel.Game.JsonInventoryItem", "InventoryType": "PreGameBoostColourBomb", "Amount": 7}]}}}}})");
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
     ASSERT_TRUE(Until([this] { return Service<settings::RemoteSettingsService>().RefreshSettingsFromContentEngine(); }));
     const auto isOffered = [this](const char* boost) { return Tap(boost) && Until([this] { return Sees("Buy"); }, 60); };
@@ -302,7 +304,16 @@ TEST_F(WorldJourney, ABoostThatTheStudioNoLongerSellsOpensNoEmptyOffer) {
     for (const char* text : {"Start the level with a bomb.", "321"}) EXPECT_TRUE(Sees(text)) << "only its price is new";
     Wait(0.5f);
     SavePicture("NewPrice");
-    for (const char* button : {"InGameBoostPurchasePopupCloseButtonPressed", "EnterLevel"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
+    EXPECT_TRUE(isOffered("Colour"));
+    for (const char* text : {"x7", "1200"}) EXPECT_TRUE(Sees(text)) << "only its goods are new";
+    Wait(0.5f);
+    SavePicture("NewGoods");
+    ASSERT_TRUE(Tap("InGameBoostPurchasePopupCloseButtonPressed"));
+    Account().Inventory().AddTimeForType(InventoryTypeEnum::PreGameBoostAreaBomb, engine::TimeSpan::Hours(1), "");
+    EXPECT_FALSE(isOffered("Area")) << "it comes along into each level now";
+    SavePicture("Endless");
+    ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Set(InventoryTypeEnum::InGameBoostDamageSingle, 0);
     EXPECT_FALSE(isOffered("EntityInGameBoostSingleHit"));

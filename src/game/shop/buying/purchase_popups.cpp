@@ -21,6 +21,7 @@ static const engine::Registered<FMMatchGameShopPurchaseInProgressPopup> s_matchG
 static const engine::Registered<FMBaseShopPurchaseFailedPopup> s_failed;
 static const engine::Registered<FMWorldShopPurchaseSucceededPopup> s_worldSucceeded;
 static const engine::Registered<FMMatchGameShopPurchaseSucceededPopup> s_matchGameSucceeded;
+static const engine::Registered<FMMatchGameFreeEntryClaimedPopup> s_matchGameFreeEntryClaimed;
 
 void FMShopScreen::Describe(engine::Fields& f) {
     FMAnimated::Describe(f);

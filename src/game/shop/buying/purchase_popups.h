@@ -105,6 +105,7 @@ protected:
 class FMBaseShopPurchaseSucceededPopup : public FMShopScreen {};
 class FMWorldShopPurchaseSucceededPopup : public FMBaseShopPurchaseSucceededPopup {};
 class FMMatchGameShopPurchaseSucceededPopup : public FMBaseShopPurchaseSucceededPopup {};
+class FMMatchGameFreeEntryClaimedPopup : public FMBaseShopPurchaseSucceededPopup {};
 
 class FSBaseShopPurchaseSucceededPopup : public framework::FSServicedBase<IShopSceneServices> {
 public:

@@ -44,9 +44,10 @@ void FSShopBase::AddPurchasePopups(ViewFinder inProgress, ViewFinder succeeded) 
             isFreeEntry, [this](const auto& item, const auto&) -> FlowState& { return ShowClaimedTickets(*item); },
             framework::FlowStackOperationType::Swap);
     }
-    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [this, succeeded](const auto&, const auto&) -> FlowState& {
+    m_purchaseSucceededFlowStateFactory.AddFactoryDelegate({}, [=, this](const auto& item, const auto&) -> FlowState& {
         const engine::Callback<> onCompleted(this, &FSShopBase::OnPurchaseSucceededPopupCompleted);
-        return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, succeeded(m_services));
+        const ViewFinder view = isFreeEntry(*item) ? &ViewInScene<FMMatchGameFreeEntryClaimedPopup> : succeeded;
+        return NewState<FSBaseShopPurchaseSucceededPopup>(onCompleted, view(m_services));
     });
 }
 
@@ -54,7 +55,7 @@ framework::FlowState& FSShopBase::ShowClaimedTickets(const ShopItem& item) {
     const int tickets = dynamic_cast<const sweepstakes::SweepStakeOfferBundle&>(item).Amount();
     View()->LeaveStanding();
     return m_services.life->New<sweepstakes::FSSweepStakeShopPurchaseSucceededPopup>(dynamic_cast<world::WorldSceneServices&>(m_services),
-                                                                                     tickets, *this);
+                                                                                     tickets, *this, UseTabbedView());
 }
 
 void FSShopBase::OnPurchaseResult(PurchaseResultTypeEnum result) {

@@ -149,9 +149,10 @@ std::unique_ptr<framework::FlowView> FMSweepStakeShopPurchaseSucceededPopup::Cre
 }
 
 FSSweepStakeShopPurchaseSucceededPopup::FSSweepStakeShopPurchaseSucceededPopup(ISweepStakeServicesPackage& services, int tickets,
-                                                                               framework::IFlowStateHideRequestListener& shop)
+                                                                               framework::IFlowStateHideRequestListener& shop,
+                                                                               bool isShopTabbed)
     : Screen(services, shop, SwapFor([this]() -> FlowState& { return NewState<FSSweepStakesMainScreen>("Shop"); }),
-             SwapFor([this]() -> FlowState& { return NewState<shop::FSWorldShop>("", /*useTabbedView*/ true); })),
+             SwapFor([this, isShopTabbed]() -> FlowState& { return NewState<shop::FSWorldShop>("", isShopTabbed); })),
       m_tickets(tickets) {}
 
 void FSSweepStakeShopPurchaseSucceededPopup::OnViewProvided() {

@@ -48,13 +48,13 @@ protected:
 };
 
 // Tells that free tickets have been claimed. The popup takes the place of the shop, which stays in view; "OK" leads to the main screen,
-// "Close" back.
+// "Close" back to a shop like that one.
 class FSSweepStakeShopPurchaseSucceededPopup
     : public framework::Screen<framework::FSConfirmPopup<ISweepStakeServicesPackage>, FMSweepStakeShopPurchaseSucceededPopup,
                                class FVSweepStakeShopPurchaseSucceededPopup> {
 public:
     FSSweepStakeShopPurchaseSucceededPopup(ISweepStakeServicesPackage& services, int tickets,
-                                           framework::IFlowStateHideRequestListener& shop);
+                                           framework::IFlowStateHideRequestListener& shop, bool isShopTabbed);
 
 protected:
     void OnViewProvided() override;

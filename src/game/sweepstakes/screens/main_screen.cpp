@@ -94,7 +94,7 @@ bool FSSweepStakesMainScreen::EnforceGates() {
     if (std::exchange(m_tokenRefreshPending, false)) {
         Sweepstakes().CacheResourcesOfCurrentEvent();
         m_hasSeenTokenRefreshRequiredPopup = true;
-        PushPopup(NewState<world_ui::FSTokenExpiredPopup>(*this));
+        PushPopup(NewState<world_ui::FSTokenExpiredPopup>(*this, social::SocialSignInContext::PromoPlay));
         return true;
     }
     const bool lacksTerms = !TermsAccepted() && Sweepstakes().SweepStakeLoginProvider().LoggedIn() && m_activeTokenRefreshes == 0;
@@ -234,7 +234,7 @@ void FSSweepStakesMainScreen::OnCardPickerLaunchFail(RequestResult result) {
         View()->SetBackgroundAnimations();
         m_tokenRefreshPending = false;  // the look at the card may have been refused, too
         m_hasSeenTokenRefreshRequiredPopup = true;
-        m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this);
+        m_pendingFlowState = NewState<world_ui::FSTokenExpiredPopup>(*this, social::SocialSignInContext::PromoPlay);
     } else if (result == RequestResult::FailedNoGameInProgress) {
         SetCardInProgress(false);
         View()->SetInputState(framework::FlowInputState::Interactive);

@@ -73,7 +73,17 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     ASSERT_TRUE(AskForDeletion());
     ASSERT_TRUE(Tap("SignInButtonPressed"));
     EXPECT_EQ(Sent(k_backendRequest), 0);
-    ASSERT_TRUE(TapAll({"Anna", "Continue"}));
+    ASSERT_TRUE(Tap("Anna"));
+    ASSERT_TRUE(WaitFor("FSDeleteDataWarningPopup")) << "not that her progress is safe now";
+    Wait(1);
+    SavePicture("AskedOnceMore");
+    ASSERT_TRUE(Tap("Close"));
+    Wait(4);
+    EXPECT_EQ(Sent(k_backendRequest), 0);
+
+    ExpireSignIn();
+    ASSERT_TRUE(AskForDeletion());
+    ASSERT_TRUE(TapAll({"SignInButtonPressed", "Anna", "DeleteButtonPressed"}));
     ExpectNothingLeft();
     EXPECT_EQ(Sent(k_backendRequest), 1);
     EXPECT_EQ(Sent(k_partnerRequest), 1);

@@ -231,7 +231,11 @@ TEST_F(SocialJourneyOfASignIn, AndAsksWhichGameToKeepWhenTheAccountHasOne) {
 TEST_F(SocialJourneyOfASignIn, OneThatHasRunOutIsRenewedWithTheSameAccountOnly) {
     ASSERT_TRUE(SignInAsAnna());
     ExpireSignIn();
-    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed", "SignInWithGoogle", "Ben"}));
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "SignInButtonPressed"}));
+    EXPECT_TRUE(Until([&] { return Sees("Sign in to keep your progress safe"); })) << "nothing of sweepstakes";
+    Wait(1);
+    SavePicture("SignInAgain");
+    ASSERT_TRUE(TapAll({"SignInWithGoogle", "Ben"}));
     ASSERT_TRUE(WaitFor("FSSocialLinkFailPopup"));
     EXPECT_EQ(Social().GetAccessToken(), "");
 

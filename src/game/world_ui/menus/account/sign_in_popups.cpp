@@ -3,7 +3,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "game/world_ui/menus/account/social_link_screen.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -68,11 +67,7 @@ void FSSocialLinkSuccessPopup::OnViewProvided() {
 bool FSSocialLinkSuccessPopup::Handle(const std::string& text, const IFlowMessage&) {
     if (text != "Continue") return false;
     if (m_socialLinkSuccessListener) m_socialLinkSuccessListener->OnSocialLinkSuccessPopupDismissed(m_fullSignIn);
-    if (std::exchange(m_services.playerDataDeletionService->IsWaitingForSignIn, false)) {
-        Stack()->Swap(NewState<FSDeleteDataRequestPopup>());
-    } else {
-        Stack()->Pop();
-    }
+    Stack()->Pop();
     return true;
 }
 
@@ -96,7 +91,7 @@ bool FSSocialLinkFailPopup::Handle(const std::string& text, const IFlowMessage&)
 
 bool FSTokenExpiredPopup::Handle(const std::string& text, const IFlowMessage&) {
     if (text != "SignInButtonPressed") return false;
-    Stack()->Swap(NewState<FSSocialSignInButtonsPopup>(m_socialLinkSuccessListener, social::SocialSignInContext::PromoPlay));
+    Stack()->Swap(NewState<FSSocialSignInButtonsPopup>(m_socialLinkSuccessListener, m_signInContext));
     return true;
 }
 

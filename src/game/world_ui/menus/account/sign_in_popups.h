@@ -83,17 +83,19 @@ private:
 
 class FMTokenExpiredPopup : public FMMenuPopup {};
 
-// Tells that the sign-in has run out.
+// Tells that the sign-in has run out. The context is what the player wanted it for.
 class FSTokenExpiredPopup : public framework::Screen<framework::Closable<FSMenu>, FMTokenExpiredPopup> {
 public:
-    explicit FSTokenExpiredPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener = {})
-        : Screen(services), m_socialLinkSuccessListener(listener) {}
+    FSTokenExpiredPopup(world::WorldSceneServices& services, engine::Maybe<ISocialLinkSuccessListener> listener,
+                        social::SocialSignInContext context)
+        : Screen(services), m_socialLinkSuccessListener(listener), m_signInContext(context) {}
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
 
 private:
     const engine::Maybe<ISocialLinkSuccessListener> m_socialLinkSuccessListener;
+    const social::SocialSignInContext m_signInContext;
 };
 
 }  // namespace world_ui

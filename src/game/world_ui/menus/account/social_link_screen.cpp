@@ -9,6 +9,7 @@
 #include "game/conflicts/social_linking_conflict.h"
 #include "game/framework/redirection_service.h"
 #include "game/tutorial/game_ftue_service.h"
+#include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_options.h"
@@ -63,6 +64,8 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
     m_services.accountService->RequestSaveOnActiveAccount(true, false);  // or the load would take back what is unsaved
     if (m_services.accountService->TryLoadAccountLocal()) framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
+    // Whoever signs in for a deletion is asked once more, as nothing brings back what it takes.
+    if (std::exchange(m_services.playerDataDeletionService->IsWaitingForSignIn, false)) return NewState<FSDeleteDataWarningPopup>();
     return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.Attempt().isFullSignIn, m_shouldHideDarkeningLayer);
 }
 

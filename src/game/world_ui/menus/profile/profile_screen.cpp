@@ -78,7 +78,7 @@ engine::Task<> FSProfileScreen::RefreshSocialProfile() {
 
 void FSProfileScreen::StateUpdate_Active() {
     if (std::exchange(m_signInRequired, false)) {
-        Stack()->Push(NewState<FSTokenExpiredPopup>(*this));
+        Stack()->Push(NewState<FSTokenExpiredPopup>(*this, social::SocialSignInContext::Settings));
     } else {
         FSChosenMenu::StateUpdate_Active();
     }
