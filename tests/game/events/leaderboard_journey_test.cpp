@@ -6,7 +6,6 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
@@ -241,9 +240,7 @@ protected:
     }
     void RestartByLink() {
         Account().RequestSave(true, false);
-        Start();
-        Game().Engine().GetInput().Send(
-            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
+        StartByLink("CompetitiveBurstEvent");
     }
     // As many more than they really have, from now on.
     void GiveRivals(int points) {
@@ -823,8 +820,11 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
     granted.clear();
-    Restart(TimeLeft() + TimeSpan::Hours(1));
-    ASSERT_TRUE(WaitUntil(Ending));
+    Account().RequestSave(true, false);
+    clock.Advance(TimeLeft() + TimeSpan::Hours(1));
+    StartByLink("MultiplierLeaderboardEvent");
+    OnStarted();
+    EXPECT_TRUE(WatchCeremonyUntil(k_end)) << "as without the link";
     Restart();
     ASSERT_TRUE(WaitUntil(Ending));
     ASSERT_TRUE(Open(k_end));

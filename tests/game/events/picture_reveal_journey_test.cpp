@@ -162,6 +162,8 @@ TEST_F(LiveEventJourneyOfPictureReveal, FromItsIntroductionToTheGrandPrizeWithAR
     for (const char* once : {"GalleryPouch 3", "Money 600", "Dice 8"}) EXPECT_EQ(std::ranges::count(granted, once), 1) << once;
 
     ASSERT_TRUE(FinishTurn());
+    StartByLink("PictureRevealEvent");
+    EXPECT_TRUE(WaitFor(k_idle)) << "it invites nobody to paintings that he has unveiled";
     PassTime(engine::TimeSpan::Days(3));
     ASSERT_TRUE(WaitForEndReport(/*hasCompleted*/ true));
 }
