@@ -737,6 +737,16 @@ protected:
         TellOfLevel(MatchOutcome::Won);
         ASSERT_TRUE(IsRanked());
     }
+    void LeaveOnlyPrizesForPlaces() {
+        engine::Value cup = server.Content().ReadJson("events/MayorsCup/event.json");
+        engine::Value content = *cup.Find("content"), components = *content.Find("components");
+        engine::Value::Array rewards = components.Find("rewards")->AsArray();
+        std::erase_if(rewards, [](const engine::Value& reward) { return reward.Find("rel")->AsText().starts_with("for-"); });
+        components.Set("rewards", rewards);
+        content.Set("components", components);
+        cup.Set("content", content);
+        server.Content().Put("events/MayorsCup/event.json", engine::WriteJson(cup));
+    }
     void AddRival(int cups) {
         server.Db().Run("INSERT INTO players VALUES ('rival', '')");
         server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, ?)",
@@ -1380,9 +1390,12 @@ TEST_F(MultiplierLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenTheTimeIsU
 }
 
 TEST_F(MultiplierLiveEventJourney, WhoLooksAsTheTimeRunsOutIsPromisedNoMoreCups) {
+    LeaveOnlyPrizesForPlaces();
     StartWithCups(2);
     ASSERT_TRUE(Open(k_main));
     ASSERT_TRUE(Sees("Cups for your next win"));
+    EXPECT_FALSE(CanTap("ProgressTier") || Sees("Complete")) << "there is nothing on the way";
+    SavePicture("CupForPlacesAlone");
     PassTime(TimeLeft() + TimeSpan::Seconds(1));
     EXPECT_TRUE(Sees("The event is over"));
     EXPECT_FALSE(Sees("Cups for your next win") || Sees("One defeat"));
