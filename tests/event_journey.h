@@ -63,6 +63,12 @@ protected:
         return Until([&] { return Find(name) && Find(name)->StateCategory() == category; });
     }
 
+    // Starts the game by the studio's link to this.
+    void StartByLink(std::string_view target) {
+        Start();
+        Game().Engine().GetInput().Send(
+            {.kind = engine::InputKind::DeepLink, .text = fmt::format("https://links.quorvel.invalid/go?deep_link_value={}", target)});
+    }
     void EnterLevel() {
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
         ASSERT_TRUE(TapThrough({"EnterLevel", "Continue"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));

@@ -4,7 +4,6 @@
 #include <fmt/core.h>
 
 #include "engine/app/folders.h"
-#include "engine/input/input.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notifications/notification_builders.h"
@@ -305,9 +304,7 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
         Account().MatchGameProgress().SetLevelIndex(level);
         if (isCityNew) Account().Board().IncrementBoardIndex(1);
         Account().RequestSave(true, false);
-        Start();
-        const std::string link = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target;
-        Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
+        StartByLink(target);
         ASSERT_TRUE(WaitFor(screen)) << target;
         EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "one can roll from here";
         ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return Screen() == k_idle; })) << target;
@@ -319,9 +316,7 @@ TEST_F(AnalyticsJourney, ALinkToWhatIsNotThereKeepsNobodyWaiting) {
     StartOnBoard(AtLevel(25));
     for (const char* target : {"PromoPlay", "BoardCollectionEvent"}) {
         setup.isOnline = target == std::string("PromoPlay");
-        Start();
-        Game().Engine().GetInput().Send(
-            {.kind = engine::InputKind::DeepLink, .text = std::string("https://links.quorvel.invalid/go?deep_link_value=") + target});
+        StartByLink(target);
         EXPECT_TRUE(Until([&] { return !AllTappable().empty(); }, 240)) << target;
     }
 }

@@ -6,7 +6,6 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
@@ -241,9 +240,7 @@ protected:
     }
     void RestartByLink() {
         Account().RequestSave(true, false);
-        Start();
-        Game().Engine().GetInput().Send(
-            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=CompetitiveBurstEvent"});
+        StartByLink("CompetitiveBurstEvent");
     }
     // As many more than they really have, from now on.
     void GiveRivals(int points) {
@@ -740,6 +737,16 @@ protected:
         TellOfLevel(MatchOutcome::Won);
         ASSERT_TRUE(IsRanked());
     }
+    void LeaveOnlyPrizesForPlaces() {
+        engine::Value cup = server.Content().ReadJson("events/MayorsCup/event.json");
+        engine::Value content = *cup.Find("content"), components = *content.Find("components");
+        engine::Value::Array rewards = components.Find("rewards")->AsArray();
+        std::erase_if(rewards, [](const engine::Value& reward) { return reward.Find("rel")->AsText().starts_with("for-"); });
+        components.Set("rewards", rewards);
+        content.Set("components", components);
+        cup.Set("content", content);
+        server.Content().Put("events/MayorsCup/event.json", engine::WriteJson(cup));
+    }
     void AddRival(int cups) {
         server.Db().Run("INSERT INTO players VALUES ('rival', '')");
         server.Db().Run("INSERT INTO board_entries VALUES (?, 'rival', '', ?, 0, ?)",
@@ -823,8 +830,11 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
     granted.clear();
-    Restart(TimeLeft() + TimeSpan::Hours(1));
-    ASSERT_TRUE(WaitUntil(Ending));
+    Account().RequestSave(true, false);
+    clock.Advance(TimeLeft() + TimeSpan::Hours(1));
+    StartByLink("MultiplierLeaderboardEvent");
+    OnStarted();
+    EXPECT_TRUE(WatchCeremonyUntil(k_end)) << "as without the link";
     Restart();
     ASSERT_TRUE(WaitUntil(Ending));
     ASSERT_TRUE(Open(k_end));
@@ -1380,9 +1390,12 @@ TEST_F(MultiplierLiveEventJourney, TheInvitationTurnsIntoAFarewellWhenTheTimeIsU
 }
 
 TEST_F(MultiplierLiveEventJourney, WhoLooksAsTheTimeRunsOutIsPromisedNoMoreCups) {
+    LeaveOnlyPrizesForPlaces();
     StartWithCups(2);
     ASSERT_TRUE(Open(k_main));
     ASSERT_TRUE(Sees("Cups for your next win"));
+    EXPECT_FALSE(CanTap("ProgressTier") || Sees("Complete")) << "there is nothing on the way";
+    SavePicture("CupForPlacesAlone");
     PassTime(TimeLeft() + TimeSpan::Seconds(1));
     EXPECT_TRUE(Sees("The event is over"));
     EXPECT_FALSE(Sees("Cups for your next win") || Sees("One defeat"));

@@ -110,9 +110,7 @@ protected:
     int Moves() { return server.CountCalls("POST", "/scratch/v1/play"); }
 
     testing::AssertionResult StartByLink() {
-        Start();
-        Game().Engine().GetInput().Send(
-            {.kind = engine::InputKind::DeepLink, .text = "https://links.quorvel.invalid/go?deep_link_value=PromoPlay"});
+        EventJourney::StartByLink("PromoPlay");
         return Until([] { return world::WorldSceneMono::Instance().Get() != nullptr; });
     }
     void WaitLongerThanALink() { Wait(7); }

@@ -122,7 +122,9 @@ protected:
         constexpr int k_updatesUntilActive = 3;
         for (int update = 0; update < k_updatesUntilActive; ++update) m_services.gameBrisaEventService->UpdateNow(/*force*/ true);
         const auto event = m_services.gameBrisaEventService->template GetEarliestEventByType<TEvent>();
-        const bool isOpen = event && event->StateCategory() == events::EventStateCategory::Active && CanStart(*event);
+        // A cup may still wait for its last ranks, and a gallery that is unveiled for its end.
+        const bool isOpen =
+            event && event->StateCategory() == events::EventStateCategory::Active && !event->HasCompleted() && CanStart(*event);
         if (isOpen && IsUndecided(*event) && !HasWaitedTooLong()) return false;
         if (isOpen) Stack()->Push(NewStartScreen(*event));
         return true;

@@ -136,7 +136,7 @@ void FVMinigameDigMainPopup::SetTexts() {
 }
 
 void FVMinigameDigMainPopup::ShowNotEnoughCurrencyMessage() {
-    m_viewMono.NotEnoughCurrencyMessageText->SetText(IsTimeUp() ? OverText() : m_event->ComponentProxyEvent().OutOfResource());
+    m_viewMono.NotEnoughCurrencyMessageText->SetText(CallToWin(m_event->ComponentProxyEvent().OutOfResource()));
     m_viewMono.NotEnoughCurrencyMessageAnimation->Object().SetActive(true);
     m_viewMono.NotEnoughCurrencyMessageAnimation->GoToState("Present");
 }

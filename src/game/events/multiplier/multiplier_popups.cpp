@@ -92,7 +92,9 @@ protected:
         m_popup.MultiplierTierView->SetMultipliers(m_event->AllMultiplierTiers());
         m_popup.MultiplierTierView->AnimateSlider(m_event->TierLastSeen(), m_event->MultiplierTier());
         m_event->SetTierLastSeen(m_event->MultiplierTier());
-        StartProgressBar();
+        const bool hasRewardsOnTheWay = !m_event->ProgressRewardsModule().ProgressRewards().empty();
+        m_popup.EventProgressBar->Object().SetActive(hasRewardsOnTheWay);
+        if (hasRewardsOnTheWay) StartProgressBar();
     }
     // What the next win would bring.
     void OnTimeUpChanged() override {

@@ -146,7 +146,7 @@ void FVPictureRevealMainPopup::UpdatePictureRewardForSelectedIndex() {
 void FVPictureRevealMainPopup::HideCoverAtIndex(int index) { m_popupMono.PictureRevealElement->HideCoverAtIndex(index); }
 
 void FVPictureRevealMainPopup::ShowNotEnoughCurrencyMessage() {
-    m_popupMono.MessageDisplayer->DisplayMessage(IsTimeUp() ? OverText() : m_event->ComponentProxyEvent().MoreCurrencyLabel());
+    m_popupMono.MessageDisplayer->DisplayMessage(CallToWin(m_event->ComponentProxyEvent().MoreCurrencyLabel()));
 }
 
 void FVPictureRevealMainPopup::PlayRewardClaimAnimations(bool currentPictureIsLast) {

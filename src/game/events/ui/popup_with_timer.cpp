@@ -2,6 +2,7 @@
 
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "rules/account/progress/end_of_content_service.h"
 
 namespace events {
 
@@ -27,6 +28,12 @@ void FVPopupWithTimer::RefreshTimerLabel() {
 }
 
 std::string FVPopupWithTimer::OverText() const { return m_services->localisationService->GetLocalisedTextFromKey(k_eventOverLocKey); }
+
+std::string FVPopupWithTimer::CallToWin(const std::string& call) const {
+    if (IsTimeUp()) return OverText();
+    const bool isLevelThere = !m_services->endOfContentService->IsInEndOfContentButNoActiveEndOfContentEvent();
+    return isLevelThere ? call : m_services->localisationService->GetLocalisedTextFromKey(k_noLevelsLocKey);
+}
 
 void FVPopupWithTimer::StateEntry_Presenting() {
     m_shownSeconds.reset();

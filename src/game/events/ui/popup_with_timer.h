@@ -19,6 +19,7 @@ class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
     static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";  // in place of what calls to go on
+    static constexpr const char* k_noLevelsLocKey = "Info[LevelsCompleted]";
 
     explicit FVPopupWithTimer(world::FMWorldBase& mono) : FVWorldBase(mono), m_timerSetter(dynamic_cast<ITimerSettable&>(mono)) {}
 
@@ -32,6 +33,8 @@ protected:
     bool IsTimeUp() const { return m_shownSeconds == k_timeUp; }
     virtual void OnTimeUpChanged() {}
     std::string OverText() const;
+    // What calls him to win levels, or why he can't earn anything by it now.
+    std::string CallToWin(const std::string& call) const;
 
     void StateEntry_Presenting() override;
     void StateUpdate_Presenting() override;
