@@ -114,6 +114,7 @@ private:
         const std::string step = ShownStep(), screen = Screen();
         const auto movesLeft = [&] { return screen.starts_with("FSMatch") ? Game().Level().sessionService->Session().Moves() : 0; };
         const int moves = movesLeft();
+        EXPECT_FALSE(CanTap("Cancel")) << "a boost's bar has a cross, which does nothing now";
         PressBackKey();
         if (const auto gesture = WatchGesture()) {
             const glm::vec2 size = Game().Engine().GetScreen().Size();
