@@ -82,7 +82,7 @@ std::optional<BoardJourney::Gesture> BoardJourney::WatchGesture() {
     const auto seenAt = [](engine::SceneObject& object, glm::vec2 point) {
         return object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld({point, 0}));
     };
-    if (CanTap("TapToContinue")) return std::nullopt;
+    if (Highlighting().TapToContinueService().Highlighting()) return std::nullopt;
     if (const auto arrow = Stage().Find<tutorial::FTUEArrowMono>()) {
         const glm::vec2 ahead = seenAt(*arrow->Object().FindChild("Turn"), {0, 60});
         return Gesture{ahead, ahead};
@@ -104,7 +104,7 @@ void BoardJourney::DoAsShown(const std::string& step) {
     const auto gesture = WatchGesture();
     SavePicture(step);
     if (!gesture) {
-        ASSERT_TRUE(Tap("TapToContinue", 30));
+        ASSERT_TRUE(Tap("TapToContinue", 90));  // once he can have read it
     } else if (gesture->from == gesture->to) {
         TapAt(gesture->from);
     } else {

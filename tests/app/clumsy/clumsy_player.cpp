@@ -498,10 +498,13 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
     EndTheTrouble();
     std::map<std::string, int> tries;  // what he has pressed least often comes first
     int looksAtTheHand = 0;
+    std::string lessonBefore;
     for (int look = 0; look < 4 * k_patience / k_framesBetweenLooks; ++look) {
         if (CanPlayOn()) return SeesWhatHeHas();
         const std::string lesson = Highlighting().Highlighting() ? ShownStep() : "";
-        looksAtTheHand = lesson.empty() ? 0 : looksAtTheHand + 1;
+        // The next lesson's hand takes a moment to come.
+        const bool isSameLesson = std::exchange(lessonBefore, lesson) == lesson && !lesson.empty();
+        looksAtTheHand = isSameLesson ? looksAtTheHand + 1 : 0;
         if (looksAtTheHand > 3) {
             Note("does as " + lesson + " shows");
             DoAsShown(lesson);

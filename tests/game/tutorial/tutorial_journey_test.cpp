@@ -114,6 +114,7 @@ private:
         const std::string step = ShownStep(), screen = Screen();
         const auto movesLeft = [&] { return screen.starts_with("FSMatch") ? Game().Level().sessionService->Session().Moves() : 0; };
         const int moves = movesLeft();
+        EXPECT_FALSE(CanTap("Cancel")) << "a boost's bar has a cross, which does nothing now";
         PressBackKey();
         if (const auto gesture = WatchGesture()) {
             const glm::vec2 size = Game().Engine().GetScreen().Size();
@@ -171,8 +172,9 @@ TEST_F(TutorialJourney, ASecondTapOnAPageDoesNotCloseTheNext) {
     ASSERT_TRUE(Until([&] { return ShownStep() == "FirstMatch.Goal"; }, 12));
     TapAt(place);
     Wait(0.6f);
-    EXPECT_EQ(ShownStep(), "FirstMatch.Goal");
     TapAt(place);
+    EXPECT_EQ(ShownStep(), "FirstMatch.Goal") << "its text has just come in";
+    ASSERT_TRUE(Tap("TapToContinue", 60));
     EXPECT_TRUE(Until([&] { return ShownStep() == "FirstMatch.MatchThree"; }));
 }
 
@@ -349,6 +351,15 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
         Game().Set(InventoryTypeEnum::PreGameBoostLineBomb, 1);
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
         ASSERT_TRUE(Tap("Line"));
+    }
+    if (level == 7) {  // he goes on by habit, just as the lesson begins
+        ASSERT_TRUE(FinishTurn());
+        ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        ASSERT_TRUE(Until([&] { return ShownStep() == lastStep; }));
+        Wait(0.3f);
+        TapAt({270, 245});
+        Wait(0.1f);
+        ASSERT_EQ(ShownStep(), lastStep);
     }
     if (level == 11) {  // a streak brings its boosts first
         ASSERT_TRUE(FinishTurn());
