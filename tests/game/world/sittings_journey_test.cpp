@@ -221,12 +221,15 @@ TEST_F(SittingsJourney, ThePhoneTellsByDayAndOfWhatHeKnows) {
     server.StartCalendar();
     GoToNextMonday();
     clock.Advance(TimeSpan::Hours(14));  // before midnight
+    ChangeSettings("Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationConfigSettings", R"("TimeSpan":"1.00:00:00")",
+                   R"("TimeSpan":"1.00:00:00","RepetitionSettings":{"RepeatInterval":"1.00:00:00","RepetitionCount":60})");
     StartAtLevel(5);
     ASSERT_TRUE(WaitForEvents());
     Wait(2);
     Game().PutAway();
     const auto scheduled = Game().Device().analytics.notificationCentre->Scheduled();
-    EXPECT_FALSE(scheduled.empty());
+    ASSERT_FALSE(scheduled.empty());
+    EXPECT_GT(scheduled.back().record.fireTime, clock.now + TimeSpan::Days(60)) << "each of the studio's reminders";
     for (const auto& each : scheduled) {
         const double hour = (each.record.fireTime - each.record.fireTime.Date()).TotalSeconds() / 3600;
         EXPECT_TRUE(hour >= 9 && hour < 22) << each.record.fireTime.ToText();

@@ -1,5 +1,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 
+#include <limits>
+
 #include "engine/app/preferences.h"
 #include "game/events/game_brisa_event_service.h"
 #include "kit/foundation/json.h"
@@ -14,7 +16,7 @@ namespace analytics {
 static constexpr const char* k_saidLaterOnDayKey = "NotificationPermissionsLaterDay";
 static constexpr const char* k_saidLaterAtLevelKey = "NotificationPermissionsLaterLevel";
 
-// Everything then comes in the morning. The places are for all nights that are planned together.
+// Everything then comes in the morning, however often the studio repeats a reminder.
 static QuietTimeBucketSettings QuietNights() {
     return {.Name = "Nights",
             .Enable = true,
@@ -22,7 +24,7 @@ static QuietTimeBucketSettings QuietNights() {
             .EndDayOfWeek = DayOfWeek::Saturday,
             .StartTimeOfDay = engine::TimeSpan::Hours(22),
             .EndTimeOfDay = engine::TimeSpan::Hours(9),
-            .PostponementQueueMaxSize = 20};
+            .PostponementQueueMaxSize = std::numeric_limits<int>::max()};
 }
 
 GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
