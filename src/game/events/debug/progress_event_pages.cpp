@@ -175,7 +175,7 @@ void EndOfContentEventDebugPage::OnPageOpened() {
     if (!m_event) return;
     const auto stage = [this]() -> int& { return m_event->GetSavedDataOfType<EndOfContentEventSaveData>().StageIndex; };
     const auto setStage = [stage](int delta) {
-        EventValueModifier::ChangeWithin(stage(), delta, 0, std::numeric_limits<int>::max());
+        EventValueModifier::ChangeWithin(stage(), delta, 1, std::numeric_limits<int>::max());  // the first; before it is no level
         framework::AppMono::Service<account::EndOfContentService>()->NotifyStageIndexUpdate();
     };
     m_stageIndexDebug->Init("Stage Index", std::make_unique<EventValueModifier>(stage, setStage));

@@ -6,6 +6,7 @@
 #include "event_journey.h"
 #include "game/events/debug/race_event_page.h"
 #include "game/events/dig/minigame_dig_event.h"
+#include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/offers/chain_offer_event.h"
 #include "game/events/race/competitive_burst_event.h"
 #include "game/events/reward_track/reward_track_event.h"
@@ -129,6 +130,20 @@ TEST_F(EventPagesJourney, AChainIsTakenAnewUpToWhereTheTesterPutsIt) {
         ASSERT_TRUE(Tap(fmt::format("Progress/{}", button)));
         EXPECT_EQ(chain->GetCurrentProgress(), progress) << button;
         EXPECT_EQ(std::ranges::count_if(chain->Rewards(), &Reward::IsClaimed), progress) << button;
+    }
+}
+
+TEST_F(EventPagesJourney, TheLeagueStaysAtAStageThatHasALevel) {
+    Begin(/*hasEvents*/ true);
+    WaitForAllEvents();  // with it he has won the last level
+    ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(WaitUntilIn("TycoonLeague", EventStateCategory::Active));
+    const auto league = Find<EndOfContentEvent>("TycoonLeague");
+    Open("End of content");
+    for (const char* button : {"Stage/Less", "Stage/Less10", "Stage/More10"}) {
+        ASSERT_TRUE(Tap(button));
+        EXPECT_TRUE(league->EndOfContentLevelLibrary()->GetLevelDescription(league->GetStageIndex())) << button;
     }
 }
 
