@@ -1650,9 +1650,13 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldToWait) {
         ASSERT_TRUE(Tap("Close"));
         ASSERT_TRUE(WaitFor(k_idle));
     }
+    EXPECT_TRUE(WaitsForSeason());
     EXPECT_FALSE(IsSentToLevel());
     Game().Network().SetOnline(true);
     ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(RefreshCatalog());
+    PassTime(TimeSpan::Days(1));
+    EXPECT_FALSE(WaitsForSeason()) << "the next one has begun while he looked";
     Account().MatchGameProgress().SetLevelIndex(10);
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     EXPECT_TRUE(WaitFor(k_end));

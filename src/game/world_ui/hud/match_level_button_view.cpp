@@ -39,7 +39,11 @@ void MatchLevelButtonView::Refresh() {
     const int number = hasStages ? m_endOfContent.GetStageIndex() : m_progress->GetLevelIndex();
     const char* key = hasStages ? k_stageNumberLocKey : k_levelNumberLocaKey;
     m_buttonMono->LevelNumberText()->SetText(m_localisationService.GetLocalisedTextWithSingleParamFromKey(key, std::to_string(number)));
-    m_buttonMono->SetState(!m_endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent());
+    Update();
+}
+
+void MatchLevelButtonView::Update() {
+    if (m_buttonMono) m_buttonMono->SetState(!m_endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent());
 }
 
 }  // namespace world_ui

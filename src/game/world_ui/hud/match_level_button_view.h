@@ -29,6 +29,9 @@ public:
     MatchLevelButtonView(framework::MatchLevelButtonMono& buttonMono, foundation::AccountService<account::GameAccount>& gameAccountService,
                          const presentation::GameLocalisationService& localisationService, account::IEndOfContentStages& endOfContent);
 
+    // Seasons end and begin while he looks at it.
+    void Update();
+
 private:
     void OnActiveGameAccountChanged(account::GameAccount& account);
     void OnLevelIndexChanged(int) { Refresh(); }

@@ -66,6 +66,7 @@ void WorldHUDView::Init(world::WorldSceneServices& services) {
 void WorldHUDView::Update() {
     if (!m_worldSceneServices) return;
     BottomBar().Update();
+    if (m_matchLevelButtonView) m_matchLevelButtonView->Update();
     m_medallions.Views().Update();
     GenericMedallionRewardCeremony().Update();
     m_medallions.TryCreateEventMedallions();

@@ -60,7 +60,8 @@ std::optional<bool> ContentCatalogManager::Update() {
         fetched.FillGapsFrom(m_stagingContentData, m_knownSettings);
     }
     m_stagingContentData = std::move(fetched);
-    return true;
+    // Until a player's first settings have come he has the last player's.
+    return m_stagingContentData.HasSettings() || MasterContentData().HasSettings();
 }
 
 bool ContentCatalogManager::HasNewCatalog() const {

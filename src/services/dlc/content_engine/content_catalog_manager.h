@@ -38,7 +38,8 @@ public:
     void DropFetch() { m_pendingContentCatalog = nullptr; }
     // How many fetches this run has begun.
     int FetchCount() const { return m_fetchCount; }
-    // Says whether a fetch has succeeded, in the frame in which it ends. One that brings only a part has.
+    // Says whether a fetch has succeeded, in the frame in which it ends. One that brings only a part has, but for a player's first
+    // settings.
     std::optional<bool> Update();
     // Whether the staging copy came from the backend, for the present player. While another one signs in, the former one's stays.
     bool HasNewCatalog() const;

@@ -347,10 +347,14 @@ TEST_F(ChangeOfPlayer, EndsWhatTheStudioOfferedToHerAlone) {
     ASSERT_TRUE(Until([&] { return MaxLives() == 8; }));
     EXPECT_THAT(experiments(), testing::ElementsAre("Hers"));
 
+    AllowError("ContentEngine");
+    server.AddFault({.path = "/ota/", .times = -1, .status = 500});
     ASSERT_NO_FATAL_FAILURE(SignOut());
+    Wait(5);
+    server.ClearFaults();
+    EXPECT_TRUE(Until([&] { return std::ranges::count(experiments(), "NewPlayerStart") > 0; }));
     Game().Set(InventoryTypeEnum::Lives, 1);  // the game has begun with as many as she could have
-    EXPECT_TRUE(Until([&] { return MaxLives() == 5; })) << MaxLives();
-    EXPECT_THAT(experiments(), testing::Contains("NewPlayerStart"));
+    EXPECT_EQ(MaxLives(), 5);
     EXPECT_FALSE(Account().Strings().TryGetValue("EXPE_Hers"));
 }
 
