@@ -254,6 +254,28 @@ TEST_F(SweepstakesServices, TheEventFollowsPlayAndItsRefreshesDoNotPileUp) {
     EXPECT_EQ(entriesFor(PromoPlayEventRequestCooldownTypeEnum::SinceLastRequestSuccess), 1);
 }
 
+TEST_F(SweepstakesServices, ThePartnersLateNewsUndoNoneOfSeveralQuickChanges) {
+    server.SetSwitch("sweepstakes-prize", "SE");
+    Join("{}");
+    TellLate();
+    GamePromotionalPlayService& service = Sweepstakes().PromotionalPlayService();
+    SweepStakeShopCoordinator& shop = Sweepstakes().SweepStakeShopItemCoordinator();
+    const auto await = [&](auto task) { return Until([&] { return task.IsCompleted(); }), task.Result(); };
+    const auto expectTickets = [&](int count, float seconds) {
+        const engine::DateTime end = clock.now + engine::TimeSpan::Seconds(seconds);
+        Game().RunUntil([&] { return Tickets() != count || clock.now >= end; }, 1000);
+        EXPECT_EQ(Tickets(), count) << (end - clock.now).TotalSeconds() << " s too early";
+    };
+    await(shop.ClaimFreeEntry("Shop"));
+    expectTickets(1, 2.9f);
+    await(shop.ClaimFreeEntry("Shop"));
+    expectTickets(2, 2.9f);
+    await(service.TryStartPlay());
+    expectTickets(1, 2);
+    for (int slot = 1; !await(service.TryScratch(slot)).value.value().Reward;) ++slot;
+    expectTickets(2, 8);
+}
+
 // In British summer time, when the tickets' last hours come later in the evening, and with a clock that is a little fast.
 TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     clock.now = engine::DateTime::Utc(2026, 3, 10, 7);

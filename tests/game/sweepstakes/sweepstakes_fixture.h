@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <fmt/core.h>
 
 #include "engine/app/screen.h"
@@ -70,15 +71,11 @@ protected:
 
     // The part of the partner that tells of Anna hears of each change two seconds late.
     void TellLate() {
-        const auto holdingsIn = [](const std::string& body) { return body.substr(0, body.find(R"("game":)")); };
-        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [=, this](auto& answer) {
-                             if (m_told.empty() || holdingsIn(answer.body) == holdingsIn(m_told)) {
-                                 m_newsTime.reset();
-                             } else if (!m_newsTime) {
-                                 m_newsTime = clock.now;
-                             }
-                             if (!m_newsTime || clock.now - *m_newsTime >= engine::TimeSpan::Seconds(2)) m_told = answer.body;
-                             answer.body = m_told;
+        server.AddFault({.path = fmt::format("/orchestrator/v1/events/{}/enter", k_event), .times = -1, .change = [this](auto& answer) {
+                             m_answers.emplace_back(clock.now, answer.body);
+                             while (m_answers.size() > 1 && clock.now - m_answers[1].first >= engine::TimeSpan::Seconds(2))
+                                 m_answers.pop_front();
+                             answer.body = m_answers.front().second;
                          }});
         Provider().RefreshEvent();
         Settle();
@@ -133,8 +130,7 @@ protected:
     }
 
 private:
-    std::string m_told;
-    std::optional<engine::DateTime> m_newsTime;
+    std::deque<std::pair<engine::DateTime, std::string>> m_answers;
 };
 
 }  // namespace sweepstakes

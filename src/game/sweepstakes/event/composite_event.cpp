@@ -90,6 +90,12 @@ void SweepStakeCompositeEvent::AddTickets(int count) {
     ChangePlayersPart([&](promo_play::PromotionalPlayEvent& event) { event.EntryTokenBalance += count; });
 }
 
+void SweepStakeCompositeEvent::TakeTicketsForCard() {
+    ChangePlayersPart([](promo_play::PromotionalPlayEvent& event) {
+        event.EntryTokenBalance = std::max(event.EntryTokenBalance - event.EntryTokenCost, 0);
+    });
+}
+
 void SweepStakeCompositeEvent::TakeSetFor(const std::string& rewardId) {
     ChangePlayersPart([&](promo_play::PromotionalPlayEvent& event) {
         for (promo_play::RedeemableSet& set : event.RedeemableSets.Sets) {

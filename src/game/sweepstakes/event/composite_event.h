@@ -56,9 +56,10 @@ public:
     // The first set with that sticker that can be redeemed now.
     std::optional<promo_play::RedeemableSet> CheckRedeemableSetComplete(const std::string& stickerRewardIdentifier) const;
 
-    // What the player has just got, and the set that he has redeemed for a reward. The partner will soon tell the same.
+    // What the player has just got, and what he has given for a card or a reward. The partner will soon tell the same.
     void Add(const promo_play::PlayReward& reward);
     void AddTickets(int count);
+    void TakeTicketsForCard();
     void TakeSetFor(const std::string& rewardId);
 
     // Only the provider sets the parts.

@@ -72,6 +72,7 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
 void SweepStakesEventProvider::RefreshAfterChange() {
     ++m_changes;
     m_changeTime = m_setup.clock.UtcNow();
+    if (const auto& his = m_compositeEvent.TryGetPromoPlayEvent()) m_sinceLastTold.Add(*his);
     RefreshEvent();
     LookAgain(m_changes);
 }
@@ -142,6 +143,12 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
 
 static auto PlayersPartOf(auto& event) { return std::tie(event.EntryTokenBalance, event.RedeemableSets); }
 
+bool SweepStakesEventProvider::IsFromBeforeChange(const promo_play::PromotionalPlayEvent& told) const {
+    if (m_looksAhead == 0 || m_sinceLastTold.empty()) return false;
+    return std::any_of(m_sinceLastTold.begin(), m_sinceLastTold.end() - 1,
+                       [&](const auto& earlier) { return PlayersPartOf(earlier) == PlayersPartOf(told); });
+}
+
 // A failure leaves the event as it is.
 engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
     using enum PromoPlayEventRequestResultEnum;
@@ -158,10 +165,11 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
         const bool changed = own.value && IsAnotherPartnerEvent(own.value->EventId, true);
         const auto his = m_compositeEvent.TryGetPromoPlayEvent();
-        if (m_looksAhead > 0 && own.value && his && m_lastTold && PlayersPartOf(*own.value) == PlayersPartOf(*m_lastTold)) {
+        if (own.value && his && IsFromBeforeChange(*own.value)) {
             PlayersPartOf(*own.value) = PlayersPartOf(*his);
         } else {
-            m_lastTold = own.value;
+            m_sinceLastTold.clear();
+            if (own.value) m_sinceLastTold.Add(*own.value);
             m_changesTold = m_changes;
         }
         if (own.value) {

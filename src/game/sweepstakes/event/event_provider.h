@@ -60,8 +60,8 @@ public:
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again. There
-    // is a second look a little later, unless something else has changed by then. Until it, an answer that tells the same of the player as
-    // the last one did is taken for one from before, and he keeps what he has just got.
+    // is a second look a little later, unless something else has changed by then. Until it, an answer that tells of the player what was
+    // true before a change is taken for an old one, and he keeps what he has just got.
     void RefreshAfterChange();
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
@@ -94,6 +94,7 @@ private:
     void Report(const RequestOutcome& request);
     bool IsAnotherPartnerEvent(const std::string& eventId, bool isAuthenticated) const;
     bool RefreshGMCEvent();
+    bool IsFromBeforeChange(const promo_play::PromotionalPlayEvent& told) const;
 
     const Setup m_setup;
     SweepStakeCompositeEvent m_compositeEvent;
@@ -101,7 +102,8 @@ private:
     engine::DateTime m_changeTime, m_refreshEnd;
     bool m_isRefreshActive = false;
     int m_changes = 0, m_changesTold = k_nothingTold, m_looksAhead = 0;
-    std::optional<promo_play::PromotionalPlayEvent> m_lastTold;
+    // What the partner has told last of the player, and how it has been after each change since.
+    engine::List<promo_play::PromotionalPlayEvent> m_sinceLastTold;
 };
 
 }  // namespace sweepstakes
