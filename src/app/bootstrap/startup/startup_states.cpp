@@ -198,14 +198,14 @@ void FSLoginContinuation::StateUpdate_Active() {
         if (attempt->signInContext == social::SocialSignInContext::PromoPlay) {
             m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);
         }
-        m_services.playerDataDeletionService->IsWaitingForSignIn =
-            attempt->signInContext == social::SocialSignInContext::DataDeletionRequest;
+        m_isForDeletion = attempt->signInContext == social::SocialSignInContext::DataDeletionRequest;
         m_hasAttempted = true;
         Stack()->Push(NewState<social::FSSocialConnect<StartupSceneServices>>(*attempt, /*isContinuation*/ true));
     }
 }
 
 framework::FlowState& FSLoginContinuation::NextState() {
+    m_services.playerDataDeletionService->IsWaitingForSignIn = m_isForDeletion && !m_services.gameSocialService->GetAccessToken().empty();
     const auto& result = m_services.gameSocialService->LastSocialLinkResult();
     conflicts::ConflictFlow flow;
     if (result && result->Conflicted()) {

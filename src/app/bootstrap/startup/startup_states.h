@@ -126,7 +126,7 @@ private:
 
     FlowState& NextState();
 
-    bool m_hasAttempted = false;
+    bool m_hasAttempted = false, m_isForDeletion = false;
     float m_waitedSeconds = 0;
 };
 

@@ -68,7 +68,7 @@ public:
 
     // Whether the backend has said, when it was connected, that it has deleted the player meanwhile.
     bool OfflinePlayerDeleted() const { return m_offlinePlayerDeleted; }
-    // The screens set this while the player signs in again in order to go on.
+    // Whether a start has finished the sign-in that the deletion waited for. The board then asks the player once more.
     bool IsWaitingForSignIn = false;
 
     void ForgetPlayer();

@@ -92,10 +92,14 @@ TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
 TEST_F(AnalyticsJourneyOfADeletion, ItGoesOnWhenThePhoneEndsTheGameBehindTheBrowser) {
     ASSERT_TRUE(SignInAsAnna());
     ExpireSignIn();
-    ASSERT_TRUE(Tap("Settings"));
-    ASSERT_TRUE(AskForDeletion());
-    ASSERT_TRUE(Tap("SignInButtonPressed"));
-    ComeBackFromBrowserAs("Anna", phone);
+    for (const char* who : {"Ben", "Anna"}) {
+        ASSERT_TRUE(Tap("Settings"));
+        ASSERT_TRUE(AskForDeletion());
+        ASSERT_TRUE(Tap("SignInButtonPressed"));
+        ComeBackFromBrowserAs(who, phone);
+        if (who == std::string("Anna")) break;
+        ASSERT_TRUE(IsOnBoard()) << "nobody has signed in for it";
+    }
     ASSERT_TRUE(Tap("DeleteButtonPressed")) << "the page may have stood in the browser for days";
     ExpectNothingLeft();
     EXPECT_EQ(Sent(k_partnerRequest), 1);

@@ -76,7 +76,6 @@ bool FSDeleteDataRequestPopup::Handle(const std::string& text, const IFlowMessag
     if (text == "Close") {
         Stack()->Pop();
     } else if (text == "SignInButtonPressed") {
-        m_services.playerDataDeletionService->IsWaitingForSignIn = true;
         const social::SocialLoginAttempt attempt{.isFullSignIn = false, .signInContext = social::SocialSignInContext::DataDeletionRequest};
         Stack()->Swap(NewState<FSSocialLinkScreen>(nullptr, attempt, /*shouldHideDarkeningLayer*/ false));
     } else {

@@ -2,7 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/world_ui/menus/account/social_link_screen.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -84,7 +83,6 @@ void FSSocialLinkFailPopup::OnViewProvided() {
 
 bool FSSocialLinkFailPopup::Handle(const std::string& text, const IFlowMessage&) {
     if (text != "Close") return false;
-    m_services.playerDataDeletionService->IsWaitingForSignIn = false;
     Stack()->Pop();
     return true;
 }

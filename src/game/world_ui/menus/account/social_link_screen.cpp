@@ -5,7 +5,6 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
 #include "game/conflicts/social_linking_conflict.h"
 #include "game/framework/redirection_service.h"
 #include "game/tutorial/game_ftue_service.h"
@@ -52,8 +51,6 @@ framework::IFlowMessage::ProcessResult FSSocialLinkScreen::ProcessMessage(const 
 void FSSocialLinkScreen::Cancel(std::string context) {
     m_connection.MarkCancelled();
     m_services.gameSocialService->TryCancelSignIn({std::move(context), m_timer, m_deepLinkSeenAtTimerValue.value_or(-1)});
-    // Also when only tokens were asked for: a sign-in much later must not go on with a deletion that was given up here.
-    m_services.playerDataDeletionService->IsWaitingForSignIn = false;
     m_mono->LoadingPanel->SetActive(false);
     Stack()->Pop();
 }
@@ -65,7 +62,8 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     m_services.accountService->RequestSaveOnActiveAccount(true, false);  // or the load would take back what is unsaved
     if (m_services.accountService->TryLoadAccountLocal()) framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
     // Whoever signs in for a deletion is asked once more, as nothing brings back what it takes.
-    if (std::exchange(m_services.playerDataDeletionService->IsWaitingForSignIn, false)) return NewState<FSDeleteDataWarningPopup>();
+    if (m_connection.Attempt().signInContext == social::SocialSignInContext::DataDeletionRequest)
+        return NewState<FSDeleteDataWarningPopup>();
     return NewState<FSSocialLinkSuccessPopup>(m_socialLinkSuccessListener, m_connection.Attempt().isFullSignIn, m_shouldHideDarkeningLayer);
 }
 
