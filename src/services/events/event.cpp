@@ -5,7 +5,7 @@
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/sound_png.h"
 #include "engine/draw/pictures/sprite.h"
-#include "kit/foundation/files/file_system.h"
+#include "engine/platform/files.h"
 #include "kit/framework/time/time_provider.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/content/built_in_proxies.h"
@@ -286,18 +286,16 @@ std::string Event::GetLocalisedText(std::string_view textId) const { return m_ev
 
 std::string Event::GetAssetPath(std::string_view assetId) const { return m_eventService.GetAssetPath(m_id, assetId); }
 
-// Empty where there is none.
-static std::string LoadInstalled(const foundation::IFileSystem& files, const std::string& installed) {
-    return installed.empty() ? "" : files.TryLoadFile(files.ConvertToRelativePath(installed)).value_or("");
-}
+// Empty where it can't be read. The download service may delete it on a worker, also between a look whether it's there and the reading.
+static std::string LoadInstalled(const std::string& installed) { return engine::ReadFile(installed).value_or(""); }
 
 std::optional<engine::Pixels> Event::GetImageAsset(std::string_view assetId) const {
-    return engine::ReadPicture(LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId)));
+    return engine::ReadPicture(LoadInstalled(GetAssetPath(assetId)));
 }
 
 // To decode a picture here would take longer than a frame may. A PNG is decoded where it is drawn, on a thread of its own.
 std::shared_ptr<engine::Sprite> Event::GetSpriteAsset(std::string_view assetId) const {
-    std::string file = LoadInstalled(m_eventService.Setup().fileSystem, GetAssetPath(assetId));
+    std::string file = LoadInstalled(GetAssetPath(assetId));
     if (engine::IsSoundPng(file)) return std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(file), false);
     std::optional<engine::Pixels> image = engine::ReadPicture(file);
     return image ? std::make_shared<engine::Sprite>(m_eventService.Setup().drawing, std::move(*image)) : nullptr;

@@ -18,10 +18,6 @@ namespace engine {
 class Drawing;
 }
 
-namespace foundation {
-class IFileSystem;
-}
-
 namespace framework {
 class ITimeProvider;
 }
@@ -35,7 +31,6 @@ struct EventServiceSetup {
     dlc::ContentEngineService& contentEngineService;
     const framework::ITimeProvider& timeService;
     dlc::IDLCService& dlcService;
-    const foundation::IFileSystem& fileSystem;  // the plain one
     engine::Drawing& drawing;
 };
 

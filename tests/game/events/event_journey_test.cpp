@@ -764,6 +764,23 @@ TEST_F(EventJourney, WhatTheStudioChangesInAThemeIsWornAtOnce) {
     EXPECT_EQ(title(), "Harbour Fair");
 }
 
+// The download service sweeps an event's files away on a worker, also while a screen reads them.
+TEST_F(EventJourney, AShopOpensWithoutTheThemesPictureThatCantBeRead) {
+    GoToNextMonday();
+    clock.Advance(TimeSpan::Days(5));
+    server.StartCalendar();
+    StartOnBoard();
+    ASSERT_TRUE(WaitUntilIn("SeasideFair", Active));
+    const std::string picture = Find("SeasideFair")->GetAssetPath("star");
+    ASSERT_TRUE(std::filesystem::remove(picture));
+    std::filesystem::create_symlink(picture, picture);  // it is listed, and can't be read
+    ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    EXPECT_TRUE(Until([&] { return CanTap("Home"); }));
+    EXPECT_FALSE(Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopTitleDecalImageRel"));
+    EXPECT_TRUE(Service<theming::ThemingService>().TryGetImage("ThemingEvent", "shopBannerDecalImageRel"));
+}
+
 TEST_F(EventJourney, AThemeIsDownloadedAndWornUntilItsEndWhichIsReportedOnce) {
     GoToNextMonday();
     clock.Advance(TimeSpan::Days(3));  // the day before it starts

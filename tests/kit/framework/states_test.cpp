@@ -115,13 +115,20 @@ TEST_F(FSBaseTest, LeavesWhenItFailsBeforeItsViewIsSeen) {
         using WithView::WithView;
         void StateEntry_Attaching() override { throw engine::Error("Nothing to show"); }
     };
+    struct BrokenEarlier : WithView {
+        using WithView::WithView;
+        void OnViewProvided() override { throw engine::Error("Nothing to show it with"); }
+    };
     LogLines log;
     auto& below = life.New<WithView>(life.New<CountingView>());
     stack.Push(below);
-    stack.Push(life.New<Broken>(life.New<CountingView>()));
-    stack.Update();
-    EXPECT_EQ(stack.Top(), engine::Maybe<FlowState>(below));
-    EXPECT_EQ(below.View()->CurrentState(), FlowViewFSMStateEnum::Interactive);
+    for (FlowState* broken : std::initializer_list<FlowState*>{&life.New<Broken>(life.New<CountingView>()),
+                                                               &life.New<BrokenEarlier>(life.New<CountingView>())}) {
+        stack.Push(*broken);
+        stack.Update();
+        EXPECT_EQ(stack.Top(), engine::Maybe<FlowState>(below));
+        EXPECT_EQ(below.View()->CurrentState(), FlowViewFSMStateEnum::Interactive);
+    }
 }
 
 TEST_F(FSBaseTest, CanBeUsedThoughItFailsWhileItsViewComesUp) {

@@ -165,7 +165,6 @@ static void CreateEventService(Composition& c) {
         .contentEngineService = c.Get<dlc::ContentEngineService>(),
         .timeService = c.Get<settings::TimeService>(),
         .dlcService = c.Get<dlc::DLCService>(),
-        .fileSystem = c.Get<foundation::BrisaFSPersistentData>().Unencrypted(),
         .drawing = c.Engine().GetDrawing(),
     });
 }

@@ -46,10 +46,10 @@ void FSBase::OnViewInitializationResult(const FlowView::RequestStatus& status) {
 
 void FSBase::StateEntry_Active() {
     if (!m_view) return;
-    if (m_view->CurrentState() != FlowView::State::Dismissed) {
+    if (m_view->CurrentState() > FlowView::State::Dismissed) {
         m_view->TryBeginInteraction();
     } else if (const auto below = Stack() ? Stack()->Top() : nullptr; below && below.Get() != this) {
-        // It has failed before its view was to be seen, and nobody can close what he doesn't see.
+        // It has failed before its view was to be seen, or was even ready, and nobody can close what he doesn't see.
         m_view->OnWontBeSeen();
         Stack()->Pop();
     }
