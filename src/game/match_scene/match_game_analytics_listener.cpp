@@ -35,6 +35,7 @@ void MatchGameAnalyticsListener::OnStepCompleted(const tutorial::GameFTUEStepIns
 }
 
 void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {
+    const int movesBefore = std::exchange(m_movesLeft, movesLeft);
     const match3::LevelData& level = m_services.matchGameSession.Adapter().LevelData();
     const int levelIndex = m_services.matchGameSession.LevelParameters().levelIndex;
     if (!m_hasMadeFirstMoveFlag) {
@@ -43,6 +44,7 @@ void MatchGameAnalyticsListener::OnMovesChanged(int movesLeft) {
         FireAnalyticsEvent(analytics::LevelStartSignal{levelIndex, level.UID()});
         return;
     }
+    if (movesLeft > movesBefore) return;  // he has bought some
     match3::IMatchGameSession& session = m_services.matchGameSession.Session();
     const int movesMade = level.numMoves - session.Moves();
     const MatchGameAnalyticsSettings& settings = *m_matchGameAnalyticsSettings;

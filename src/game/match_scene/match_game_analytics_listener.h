@@ -84,6 +84,7 @@ private:
     const Services m_services;
     const std::string m_levelAccountMode;
     bool m_hasMadeFirstMoveFlag = false;
+    int m_movesLeft = 0;
     analytics::FTUEStepAnalyticData m_lastFTUEStepAnalyticData;  // done in this level
     std::int64_t m_ticksAtLastSignal = 0;
 };

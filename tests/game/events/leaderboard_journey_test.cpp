@@ -1666,6 +1666,8 @@ TEST_F(EndOfContentLiveEventJourney, OnlyTheGoldDiceAreCountedWhenAStageIsWon) {
     StartJoined();
     Game().Set(account::InventoryTypeEnum::Dice, 7777);
     EnterLevel();
+    const auto won = [this] { return Account().Board().Stats.GetStat(account::CurrentActiveBoardStatsEnum::LevelsWon); };
+    const int wonBefore = won();
     Game().ReachObjectives();
     bool areOthersSeen = false;
     ASSERT_TRUE(TapThrough({"SkipHeroMode"}, [&] {
@@ -1673,6 +1675,7 @@ TEST_F(EndOfContentLiveEventJourney, OnlyTheGoldDiceAreCountedWhenAStageIsWon) {
         return CanTap("LevelWonPopupDismissed");
     }));
     EXPECT_FALSE(areOthersSeen);
+    EXPECT_EQ(won(), wonBefore + 1) << "a stage is a level of its board too";
 }
 
 // The last season is still listed then.

@@ -484,6 +484,7 @@ TEST_F(TileJourney, WithShardsACrateAndTheWorksGivePouchesAlsoInPassing) {
     EXPECT_TRUE(grants.contexts.Contains("Card")) << "before the card is put away";
     SavePicture("WholeCat");
     EXPECT_FALSE(Sees("x0")) << "of the cat, which is complete";
+    EXPECT_EQ(CountSent(Game(), "reward_claimed", R"("context": "Card")"), 0);
     const account::RewardContextProvider& trade = account::RewardHandlingContext::MatchmakingRewardContext;
     World().rewardHandler->TryHandleReward(std::make_shared<account::InventoryItem>(InventoryTypeEnum::Money, 7777), trade);
     Wait(0.2f);

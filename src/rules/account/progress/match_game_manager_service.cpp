@@ -17,10 +17,8 @@ namespace {
 constexpr const char* k_lastMatchOutcomeKey = "LMO";
 constexpr const char* k_triedLevelKey = "Curr_NLA_Level";
 
-void CountWin(GameAccount& account) {
-    account.Board().Stats.IncrementStat(CurrentActiveBoardStatsEnum::LevelsWon);
-    account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow());
-}
+// The levels' difficulty goes by these; a league's stages don't count for it.
+void NoteWinDate(GameAccount& account) { account.MatchGameLog().WinDates.TryAddDate(account.TimeProvider().UtcNow()); }
 
 // A lost level isn't always the next one: its league may end, or an update bring levels for somebody who had won all.
 void CountAttempt(GameAccount& account, const std::string& levelID) {
@@ -52,6 +50,7 @@ void LevelProgressionHandler::OnMatchResult(MatchOutcome outcome) {
     if (outcome != MatchOutcome::Won) return;
     GameAccount& account = m_gameAccountService.Account();
     OnWon(account);
+    account.Board().Stats.IncrementStat(CurrentActiveBoardStatsEnum::LevelsWon);
     account.CurrentMatchLevelStatsCounter().SetStat(CurrentMatchGameLevelStatsEnum::NumLevelAttempts, 0);
 }
 
@@ -65,10 +64,10 @@ void MainLevelProgressionHandler::OnWon(GameAccount& account) {
     } else {
         account.MatchGameProgress().IncreaseLevelIndex();
     }
-    CountWin(account);
+    NoteWinDate(account);
 }
 
-void ForsakenLevelProgressionHandler::OnWon(GameAccount& account) { CountWin(account); }
+void ForsakenLevelProgressionHandler::OnWon(GameAccount& account) { NoteWinDate(account); }
 
 void EndOfContentLevelProgressionHandler::OnWon(GameAccount&) {
     if (IsPlayerParticipatingInEndOfContent()) {
