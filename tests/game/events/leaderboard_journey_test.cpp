@@ -12,6 +12,7 @@
 #include "event_journey.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/notifications/notification_builders.h"
+#include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
 #include "game/events/multiplier/multiplier_leaderboard_event.h"
@@ -22,6 +23,7 @@
 #include "game/framework/game_transition_service.h"
 #include "game/framework/level_variants.h"
 #include "game/match_scene/popups/level_won_popup.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -1836,6 +1838,18 @@ TEST_F(EndOfContentLiveEventJourney, OrdinaryDiceLandOnACounterOfTheirOwnBesideT
         const engine::SceneObject& icon = *counters.FindChild(name + "/Icon");
         EXPECT_LT(glm::distance(placeOnScreen(landing->StreamDestinationPosition()), placeOnScreen(icon)), 5) << name;
     }
+
+    // An event that calls him to roll counts the gold ones.
+    const std::string hunt = "events/HouseHunt/event.json";
+    engine::Value document = server.Content().ReadJson(hunt);
+    document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7})"));
+    server.Content().Put(hunt, engine::WriteJson(document));
+    ASSERT_TRUE(RefreshCatalog());
+    ASSERT_TRUE(TapThrough({"OpenCollection"}, [&] { return Screen() == "FSBoardCollectionEventStartPopup" && CanTap("Roll"); }));
+    SavePicture("HuntInTheLeague");
+    const engine::SceneObject& dice = *World().stage->Find<FMBoardCollectionEventPopup>()->Object().FindChild("Panel/Roll/Dice");
+    const auto icons = Game().Engine().GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    EXPECT_EQ(dice.Find<engine::Image>()->GetSprite(), icons->TryGetSprite("EndOfContentDice"));
 }
 
 // The gold dice of a stage are of no use without the league, and the level after the last one is still to come.

@@ -1449,6 +1449,24 @@ TEST_F(SweepstakesJourney, ItsLastDaysCallOnlyWhoHasSomethingLeft) {
     }
 }
 
+TEST_F(SweepstakesJourney, TheLastChanceOfWhoHasNothingLeftIsOverOnceTheNetworkIsBack) {
+    Join("{}");
+    Data().SetEventEndSeenFlag(true);
+    GiveHoldings(R"({"SE": -100})");
+    Provider().RefreshEvent();
+    Wait(1);
+    Game().Network().SetOnline(false);
+    clock.now = clock.now + TimeSpan::Days(19);
+    for (int i = 0; i < 10; ++i) {  // until it gives up asking
+        Wait(0.5f);
+        clock.Advance(TimeSpan::Seconds(20));
+    }
+    EXPECT_TRUE(SeesText("Prompt[LastChance]"));  // there may be a card
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([&] { return !SeesText("Prompt[LastChance]"); }));
+    EXPECT_TRUE(CanTap(k_medallion));
+}
+
 TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsItIs) {
     StartOnBoard();
     const auto original = Game().Engine().GetAssets().Load<engine::Template>("SweepStake/Prizes/Entry");

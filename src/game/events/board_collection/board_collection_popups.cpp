@@ -28,7 +28,7 @@ public:
     engine::Ref<engine::SceneObject> RollButton, OkayButton;
     engine::Ref<engine::Label> RollButtonCounterLabel, DescriptionTextLabel;
     engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
-    engine::Ref<engine::Image> GrandPrizeFrameImage;
+    engine::Ref<engine::Image> GrandPrizeFrameImage, RollButtonDiceImage;
     std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
 
@@ -36,7 +36,8 @@ public:
         FMBoardCollectionEventPopup::Describe(f);
         f("RollButton", RollButton)("OkayButton", OkayButton)("RollButtonCounterLabel", RollButtonCounterLabel);
         f("DescriptionTextLabel", DescriptionTextLabel)("GrandPrizeRewardElementMono", GrandPrizeRewardElementMono);
-        f("GrandPrizeFrameImage", GrandPrizeFrameImage)("InventoryAtlas", InventoryAtlas)("ProgressBarMono", ProgressBarMono);
+        f("GrandPrizeFrameImage", GrandPrizeFrameImage)("RollButtonDiceImage", RollButtonDiceImage);
+        f("InventoryAtlas", InventoryAtlas)("ProgressBarMono", ProgressBarMono);
     }
 
 protected:
@@ -69,7 +70,9 @@ private:
         const bool isCalled = !IsTimeUp() && !board.IsBoardContentCompleted() && !board.IsTurnInProgress;
         m_popup.OkayButton->SetActive(!isCalled);
         m_popup.RollButton->SetActive(isCalled);
-        const int dice = m_services->accountService->Account().DeferredInventory().GetQuantity(board.ActiveDiceContext().Currency);
+        const account::InventoryTypeEnum currency = board.ActiveDiceContext().Currency;
+        m_popup.RollButtonDiceImage->SetSprite(m_popup.InventoryAtlas->TryGetSprite(engine::EnumName(currency)));
+        const int dice = m_services->accountService->Account().DeferredInventory().GetQuantity(currency);
         m_popup.RollButtonCounterLabel->SetText(std::to_string(dice));
     }
 

@@ -163,6 +163,7 @@ void SweepStakeEventMedallionView::OnEventChanged(SweepStakeCompositeEvent& even
 
 void SweepStakeEventMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_ownMono) m_ownMono->SetConnectionImageState(!isConnected);
+    if (isConnected && m_hasCard == true) m_hasCard.reset();  // without an answer it was only assumed
 }
 
 void SweepStakeEventMedallionView::RefreshNotification(int count) {
