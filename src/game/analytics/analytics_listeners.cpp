@@ -49,7 +49,7 @@ void RewardingAnalyticsListener::OnRewardHandled(const account::RewardContextPro
     if (!standing)
         foundation::LogUtils::ErrorLog("Unhandled event type for reward with analytics context of  `" + context.AnalyticsContext + "`");
     m_signals.Fire(EventRewardClaimedSignal{context.AnalyticsContext, items, standing->position, standing->trophies,
-                                            context.RewardedForWatchingAd(), context.ClaimSource});
+                                            context.RewardedForWatchingAd, context.ClaimSource});
 }
 
 ElectiveStoreVisitListener::ElectiveStoreVisitListener(account::GameAccountProvider& gameAccountService, framework::SignalService& signals,

@@ -175,6 +175,7 @@ TEST_F(LiveEventJourneyOfOffers, EachKindOfTierIsRefusedOnceAndTakenOnce) {
     ASSERT_TRUE(WaitFor("FSBaseShopPurchaseSucceededPopup"));
     ASSERT_TRUE(TapThrough({"OK"}, [&] { return Screen() == k_popup; }));
     EXPECT_EQ(Game().Count(Money), k_paidCoins);
+    EXPECT_EQ(CountSent(Game(), "event_reward_claimed", R"("rewarded_ad_watched": true)"), 1);
 
     ASSERT_TRUE(Claim(4));
     ASSERT_TRUE(Claim(5));

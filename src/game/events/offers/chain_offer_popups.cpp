@@ -134,7 +134,9 @@ void FSChainOfferMainPopup::OnPurchaseResult(shop::PurchaseResultTypeEnum result
 
 void FSChainOfferMainPopup::Take(int tier) {
     if (m_event->CanGoOn()) {
-        m_services.rewardHandler->HandleRewards(RewardToItemBaseConverter::ToItemBaseArray(*m_event->Rewards()[tier]), k_chainOfferContext);
+        account::RewardContextProvider context = k_chainOfferContext;
+        context.RewardedForWatchingAd = m_event->GetChainOfferTypeForRewardIndex(tier) == ChainOfferEventOfferType::eAdWatch;
+        m_services.rewardHandler->HandleRewards(RewardToItemBaseConverter::ToItemBaseArray(*m_event->Rewards()[tier]), context);
         m_event->IncrementEventProgress();
     }
     OnClaimSucceeded(tier);

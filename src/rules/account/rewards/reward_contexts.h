@@ -12,8 +12,7 @@ struct RewardContextProvider {
     std::string DeferredInventoryContext;  // names the amounts that are held back until the ceremony
     std::string ClaimSource;               // of live events; may be empty
     account::CurrencyChangeReason CurrencyChangeReason{};
-
-    bool RewardedForWatchingAd() const { return CurrencyChangeReason == account::CurrencyChangeReason::AdLottery; }
+    bool RewardedForWatchingAd = false;
 };
 
 // The occasions on which the game gives rewards.
@@ -97,7 +96,8 @@ struct RewardHandlingContext {
     static inline const RewardContextProvider BoardCollectionEventRewardContext{
         k_boardCollectionEventContext, k_boardCollectionEventContext, k_boardCollectionEventContext, CurrencyChangeReason::EventReward};
     static inline const RewardContextProvider AdLotteryRewardContext{k_adLotteryRewardContext, k_adLotteryRewardContext,
-                                                                     k_adLotteryRewardContext, CurrencyChangeReason::AdLottery};
+                                                                     k_adLotteryRewardContext, CurrencyChangeReason::AdLottery,
+                                                                     /*RewardedForWatchingAd*/ true};
     static inline const RewardContextProvider EndOfContentEventEntryRewardContext{
         k_endOfContentEventContext, k_endOfContentEventContext, k_endOfContentEventContext, CurrencyChangeReason::EventReward};
     static inline const RewardContextProvider PictureRevealEventRewardContext{
