@@ -1449,22 +1449,35 @@ TEST_F(SweepstakesJourney, ItsLastDaysCallOnlyWhoHasSomethingLeft) {
     }
 }
 
-TEST_F(SweepstakesJourney, TheLastChanceOfWhoHasNothingLeftIsOverOnceTheNetworkIsBack) {
+TEST_F(SweepstakesJourney, TheLastChanceOfWhoHasNothingLeftIsOverOnceThePartnerTellsOfHerAgain) {
     Join("{}");
     Data().SetEventEndSeenFlag(true);
     GiveHoldings(R"({"SE": -100})");
-    Provider().RefreshEvent();
-    Wait(1);
-    Game().Network().SetOnline(false);
-    clock.now = clock.now + TimeSpan::Days(19);
-    for (int i = 0; i < 10; ++i) {  // until it gives up asking
-        Wait(0.5f);
-        clock.Advance(TimeSpan::Seconds(20));
+    const engine::DateTime today = clock.now;
+    for (const bool isNetworkLost : {true, false}) {
+        SCOPED_TRACE(isNetworkLost);
+        clock.now = today;
+        Restart();
+        Provider().RefreshEvent();
+        Wait(1);
+        Game().Network().SetOnline(!isNetworkLost);
+        if (!isNetworkLost) server.AddFault({.path = "/scratch/v1/init", .times = -1, .status = 500});
+        clock.now = today + TimeSpan::Days(19);
+        for (int i = 0; i < 10; ++i) {  // until it gives up asking
+            Wait(0.5f);
+            clock.Advance(TimeSpan::Seconds(20));
+        }
+        EXPECT_TRUE(SeesText("Prompt[LastChance]"));  // there may be a card
+        Game().Network().SetOnline(true);
+        server.ClearFaults();
+        if (!isNetworkLost) {
+            Game().PutAway();
+            Game().Sleep(TimeSpan::Hours(1));
+            Game().BringBack();
+        }
+        EXPECT_TRUE(Until([&] { return !SeesText("Prompt[LastChance]"); }));
+        EXPECT_TRUE(CanTap(k_medallion));
     }
-    EXPECT_TRUE(SeesText("Prompt[LastChance]"));  // there may be a card
-    Game().Network().SetOnline(true);
-    EXPECT_TRUE(Until([&] { return !SeesText("Prompt[LastChance]"); }));
-    EXPECT_TRUE(CanTap(k_medallion));
 }
 
 TEST_F(SweepstakesJourney, ACollectionThatThisVersionDoesNotKnowIsSeenAsEmptyAsItIs) {

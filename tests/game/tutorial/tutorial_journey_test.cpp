@@ -397,6 +397,12 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
 
     EXPECT_EQ(Game().Count(boost), isUsedInLevel ? 3 : 0) << "the lesson costs nothing";
     EXPECT_FALSE(Game().Level().sessionService->IsUnlimitedInGameBoostTypeActive(static_cast<account::InGameBoostType>(boost)));
+
+    const auto lesson = [this] { return Account().Strings().TryGetValue("FTUE_MatchGame_Block"); };
+    const auto next = lesson();
+    Start();
+    ASSERT_TRUE(TapThrough({"Claim", "Continue", "Close"}, [&] { return Screen() == k_idle; }));
+    EXPECT_EQ(lesson(), next) << "it isn't given again";
 }
 
 INSTANTIATE_TEST_SUITE_P(TutorialJourney, TutorialJourneyOfBoosts,

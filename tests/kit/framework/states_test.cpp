@@ -122,8 +122,12 @@ TEST_F(FSBaseTest, LeavesWhenItFailsBeforeItsViewIsSeen) {
     LogLines log;
     auto& below = life.New<WithView>(life.New<CountingView>());
     stack.Push(below);
-    for (FlowState* broken : std::initializer_list<FlowState*>{&life.New<Broken>(life.New<CountingView>()),
-                                                               &life.New<BrokenEarlier>(life.New<CountingView>())}) {
+    auto& usedBefore = life.New<CountingView>();
+    stack.Push(life.New<WithView>(usedBefore));
+    stack.Pop();
+    for (FlowState* broken :
+         std::initializer_list<FlowState*>{&life.New<Broken>(life.New<CountingView>()), &life.New<BrokenEarlier>(life.New<CountingView>()),
+                                           &life.New<BrokenEarlier>(usedBefore)}) {
         stack.Push(*broken);
         stack.Update();
         EXPECT_EQ(stack.Top(), engine::Maybe<FlowState>(below));

@@ -88,6 +88,7 @@ SweepStakeEventMedallionView::SweepStakeEventMedallionView(SweepStakeTimedMedall
       m_compositeEvent(m_sweepstakes.SweepStakesEventProvider().CachedCompositeEvent()) {
     SweepStakesEventProvider& provider = m_sweepstakes.SweepStakesEventProvider();
     provider.EventChanged.Add(this, &SweepStakeEventMedallionView::OnEventChanged);
+    provider.EventRefreshed.Add(this, &SweepStakeEventMedallionView::OnEventRefreshed);
     OnEventChanged(provider.CachedCompositeEvent());
 
     m_sweepstakes.PromotionalPlayService().OnTryScratchResultEvent.Add(this, &SweepStakeEventMedallionView::OnScratched);
@@ -148,9 +149,10 @@ bool SweepStakeEventMedallionView::HasSomethingLeft() {
 }
 
 engine::Task<> SweepStakeEventMedallionView::LookForCard() {
-    m_hasCard = true;
+    m_hasCard = m_isCardAssumed = true;
     const auto [result, card] = co_await m_sweepstakes.PromotionalPlayService().TryGetEventCardState();
-    m_hasCard = card || (result != promo_play::RequestResult::Success && result != promo_play::RequestResult::FailedNoGameInProgress);
+    m_isCardAssumed = result != promo_play::RequestResult::Success && result != promo_play::RequestResult::FailedNoGameInProgress;
+    m_hasCard = card || m_isCardAssumed;
 }
 
 void SweepStakeEventMedallionView::OnScratched(promo_play::RequestResult, const std::optional<promo_play::ScratchResult>& scratch) {
@@ -163,7 +165,10 @@ void SweepStakeEventMedallionView::OnEventChanged(SweepStakeCompositeEvent& even
 
 void SweepStakeEventMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_ownMono) m_ownMono->SetConnectionImageState(!isConnected);
-    if (isConnected && m_hasCard == true) m_hasCard.reset();  // without an answer it was only assumed
+}
+
+void SweepStakeEventMedallionView::OnEventRefreshed(SweepStakeCompositeEvent&) {
+    if (m_isCardAssumed) m_hasCard.reset();
 }
 
 void SweepStakeEventMedallionView::RefreshNotification(int count) {

@@ -76,6 +76,7 @@ private:
     engine::Task<> LookForCard();
     void OnScratched(promo_play::RequestResult result, const std::optional<promo_play::ScratchResult>& scratch);
     void OnEventChanged(SweepStakeCompositeEvent& event);
+    void OnEventRefreshed(SweepStakeCompositeEvent& event);
     void OnConnectionStatusChanged(bool isConnected);
     void RefreshNotification(int count);
 
@@ -84,6 +85,7 @@ private:
     const SweepStakeService& m_sweepstakes;
     const SweepStakeCompositeEvent& m_compositeEvent;
     std::optional<bool> m_hasCard;  // asked for only when it matters
+    bool m_isCardAssumed = false;   // without an answer
 };
 
 }  // namespace sweepstakes

@@ -46,10 +46,11 @@ void FSBase::OnViewInitializationResult(const FlowView::RequestStatus& status) {
 
 void FSBase::StateEntry_Active() {
     if (!m_view) return;
-    if (m_view->CurrentState() > FlowView::State::Dismissed) {
+    if (m_view->CurrentState() > FlowView::State::Dismissed && m_view->ParentFlowState().Get() == this) {
         m_view->TryBeginInteraction();
     } else if (const auto below = Stack() ? Stack()->Top() : nullptr; below && below.Get() != this) {
-        // It has failed before its view was to be seen, or was even ready, and nobody can close what he doesn't see.
+        // It has failed before its view was to be seen, or was even ready. Nobody can close what he doesn't see, or what still answers to
+        // the state that had the view before.
         m_view->OnWontBeSeen();
         Stack()->Pop();
     }
