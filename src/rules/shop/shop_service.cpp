@@ -165,8 +165,10 @@ ShopItemPtr ShopService::TakeLatePurchase() {
     return item;
 }
 
-void ShopService::AppResumed() {
-    if (m_isOpen) m_setup.gameIapService.AskForOpenOrders();
+void ShopService::AskAgain() {
+    if (!m_isOpen) return;
+    m_setup.gameIapService.AskForOpenOrders();
+    std::exchange(m_askedAgain, {}).SetResult();
 }
 
 void ShopService::OnAccountChanged(account::GameAccount& account) {
@@ -299,7 +301,8 @@ void ShopService::PayOut(const ShopItem& item, const account::RewardContextProvi
 
 // The partner may be busy, or the player out of his reach for weeks. The question is put again until it has an answer.
 engine::Task<> ShopService::AskForOpenTickets() {
-    for (int minutes = 1;; minutes = std::min(2 * minutes, k_maxMinutesBetweenQuestions)) {
+    for (int minutes = 1;;) {
+        const engine::Task<> askedAgain = m_askedAgain.GetTask();
         bool isAnyOpen = false;
         const engine::List<OrderNote> notes = Notes().notes;
         for (const OrderNote& note : notes) {
@@ -312,7 +315,8 @@ engine::Task<> ShopService::AskForOpenTickets() {
             }
         }
         if (!isAnyOpen) minutes = 1;
-        co_await engine::Delay(m_setup.clock, engine::TimeSpan::Minutes(minutes));
+        co_await engine::WhenAny(askedAgain, engine::Delay(m_setup.clock, engine::TimeSpan::Minutes(minutes)));
+        minutes = askedAgain.IsCompleted() ? 1 : std::min(2 * minutes, k_maxMinutesBetweenQuestions);
     }
 }
 

@@ -115,8 +115,10 @@ public:
     const std::shared_ptr<framework::NotificationEvaluator> NotificationEvaluator = std::make_shared<framework::NotificationEvaluator>();
 
     void AppPaused() override {}
-    // Meanwhile somebody may have approved or paid an order, of which a store doesn't always tell a game that sleeps.
-    void AppResumed() override;
+    void AppResumed() override { AskAgain(); }
+    // For who is back, or has a network again: meanwhile somebody may have approved or paid an order, of which a store doesn't always
+    // tell a game that can't hear. And the partner can be asked about tickets.
+    void AskAgain();
 
     std::optional<inventory::OrderInfo> TryAccept(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const override;
     bool TryCredit(const inventory::IapProductCallbackData& paid, inventory::VerificationState verdict) override;
@@ -160,6 +162,7 @@ private:
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;
     engine::List<ShopItemPtr> m_latePurchases;
+    engine::TaskSource<> m_askedAgain;
     bool m_isOpen = false;
 };
 

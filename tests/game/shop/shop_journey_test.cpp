@@ -308,18 +308,25 @@ TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoresAnswerIsLost) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
-TEST_F(PurchaseJourney, WhatIsApprovedWhileTheGameSleepsIsThereWhenHeReturns) {
+// The store has told of it while nobody could hear.
+TEST_F(PurchaseJourney, WhatIsApprovedWhileTheGameSleepsOrHasNoNetworkIsThereAfterwards) {
     ASSERT_NO_FATAL_FAILURE(OpenShop());
-    ASSERT_TRUE(Tap(k_pack));
-    ASSERT_TRUE(Tap("Defer"));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
     Game().Device().store.losesAnswers = true;
-    ASSERT_TRUE(Tap("Approve"));
-    Wait(1);
-    ASSERT_EQ(Coins(), k_coins);
-    Game().PutAway();
-    Game().BringBack();
-    EXPECT_TRUE(Until([&] { return Coins() == k_coins + k_coinsInPack; }));
+    for (const bool sleeps : {true, false}) {
+        SCOPED_TRACE(sleeps);
+        const int coins = Coins();
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Tap("Defer"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+        if (!sleeps) Game().Network().SetOnline(false);
+        ASSERT_TRUE(Tap("Approve"));
+        Wait(1);
+        ASSERT_EQ(Coins(), coins);
+        if (sleeps) Game().PutAway();
+        if (sleeps) Game().BringBack();
+        Game().Network().SetOnline(true);
+        EXPECT_TRUE(Until([&] { return Coins() == coins + k_coinsInPack; }));
+    }
 }
 
 TEST_F(PurchaseJourney, WhoHasPaidGetsTheGoodsThoughTheStoreCouldNotValidateTheOrder) {

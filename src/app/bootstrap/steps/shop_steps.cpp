@@ -16,6 +16,7 @@
 #include "rules/shop/shop_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/events/event_service.h"
+#include "services/settings/connectivity_service.h"
 #include "services/settings/remote_settings_service.h"
 #include "services/settings/time_service.h"
 
@@ -49,6 +50,7 @@ static void CreateShopService(Composition& c) {
         return eventService.HasCalendar() || !events::ChainOfferEvent::IsTier(item) ||
                events::ChainOfferEvent::IsAnyWaitingFor(item, eventService);
     };
+    c.Get<settings::ConnectivityService>().OnNetworkReturned.Add(&shop, &shop::ShopService::AskAgain);
     sweepStakeOffers.JoinShop(shop);
     c.Get<framework::NotificationEvaluatorProviderService>().AddEvaluator("Shop", shop.NotificationEvaluator);
     c.Get<config::GameFeatureRegistryService>().RegisterGameFeature(shop);
