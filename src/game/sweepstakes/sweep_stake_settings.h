@@ -72,7 +72,8 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-// The settings in force: the app's own, until the backend sends some with a priority above 0.
+// The settings in force: the app's own, until the backend sends some with a priority above 0. Of what those leave out, only the times of
+// the notifications stay the app's own: they switch the sweepstakes off unless they say "Enabled".
 class SweepStakesSettingsProvider : public engine::Living {
 public:
     SweepStakesSettingsProvider(std::shared_ptr<SweepStakeSettings> bundled, settings::IRemoteSettingsService& remoteSettings);

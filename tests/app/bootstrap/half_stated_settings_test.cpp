@@ -52,7 +52,7 @@ TEST_F(HalfStatedSettings, OtherFirstDeedsSettleNoDiceForAVariationThatHasNone) 
     EXPECT_EQ(Account().FixedFTUESequences()->DiceRoll.TryGetNext(), std::nullopt);
 }
 
-TEST_F(HalfStatedSettings, SwitchingTheSweepstakesOnLeavesTheirRemindersInTime) {
+TEST_F(HalfStatedSettings, MovingOneOfTheSweepstakesRemindersLeavesTheOthersInTime) {
     StartWith("kq.gmc-promotional-play-settings-model.v1",
               R"({"Priority": 1, "Enabled": true, "SweepStakeLocalNotificationSettings": {"GraceOneNotificationOffsetSeconds": 60}})");
     const auto& provider = Service<sweepstakes::SweepStakeService>().SweepStakesSettingsProvider();

@@ -280,7 +280,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     EXPECT_EQ(lives.GetNumLives(), 4);
 }
 
-TEST_F(WorldJourney, ABoostThatTheStudioNoLongerSellsOpensNoEmptyOffer) {
+TEST_F(WorldJourney, ABoostIsOfferedAsTheStudioSellsItOrNotAtAll) {
     server.Content().Put("settings/Boosts.json", R"({"type": "kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1,
         "SettingsDict": {"PreGameBoostLineBomb": {}, "InGameBoostDamageSingle": {},
             "PreGameBoostAreaBomb": {"Settings": {"TransactionCost": {"InventoryType": "Money", "Amount": 321}}},

@@ -2,7 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "rules/account/progress/end_of_content_service.h"
-#include "rules/account/progress/win_streak_service.h"
 
 namespace events {
 
@@ -113,11 +112,9 @@ void EndOfContentEvent::Release() {
 
 void EndOfContentEvent::AnnounceAvailability() const { m_services.endOfContentService.OnEndOfContentEventAvailabilityChanged(); }
 
-int EndOfContentEvent::ProgressFactor() const { return m_game.winStreak.ShouldDoubleRewards() ? 2 : 1; }
-
 int EndOfContentEvent::GetCurrentLevelProgress(const ItemAmounts&) const {
     const int trophies = m_payload.TrophiesFor(m_game.matchGameManager.CurrentLevelParameterProvider()->GetLevelParameters().difficulty);
-    return engine::SaturatedSum(std::int64_t{trophies} * ProgressFactor(), 0);
+    return engine::SaturatedSum(std::int64_t{trophies} * RewardFactor(), 0);
 }
 
 void EndOfContentEvent::OnMatchResult(const match_scene::MatchResultData& result) {

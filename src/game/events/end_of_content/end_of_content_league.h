@@ -119,7 +119,6 @@ protected:
 private:
     EndOfContentEventSaveData& SaveData() const { return GetSavedDataOfType<EndOfContentEventSaveData>(); }
     std::string& GmIdFirstRegisteredWith() const override { return SaveData().GmIdFirstRegisteredWith; }
-    int ProgressFactor() const override;
     void OnMatchResult(const match_scene::MatchResultData& result) override;
     void OnTerminated() override;
 

@@ -26,7 +26,7 @@ LeaderboardEvent::LeaderboardEvent(std::string eventName, std::string progressCo
 }
 
 int LeaderboardEvent::GetTotalRawUnmodifiedPendingProgress() const {
-    const int factor = ProgressFactor();
+    const int factor = RewardFactor();
     return factor == 0 ? 0 : GetTotalPendingProgress() / factor;
 }
 

@@ -84,8 +84,6 @@ public:
     engine::Listeners<> OnEventTerminated;  // its medallion goes
 
 protected:
-    // By how much the win streak multiplies the points.
-    virtual int ProgressFactor() const { return RewardFactor(); }
     void EnterScore(EventService::Scores& scores) const;
     // Keeps the player's id, once. He may become another player later, and his entry is found by this id then.
     void RememberRegisteredId(std::string& gmIdFirstRegisteredWith) const;

@@ -22,7 +22,7 @@ class LocalisedTextLabel;
 
 namespace match_scene {
 
-// Told when a boost has been bought; whoever offered it then uses it.
+// Told when he has got the boost that he was offered; whoever offered it then uses it.
 using BoostPurchasedDelegate = engine::Callback<account::InventoryTypeEnum>;
 
 // Offers a boost to a player who has none left.
@@ -148,7 +148,7 @@ private:
     const inventory::PurchasePopupSettings m_purchasePopupSettings;
     const account::InventoryTypeEnum m_inventoryType;
     const BoostPurchasedDelegate m_onBoostPurchasedDelegate;
-    const bool m_wasWithoutEnd;  // then he wants some for later
+    const bool m_wasWithoutEnd;  // a level's tools cost all the same
 };
 
 // The popup as it comes up in a level. The board waits.

@@ -61,7 +61,7 @@ public:
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again. There
     // is a second look a little later, unless something else has changed by then. Until it, an answer that tells of the player what was
-    // true before a change is taken for an old one, and he keeps what he has just got.
+    // true before a change is taken for an old one, and he keeps what he has just got. So tell the composite event of that first.
     void RefreshAfterChange();
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;

@@ -72,7 +72,7 @@ public:
         return *engine::Maybe(m_settingsProvider.BundledSettings().MatchGameRewards.get());
     }
 
-    // Each of the three finds the event only in the state that its name says.
+    // Each finds the event only in the state that its name says.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayerParticipatingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetEndingEndOfContentEvent() const;
