@@ -1453,16 +1453,16 @@ TEST_F(SweepstakesJourney, TheLastChanceOfWhoHasNothingLeftIsOverOnceThePartnerT
     Join("{}");
     Data().SetEventEndSeenFlag(true);
     GiveHoldings(R"({"SE": -100})");
-    const engine::DateTime today = clock.now;
+    const engine::DateTime cutOff = Provider().CachedCompositeEvent().TryGetAmoeCutOffTime().value();
     for (const bool isNetworkLost : {true, false}) {
         SCOPED_TRACE(isNetworkLost);
-        clock.now = today;
+        clock.now = cutOff - TimeSpan::Minutes(10);
         Restart();
         Provider().RefreshEvent();
         Wait(1);
         Game().Network().SetOnline(!isNetworkLost);
         if (!isNetworkLost) server.AddFault({.path = "/scratch/v1/init", .times = -1, .status = 500});
-        clock.now = today + TimeSpan::Days(19);
+        clock.now = cutOff;
         for (int i = 0; i < 10; ++i) {  // until it gives up asking
             Wait(0.5f);
             clock.Advance(TimeSpan::Seconds(20));

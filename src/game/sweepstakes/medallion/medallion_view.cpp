@@ -95,6 +95,7 @@ SweepStakeEventMedallionView::SweepStakeEventMedallionView(SweepStakeTimedMedall
 
     settings::IConnectivityService& connectivity = services.connectivityService->ConnectivityService();
     connectivity.OnConnectionStatusChanged.Add(this, &SweepStakeEventMedallionView::OnConnectionStatusChanged);
+    connectivity.OnNetworkReturned.Add(this, &SweepStakeEventMedallionView::ForgetAssumedCard);
     OnConnectionStatusChanged(connectivity.ConnectionStatus());
 
     framework::INotificationEvaluator& prizes = m_sweepstakes.SweepStakePrizeNotificationEvaluator();
@@ -151,8 +152,13 @@ bool SweepStakeEventMedallionView::HasSomethingLeft() {
 engine::Task<> SweepStakeEventMedallionView::LookForCard() {
     m_hasCard = m_isCardAssumed = true;
     const auto [result, card] = co_await m_sweepstakes.PromotionalPlayService().TryGetEventCardState();
-    m_isCardAssumed = result != promo_play::RequestResult::Success && result != promo_play::RequestResult::FailedNoGameInProgress;
-    m_hasCard = card || m_isCardAssumed;
+    if (result != promo_play::RequestResult::Success && result != promo_play::RequestResult::FailedNoGameInProgress) co_return;
+    m_hasCard = card.has_value();
+    m_isCardAssumed = false;
+}
+
+void SweepStakeEventMedallionView::ForgetAssumedCard() {
+    if (m_isCardAssumed) m_hasCard.reset();
 }
 
 void SweepStakeEventMedallionView::OnScratched(promo_play::RequestResult, const std::optional<promo_play::ScratchResult>& scratch) {
@@ -167,9 +173,7 @@ void SweepStakeEventMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_ownMono) m_ownMono->SetConnectionImageState(!isConnected);
 }
 
-void SweepStakeEventMedallionView::OnEventRefreshed(SweepStakeCompositeEvent&) {
-    if (m_isCardAssumed) m_hasCard.reset();
-}
+void SweepStakeEventMedallionView::OnEventRefreshed(SweepStakeCompositeEvent&) { ForgetAssumedCard(); }
 
 void SweepStakeEventMedallionView::RefreshNotification(int count) {
     if (m_ownMono) m_ownMono->SetNotificationImageState(count > 0);

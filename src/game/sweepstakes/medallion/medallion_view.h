@@ -74,6 +74,7 @@ protected:
 private:
     bool HasSomethingLeft();
     engine::Task<> LookForCard();
+    void ForgetAssumedCard();
     void OnScratched(promo_play::RequestResult result, const std::optional<promo_play::ScratchResult>& scratch);
     void OnEventChanged(SweepStakeCompositeEvent& event);
     void OnEventRefreshed(SweepStakeCompositeEvent& event);
