@@ -7,6 +7,7 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
 #include "journey.h"
+#include "rules/account/lives/player_lives_service.h"
 
 namespace qa {
 namespace {
@@ -69,14 +70,17 @@ TEST_F(AutobotJourney, PlaysTheFirstLevelsTwiceAndStops) {
     }
 }
 
-TEST_F(AutobotJourney, TriesALostLevelAgainUntilItIsStopped) {
+TEST_F(AutobotJourney, TriesALostLevelAgainOnceItHasALifeUntilItIsStopped) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
+    auto& lives = Service<account::PlayerLivesService>();
+    while (lives.GetNumLives() > 1) lives.TryDeductLife();
     auto& bot = Service<AutobotService>();
     bot.Settings().iterationEndLevel = 2;
     bot.Start();
     Game().UseUpMoves();
-    ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
+    ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
+    clock.Advance(lives.GetTimeUntilNextLifeRegeneration());
     EXPECT_TRUE(Until([&] { return Account().MatchGameProgress().GetLevelIndex() == 2; }, 60 * 60 * 10));
 
     OpenPage();

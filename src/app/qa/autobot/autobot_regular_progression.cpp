@@ -10,6 +10,7 @@
 #include "game/match_scene/popups/level_entry_popup.h"
 #include "game/match_scene/popups/level_lost_popup.h"
 #include "game/match_scene/popups/level_won_popup.h"
+#include "game/match_scene/popups/lives_popups.h"
 #include "game/match_scene/popups/play_on_popup.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/introductions/board_introductions.h"
@@ -21,6 +22,7 @@
 #include "kit/framework/flow/flow_stack.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "rules/account/game_account_service.h"
+#include "rules/account/lives/player_lives_service.h"
 
 namespace qa {
 
@@ -72,6 +74,10 @@ bool AutobotRegularProgression::HasGameplayStarted(const MatchGameSessionService
     world::BoardAutoBot::DisableGameFTUEService();
     if (service.IsActiveMode(match_scene::ZELKMatchGameSessionModeEnum::OpenPlay)) return true;
     m_lastActionDescriptor = "Waiting for Gameplay to start";
+    // The popup waits until the player has all lives; one is enough here.
+    if (GetServiceOfType<account::PlayerLivesService>()->LivesRemaining()) {
+        TryPressButtonOnFlowView<match_scene::FMNoMoreLivesPopup>(match_scene::FSNoMoreLivesPopupMatchGame::k_dismissPopupButtonID);
+    }
     return false;
 }
 
