@@ -190,6 +190,21 @@ TEST_F(LiveEventJourneyOfBoardCollection, WhoComesBackToTheBoardOfYesterdayHears
     EXPECT_FALSE(isToldAgain);
 }
 
+// The sign-in has the board loaded anew, and what came up on the old one would count as seen.
+TEST_F(LiveEventJourneyOfBoardCollection, WhoHasJustSignedInHearsWhatHasBegunMeanwhile) {
+    Schedule("HouseHunt", [](engine::Value& document) {
+        document.Set("calendar", engine::ParseJson(R"({"first-day": 1, "days": 3, "every-days": 7, "listed-days-before": 1})"));
+    });
+    Begin();
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Until([&] { return CanTap("Continue"); }));
+    PassTime(engine::TimeSpan::Days(1));
+    const engine::Ref<world::WorldSceneMono> oldBoard = world::WorldSceneMono::Instance().Get();
+    ASSERT_TRUE(Tap("Continue"));
+    ASSERT_TRUE(Until([&] { return !oldBoard; }));
+    EXPECT_TRUE(WaitFor(k_start));
+}
+
 TEST_F(LiveEventJourneyOfBoardCollection, WhoPlaysNoLevelAfterItsEndIsInvitedToTheNextOneAllTheSame) {
     Schedule("HouseHunt", [](engine::Value& document) {
         document.Set("calendar", engine::ParseJson(R"({"first-day": 0, "days": 3, "every-days": 7, "listed-days-after": 14})"));

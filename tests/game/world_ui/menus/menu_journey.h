@@ -22,8 +22,10 @@ protected:
     }
     // From the board, and back to it.
     testing::AssertionResult SignInAsAnna() {
-        const auto signedIn = TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"});
-        return signedIn ? IsOnBoard() : signedIn;
+        auto outcome = TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"});
+        if (outcome) outcome = IsOnBoard();
+        Wait(1);  // until it has been saved
+        return outcome;
     }
     // The game is ended while the browser is open, and started by the link that the page leads to.
     void ComeBackFromBrowserAs(const char* who, const TempFolder& device) {

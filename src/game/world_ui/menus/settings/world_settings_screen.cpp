@@ -113,17 +113,13 @@ void FSWorldSettingsScreen::SetUpPromoPlayTerms() {
     Mono().EnablePromoPlayTermsButton(PromoPlayTermsCaption(m_services, *event));
 }
 
+// It stays until the scene ends: the board below would show what is due, and nobody would see it.
 void FSWorldSettingsScreen::StateUpdate_Active() {
     if (m_shouldReloadWorld) {
-        Stack()->Pop();
+        LoadWorldScene();
     } else {
         FSMenu::StateUpdate_Active();
     }
-}
-
-void FSWorldSettingsScreen::StateExit_Detaching() {
-    FSMenu::StateExit_Detaching();
-    if (m_shouldReloadWorld) LoadWorldScene();
 }
 
 bool FSWorldSettingsScreen::Handle(const std::string& text, const IFlowMessage& message) {

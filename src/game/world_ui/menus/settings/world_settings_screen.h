@@ -56,7 +56,6 @@ public:
 protected:
     void OnViewProvided() override;
     void StateUpdate_Active() override;
-    void StateExit_Detaching() override;
     bool Handle(const std::string& text, const IFlowMessage& message) override;
 
 private:
