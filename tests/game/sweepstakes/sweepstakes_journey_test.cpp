@@ -690,7 +690,7 @@ TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     ASSERT_TRUE(OpenCard("Continue"));
     SavePicture("Continued");
     ASSERT_TRUE(ScratchToTheEnd());
-    EXPECT_EQ(Moves(), 1 + 15) << "what lay open isn't scratched again";
+    EXPECT_EQ(Moves(), 1 + 16) << "what lay open isn't scratched again, and no slot seems to hide a fourth symbol";
     ASSERT_TRUE(IsOnMainScreen()) << "a card without a prize has no ceremony";
     EXPECT_EQ(Tickets(), 1);
 }
