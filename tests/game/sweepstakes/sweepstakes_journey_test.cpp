@@ -689,8 +689,11 @@ TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     ASSERT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
     ASSERT_TRUE(OpenCard("Continue"));
     SavePicture("Continued");
-    ASSERT_TRUE(ScratchToTheEnd());
+    for (int slot = 4; slot <= 16; ++slot) Scratch(slot);
     EXPECT_EQ(Moves(), 1 + 16) << "what lay open isn't scratched again, and no slot seems to hide a fourth symbol";
+    Wait(1);
+    SavePicture("NothingWon");
+    EXPECT_TRUE(SeesText("Info[Sweepstake_NothingWon]")) << "the card isn't simply gone";
     ASSERT_TRUE(IsOnMainScreen()) << "a card without a prize has no ceremony";
     EXPECT_EQ(Tickets(), 1);
 }
