@@ -150,7 +150,13 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(ShowsByItself("FSSweepStakesIntroductionPopup"));
     EXPECT_TRUE(Sees("Lucky Streets"));
     ASSERT_TRUE(Tap("OK"));
-    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Close"));
+    // The studio's pages may lie elsewhere than their addresses say, as with the stand-in server.
+    backend::HttpRequestBuilder::AddUrlRewrite("https://pages.quorvel.invalid", "elsewhere:");
+    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Terms"));
+    Wait(0.1f);
+    backend::HttpRequestBuilder::ClearUrlRewrites();
+    EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("no address for a browser: elsewhere:/sweepstakes/locations")));
+    ASSERT_TRUE(Tap("Close"));
 
     // The prizes can be looked at by anybody.
     ASSERT_TRUE(Tap("LaunchPrizes"));
