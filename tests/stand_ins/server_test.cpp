@@ -1,10 +1,13 @@
+#include <filesystem>
 #include <fmt/core.h>
 #include <gmock/gmock.h>
 #include <set>
 
+#include "engine/platform/files.h"
 #include "kit/foundation/codecs/base64.h"
 #include "log_lines.h"
 #include "stand_ins/server/calendar.h"
+#include "stand_ins/server/hosts.h"
 #include "stand_ins/server/signed_tokens.h"
 #include "stand_ins/server_client.h"
 
@@ -133,6 +136,24 @@ TEST_F(StandInServer, AssociatesTwoPlayersOnceAndTakesADevicesToken) {
     const Value device = Object{{"token", "push"}, {"utc-offset", "+02:00"}, {"device-secret", RequiredText(anna.login, "device-secret")}};
     const Answer answer = Ask(anna, "PUT", "/devices/" + RequiredText(anna.login, "device-id"), {}, WriteJson(device));
     EXPECT_EQ(RequiredText(JsonOf(answer), "token"), "push");
+}
+
+TEST_F(StandInServer, HasAPageWhereverTheGameLinksToOneOfTheStudio) {
+    const std::string host = hosts::k_pages;
+    std::set<std::string> paths;
+    for (const char* const files : {"assets", "stand_in_content"}) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(files)) {
+            if (file.path().extension() != ".json") continue;
+            const std::string text = engine::ReadFile(file.path()).value();
+            for (std::size_t link = text.find(host); link != text.npos; link = text.find(host, link + 1)) {
+                const std::size_t path = link + host.size();
+                paths.insert(text.substr(path, text.find_first_of("\"; ", path) - path));
+            }
+        }
+    }
+    paths.erase("/");  // where the others lie
+    EXPECT_THAT(paths, testing::Contains("/sweepstakes/locations"));
+    for (const std::string& path : paths) EXPECT_EQ(Ask({}, "GET", path).status, 200) << path;
 }
 
 TEST_F(StandInServer, NewTermsWithdrawAConsent) {

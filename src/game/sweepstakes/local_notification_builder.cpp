@@ -57,8 +57,9 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
         if (theme) AddPendingTickets(info, *theme, notifications);
     }
 
+    // A short event may be over before its second Saturday, or its first.
     const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
-        if (time > now) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
+        if (time > now && time < info.AmoeCutoffTime) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
     };
     const auto saturday = [start = info.StartTime](int weeks) {
         return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(start, foundation::DayOfWeek::Saturday, weeks);

@@ -312,6 +312,14 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7) << "it has begun";
 
+    server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", "2026-03-20T00:00:00Z"}});
+    Provider().RefreshEvent();
+    Settle();
+    const auto plannedForShortEvent = builder.BuildNotifications();
+    EXPECT_EQ(std::ranges::count(plannedForShortEvent, planned[5].Body, &analytics::LocalNotification::Body), 1);
+    EXPECT_EQ(std::ranges::count(plannedForShortEvent, planned[6].Body, &analytics::LocalNotification::Body), 0)
+        << "no tickets are to be had by the second Saturday";
+
     PassTime(engine::TimeSpan::Days(28));
     EXPECT_THAT(builder.BuildNotifications(), testing::IsEmpty());
 }

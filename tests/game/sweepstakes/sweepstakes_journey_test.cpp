@@ -150,7 +150,13 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(ShowsByItself("FSSweepStakesIntroductionPopup"));
     EXPECT_TRUE(Sees("Lucky Streets"));
     ASSERT_TRUE(Tap("OK"));
-    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Close"));
+    // The studio's pages may lie elsewhere than their addresses say, as with the stand-in server.
+    backend::HttpRequestBuilder::AddUrlRewrite("https://pages.quorvel.invalid", "elsewhere:");
+    ASSERT_TRUE(TapOn("FSSweepStakesInfoPopup", "Terms"));
+    Wait(0.1f);
+    backend::HttpRequestBuilder::ClearUrlRewrites();
+    EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("no address for a browser: elsewhere:/sweepstakes/locations")));
+    ASSERT_TRUE(Tap("Close"));
 
     // The prizes can be looked at by anybody.
     ASSERT_TRUE(Tap("LaunchPrizes"));
@@ -689,8 +695,11 @@ TEST_F(SweepstakesJourney, ACardLeftHalfScratchedGoesOnForTheSameTicket) {
     ASSERT_TRUE(WaitFor("FSSweepStakesContinueGamePopup"));
     ASSERT_TRUE(OpenCard("Continue"));
     SavePicture("Continued");
-    ASSERT_TRUE(ScratchToTheEnd());
-    EXPECT_EQ(Moves(), 1 + 15) << "what lay open isn't scratched again";
+    for (int slot = 4; slot <= 16; ++slot) Scratch(slot);
+    EXPECT_EQ(Moves(), 1 + 16) << "what lay open isn't scratched again, and no slot seems to hide a fourth symbol";
+    Wait(1);
+    SavePicture("NothingWon");
+    EXPECT_TRUE(SeesText("Info[Sweepstake_NothingWon]")) << "the card isn't simply gone";
     ASSERT_TRUE(IsOnMainScreen()) << "a card without a prize has no ceremony";
     EXPECT_EQ(Tickets(), 1);
 }

@@ -226,7 +226,7 @@ TEST_F(PartnerClient, ACardWhoseLastAnswerNeverCameEndsWithTheNextScratch) {
 
     server.SetSwitch("sweepstakes-prize", "nothing");
     Await(client->TryStartPlay());
-    for (slot = 1; slot < 15; ++slot) Await(client->TryScratch(slot));
+    for (slot = 1; slot < 16; ++slot) Await(client->TryScratch(slot));
     scratchUnanswered(slot);
     server.AddFault({.path = "/scratch/v1/play", .times = 4, .status = 409});
     EXPECT_EQ(Await(client->TryGetEventCardState()).result, FailedNoGameInProgress) << "a partner who repeats nothing holds up no card";

@@ -15,6 +15,7 @@
 #include "game/sweepstakes/screens/sticker_board.h"
 #include "game/sweepstakes/screens/sweep_stakes_messages.h"
 #include "game/sweepstakes/sweep_stake_service.h"
+#include "kit/foundation/texts/localised_text_label.h"
 #include "kit/foundation/utils/list_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account.h"
@@ -25,6 +26,8 @@ namespace sweepstakes {
 
 static const engine::Registered<FMSweepStakesCardPicker> s_cardPicker;
 static const engine::Registered<FMSweepStakesChestPicker> s_chestPicker;
+
+static constexpr float k_secondsToSeeThatNothingIsWon = 2;  // no ceremony follows
 
 void FMSweepStakesPickerMiniGame::Describe(engine::Fields& f) {
     FMShopScreen::Describe(f);
@@ -50,6 +53,7 @@ void BaseFVSweepStakesCardPicker::StateEntry_Presenting() {
     FVAnimatedArbitratedUI::StateEntry_Presenting();
     m_pendingFlowStateMessage = nullptr;
     m_isCardFinished = false;
+    m_dismissDelaySeconds = 0;
     SetObjectActive(true);
     m_cardPickerView->Reset();
     m_cardPickerView->Init(m_eventCardState);
@@ -69,6 +73,7 @@ void BaseFVSweepStakesCardPicker::HandleRewardReceived(const std::optional<promo
     }
     m_pendingFlowStateMessage = std::make_shared<FISweepStakePickerRewardMessage>(item);
     m_isCardFinished = true;
+    m_dismissDelaySeconds = reward ? m_pickerMono.SuccessDismissDelaySeconds : k_secondsToSeeThatNothingIsWon;
 }
 
 void BaseFVSweepStakesCardPicker::OnCardPickerStateChanged(presentation::ICardPickerView::StateEnum state) {
@@ -91,15 +96,14 @@ void BaseFVSweepStakesCardPicker::StateEntry_Dismissing() {
 
 // A finished card stays for a moment.
 engine::Routine BaseFVSweepStakesCardPicker::DismissSequence() {
-    for (float wait = m_isCardFinished ? m_pickerMono.SuccessDismissDelaySeconds : 0; wait > 0; wait -= Delta())
-        co_yield engine::k_nextFrame;
+    for (float wait = m_dismissDelaySeconds; wait > 0; wait -= Delta()) co_yield engine::k_nextFrame;
     GoToAnimation(DismissAnimName());
     while (IsAnimating() || SharedUIAnimator().IsPlaying()) co_yield engine::k_nextFrame;
 }
 
 void FMSweepStakesCardPicker::Describe(engine::Fields& f) {
     FMSweepStakesPickerMiniGame::Describe(f);
-    f("CollectibleTemplate", CollectibleTemplate)("CollectibleViewLayout", CollectibleViewLayout);
+    f("Prompt", Prompt)("CollectibleTemplate", CollectibleTemplate)("CollectibleViewLayout", CollectibleViewLayout);
     f("IdleAnimationGapSeconds", IdleAnimationGapSeconds);
 }
 
@@ -107,6 +111,7 @@ std::unique_ptr<framework::FlowView> FMSweepStakesCardPicker::CreateFlowView() {
 
 void FVSweepStakesCardPicker::StateEntry_Presenting() {
     BaseFVSweepStakesCardPicker::StateEntry_Presenting();
+    m_mono.Prompt->LocaliseWithKey("Info[Sweepstake_Scratch]");
     engine::List<promo_play::PlayReward> symbols = m_eventCardState.EventCardConfig.PossibleRevealables;
     foundation::ListUtils::Shuffle(symbols, m_mono.GetEngine().Random());
     for (const promo_play::PlayReward& symbol : symbols) {
@@ -122,6 +127,11 @@ void FVSweepStakesCardPicker::OnCardPickerEntryStateChanged(presentation::CardPi
     for (const auto& view : m_collectibleViews) {
         if (view->CurrentState() != SweepStakeCollectibleView::StateEnum::Rewarding) view->Darken();
     }
+}
+
+void FVSweepStakesCardPicker::HandleRewardReceived(const std::optional<promo_play::PlayReward>& reward) {
+    BaseFVSweepStakesCardPicker::HandleRewardReceived(reward);
+    if (!reward) m_mono.Prompt->LocaliseWithKey("Info[Sweepstake_NothingWon]");
 }
 
 bool FVSweepStakesCardPicker::IsCelebrating() const {

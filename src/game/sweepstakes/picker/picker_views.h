@@ -41,6 +41,8 @@ public:
 
 protected:
     virtual void OnCardPickerEntryStateChanged(presentation::CardPickerEntryView& entry, const promo_play::EventCardState& card) = 0;
+    // The reward is none when the card has won nothing.
+    virtual void HandleRewardReceived(const std::optional<promo_play::PlayReward>& reward);
     virtual bool IsCelebrating() const { return false; }
 
     void StateFirstEntry_Presenting() override;
@@ -55,16 +57,17 @@ protected:
     std::optional<SweepStakeCardPickerView> m_cardPickerView;
 
 private:
-    void HandleRewardReceived(const std::optional<promo_play::PlayReward>& reward);
     void OnCardPickerStateChanged(presentation::ICardPickerView::StateEnum state);
 
     FMSweepStakesPickerMiniGame& m_pickerMono;
     std::shared_ptr<const framework::IFlowMessage> m_pendingFlowStateMessage;
     bool m_isCardFinished = false;
+    float m_dismissDelaySeconds = 0;
 };
 
 class FMSweepStakesCardPicker : public FMSweepStakesPickerMiniGame {
 public:
+    engine::Ref<foundation::LocalisedTextLabel> Prompt;
     std::shared_ptr<engine::Template> CollectibleTemplate;
     engine::Ref<engine::SceneObject> CollectibleViewLayout;
     float IdleAnimationGapSeconds = 0;
@@ -81,6 +84,7 @@ public:
 
 protected:
     void OnCardPickerEntryStateChanged(presentation::CardPickerEntryView&, const promo_play::EventCardState& card) override;
+    void HandleRewardReceived(const std::optional<promo_play::PlayReward>& reward) override;
     bool IsCelebrating() const override;
 
     void StateEntry_Presenting() override;

@@ -1,10 +1,10 @@
 #include "game/sweepstakes/popups/sweep_stakes_popup.h"
 
 #include "engine/app/engine.h"
-#include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
+#include "game/analytics/compliance/gdpr_service.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
@@ -121,6 +121,6 @@ bool FSSweepStakesBase::FollowLink(const IFlowMessage& message, std::initializer
     return true;
 }
 
-void FSSweepStakesBase::OpenPage(const std::string& url) const { m_services.stage->GetEngine().GetScreen().OpenPage(url); }
+void FSSweepStakesBase::OpenPage(const std::string& url) const { m_services.gdprService->OpenUrl(url); }
 
 }  // namespace sweepstakes

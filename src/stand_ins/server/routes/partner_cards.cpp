@@ -15,7 +15,7 @@ constexpr int k_slots = 16, k_matches = 4, k_itemsOnCard = 5;
 struct Card {
     std::string round;
     Array possibleWins;
-    Array deck;       // what the scratches reveal, in their order; a card that loses has three of each and ends there
+    Array deck;       // what the scratches reveal, in their order, a slot each
     Array scratched;  // positions
 
     std::optional<Value> WonItem() const {
@@ -110,6 +110,8 @@ private:
             chosen.push_back(chance.Take(others));
             deck.insert(deck.end(), k_matches - 1, chosen.back());
         }
+        // A card that loses has three of each. If its last slot stayed covered, it would seem to hide a fourth.
+        while (deck.size() < k_slots) deck.push_back(chance.Take(others));
 
         Card card{m_call.GetServer().NewId(16)};
         while (!chosen.empty()) card.possibleWins.push_back(chance.Take(chosen));
