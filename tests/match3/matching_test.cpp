@@ -183,6 +183,18 @@ TEST(Swapping, IsSeenAsAWayFromTheOldCellToTheNewOne) {
     EXPECT_FLOAT_EQ(active.Position()->CurrentValue().y, 1.5f);
 }
 
+// A hasty player swaps on while the refused piece is still on its way back.
+TEST(Swapping, APieceGoesBackStraightThoughItsPartnerIsSwappedAgain) {
+    TokenBoard board({"GRB", "RGR"});
+    board.Frames(2);
+    IEntityView& partner = *board.PieceAt(0, 0)->View()->Main();
+    ASSERT_FALSE(Swap(board, {1, 0}, Direction::Left));
+    board.Frames(1);
+    ASSERT_TRUE(Swap(board, {1, 0}, Direction::Up));
+    EXPECT_GT(partner.Position()->CurrentValue().x, 0.6f);
+    EXPECT_FLOAT_EQ(partner.Position()->CurrentValue().y, 0.5f);
+}
+
 // A bomb that takes part in every swap.
 class Bomb : public IEntitySpecialModule {
 public:
