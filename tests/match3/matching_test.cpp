@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "match3/core/grid/grid_tunnel.h"
 #include "match3/core/session/commands.h"
 #include "match3/dynamics/moves/move_option.h"
 #include "match3/specials/pieces/special_module.h"
@@ -182,6 +183,18 @@ TEST(Swapping, IsSeenAsAWayFromTheOldCellToTheNewOne) {
     EXPECT_FLOAT_EQ(active.Position()->CurrentValue().y, 1.5f);
 }
 
+// A hasty player swaps on while the refused piece is still on its way back.
+TEST(Swapping, APieceGoesBackStraightThoughItsPartnerIsSwappedAgain) {
+    TokenBoard board({"GRB", "RGR"});
+    board.Frames(2);
+    IEntityView& partner = *board.PieceAt(0, 0)->View()->Main();
+    ASSERT_FALSE(Swap(board, {1, 0}, Direction::Left));
+    board.Frames(1);
+    ASSERT_TRUE(Swap(board, {1, 0}, Direction::Up));
+    EXPECT_GT(partner.Position()->CurrentValue().x, 0.6f);
+    EXPECT_FLOAT_EQ(partner.Position()->CurrentValue().y, 0.5f);
+}
+
 // A bomb that takes part in every swap.
 class Bomb : public IEntitySpecialModule {
 public:
@@ -323,6 +336,17 @@ TEST(Moves, AreExactlyTheSwapsThatTheBoardAccepts) {
     }
 }
 
+// Puts the pieces where the solver wants them.
+void Shuffle(TokenBoard& board) {
+    const auto places = ShuffleSolver(board.grid).TryGetShuffledEntityPositions(true).places;
+    for (const auto& [cell, entity] : places) entity->TryDetachFromGrid();
+    for (const auto& [cell, entity] : places) {
+        entity->Position().TrySetUnattachedCoordinates(cell);
+        EXPECT_TRUE(entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision));
+    }
+    board.Frames(2);
+}
+
 TEST(Shuffling, LeavesAMove) {
     engine::Random random(3);
     for (int round = 0; round < 20; ++round) {
@@ -333,14 +357,19 @@ TEST(Shuffling, LeavesAMove) {
         const auto places = solver.TryGetShuffledEntityPositions(true).places;
         EXPECT_EQ(places, solver.TryGetShuffledEntityPositions(true).places);
         EXPECT_EQ(places.Count(), board.grid.AttachedEntities().Count());
-        for (const auto& [cell, entity] : places) entity->TryDetachFromGrid();
-        for (const auto& [cell, entity] : places) {
-            entity->Position().TrySetUnattachedCoordinates(cell);
-            EXPECT_TRUE(entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision));
-        }
-        board.Frames(2);
+        Shuffle(board);
         EXPECT_THAT(board.ValidMoves(), testing::Not(IsEmpty()));
     }
+}
+
+// Pieces fall through a gap in the board, but nobody can swap one into it.
+TEST(Shuffling, LeavesAMoveBesideAGap) {
+    TokenBoard board({"GBR", "RR."});
+    board.patterns = TokenBoard::ReadPatterns();
+    IGridLocation& gap = board.At(2, 0);
+    gap.SetTunnel(board.match.New<IGridTunnel>(gap, gap));
+    Shuffle(board);
+    EXPECT_THAT(board.ValidMoves(), testing::Not(IsEmpty())) << testing::PrintToString(board.Rows());
 }
 
 TEST(Shuffling, ADeadBoardComesBackWithAMove) {

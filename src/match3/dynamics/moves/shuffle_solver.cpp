@@ -95,7 +95,7 @@ bool ShuffleSolver::FitsAt(const Layout& layout, const LookAheadPattern& pattern
 bool ShuffleSolver::CanSwap(const Layout& layout, IEntity& specimen, GridCoordinates source, Direction direction) const {
     const Maybe<IGridLocation> location = m_grid.TryGetLocation(source);
     const Maybe<IGridConnection> connection = location ? location->TryGetConnection(direction) : Maybe<IGridConnection>();
-    if (!connection || connection->Redirection()) return false;
+    if (!connection || connection->Redirection() || connection->Destination()->Tunnel()) return false;
     const IGridLocation& destination = *connection->Destination();
     if (layout.freeCells.Contains(destination.Coordinates())) return true;
     if (!specimen.Swapping() || !specimen.Swapping()->Main()) return false;

@@ -224,6 +224,7 @@ void EntitySwappable::InitVisualizedSwap(EntitySwap& swap) {
             m_swapSource = format.GetNeighbourCoordinates(m_swapDestination, format.GetInverseDirection(swap.Direction()));
         }
     }
+    m_shownOffset = OffsetOfShownSwap();  // the other one may be swapped again before this one is back
     SetViewDriversActive(true);
     if (const std::optional<std::string> animation = SwapAnimationName()) {
         m_animationInstance.SetAnimation(EntityViewAnimation(*animation, k_swapAnimationDuration, false));
@@ -270,7 +271,7 @@ void EntitySwappable::UpdateViewDrivers() {
     const Number progress = result == SwapResult::Rejected_NoValidMove ? ProgressOfRejection(m_swapProgress) : m_swapProgress;
     m_animationInstance.SetNormalisedProgress(progress);
     if (m_positionViewDriver) {
-        m_positionViewDriver->SetValue(NumberVector3(OffsetOfShownSwap() * (IsRefused(result) ? 0 : 1 - progress), 0));
+        m_positionViewDriver->SetValue(NumberVector3(m_shownOffset * (IsRefused(result) ? 0 : 1 - progress), 0));
     }
 }
 

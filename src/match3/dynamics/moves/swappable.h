@@ -80,6 +80,7 @@ private:
     GridCoordinates m_swapSource;
     GridCoordinates m_swapDestination;
     Number m_swapProgress = 0;  // 0 to 1
+    NumberVector2 m_shownOffset{};
 
     Maybe<EVDVector3> m_positionViewDriver;
     Maybe<EVDLayer> m_layerViewDriver;
