@@ -115,14 +115,6 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     EXPECT_LT(Tiles(), 27) << "he waits for tiles that he can't see";
     EXPECT_TRUE(Until([this] { return Tiles() == 27; }));
 
-    ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
-    ASSERT_TRUE(Until([this] { return Tiles() == 3; }));
-    ASSERT_TRUE(Tap("Claim"));
-    Wait(0.5f);
-    SavePicture("Collected");
-    EXPECT_TRUE(Sees("1/15"));
-    EXPECT_EQ(Account().DeferredInventory().GetQuantity(k_money), money + 500);
-
     ASSERT_TRUE(Tap("TokensButtonPressed"));
     ASSERT_TRUE(Tap("Claim"));
     ASSERT_TRUE(Until([this] { return Screen() == "FSTokenCollectPopup" && Sees("10/10"); }));
@@ -134,9 +126,22 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     Wait(1);
     SavePicture("Tokens");
     EXPECT_FALSE(CanTap("Claim"));
+
+    ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
+    ASSERT_TRUE(Until([this] { return Tiles() == 3; }));
+    ASSERT_TRUE(Tap("Claim"));
+    Wait(0.5f);
+    SavePicture("Collected");
+    EXPECT_TRUE(Sees("1/15"));
+    EXPECT_EQ(Account().DeferredInventory().GetQuantity(k_money), money + 500);
+
     ASSERT_TRUE(Tap("Home"));
     EXPECT_EQ(dynamic_cast<world::AvatarView&>(World().boardService->PlayerAvatarPresenter().View()).GetAvatarVariationIndex(),
               static_cast<int>(account::BoardTokenEnum::Cat));
+    ASSERT_TRUE(WaitFor(k_idle));
+    Start();  // his battery has died
+    ASSERT_TRUE(WaitFor(k_idle));
+    EXPECT_EQ(Game().Count(k_money), money + 500) << "once claimed, they are his";
 }
 
 TEST_F(ShardJourney, CheckLeadsToTheEventThatDealsTheShard) {

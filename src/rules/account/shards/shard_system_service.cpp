@@ -58,6 +58,7 @@ int ShardRedemptionHandler::Redeem(ShardKey key, int mostSets) {
     }
     Shard& held = *inventory.TryGetShard(key);
     held.TryConsume(redeemed * requirement);
+    account->RequestSave(/*local*/ true, /*remote*/ false);
     ShardRedeemed(Shard(held));
     return redeemed;
 }
