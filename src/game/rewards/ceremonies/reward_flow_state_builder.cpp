@@ -1,6 +1,7 @@
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 
 #include "game/rewards/ceremonies/reward_popup_provider.h"
+#include "rules/account/rewards/reward_handler.h"
 
 namespace rewards {
 
@@ -12,9 +13,10 @@ RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services,
       m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
 
 FSRewardBase& RewardFlowStateBuilder::Build() const {
-    const auto noView = [] { return nullptr; };  // nobody is congratulated on nothing
+    const auto noView = [] { return nullptr; };
+    const bool isNothing = account::RewardHandler::WorthShowing(Rewards).empty();  // nobody is congratulated on that
     auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext,
-                                                                  WorthShowing(Rewards).empty() ? noView : m_viewProviderFactory, Rewards);
+                                                                  isNothing ? noView : m_viewProviderFactory, Rewards);
     state.Options = m_options;
     return state;
 }

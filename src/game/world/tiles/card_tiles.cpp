@@ -140,8 +140,7 @@ void FSTreasureCrateTile::StateEntry_Attaching() {
 }
 
 void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
-    const TileRewards drawn = rewards::WorthShowing(items);
-    m_drawn.insert(m_drawn.end(), drawn.begin(), drawn.end());
+    m_drawn.insert(m_drawn.end(), items.begin(), items.end());
 }
 
 FSWorldBase::ProcessResult FSTreasureCrateTile::ProcessMessage(const IFlowMessage& message) {
