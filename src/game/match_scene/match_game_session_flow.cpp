@@ -137,7 +137,6 @@ void FSMatchGameSession::StateExit_Detaching() {
 }
 
 void FSMatchGameSession::StateUpdate_Active() {
-    if (m_services.accountService->Account().HasPendingSaveRequest()) m_services.accountService->RequestSaveOnActiveAccount(true, false);
     match3::IMatchGameSession& session = m_services.sessionService->Session();
     if (m_allObjectivesCompleteNotified && !m_levelOutcomeDetermined && session.GridHasSettled()) {
         EndMatch(MatchOutcome::Won);

@@ -119,7 +119,7 @@ public:
 
     // The data as it is to be written.
     std::shared_ptr<GameAccountData> PrepareForSave();
-    // Asks for a save that somebody else will request: the idle board, or the level that is played.
+    // Asks for a save that somebody else will request: the board does, as soon as it is idle.
     void SetPendingSaveFlag() { m_pendingSaveRequest = true; }
     bool HasPendingSaveRequest() const { return m_pendingSaveRequest; }
 

@@ -99,6 +99,7 @@ void FSMatchGameBoostPlacement::StateUpdate_Active() {
     if (m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::InGameBoostPlacement)) {
         FSMatchBase::StateUpdate_Active();
     } else {
+        m_services.accountService->RequestSaveOnActiveAccount(true, false);  // a lesson about it has ended since it was used
         Stack()->Swap(NewState<FSMatchGameSession>());
     }
 }

@@ -100,7 +100,6 @@ void GameFTUECourseProgress::IncrementBlockIndex() {
     const bool isOver = ++m_blockIndex >= m_info.Blocks.Count();
     account.Strings().Set(m_blockAccountKey,
                           isOver ? GameFTUEUtils::k_courseEndBlockKey : m_info.Blocks[static_cast<std::size_t>(m_blockIndex)]);
-    account.SetPendingSaveFlag();
 }
 
 void GameFTUECourseProgress::StartBlock() {
