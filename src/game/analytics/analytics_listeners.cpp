@@ -1,6 +1,7 @@
 #include "game/analytics/analytics_listeners.h"
 
 #include "game/analytics/properties/live_event_figures.h"
+#include "game/rewards/ceremonies/reward_ceremony.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/time_provider.h"
@@ -38,8 +39,9 @@ RewardingAnalyticsListener::RewardingAnalyticsListener(const framework::SignalSe
 }
 
 void RewardingAnalyticsListener::OnRewardHandled(const account::RewardContextProvider& context,
-                                                 const account::RewardHandler::Items& items) {
+                                                 const account::RewardHandler::Items& granted) {
     using enum account::CurrencyChangeReason;
+    const account::RewardHandler::Items items = rewards::WorthShowing(granted);
     if (items.empty() || context.CurrencyChangeReason == Purchase) return;
     if (context.CurrencyChangeReason != EventReward) return m_signals.Fire(RewardClaimedSignal{context.AnalyticsContext, items});
 

@@ -44,7 +44,7 @@ public:
 
 private:
     // A reward of an unknown kind of event is an error, which reaches the giver after the grant.
-    void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& items);
+    void OnRewardHandled(const account::RewardContextProvider& context, const account::RewardHandler::Items& granted);
 
     const framework::SignalService& m_signals;
     const events::GameBrisaEventService& m_eventService;

@@ -12,7 +12,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
-#include "rules/account/rewards/reward_handler.h"
+#include "rules/events/shard.h"
 
 namespace rewards {
 
@@ -25,6 +25,14 @@ constexpr const char* k_skinOfPouchAfterCeremony = "PouchBlue_RaceCar";
 void GrantRewards(IRewardServicesPackage& services, const RewardItems& rewards, const account::RewardContextProvider& context) {
     const RewardItems refused = services.rewardHandler->HandleRewards(rewards, context);
     if (!refused.empty()) foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Rewards that were not granted:"));
+}
+
+RewardItems WorthShowing(RewardItems granted) {
+    std::erase_if(granted, [](const inventory::ItemPtr& item) {
+        const auto* const shard = dynamic_cast<const events::Shard*>(item.get());
+        return shard && shard->Count() == 0;
+    });
+    return granted;
 }
 
 FSRewardBase::FSRewardBase(IRewardServicesPackage& services, account::RewardContextProvider context,
@@ -61,7 +69,7 @@ void FSRewardBase::TryPresent() {
     if (View() && View()->IsPopupInUse()) return;
     m_isWaitingForPopup = false;
     if (m_handedOverFrom) m_handedOverFrom->EndHandOver();
-    if (const auto view = View()) view->SetCeremony(account::RewardHandler::WorthShowing(m_rewards), m_rewardingContext, Options);
+    if (const auto view = View()) view->SetCeremony(WorthShowing(m_rewards), m_rewardingContext, Options);
     FSServicedBase::StateEntry_Attaching();
 }
 

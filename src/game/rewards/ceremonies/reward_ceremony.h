@@ -16,6 +16,8 @@ using RewardViewProviderFactory = std::function<std::unique_ptr<framework::IFlow
 
 // Credits the items, for a ceremony that is to follow; what no strategy takes is logged.
 void GrantRewards(IRewardServicesPackage& services, const RewardItems& rewards, const account::RewardContextProvider& context);
+// Granting has lowered the shards of a complete figure to none; nobody is shown those.
+RewardItems WorthShowing(RewardItems granted);
 
 // The flow state of every reward ceremony; a RewardFlowStateBuilder makes it. However it ends, nothing stays held back under
 // its context's name. While an earlier ceremony still plays on the same popup, it waits.

@@ -1,7 +1,6 @@
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 
 #include "game/rewards/ceremonies/reward_popup_provider.h"
-#include "rules/account/rewards/reward_handler.h"
 
 namespace rewards {
 
@@ -13,10 +12,9 @@ RewardFlowStateBuilder::RewardFlowStateBuilder(IRewardServicesPackage& services,
       m_viewProviderFactory(RewardPopupOfType(*services.stage, RewardPopupType::Default)) {}
 
 FSRewardBase& RewardFlowStateBuilder::Build() const {
-    const auto noView = [] { return nullptr; };
-    const bool isNothing = account::RewardHandler::WorthShowing(Rewards).empty();  // nobody is congratulated on that
+    const auto noView = [] { return nullptr; };  // nobody is congratulated on nothing
     auto& state = m_rewardServicesPackage.life->New<FSRewardBase>(m_rewardServicesPackage, m_rewardContext,
-                                                                  isNothing ? noView : m_viewProviderFactory, Rewards);
+                                                                  WorthShowing(Rewards).empty() ? noView : m_viewProviderFactory, Rewards);
     state.Options = m_options;
     return state;
 }

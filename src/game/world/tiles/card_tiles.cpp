@@ -140,7 +140,8 @@ void FSTreasureCrateTile::StateEntry_Attaching() {
 }
 
 void FSTreasureCrateTile::OnRewardHandled(const account::RewardContextProvider&, const TileRewards& items) {
-    m_drawn.insert(m_drawn.end(), items.begin(), items.end());
+    const TileRewards drawn = rewards::WorthShowing(items);
+    m_drawn.insert(m_drawn.end(), drawn.begin(), drawn.end());
 }
 
 FSWorldBase::ProcessResult FSTreasureCrateTile::ProcessMessage(const IFlowMessage& message) {

@@ -32,23 +32,15 @@ bool RewardHandler::Dispatch(const inventory::ItemPtr& item, const RewardContext
 
 bool RewardHandler::TryHandleReward(const inventory::ItemPtr& item, const RewardContextProvider& context) {
     if (!Dispatch(item, context)) return false;
-    RewardHandled.RaiseEach("RewardHandled", context, WorthShowing({item}));
+    RewardHandled.RaiseEach("RewardHandled", context, {item});
     return true;
 }
 
 RewardHandler::Items RewardHandler::HandleRewards(const Items& items, const RewardContextProvider& context) {
     Items handled, unhandled;
     for (const inventory::ItemPtr& item : items) (Dispatch(item, context) ? handled : unhandled).Add(item);
-    RewardHandled.RaiseEach("RewardHandled", context, WorthShowing(std::move(handled)));
+    RewardHandled.RaiseEach("RewardHandled", context, handled);
     return unhandled;
-}
-
-RewardHandler::Items RewardHandler::WorthShowing(Items granted) {
-    std::erase_if(granted, [](const inventory::ItemPtr& item) {
-        const auto* const shard = dynamic_cast<const events::Shard*>(item.get());
-        return shard && shard->Count() == 0;
-    });
-    return granted;
 }
 
 bool AccountRewardStrategy::TryHandle(const inventory::ItemPtr& item, const RewardContextProvider& context) {

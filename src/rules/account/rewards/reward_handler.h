@@ -43,11 +43,8 @@ public:
     // Gives back the items that no strategy took.
     Items HandleRewards(const Items& items, const RewardContextProvider& context);
 
-    // Listeners hear the occasion and what was granted, as far as it is worth showing.
+    // Listeners hear the occasion and what was granted.
     engine::Listeners<const RewardContextProvider&, const Items&> RewardHandled;
-
-    // Granting has lowered the shards of a complete figure to none; nobody is shown those.
-    static Items WorthShowing(Items granted);
 
 private:
     bool Dispatch(const inventory::ItemPtr& item, const RewardContextProvider& context);
