@@ -66,6 +66,9 @@ protected:
     // Starts the game by the studio's link to this.
     void StartByLink(std::string_view target) {
         Start();
+        FollowLink(target);
+    }
+    void FollowLink(std::string_view target) {
         Game().Engine().GetInput().Send(
             {.kind = engine::InputKind::DeepLink, .text = fmt::format("https://links.quorvel.invalid/go?deep_link_value={}", target)});
     }

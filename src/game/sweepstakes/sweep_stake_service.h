@@ -119,17 +119,14 @@ private:
     void RefreshStatuses();
     // Asks once more for what isn't known, for it may first have been asked for in a tunnel, and for a place where he can't take part.
     void AskForWhatIsMissing();
-    void OnPlayStarted() {
-        m_setup.eventProvider.CachedCompositeEvent().TakeTicketsForCard();
-        m_setup.eventProvider.RefreshAfterChange();
-    }
+    void OnPlayStarted() { m_setup.eventProvider.RefreshAfterChange(&SweepStakeCompositeEvent::TakeTicketsForCard); }
     void OnRewardUncovered(const promo_play::ScratchResult& scratch) {
-        if (scratch.Reward) m_setup.eventProvider.CachedCompositeEvent().Add(*scratch.Reward);
-        m_setup.eventProvider.RefreshAfterChange();
+        m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) {
+            if (scratch.Reward) event.Add(*scratch.Reward);
+        });
     }
     void OnRewardRedeemed(const std::string& rewardId) {
-        m_setup.eventProvider.CachedCompositeEvent().TakeSetFor(rewardId);
-        m_setup.eventProvider.RefreshAfterChange();
+        m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) { event.TakeSetFor(rewardId); });
     }
     void OnTermsApprovalChanged();
 

@@ -61,11 +61,11 @@ void PreGameBoostButtonMono::OnUpdate() {
 
 void PreGameBoostButtonMono::ShowState(const PreGameBoost& boost) {
     const bool isOpen = !boost.Locked();
-    const bool isUnlimited = isOpen && boost.TimedUnlimited();
-    const bool isForChoice = isOpen && !boost.Selected() && !isUnlimited;
+    const bool isUnlimited = boost.TimedUnlimited();
+    const bool isForChoice = isOpen && !boost.Selected();
     m_buttonTopLocked->SetActive(!isOpen);
     m_buttonTopSelected->SetActive(isOpen && boost.Selected());
-    m_buttonTopUnselected->SetActive(isOpen && !boost.Selected());
+    m_buttonTopUnselected->SetActive(isForChoice);
     m_checkNotification->SetActive(isOpen && boost.Selected() && !isUnlimited);
     m_notification->SetActive(isForChoice && boost.Quantity() > 0);
     m_plusButton->SetActive(isForChoice && boost.CanBeBought());

@@ -34,7 +34,7 @@ public:
     bool Selected() const { return m_selected || TimedUnlimited(); }
     bool Locked() const { return m_locked && !TimedUnlimited(); }
     int Quantity() const { return m_inventory.GetQuantity(InventoryType()); }
-    bool CanBeBought() const { return m_isForSale && !m_locked && Quantity() == 0 && !TimedUnlimited(); }
+    bool CanBeBought() const { return m_isForSale && Quantity() == 0 && !TimedUnlimited(); }
     bool TimedUnlimited() const { return m_inventory.IsWithoutEnd(InventoryType()); }
     engine::TimeSpan GetUnlimitedTimeRemaining() const;
     // The level that opens the boost.

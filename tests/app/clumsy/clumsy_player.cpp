@@ -304,8 +304,7 @@ void ClumsyPlayer::FollowALink() {
                                                 "Nowhere"};
     const char* const target = k_targets[Draw(std::size(k_targets))];
     Note(fmt::format("follows a link to {}", target));
-    Game().Engine().GetInput().Send(
-        {.kind = InputKind::DeepLink, .text = fmt::format("https://links.quorvel.invalid/go?deep_link_value={}", target)});
+    FollowLink(target);
     RunFrames(1);
 }
 

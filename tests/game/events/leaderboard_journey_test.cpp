@@ -1686,7 +1686,8 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
     Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Minutes(1));
-    ASSERT_TRUE(Until([&] { return Service<account::EndOfContentService>().TryGetEndingEndOfContentEvent().Get() != nullptr; }));
+    const auto& endOfContent = Service<account::EndOfContentService>();
+    ASSERT_TRUE(Until([&] { return endOfContent.HasEndOfContentEvent() && !endOfContent.TryGetActiveEndOfContentEvent(); }));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));
     ASSERT_TRUE(Claim());
@@ -2015,6 +2016,14 @@ TEST_F(EndOfContentLiveEventJourney, OneThatHeWasThroughWithKeepsHimFromNoNewLev
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Local);
     Restart();
     EXPECT_TRUE(WaitUntil(Terminated));
+    EXPECT_TRUE(PlaysMainLevels());
+
+    // A clock that is behind brings it back, until the time is known.
+    Service<settings::TimeService>().SetSyncTime(server.Now() - TimeSpan::Days(1), settings::TimeType::Local);
+    Restart();
+    ASSERT_TRUE(WaitUntil(Active));
+    Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Remote);
+    ASSERT_TRUE(WaitUntil(Terminated));
     EXPECT_TRUE(PlaysMainLevels());
 }
 

@@ -45,8 +45,8 @@ static void CreateLocalNotifications(Composition& c) {
         .brisaEventService = c.Get<events::GameBrisaEventService>(),
         .endOfContent = c.Get<account::EndOfContentService>(),
     };
-    c.Add<analytics::GameLocalNotificationService>(
-        setup, c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications")->Values());
+    c.Add<analytics::GameLocalNotificationService>(setup,
+                                                   c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications"));
 }
 
 static void CreateLivesService(Composition& c) {

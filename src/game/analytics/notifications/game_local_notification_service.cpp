@@ -27,33 +27,23 @@ static QuietTimeBucketSettings QuietNights() {
             .PostponementQueueMaxSize = std::numeric_limits<int>::max()};
 }
 
-GameLocalNotificationService::GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings)
-    : m_setup(setup), m_bundledSettings(localNotificationSettings), m_localNotificationSettings(localNotificationSettings) {
+GameLocalNotificationService::GameLocalNotificationService(const Setup& setup,
+                                                           std::shared_ptr<const LocalNotificationServiceSettings> bundledSettings)
+    : m_setup(setup), m_settings(std::move(bundledSettings), setup.remoteSettingsService) {
     LocalNotificationService().AddQuietTimeBucket(QuietNights());
     setup.brisaEventService.OnRefreshedEvents.Add(this, &GameLocalNotificationService::AddEventNotifications);
     setup.brisaEventService.OnEventDLCChanged.Add(this, &GameLocalNotificationService::AddEventNotifications);
-    setup.remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameLocalNotificationService::OnRemoteSettingsChanged);
-    OnRemoteSettingsChanged();
-}
-
-// What the studio leaves out stays as the app has it: a longer pause alone switches nothing off.
-void GameLocalNotificationService::OnRemoteSettingsChanged() {
-    if (m_setup.remoteSettingsService.HasPlayerChanged()) m_localNotificationSettings = m_bundledSettings;
-    auto model = m_setup.remoteSettingsService.TryGetDataModelCopy<LocalNotificationServiceRemoteSettings>();
-    if (!model || model->Priority <= 0) return;
-    static_cast<LocalNotificationSettings&>(*model) = m_bundledSettings;
-    model->Read(std::move(model->Stated));
-    m_localNotificationSettings = *model;
 }
 
 void GameLocalNotificationService::Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders) {
     using Channels = LocalNotificationChannels;
     if (std::exchange(m_isInitialised, true)) return;
     analytics::LocalNotificationService& core = LocalNotificationService();
-    core.Enable = m_localNotificationSettings.Enable;
-    core.PrintDebug = m_localNotificationSettings.PrintDebug;
-    core.MinTimeBetweenNotifications = m_localNotificationSettings.MinTimeBetweenNotifications;
-    core.MinTimeFromAppBackground = m_localNotificationSettings.MinTimeFromAppBackground;
+    const LocalNotificationSettings& settings = m_settings.GetSettings();
+    core.Enable = settings.Enable;
+    core.PrintDebug = settings.PrintDebug;
+    core.MinTimeBetweenNotifications = settings.MinTimeBetweenNotifications;
+    core.MinTimeFromAppBackground = settings.MinTimeFromAppBackground;
 
     if (m_setup.centre) m_setup.centre->Initialise({"notifications", "Notifications", "Game notifications"});
     LoadPermissionData();

@@ -10,6 +10,7 @@
 #include "match3/core/basics/observable.h"
 #include "rules/account/game_account_provider.h"
 #include "services/analytics/notification_permission_platform.h"
+#include "services/settings/overrideable_settings_provider.h"
 
 namespace account {
 class EndOfContentService;
@@ -60,7 +61,7 @@ public:
         const account::EndOfContentService& endOfContent;
     };
 
-    GameLocalNotificationService(const Setup& setup, const LocalNotificationSettings& localNotificationSettings);
+    GameLocalNotificationService(const Setup& setup, std::shared_ptr<const LocalNotificationServiceSettings> bundledSettings);
 
     // Gathers what there is to tell. Call it when the account is there; only the first call of a run counts.
     void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
@@ -98,15 +99,15 @@ public:
     void AppGainedFocus() override;
 
 private:
-    void OnRemoteSettingsChanged();
     void LoadPermissionData();
     void AddEventNotifications();
     int LastWonLevel() const;
     bool HasPlayerDeclined() const;
 
     const Setup m_setup;
-    const LocalNotificationSettings m_bundledSettings;
-    LocalNotificationSettings m_localNotificationSettings;
+    const settings::OverrideableSettingsProvider<LocalNotificationSettings, LocalNotificationServiceSettings,
+                                                 LocalNotificationServiceRemoteSettings>
+        m_settings;
     std::optional<NotificationsPermissionData> m_notificationsPermissionData;
     engine::OrderedSet<std::string> m_notificationContexts;
     engine::List<std::shared_ptr<NotificationBuilderBase>> m_builders;

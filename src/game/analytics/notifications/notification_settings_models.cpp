@@ -7,16 +7,19 @@ namespace analytics {
 
 static const engine::Registered<LocalNotificationServiceSettings> s_localNotificationServiceSettings;
 
-LocalNotificationSettings LocalNotificationServiceSettings::Values() const {
-    return {.MinTimeFromAppBackground = engine::TimeSpan::Seconds(m_minTimeFromAppBackgroundSeconds),
-            .MinTimeBetweenNotifications = engine::TimeSpan::Seconds(m_minTimeBetweenNotificationsSeconds),
-            .Enable = m_enable,
-            .PrintDebug = m_printDebug};
-}
+namespace {
+struct SecondsForm {
+    static void Read(engine::TimeSpan& target, const engine::Value& from, engine::DataReader&) {
+        target = engine::TimeSpan::Seconds(from.AsNumber());
+    }
+    static engine::Value Write(const engine::TimeSpan& source, engine::FieldStyle) { return source.TotalSeconds(); }
+};
+}  // namespace
 
 void LocalNotificationServiceSettings::Describe(engine::Fields& f) {
-    f("Enable", m_enable)("PrintDebug", m_printDebug)("MinTimeFromAppBackgroundSeconds", m_minTimeFromAppBackgroundSeconds);
-    f("MinTimeBetweenNotificationsSeconds", m_minTimeBetweenNotificationsSeconds);
+    const engine::DataType& seconds = engine::TypeOf<engine::TimeSpan, SecondsForm>();
+    f("Enable", Enable)("PrintDebug", PrintDebug)("MinTimeFromAppBackgroundSeconds", MinTimeFromAppBackground, seconds);
+    f("MinTimeBetweenNotificationsSeconds", MinTimeBetweenNotifications, seconds);
 }
 
 void NotificationsPermissionData::Describe(engine::Fields& f) { f("Prerequisites", Prerequisites); }

@@ -15,16 +15,9 @@ struct LocalNotificationSettings {
 };
 
 // The settings that come with the app.
-class LocalNotificationServiceSettings : public engine::Asset {
+class LocalNotificationServiceSettings : public engine::Asset, public LocalNotificationSettings {
 public:
-    LocalNotificationSettings Values() const;
     void Describe(engine::Fields& f) override;
-
-private:
-    int m_minTimeFromAppBackgroundSeconds = 0;
-    int m_minTimeBetweenNotificationsSeconds = 0;
-    bool m_enable = false;
-    bool m_printDebug = false;
 };
 
 // When the game asks whether it may send any: as soon as one of these is met.

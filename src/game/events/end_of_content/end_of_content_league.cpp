@@ -101,6 +101,7 @@ void EndOfContentEvent::GiveBackLevels() {
 }
 
 void EndOfContentEvent::OnTerminated() {
+    GiveBackLevels();
     LeagueEvent::OnTerminated();
     AnnounceAvailability();
 }

@@ -71,7 +71,7 @@ void FSLevelEntryPopup::Close() {
 // The stages come and end with their event, also before the player's eyes. He plays only what he was shown.
 void FSLevelEntryPopup::StateUpdate_Active() {
     const account::EndOfContentService& endOfContent = *m_services.endOfContentService;
-    if (m_isForStage != IsStageNext(endOfContent) || (m_isForStage && endOfContent.TryGetActiveEndOfContentEvent()->IsEndTimeReached())) {
+    if (m_isForStage != IsStageNext(endOfContent) || (m_isForStage && !endOfContent.TryGetPlayableEvent())) {
         Close();
         return;
     }

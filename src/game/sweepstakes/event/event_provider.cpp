@@ -69,7 +69,8 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
     }
 }
 
-void SweepStakesEventProvider::RefreshAfterChange() {
+void SweepStakesEventProvider::RefreshAfterChange(const std::function<void(SweepStakeCompositeEvent&)>& change) {
+    if (change) change(m_compositeEvent);
     ++m_changes;
     m_changeTime = m_setup.clock.UtcNow();
     if (const auto& his = m_compositeEvent.TryGetPromoPlayEvent()) m_sinceLastTold.Add(*his);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/base/task.h"
 #include "game/sweepstakes/event/composite_event.h"
 
@@ -61,8 +63,8 @@ public:
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
     // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again. There
     // is a second look a little later, unless something else has changed by then. Until it, an answer that tells of the player what was
-    // true before a change is taken for an old one, and he keeps what he has just got. So tell the composite event of that first.
-    void RefreshAfterChange();
+    // true before a change is taken for an old one, and he keeps what he has just got: `change` tells the composite event of it.
+    void RefreshAfterChange(const std::function<void(SweepStakeCompositeEvent&)>& change = {});
     // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
     // Whether he may tell in a moment what the last change has left. A partner who is down needs a minute to say nothing.

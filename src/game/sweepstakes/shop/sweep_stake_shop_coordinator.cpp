@@ -61,16 +61,16 @@ void SweepStakeShopCoordinator::RefreshIfUnknown() {
 
 engine::Task<promo_play::RecordAnswer<promo_play::AMOEState>> SweepStakeShopCoordinator::ClaimFreeEntry(std::string entryContext) {
     const auto answer = co_await m_setup.promotionalPlay.TryAMOERequest(std::move(entryContext));
-    if (answer.result == promo_play::RequestResult::Success && answer.value) {
+    const bool isGranted = answer.result == promo_play::RequestResult::Success && answer.value;
+    const int tickets = isGranted ? answer.value->tokensGrantedPerRequest : 0;
+    if (isGranted) {
         engine::Guarded("Reporting free tickets", [&] {
-            m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::AMOE,
-                                                                answer.value->tokensGrantedPerRequest);
+            m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::AMOE, tickets);
         });
         m_amoeDataManager.OnClaimed(*answer.value);
-        m_setup.eventProvider.CachedCompositeEvent().AddTickets(answer.value->tokensGrantedPerRequest);
     }
     // After a failure too: the ticket may have been granted, and only the answer was lost.
-    m_setup.eventProvider.RefreshAfterChange();
+    m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) { event.AddTickets(tickets); });
     m_amoeDataManager.Refresh();
     co_return answer;
 }
@@ -104,8 +104,7 @@ void SweepStakeShopCoordinator::OnIAPInfoRefreshed(bool isVisible, const Promoti
 
 void SweepStakeShopCoordinator::OnTicketsBought(int tickets) {
     m_setup.analytics.FireSweepStakeTokensAddedAnalytic(analytics::SweepStakesTokensAddedContext::IAP, tickets);
-    m_setup.eventProvider.CachedCompositeEvent().AddTickets(tickets);
-    m_setup.eventProvider.RefreshAfterChange();
+    m_setup.eventProvider.RefreshAfterChange([&](SweepStakeCompositeEvent& event) { event.AddTickets(tickets); });
     m_iapDataManager.Refresh();  // the limit is nearer now
 }
 

@@ -81,12 +81,13 @@ engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetActiveEndOfContentE
     return TryGetEventIn(EventStateCategory::Active);
 }
 
-engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetEndingEndOfContentEvent() const {
-    return TryGetEventIn(EventStateCategory::Ending);
-}
-
 engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetActiveOrEndingEndOfContentEvent() const {
     return TryGetEventIn(EventStateCategory::Active, EventStateCategory::Ending);
+}
+
+engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetPlayableEvent() const {
+    const auto event = TryGetActiveEndOfContentEvent();
+    return event && event->PlayerParticipating() && !event->IsEndTimeReached() ? event : nullptr;
 }
 
 bool EndOfContentService::IsInEndOfContentButNoActiveEndOfContentEvent() const {
@@ -126,8 +127,8 @@ void EndOfContentService::MarkEndOfContentNotificationShown() {
 
 std::optional<LevelLossInformation> EndOfContentService::GetLevelLossInformation(const match_scene::LevelParameters&,
                                                                                  const IEventProgressTracker& eventProgress) {
-    const auto event = TryGetActiveEndOfContentEvent();
-    if (!event || !event->PlayerParticipating() || event->IsEndTimeReached()) return std::nullopt;
+    const auto event = TryGetPlayableEvent();
+    if (!event) return std::nullopt;
     return LevelLossInformation{event->LoseLabel(), m_settingsProvider.BundledSettings().EventProgressView,
                                 LevelLossInformation::Showing(event->GetCurrentLevelProgress(eventProgress.CollectedItems()))};
 }

@@ -75,8 +75,9 @@ public:
     // Each finds the event only in the state that its name says.
     engine::Maybe<events::IEndOfContentEvent> TryGetPlayerParticipatingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveEndOfContentEvent() const;
-    engine::Maybe<events::IEndOfContentEvent> TryGetEndingEndOfContentEvent() const;
     engine::Maybe<events::IEndOfContentEvent> TryGetActiveOrEndingEndOfContentEvent() const;
+    // The one whose stages the player can play: he takes part, and its time isn't up. One that waits for the final ranks is active still.
+    engine::Maybe<events::IEndOfContentEvent> TryGetPlayableEvent() const;
     bool HasEndOfContentEvent() const { return static_cast<bool>(TryGetActiveOrEndingEndOfContentEvent()); }
     bool IsInEndOfContentButNoActiveEndOfContentEvent() const override;
     // While the calendar is to come, only the event's board tells that the player is in one.

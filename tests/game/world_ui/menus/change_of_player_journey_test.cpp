@@ -186,10 +186,7 @@ protected:
     void ComeBackFromTheBrowser() {
         PlayOnTabletAsGuest();
         ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithApple"}));
-        ASSERT_TRUE(Until([&] { return CanTap("Anna"); }));
-        const std::string link = *Game().Device().browser.Links().Find("Anna");
-        StartOn(tablet);
-        Game().Engine().GetInput().Send({.kind = engine::InputKind::DeepLink, .text = link});
+        ASSERT_NO_FATAL_FAILURE(ComeBackFromBrowserAs("Anna", tablet));
         ASSERT_TRUE(WaitFor("FSSocialLinkingConflictResolution"));
         BeginToBeLate();
         ASSERT_TRUE(TapAll({"Option1", "OK"}));
