@@ -4,6 +4,7 @@
 #include "engine/draw/canvas.h"
 #include "event_journey.h"
 #include "game/rewards/ceremonies/reward_chest.h"
+#include "game/world/city/city_marker.h"
 #include "game/world/property/board_complete.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -58,6 +59,9 @@ protected:
         for (const auto* chest : chests) EXPECT_GT(chest->Object().FindInParents<engine::Canvas>()->SortOrder(), darkness);
     }
 
+    bool IsLandmarkDressedIn(const std::string& ornament) {
+        return static_cast<bool>(Stage().Find<world::CityMarker>()->Object().FindChild("Layer/Landmark/" + ornament));
+    }
     bool HoldsBack(InventoryTypeEnum type) { return Account().DeferredInventory().GetQuantity(type) != Game().Count(type); }
 };
 
@@ -168,6 +172,7 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         EXPECT_FALSE(hud.View().IsPlaying()) << "the buttons light up before they leave";
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Portfolio().GetBoardLevel(Board()), tier + 1);
+        EXPECT_TRUE(IsLandmarkDressedIn(tier == 0 ? "LandmarkFlowers" : "LandmarkBanners"));
         EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 0);
         EXPECT_GT(Game().Count(InventoryTypeEnum::Money), coins);
         EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));

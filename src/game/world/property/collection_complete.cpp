@@ -5,6 +5,7 @@
 
 #include "engine/data/type_registry.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
+#include "game/world/city/building_marker_service.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -56,8 +57,12 @@ void FSCollectionComplete::StateEntry_Detaching() {
     account::GameAccount& account = m_services.accountService->Account();
     // Who closes before the prize has flown must see it all the same.
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_collectionCompleteContext);
-    account.PropertyPortfolio().ConsolidateCompletedBoard(*m_services.boardService->CurrentBoardInfo());
+    const board::IBoardInfo& board = *m_services.boardService->CurrentBoardInfo();
+    account.PropertyPortfolio().ConsolidateCompletedBoard(board);
     account.SetTag(k_tierPrizeGivenTag, false);
+    // The landmark gets an ornament for each level.
+    m_services.buildingMarkerService->RequestBuildingViewChangeForPropertyLevel(static_cast<int>(board::PropertyGroupColorEnum::None),
+                                                                                account.PropertyPortfolio().GetBoardLevel(board));
 }
 
 FSRewardCollectionComplete::FSRewardCollectionComplete(WorldSceneServices& services, rewards::RewardItems rewards, std::string chestType)

@@ -67,7 +67,7 @@ struct OpponentAvatarModel : AvatarModel {
     int MatchmakingOpponentIndex = -1;  // -1 for a bot
 };
 
-// Another player's token, which is always a car.
+// Another player's token: a car, until the board gives it a figure that the player hasn't.
 class OpponentAvatarPresenter : public GameAvatarPresenter {
 public:
     OpponentAvatarPresenter(IGameAvatarView& view, std::shared_ptr<OpponentAvatarModel> model);
