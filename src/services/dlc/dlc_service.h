@@ -30,7 +30,7 @@ public:
     bool AllowNewInstalls = true;
 
     // Raised for the other manifests, as OnContentManifestUpdated is for the content's.
-    engine::Listeners<std::vector<engine::Task<>>&> OnOtaManifestUpdated, OnEventManifestUpdated, OnAnyManifestUpdated;
+    engine::Listeners<std::vector<engine::Task<>>&> OnOtaManifestUpdated, OnAnyManifestUpdated;
 
     DLCService(const IDlcManifestProviderFactory& manifestProviderFactory, const BuiltInDirectories& builtInDirectories,
                bool useFileChecksum, DLCEnvironment environment);

@@ -27,7 +27,7 @@ public:
     engine::Listeners<const std::string&, DLCFile::FSMState, ManifestType> OnDLCFileStateChange;
     engine::Listeners<> OnInitialised;
     // Listeners add the tasks that the service awaits before it goes on.
-    engine::Listeners<std::vector<engine::Task<>>&> OnContentManifestUpdated;
+    engine::Listeners<std::vector<engine::Task<>>&> OnContentManifestUpdated, OnEventManifestUpdated;
 
     virtual engine::Task<> Initialise(ManifestProviderStartupPolicy startupManifestPolicy,
                                       ManifestProviderReloadPolicy reloadManifestPolicy, DLCPlatform platform, DLCLanguage language,

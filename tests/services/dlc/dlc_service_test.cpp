@@ -110,7 +110,8 @@ TEST_F(Downloads, ABadServerCostsThreeAttemptsAndTheNextTryHeals) {
     const stand_ins::Fault faults[] = {{.status = 500},
                                        {.delivery = {.trouble = Trouble::Stall}},
                                        {.delivery = {.trouble = Trouble::BreakOff}},
-                                       {.delivery = {.trouble = Trouble::Silence}}};
+                                       {.delivery = {.trouble = Trouble::Silence}},
+                                       {.change = [](stand_ins::Answer& answer) { answer.file = answer.body = ""; }}};
     for (stand_ins::Fault fault : faults) {
         fault.path = "/files/";
         fault.times = -1;

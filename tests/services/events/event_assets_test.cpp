@@ -8,10 +8,12 @@ class EventAssets : public DownloadFixture {
 protected:
     void Begin() {
         Start();
+        assets.emplace(client->downloads);
+    }
+    void BeginDownloads() {
         Await(client->downloads.Initialise(dlc::ManifestProviderStartupPolicy::LocalOverRemote,
                                            dlc::ManifestProviderReloadPolicy::NextSession, dlc::DLCPlatform::Android,
                                            dlc::DLCLanguage::English, dlc::DLCQualityLevel::High, "1"));
-        assets.emplace(client->downloads);
     }
     void Refresh() {
         Await(client->content.SwitchUser());
@@ -33,6 +35,7 @@ TEST_F(EventAssets, AnEventWaitsOnlyForTheFilesThatItStillHas) {
     server.AddFault({.path = "/files/", .times = -1, .delivery = {.delaySeconds = 30}});
     OfferEvent("Race", R"(, "assets": {"banner": "Banner.txt", "music": "Music.txt"})");
     Begin();
+    BeginDownloads();
     Refresh();
     Wait(1);
     ASSERT_FALSE(IsReady());
@@ -43,6 +46,17 @@ TEST_F(EventAssets, AnEventWaitsOnlyForTheFilesThatItStillHas) {
     EXPECT_FALSE(IsReady()) << "the banner is on its way";
     server.ClearFaults();
     EXPECT_TRUE(Until([&] { return IsReady(); }));
+}
+
+TEST_F(EventAssets, FilesThatAreListedBeforeTheDownloadsBeginAreFetchedNevertheless) {
+    server.Content().Put("events/Race/Banner.txt", "banner");
+    OfferEvent("Race", R"(, "assets": {"banner": "Banner.txt"})");
+    Begin();
+    Refresh();
+    ASSERT_FALSE(IsReady());
+    BeginDownloads();
+    const std::string event = client->content.GetEventCatalog().begin()->first;
+    EXPECT_TRUE(Until([&] { return assets->AllAssetsInstalledForEvent(event); }));
 }
 
 }  // namespace

@@ -72,6 +72,7 @@ engine::Task<HttpResponse> FileDownload::Send() {
         response = HttpResponse::ConnectionError(error.what());
     }
     if (response.Success() && m_writer->isAborted) response = HttpResponse::ConnectionError("Request aborted");
+    if (response.Success() && m_writer->received == 0) response = HttpResponse::ConnectionError("The file came without its bytes");
     if (response.Success() && !m_writer->Close()) response = HttpResponse::ConnectionError("The file couldn't be written");
     m_isWhole = response.Success();
     if (!m_isWhole) m_writer->Discard();

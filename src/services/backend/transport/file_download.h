@@ -11,8 +11,8 @@ namespace backend {
 
 class IHttpTransport;
 
-// One file on its way from a server straight onto the disk. It has no time-out: its owner watches the bytes and aborts. A file
-// that didn't arrive whole is removed, also when the download is destroyed before its end. More bytes than were announced end it.
+// One file on its way from a server straight onto the disk. It has no time-out: its owner watches the bytes and aborts. A file that came
+// empty or didn't arrive whole is removed, also when the download is destroyed before its end. More bytes than were announced end it.
 class FileDownload : public engine::Living {
 public:
     // The address is rewritten like a request's. Throws when the file can't be made; its folder is made here.

@@ -15,6 +15,10 @@ static const T* FindOfEvent(const engine::OrderedMap<std::string, engine::Ordere
     return catalog ? catalog->Find(id) : nullptr;
 }
 
+AssetsManager::AssetsManager(dlc::IDLCService& dlcService) : m_dlcService(dlcService) {
+    dlcService.OnEventManifestUpdated.Add(this, &AssetsManager::OnManifestUpdated);
+}
+
 void AssetsManager::Update(const EventCatalog& catalog) {
     m_assetCatalogs.RemoveIf([&](const auto& entry) { return !catalog.Contains(entry.first); });
     m_listedAssets.Clear();
@@ -23,10 +27,16 @@ void AssetsManager::Update(const EventCatalog& catalog) {
             // The network may be back, and without its files an event doesn't begin.
             if (m_dlcService.GetDLCFileError(asset.href) == dlc::DLCFile::ErrorType::DownloadFailure)
                 m_dlcService.ResetDLCFileErrorState(asset.href);
-            m_dlcService.SetDLCFileDownloadPriority(asset.href, k_downloadPriority);
             m_listedAssets[id].Set(asset.rel, asset);
             m_assetCatalogs[id].Set(asset.rel, asset);
         }
+    }
+    RequestFiles();
+}
+
+void AssetsManager::RequestFiles() {
+    for (const auto& [id, assets] : m_listedAssets) {
+        for (const auto& [rel, asset] : assets) m_dlcService.SetDLCFileDownloadPriority(asset.href, k_downloadPriority);
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/living.h"
+#include "engine/base/task.h"
 #include "services/dlc/content_engine/catalog_models.h"
 
 namespace dlc {
@@ -11,9 +13,9 @@ namespace events {
 
 using EventCatalog = engine::OrderedMap<std::string, dlc::EventModel>;
 
-class AssetsManager {
+class AssetsManager : public engine::Living {
 public:
-    explicit AssetsManager(dlc::IDLCService& dlcService) : m_dlcService(dlcService) {}
+    explicit AssetsManager(dlc::IDLCService& dlcService);
 
     // Follows the catalog, and puts the events' files ahead of other downloads.
     void Update(const EventCatalog& catalog);
@@ -26,6 +28,10 @@ public:
 
 private:
     using EventAssetsCatalog = engine::OrderedMap<std::string, dlc::AssetsModel>;
+
+    // The download service knows a file only from its own list on, which may come later than the catalog.
+    void OnManifestUpdated(std::vector<engine::Task<>>&) { RequestFiles(); }
+    void RequestFiles();
 
     dlc::IDLCService& m_dlcService;
     engine::OrderedMap<std::string, EventAssetsCatalog> m_assetCatalogs;
