@@ -57,9 +57,11 @@ engine::List<analytics::LocalNotification> PromoPlayLocalNotificationBuilder::Bu
         if (theme) AddPendingTickets(info, *theme, notifications);
     }
 
-    // A short event may be over before its second Saturday, or its first.
+    // What falls into the night is heard in the morning, and the last free tickets may be gone by then.
+    const engine::DateTime cutoff = ConvertTimeForBrisaPlatform(info.AmoeCutoffTime);
     const auto addIfToCome = [&](std::string body, std::string fallbackBody, engine::DateTime time) {
-        if (time > now && time < info.AmoeCutoffTime) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
+        const bool isInTime = m_localNotificationService.PostponedTime(ConvertTimeForBrisaPlatform(time)) < cutoff;
+        if (time > now && isInTime) notifications.Add(CreatePlain(std::move(body), std::move(fallbackBody), time));
     };
     const auto saturday = [start = info.StartTime](int weeks) {
         return foundation::DateTimeUtils::GetDayOfWeekOnOrAfterWithWeekOffset(start, foundation::DayOfWeek::Saturday, weeks);

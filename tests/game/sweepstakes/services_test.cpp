@@ -312,13 +312,20 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     const auto& scheduled = Game().Device().analytics.notificationCentre->Scheduled();
     EXPECT_EQ(std::ranges::count(scheduled, "PromoPlay", &stand_ins::NotificationCentre::Notification::channelId), 7) << "it has begun";
 
-    server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", "2026-03-20T00:00:00Z"}});
-    Provider().RefreshEvent();
-    Settle();
-    const auto plannedForShortEvent = builder.BuildNotifications();
-    EXPECT_EQ(std::ranges::count(plannedForShortEvent, planned[5].Body, &analytics::LocalNotification::Body), 1);
-    EXPECT_EQ(std::ranges::count(plannedForShortEvent, planned[6].Body, &analytics::LocalNotification::Body), 0)
-        << "no tickets are to be had by the second Saturday";
+    // On the second Saturday no tickets are to be had any more, or none by the time when the night's calls are heard.
+    for (const auto& [cutoff, lastCalls] : {std::pair{"2026-03-20T00:00:00Z", 1}, std::pair{"2026-03-21T07:30:00Z", 0}}) {
+        SCOPED_TRACE(cutoff);
+        server.SetSwitch("sweepstakes-times", engine::Value::Object{{"endTime", cutoff}});
+        Provider().RefreshEvent();
+        Settle();
+        const auto plannedForShortEvent = builder.BuildNotifications();
+        const auto count = [&](std::size_t i) {
+            return std::ranges::count(plannedForShortEvent, planned[i].Body, &analytics::LocalNotification::Body);
+        };
+        EXPECT_EQ(count(5), 1);
+        EXPECT_EQ(count(6), 0);
+        EXPECT_EQ(count(7), lastCalls);
+    }
 
     PassTime(engine::TimeSpan::Days(28));
     EXPECT_THAT(builder.BuildNotifications(), testing::IsEmpty());
