@@ -368,8 +368,11 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
         ASSERT_TRUE(Tap("Line"));
     }
-    if (level == 7) {  // he goes on by habit, just as the lesson begins
+    if (!isUsedInLevel) {
         ASSERT_TRUE(FinishTurn());
+        Game().Set(boost, 3);  // the gift that comes before
+    }
+    if (level == 7) {  // he goes on by habit, just as the lesson begins
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
         ASSERT_TRUE(Until([&] { return ShownStep() == lastStep; }));
         Wait(0.3f);
@@ -395,7 +398,7 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
     ExpectToBeLeftAlone();
     ExpectStepsToldInOrder();
 
-    EXPECT_EQ(Game().Count(boost), isUsedInLevel ? 3 : 0) << "the lesson costs nothing";
+    EXPECT_EQ(Game().Count(boost), isUsedInLevel ? 3 : 2) << "the first in a level is free; before one, he takes along what he has tapped";
     EXPECT_FALSE(Game().Level().sessionService->IsUnlimitedInGameBoostTypeActive(static_cast<account::InGameBoostType>(boost)));
 
     const auto lesson = [this] { return Account().Strings().TryGetValue("FTUE_MatchGame_Block"); };
