@@ -1079,7 +1079,7 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutComeBackTheNextDayAndAreInEveryShop)
     ASSERT_TRUE(Tap("AddMoneyButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameShop"));
     ASSERT_TRUE(TapInShop(k_freeEntry));
-    EXPECT_TRUE(Until([&] { return Sees("They are yours!"); })) << "she has bought nothing";
+    EXPECT_TRUE(Until([&] { return Sees("Here you go!"); })) << "she has bought nothing";
     Wait(1);
     SavePicture("FreeTicketInLevel");
     ASSERT_TRUE(Tap("OK"));
