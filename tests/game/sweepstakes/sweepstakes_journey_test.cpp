@@ -170,7 +170,12 @@ TEST_F(SweepstakesJourney, ANewPlayerSignsInGetsAFreeTicketWinsASetAndRedeemsIt)
     ASSERT_TRUE(TapThrough({"Continue"}, [&] { return Screen() == "FSSweepStakeTermsPopup"; }));
     // The part of the partner that lets her in hears of her approval a moment later.
     server.AddFault({fmt::format("/orchestrator/v1/events/{}/enter", k_event), "GET", 1, 412, R"({"documents": []})"});
+    server.AddFault({.path = "/legal/", .delivery = {.delaySeconds = 2}});
+    EXPECT_FALSE(SeesThatItGoesOn());
     ASSERT_TRUE(Tap("OK"));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 5));
+    Wait(0.3f);
+    SavePicture("TermsAreSent");
 
     // She has no ticket, so one is offered for money; the free ones are in the shop.
     ASSERT_TRUE(TapOn("FSIAPOfferPopup", "Close"));

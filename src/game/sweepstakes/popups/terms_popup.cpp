@@ -13,7 +13,7 @@ namespace sweepstakes {
 class FMSweepStakeTermsPopup : public FMSweepStakesPopup {
 public:
     engine::Ref<foundation::LocalisedTextLabel> LegalText, ErrorText, TimeLabel;
-    engine::Ref<engine::SceneObject> TimeLabelPanel;
+    engine::Ref<engine::SceneObject> TimeLabelPanel, BusyMarker;
 
     void SetErrorText(const std::string& text) {
         ErrorText->SetText(text);
@@ -23,6 +23,7 @@ public:
     void Describe(engine::Fields& f) override {
         FMSweepStakesPopup::Describe(f);
         f("LegalText", LegalText)("ErrorText", ErrorText)("TimeLabel", TimeLabel)("TimeLabelPanel", TimeLabelPanel);
+        f("BusyMarker", BusyMarker);
     }
 
 protected:
@@ -52,7 +53,14 @@ protected:
         RefreshTimeLabel();
         FVSweepStakesPopup::StateUpdate_Presenting();
     }
-    void StateUpdate_Interactive() override { RefreshTimeLabel(); }
+    void StateUpdate_Interactive() override {
+        RefreshTimeLabel();
+        m_mono.BusyMarker->SetActive(InputState() != framework::FlowInputState::Interactive);
+    }
+    void StateExit_Interactive() override {
+        m_mono.BusyMarker->SetActive(false);
+        FVSweepStakesPopup::StateExit_Interactive();
+    }
 
 private:
     void ShowLegalText(const std::string& title) {
