@@ -59,5 +59,21 @@ TEST_F(EventAssets, FilesThatAreListedBeforeTheDownloadsBeginAreFetchedNeverthel
     EXPECT_TRUE(Until([&] { return assets->AllAssetsInstalledForEvent(event); }));
 }
 
+// They wait for the end of a level, and a phone that runs out of room may clear them away before it.
+TEST_F(EventAssets, AFileThatIsLostBeforeItsInstallationIsFetchedAnew) {
+    server.Content().Put("events/Race/Banner.txt", "banner");
+    OfferEvent("Race", R"(, "assets": {"banner": "Banner.txt"})");
+    Begin();
+    BeginDownloads();
+    client->downloads.AllowNewInstalls = false;
+    Refresh();
+    ASSERT_FALSE(IsReady());
+    ASSERT_TRUE(Until([&] { return client->downloads.HasPendingFileInstallations(); }));
+    const std::string event = client->content.GetEventCatalog().begin()->first;
+    ASSERT_TRUE(std::filesystem::remove(assets->GetAssetPath(event, "banner")));
+    client->downloads.AllowNewInstalls = true;
+    EXPECT_TRUE(Until([&] { return IsReady(); }));
+}
+
 }  // namespace
 }  // namespace events

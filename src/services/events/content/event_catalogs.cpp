@@ -24,9 +24,8 @@ void AssetsManager::Update(const EventCatalog& catalog) {
     m_listedAssets.Clear();
     for (const auto& [id, model] : catalog) {
         for (const dlc::AssetsModel& asset : model.Assets) {
-            // The network may be back, and without its files an event doesn't begin.
-            if (m_dlcService.GetDLCFileError(asset.href) == dlc::DLCFile::ErrorType::DownloadFailure)
-                m_dlcService.ResetDLCFileErrorState(asset.href);
+            // What went wrong may be over, and without its files an event doesn't begin.
+            m_dlcService.ResetDLCFileErrorState(asset.href);
             m_listedAssets[id].Set(asset.rel, asset);
             m_assetCatalogs[id].Set(asset.rel, asset);
         }
