@@ -275,6 +275,7 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
     EXPECT_EQ(AtStake(Service<CompetitiveBurstEventService>(), Sparks(9)), "") << "he is in no race";
     WinAndReturn({}, k_start);
     ASSERT_TRUE(Tap("Play"));
+    EXPECT_TRUE(TapThroughWithoutMedallions({}, [&] { return Screen() == k_race; }));
     ASSERT_TRUE(WatchCeremonyUntil(k_race));
     EXPECT_THAT(granted, ElementsAre(testing::HasSubstr("Lives")));
     EXPECT_EQ(TheEvent().GetRankInLeaderboard(), 5);

@@ -259,18 +259,21 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     ASSERT_TRUE(WaitFor("FSNoMoreLivesPopupMatchGame"));
 }
 
-TEST_F(LevelJourney, NoMovesAreOfferedWhenWhatStillFallsWinsJustAfterTheLast) {
+TEST_F(LevelJourney, NeitherMovesNorABonusOfNothingAreShownWhenWhatStillFallsWinsJustAfterTheLast) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Game().UseUpMoves();
     ASSERT_TRUE(WaitFor("FSOutOfMovesHerald"));
     Game().ReachObjectives();
-    bool isOffered = false;
+    bool isOffered = false, isBonusShown = false;
     EXPECT_TRUE(Until([&] {
         isOffered |= Sees("Keep going?");
-        return Screen() == "FSLevelCompletedHerald";
+        isBonusShown |= CanTap("SkipHeroMode");
+        return Screen() == "FSLevelWonPopup";
     }));
     EXPECT_FALSE(isOffered);
+    EXPECT_FALSE(isBonusShown);
+    EXPECT_TRUE(StaysDarkUntilCanTap("LevelWonPopupDismissed"));
 }
 
 using OfferJourney = EventJourney;

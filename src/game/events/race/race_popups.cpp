@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "game/world/flow/level_entry_route.h"
+#include "game/world/flow/world_feature_junction.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -191,7 +192,9 @@ void FSCompetitiveBurstEventStartPopup::StartRace() {
     using Entry = presentation::GeneralFlowStateFeatureSchedular;
     auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(presentation::GenericFeatureJunction::Schedule{
         std::make_shared<Entry>([&ceremony] { return &ceremony; }, 1), std::make_shared<Entry>(tryCreateRace, 0)});
-    Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
+    const world::WorldHUDBids staysDark{{framework::WorldHUDTypes::BackgroundFade, 2, true},
+                                        {framework::WorldHUDTypes::EventMedallions, 1, false}};
+    Stack()->Swap(m_services.life->New<world::FSWorldFeatureJunction>(m_services, junction, staysDark));
 }
 
 void FSRacePopup::StateEntry_Detaching() {

@@ -91,7 +91,7 @@ void MatchGameHeroModeBoostPlacementMode::OnActivation() {
 }
 
 void MatchGameHeroModeBoostPlacementMode::Update() {
-    if (!m_heroModeService.IsActive()) {
+    if (!m_heroModeService.IsActive() || (!m_hasBegun && Session().GridHasSettled() && !HasAnythingToShow())) {
         TrySend<FSMatchGameSession>(m_flowService, std::make_shared<HeroModeSkipMessage>());
     } else if (!m_hasBegun) {
         if (Session().GridHasSettled()) {
@@ -101,6 +101,11 @@ void MatchGameHeroModeBoostPlacementMode::Update() {
         m_heroModeService.IncreasePendingReward(m_actualScore);
         TrySetMode(HeroModeSpecialActivation);
     }
+}
+
+bool MatchGameHeroModeBoostPlacementMode::HasAnythingToShow() const {
+    return Session().Moves() > 0 || m_heroModeService.GetLevelDifficultyScore() > 0 ||
+           !m_heroModeService.LocateAllSpecialsOnBoard(Session().Grid()).empty();
 }
 
 bool MatchGameHeroModeBoostPlacementMode::TryBegin() {

@@ -74,6 +74,8 @@ private:
     // Grants what the finale will bring at the least with the win itself: whoever ends the app now loses nothing, and nobody gets it twice.
     void OnMatchResult(const MatchResultData& data);
     float CalculateScorePrediction() const;
+    // Not when the last move has won and left no special: the finale would flash up with a bonus of 0.
+    bool HasAnythingToShow() const;
     void DetermineTargetPositions();
     void OnSpecialWentOff(match3::IEntity& special);
 
