@@ -174,7 +174,13 @@ void Promises::OnPurchaseSucceeded(const shop::ShopItem& item) {
     ++m_deliveries;
     const auto offers = m_offers.find(item.packID);
     const std::string goods = foundation::Json::Serialize(item.payouts);
-    if (offers != m_offers.end()) EXPECT_TRUE(offers->second.contains(goods)) << item.packID << " was not offered with " << goods;
+    if (offers == m_offers.end() || m_unnotedOffers.contains(item.packID)) return;
+    EXPECT_TRUE(offers->second.contains(goods)) << item.packID << " was not offered with " << goods;
+}
+
+// The other device may offer the pack once more before the order comes.
+void Promises::ForgetOffers() {
+    for (const auto& [pack, goods] : m_offers) m_unnotedOffers.insert(pack);
 }
 
 // It is saved at once, whatever else the frame has brought.

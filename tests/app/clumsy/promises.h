@@ -42,7 +42,7 @@ public:
     // What the backend holds for it was; that comes after the device's own.
     void ReleaseFromBackend(const std::string& device);
     // The device couldn't note what he tapped, so an order that is still to come brings what is on sale by then.
-    void ForgetOffers() { m_offers.clear(); }
+    void ForgetOffers();
     // Of an event that is taken back, the game forgets all some time after its run.
     void ForgetRewardsOf(const std::string& event) { m_withdrawnEvents.insert(event); }
 
@@ -76,6 +76,7 @@ private:
     std::set<std::string> m_withdrawnEvents;
     std::set<std::string> m_orders;                         // of both devices
     std::map<std::string, std::set<std::string>> m_offers;  // goods of each pack whose price he has tapped
+    std::set<std::string> m_unnotedOffers;                  // the packs of those that a device couldn't note
     std::map<std::string, Saved> m_saved;                   // by device
     std::string m_halfSaved;                                // what two saves of one frame differ in, unless a trade explains it
     std::set<std::string> m_choosers;   // devices on which he has chosen a game that isn't loaded yet, whatever comes in between
