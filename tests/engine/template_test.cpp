@@ -118,13 +118,13 @@ TEST_F(TemplateTest, AllProblemsOfAFileStandInOneMessage) {
     const auto broken = LoadTemplate(R"({"Name": "Broken", "Colour": 1, "Position": [1, 2], "Components": [
             {"Type": "NoSuchThing"}, {"Type": "TestPopup", "Data": {"Title": "Nowhere", "Row": "Missing", "Panel": 3}}],
         "Children": [{"Name": "Child", "Components": [{"Type": "TestText", "Dta": {}, "Data": {"Text": "read", "Size": "big", "Bold": true}}]},
-                     {"Template": "Main"}, {"Name": "Last", "Set": {"Gone.Active": true, ":TestText.Text": ""}}]})");
+                     {"Template": "Main"}, {"Name": "Sign", "Position": [0, 3, 0], "Rect": {}}, {"Name": "Last", "Set": {"Gone.Active": true, ":TestText.Text": ""}}]})");
     ASSERT_THAT(log.errors, testing::SizeIs(1));
     for (const char* problem :
          {"Main.json:", "Broken: there is no \"Colour\"", "Broken.Position: expected 3 numbers", "no component \"NoSuchThing\"",
-          ":TestPopup.Title: there is no fitting object \"Nowhere\"", ":TestPopup.Row: there is no asset \"Missing\"",
-          ":TestPopup.Panel: ", "Child:TestText: there is no \"Dta\"", "Child:TestText.Size: ", "Child:TestText: there is no \"Bold\"",
-          "contains this one", "nothing to set at \"Gone.Active\"", "nothing to set at \":TestText.Text\""}) {
+          ":TestPopup.Title: there is no fitting object \"Nowhere\"", ":TestPopup.Row: there is no asset \"Missing\"", ":TestPopup.Panel: ",
+          "Child:TestText: there is no \"Dta\"", "Child:TestText.Size: ", "Child:TestText: there is no \"Bold\"", "contains this one",
+          "Sign: its \"Rect\" says where it lies", "nothing to set at \"Gone.Active\"", "nothing to set at \":TestText.Text\""}) {
         EXPECT_THAT(log.errors[0], HasSubstr(problem));
     }
     EXPECT_EQ(stage.Create(*broken).FindInChildren<TestText>()->text, "read");

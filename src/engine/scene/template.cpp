@@ -125,6 +125,9 @@ private:
         ObjectData fields(object);
         if (const Value* name = data.Find("Name"); name && name->IsText()) m_reader.SetSubject(name->AsText());
         Guard([&] { DataForm<ObjectData>::Read(fields, data, m_reader); });
+        if (fields.rect && data.Find("Position") && glm::vec2(fields.position) != glm::vec2(0)) {
+            m_reader.AddProblem("its \"Rect\" says where it lies, so \"Position\" moves it only in depth");
+        }
         object.m_name = fields.name;
         object.m_isActive = fields.isActive;
         object.m_layer = fields.layer;
