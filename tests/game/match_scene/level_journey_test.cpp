@@ -285,7 +285,7 @@ TEST_F(OfferJourney, WhoPaysOrWatchesAnAdvertGetsWhatHeWasShownThoughTheStudioCh
         return RefreshSettings();
     };
     setup.hasAdverts = true;
-    Start();
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Set(account::InventoryTypeEnum::Money, 1000);
     Game().UseUpMoves();
