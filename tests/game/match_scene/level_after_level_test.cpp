@@ -121,10 +121,18 @@ TEST(LevelAfterLevel, AWinCountsOnceWheneverTheAppEnds) {
     }
 }
 
-// An advert brings boosts and takes no life; what the player owns stays.
+// An advert brings boosts and takes no life; what the player owns stays. Who can't have the boost yet just tries again.
 TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     const TempFolder device;
     GameOnDevice game(device, {.hasAdverts = true});
+    ASSERT_TRUE(game.WaitForLevel());
+    game.UseUpMoves();
+    ASSERT_TRUE(game.Press("CloseButtonPressed"));
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+
+    constexpr int k_levelOfBombs = 12;
+    game.Account().MatchGameProgress().SetLevelIndex(k_levelOfBombs);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == k_levelOfBombs; }));
     ASSERT_TRUE(game.WaitForLevel());
     game.Set(PreGameBoostAreaBomb, 2);
     game.UseUpMoves();
@@ -139,8 +147,8 @@ TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     ASSERT_TRUE(game.WaitForLevel());
     game.ReachObjectives();
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
-    EXPECT_EQ(game.Count(Lives), 4);
-    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == 2; }));
+    EXPECT_EQ(game.Count(Lives), 3);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == k_levelOfBombs + 1; }));
     EXPECT_TRUE(game.Level().sessionService->LevelParameters().activePreGameBoosts.empty());
 }
 

@@ -9,6 +9,7 @@
 #include "event_journey.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/no_internet_connection_popup.h"
+#include "game/match_scene/hud/match_hud.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_quit_popup.h"
@@ -284,7 +285,7 @@ TEST_F(OfferJourney, WhoPaysOrWatchesAnAdvertGetsWhatHeWasShownThoughTheStudioCh
         return RefreshSettings();
     };
     setup.hasAdverts = true;
-    Start();
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(12); });
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Set(account::InventoryTypeEnum::Money, 1000);
     Game().UseUpMoves();
@@ -359,8 +360,8 @@ TEST_F(LevelJourney, WhoHasNeitherALifeNorCoinsAtTheStartIsLedToTheShopAndBack) 
     }
 }
 
-// Some popups bring a darkening of their own, and the one below has one already.
-TEST_F(LevelJourney, OnePopupOverAnotherDarkensTheLevelNoFurther) {
+// Some popups bring a darkening of their own, and the one below has one already. Some hide the level's bars.
+TEST_F(LevelJourney, OnePopupOverAnotherDarkensTheLevelNoFurtherAndLeavesItAsItWas) {
     using Level = MatchGameSceneServices&;
     using State = framework::FlowState&;
     static constexpr std::pair<State (*)(Level), const char*> k_popups[] = {
@@ -368,7 +369,8 @@ TEST_F(LevelJourney, OnePopupOverAnotherDarkensTheLevelNoFurther) {
         {[](Level level) -> State { return level.life->New<shop::FSMatchGameAdLoadingPopup>(level, shop::AdLoadingMode::Error, [] {}); },
          "Close"},
         {[](Level level) -> State { return level.life->New<presentation::FSNoInternetConnectionPopup>(level); }, "OnContinueButtonPressed"},
-        {[](Level level) -> State { return level.life->New<shop::FSBaseShopPurchaseFailedPopup>(level); }, "OnContinueButtonPressed"}};
+        {[](Level level) -> State { return level.life->New<shop::FSBaseShopPurchaseFailedPopup>(level); }, "OnContinueButtonPressed"},
+        {[](Level level) -> State { return level.life->New<FSNoMoreLivesPopupMatchGame>(level); }, "NoMoreLivesPopupDismissed"}};
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Game().UseUpMoves();
@@ -390,6 +392,8 @@ TEST_F(LevelJourney, OnePopupOverAnotherDarkensTheLevelNoFurther) {
         ASSERT_TRUE(Until([&] { return canTap("LevelRetryButtonPressed"); }));
         EXPECT_GT(least, 0.5f) << popup.Name();
         EXPECT_LT(most, 0.8f) << popup.Name();
+        for (const auto bar : {framework::MatchHUDTypes::Objectives, framework::MatchHUDTypes::MatchBottomBar})
+            EXPECT_TRUE(Game().Level().matchHUDService->View().TryGetSharedUIState(bar).value()) << popup.Name();
     }
 }
 

@@ -142,7 +142,10 @@ std::unique_ptr<framework::FlowView> FMLevelLostPopup::CreateFlowView() { return
 
 FVLevelLostPopup::FVLevelLostPopup(FMLevelLostPopup& mono) : FVLevelPopupBase(mono), m_mono(mono) { m_remainActiveInBackground = true; }
 
-FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const { return {{BackgroundFade, 1, true}, {Currency, 1, false}}; }
+// The level's own state has gone, so nobody else brings its bars back when a popup above this one has hidden them.
+FVLevelLostPopup::PreferencesList FVLevelLostPopup::SharedUIPrefs() const {
+    return {{BackgroundFade, 1, true}, {Currency, 1, false}, {Objectives, -1, true}, {MatchBottomBar, -1, true}};
+}
 
 void FVLevelLostPopup::Init(const PreGameBoosts& boosts, engine::Maybe<const match3::LevelData> level,
                             const match3::IObjectiveTypeRegister& objectiveTypes) {
