@@ -16,6 +16,8 @@
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "log_lines.h"
+#include "match3/core/entities/entity_library.h"
+#include "match3/views/bridge/view_animation.h"
 #include "test_engine.h"
 
 namespace engine {
@@ -109,6 +111,27 @@ TEST(Assets, ATokenDoesNotJumpFromOneClipToTheNext) {
             before = body.WorldMatrix();
         }
     }
+}
+
+// The view shows something else once the time of the answer is over, however far its clip is.
+TEST(Assets, ATappedBlockerHasSwungOutWhenItsAnswerEnds) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    const auto library = match3::EntitySpecificationProvider(game->GetAssets()).TryLoadEntityLibrary();
+    int answers = 0;
+    for (const match3::EntitySpecification* type : library->GetSpecifications({})) {
+        if (!type->pressable || !type->pressable->animationViewDriver.active || !type->view) continue;
+        std::vector<match3::EntityViewAnimation> animations = type->pressable->healthBasedAnimationOverrides;
+        animations.push_back(match3::ViewSpecificationUtils::CreateEntityViewAnimation(type->pressable->animationViewDriver));
+        const auto view = game->GetAssets().Load<Template>("Match/Views/" + type->view->type);
+        for (const match3::EntityViewAnimation& animation : animations) {
+            const float length = view->Original()->Find<presentation::AnimationFSMMono>()->TryGetDurationOfState(animation.Name());
+            EXPECT_LE(length, animation.Duration()) << type->entityType << ": " << animation.Name();
+            answers += length > 0;
+        }
+    }
+    EXPECT_GT(answers, 0);
 }
 
 TEST(Assets, TheCheckTellsWhatIsWrong) {
