@@ -134,6 +134,19 @@ TEST(Assets, ATappedBlockerHasSwungOutWhenItsAnswerEnds) {
     EXPECT_GT(answers, 0);
 }
 
+// Each of its parts answers by itself.
+TEST(Assets, ATappedCarpetRollShowsNoGaps) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    SceneObject& part = game->GetStage().Create(*game->GetAssets().Load<Template>("Match/Covers/RugCentre"));
+    const auto tapped = part.Find<presentation::AnimationFSMMono>()->TryGetClipForState("Tapped");
+    for (float time = 0; time <= tapped->Length(); time += 0.01f) {
+        part.Find<ClipPlayer>()->Sample(tapped, time);
+        EXPECT_GE(part.FindChild("Picture")->LocalScale().y, 1) << time;
+    }
+}
+
 TEST(Assets, TheCheckTellsWhatIsWrong) {
     LogLines log;
     TestEngine engine(
