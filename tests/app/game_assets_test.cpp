@@ -16,6 +16,8 @@
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "log_lines.h"
+#include "match3/core/entities/entity_library.h"
+#include "match3/views/bridge/view_animation.h"
 #include "test_engine.h"
 
 namespace engine {
@@ -108,6 +110,40 @@ TEST(Assets, ATokenDoesNotJumpFromOneClipToTheNext) {
             token.Find<ClipPlayer>()->Sample("Avatar_" + clip, 1);
             before = body.WorldMatrix();
         }
+    }
+}
+
+// The view shows something else once the time of the answer is over, however far its clip is.
+TEST(Assets, ATappedBlockerHasSwungOutWhenItsAnswerEnds) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    const auto library = match3::EntitySpecificationProvider(game->GetAssets()).TryLoadEntityLibrary();
+    int answers = 0;
+    for (const match3::EntitySpecification* type : library->GetSpecifications({})) {
+        if (!type->pressable || !type->pressable->animationViewDriver.active || !type->view) continue;
+        std::vector<match3::EntityViewAnimation> animations = type->pressable->healthBasedAnimationOverrides;
+        animations.push_back(match3::ViewSpecificationUtils::CreateEntityViewAnimation(type->pressable->animationViewDriver));
+        const auto view = game->GetAssets().Load<Template>("Match/Views/" + type->view->type);
+        for (const match3::EntityViewAnimation& animation : animations) {
+            const float length = view->Original()->Find<presentation::AnimationFSMMono>()->TryGetDurationOfState(animation.Name());
+            EXPECT_LE(length, animation.Duration()) << type->entityType << ": " << animation.Name();
+            answers += length > 0;
+        }
+    }
+    EXPECT_GT(answers, 0);
+}
+
+// Each of its parts answers by itself.
+TEST(Assets, ATappedCarpetRollShowsNoGaps) {
+    const LogLines log;
+    TestEngine game;
+    game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
+    SceneObject& part = game->GetStage().Create(*game->GetAssets().Load<Template>("Match/Covers/RugCentre"));
+    const auto tapped = part.Find<presentation::AnimationFSMMono>()->TryGetClipForState("Tapped");
+    for (float time = 0; time <= tapped->Length(); time += 0.01f) {
+        part.Find<ClipPlayer>()->Sample(tapped, time);
+        EXPECT_GE(part.FindChild("Picture")->LocalScale().y, 1) << time;
     }
 }
 

@@ -157,9 +157,17 @@ TEST_F(Match3EntityView, PlaysByItselfAtTheLogicsSpeed) {
     EntityViewAnimationInstance& grow = EntityViewAnimationInstance::Play(match, EntityViewAnimation("Grow", 1, false), true);
     EVDAnimation animation("Animation", true, 1, 0, 0, grow);
     view.Animation()->AddDriver(animation);
-    view.Update(0);
-    for (int i = 0; i < 5; ++i) engine->GetClipPlayers().Advance(0.25f);
-    EXPECT_FLOAT_EQ(view.GameObject()->FindChild("Hook")->LocalPosition().x, 2);
+    const auto play = [&](int steps) {
+        view.Update(0);
+        for (int i = 0; i < steps; ++i) engine->GetClipPlayers().Advance(0.25f);
+        return view.GameObject()->FindChild("Hook")->LocalPosition().x;
+    };
+    EXPECT_FLOAT_EQ(play(5), 2);
+    for (int i = 0; i < 2; ++i) {  // it begins anew on its way, and after its end
+        grow.SetNormalisedProgress(0, true);
+        EXPECT_FLOAT_EQ(play(3), 1);
+        EXPECT_FLOAT_EQ(play(20), 4);
+    }
 }
 
 TEST_F(Match3EntityView, PassesMessagesOnUntilOneIsConsumed) {

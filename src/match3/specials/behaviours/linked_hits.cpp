@@ -116,7 +116,9 @@ EntityViewAnimation ChildrenBasedLinkedEntityHitBehaviourModule::GetAnimation(An
 }
 
 void ChildrenBasedLinkedEntityHitBehaviourModule::Apply(Shown& shown, const EntityViewAnimation& animation, bool isIdle) const {
-    shown.driver->SetValue(EntityViewAnimationInstance::Play(Entity().Match(), animation, true));
+    auto& instance = EntityViewAnimationInstance::Play(Entity().Match(), animation, true);
+    if (!isIdle) instance.SetNormalisedProgress(0, true);  // also while the last one is still shown
+    shown.driver->SetValue(instance);
     shown.isIdle = isIdle;
 }
 

@@ -124,7 +124,10 @@ void EntityViewMono::UpdateAnimation(Maybe<EntityViewAnimationInstance> instance
         m_isMainAnimationOver = true;
         return;
     }
-    if (m_isMainAnimationOver || m_mainAnimationFSM->GetCurrentState() != animation->Name()) StartAnimation(*instance, *animation);
+    const bool isForced = instance->TakeForcedPosition();
+    if (isForced || m_isMainAnimationOver || m_mainAnimationFSM->GetCurrentState() != animation->Name()) {
+        StartAnimation(*instance, *animation);
+    }
     engine::ClipPlayback* const playback = m_mainAnimationState.Get();
     if (!playback) return;
     playback->speed = PlaybackSpeed(*instance, *animation);

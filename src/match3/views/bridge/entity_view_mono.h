@@ -143,8 +143,8 @@ public:
     void UpdateColor(const engine::Colour& colour) override;
     void UpdateLayer(Maybe<IViewLayer> layer) override;
     void UpdateOrder(int order) override;
-    // Begins the animation's clip when its name is another one, or when nothing was shown since, and then follows the
-    // instance's progress, or its speed.
+    // Begins the animation's clip when its name is another one, when nothing was shown since or when its position is forced, and then
+    // follows the instance's progress, or its speed.
     void UpdateAnimation(Maybe<EntityViewAnimationInstance> instance) override;
 
     EntityViewMessageResponseEnum ProcessMessage(std::string_view message);

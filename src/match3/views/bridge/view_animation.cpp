@@ -41,8 +41,9 @@ bool EntityViewAnimationInstance::Complete() const {
 }
 
 void EntityViewAnimationInstance::SetNormalisedProgress(Number progress, bool forceAutoplayPosition) {
-    if (progress == m_progress) return;
+    if (progress == m_progress && !forceAutoplayPosition) return;
     m_progress = progress;
+    m_isPositionForced |= forceAutoplayPosition;
     if (!m_autoplay || forceAutoplayPosition) NotifyDriver();
     if (progress > 0) m_isFirstUpdate = false;
 }

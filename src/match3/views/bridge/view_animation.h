@@ -59,7 +59,10 @@ public:
     // Whether the animation has ended; one that loops never does.
     bool Complete() const;
 
+    // A view that plays by itself goes there only when it is forced to.
     void SetNormalisedProgress(Number progress, bool forceAutoplayPosition = false);
+    // Whether it has been forced since the last call, which its view makes.
+    bool TakeForcedPosition() { return std::exchange(m_isPositionForced, false); }
     void SetProgressInSeconds(Number seconds);
     void SetNormalisedRate(Number rate);
     void SetTimeRate(Number timeRate);
@@ -82,6 +85,7 @@ private:
     Number m_rate = 0;
     bool m_autoplay = false;
     bool m_isFirstUpdate = true;
+    bool m_isPositionForced = false;
 };
 
 // Plays several animations one after the other and stays with the last.
