@@ -189,7 +189,16 @@ TEST(TappedPiecesTest, ATapBuildsNothingOnAPlot) {
     EXPECT_EQ(house.LocalScale().y, height);
 }
 
-TEST(TappedPiecesTest, ACatAnswersForItsChimney) { EXPECT_EQ(TappedPieces("Level_058").AnswerOf("Cat"), "Sway 0.4"); }
+TEST(TappedPiecesTest, ACatAnswersForEachChimneyAndSitsStillMeanwhile) {
+    TappedPieces level("Level_058");
+    EXPECT_EQ(level.AnswerOf("Cat"), "Sway 0.4");
+    const GridCoordinates home = level.Find("Cat").Position().Coordinates();
+    level.Find("Chimney").Health()->TryModifyHealth(-1);
+    level.Run(200);
+    EXPECT_NE(level.Find("Cat").Position().Coordinates(), home);
+    EXPECT_EQ(TryGetAnimationMixer(level.Find("Cat"))->CurrentValue()->Animation()->Name(), "Idle");
+    EXPECT_EQ(level.AnswerOf("Cat"), "Sway 0.4");
+}
 
 class TappedBlockerTest : public BlockerLevelsTest {
 protected:
