@@ -780,7 +780,8 @@ TEST_F(MultiplierLiveEventJourney, ThePhoneTellsOfItsEndOnlyToWhoHasCups) {
                                                      Service<GameBrisaEventService>(), TheEvent().Id());
     EXPECT_EQ(builder.BuildNotifications().Count(), 0);
     TellOfLevel(MatchOutcome::Won);
-    EXPECT_EQ(builder.BuildNotifications().Count(), 1);
+    ASSERT_EQ(builder.BuildNotifications().Count(), 1);
+    EXPECT_EQ(builder.BuildNotifications()[0].Body, "Come and see which place you took.");
 }
 
 TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
