@@ -1413,6 +1413,7 @@ TEST_F(MultiplierLiveEventJourney, CallsNobodyToALevelWhileThereIsNone) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Open(k_start));
     SavePicture("CupWithoutLevels");
+    EXPECT_TRUE(Sees("You have won every level there is.")) << "why there is no button to play";
     EXPECT_FALSE(CanTap("Play"));
     ASSERT_TRUE(Tap("Okay"));
     EXPECT_TRUE(WaitFor(k_idle));
