@@ -780,7 +780,8 @@ TEST_F(MultiplierLiveEventJourney, ThePhoneTellsOfItsEndOnlyToWhoHasCups) {
                                                      Service<GameBrisaEventService>(), TheEvent().Id());
     EXPECT_EQ(builder.BuildNotifications().Count(), 0);
     TellOfLevel(MatchOutcome::Won);
-    EXPECT_EQ(builder.BuildNotifications().Count(), 1);
+    ASSERT_EQ(builder.BuildNotifications().Count(), 1);
+    EXPECT_EQ(builder.BuildNotifications()[0].Body, "Come and see which place you took.");
 }
 
 TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestartInEveryState) {
@@ -1412,6 +1413,7 @@ TEST_F(MultiplierLiveEventJourney, CallsNobodyToALevelWhileThereIsNone) {
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Open(k_start));
     SavePicture("CupWithoutLevels");
+    EXPECT_TRUE(Sees("You have won every level there is.")) << "why there is no button to play";
     EXPECT_FALSE(CanTap("Play"));
     ASSERT_TRUE(Tap("Okay"));
     EXPECT_TRUE(WaitFor(k_idle));

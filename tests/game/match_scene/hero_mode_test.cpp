@@ -106,6 +106,8 @@ TEST_F(HeroMode, SkippedWhileTheSpecialsGoOff) {
 TEST_F(HeroMode, NobodyIsPromisedTheCoinsOfAFinaleThatIsSwitchedOff) {
     constexpr int k_hardLevel = 35;
     ASSERT_TRUE(game.WaitForLevel());
+    const auto settings = game.Engine().GetAssets().Load<account::HeroModeSettingsSO>("Settings/HeroMode");
+    settings->LevelDifficultyScoreValues = {{LevelDifficultyEnum::Hard, 10}};
     game.Account().MatchGameProgress().SetLevelIndex(k_hardLevel);
     game.Level().heroModeService->DebugSetHeroModeEnabled(false);
     game.UseUpMoves();
@@ -113,7 +115,7 @@ TEST_F(HeroMode, NobodyIsPromisedTheCoinsOfAFinaleThatIsSwitchedOff) {
     const auto popup = game.Engine().GetStage().Find<FMLevelLostPopup>();
     const auto coins = popup->RewardPanel()->Object().FindInChildren<engine::Label>();
     ASSERT_TRUE(game.RunUntil([&] { return !coins->Text().empty(); }));
-    EXPECT_EQ(coins->Text(), "80");
+    EXPECT_EQ(coins->Text(), "90");
 }
 
 }  // namespace

@@ -124,6 +124,7 @@ protected:
         const auto last = world::PropertyTileFeatureJunctionFactory::TryCreate(World(), *Funfair().GetTileInfo(39), "Stopped On Property");
         world::WorldSceneMono::Instance()->GetFlowStack().Push(*last);
         ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == "FSBoardComplete"; }));
+        ASSERT_TRUE(Until([&] { return Sees("Now the funfair begins anew."); }));
         SavePicture("FunfairComplete");
         ASSERT_TRUE(IsOn(Funfair()));
         EXPECT_EQ(chests, before + 1);

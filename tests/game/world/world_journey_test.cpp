@@ -563,6 +563,7 @@ TEST_F(WorldJourney, WithAllBoardsCompletedTheWayLeadsToTheLastOneOfAll) {
     Account().PropertyPortfolio().TryAddProperty(*last.TryGetPropertyInfo(39), "test");
 
     ASSERT_TRUE(WaitFor("FSBoardComplete"));  // by itself
+    ASSERT_TRUE(Until([&] { return Sees("The town says thank you!"); })) << "the funfair's words are for the funfair";
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == "FSBoardsContentCompleted"; }));
     const int dice = Game().Count(InventoryTypeEnum::Dice);
     ASSERT_TRUE(Tap("Close"));

@@ -473,7 +473,11 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     EXPECT_EQ(Changes(), (Counts{{"PreGameBoostAreaBomb", 3}, {"PreGameBoostLineBomb", -k_ofEach}}));
 
     ASSERT_TRUE(FinishTurn());
+    server.AddFault({.path = k_states, .method = "GET", .delivery = {.delaySeconds = 3}});
     ASSERT_TRUE(Tap("Social"));
+    Wait(1);
+    EXPECT_TRUE(Sees("Just a moment…")) << "no empty board while they are fetched";
+    SavePicture("SocialLogComing");
     ASSERT_TRUE(Until([&] { return Sees("SunnyEve"); }));
     EXPECT_TRUE(Sees("Another player")) << "those who are known to nobody";
     EXPECT_TRUE(Sees("3h"));

@@ -118,7 +118,8 @@ protected:
     void Fill() override {
         const auto& texts = this->m_event->ComponentProxyEvent();
         const auto variant = this->IsTimeUp() ? StartPopupVariant::End : Variant;
-        this->m_popup.Show(variant, variant == StartPopupVariant::Start ? texts.EventIntroLabel() : texts.EventOverIntroLabel(),
+        this->m_popup.Show(variant,
+                           variant == StartPopupVariant::Start ? this->CallToWin(texts.EventIntroLabel()) : texts.EventOverIntroLabel(),
                            *this->m_services);
     }
     void OnTimeUpChanged() override { Fill(); }

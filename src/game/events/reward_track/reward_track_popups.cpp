@@ -98,7 +98,7 @@ protected:
 
 private:
     void ShowCall() {
-        m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(IsTimeUp() ? OverText() : Description());
+        m_fmRewardTrackIntroPopup.DescriptionTextLabel->SetText(CallToWin(Description()));
         m_fmRewardTrackIntroPopup.CallToPlay.Show(/*isCalled*/ !IsTimeUp(), *m_services);
     }
 

@@ -51,8 +51,8 @@ std::unique_ptr<framework::FlowView> FMSocialLogScreen::CreateFlowView() { retur
 
 void FVSocialLogScreen::PopulateLogEntries(const social::TradeRecords& records) {
     m_records = records.SharedStateListEntries;
-    const bool isTooEarly = m_derivedFlowMono.NothingYet->IsActive();
-    if (!records.Success && !isTooEarly) m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[NoConnection]");
+    if (!m_isTooEarly)
+        m_derivedFlowMono.NothingYetText->LocaliseWithKey(records.Success ? "Info[SocialLog_NothingYet]" : "Info[NoConnection]");
     ShowNothingYet(m_records.empty());
 }
 
@@ -66,16 +66,16 @@ void FVSocialLogScreen::AddEntriesInSight() {
     while (m_logEntries.Count() < count) AddEntry(*m_records[static_cast<std::size_t>(m_logEntries.Count())]);
 }
 
-// Before the level of the first trade it says which that is.
+// Before the level of the first trade it says which that is. Later it asks for patience, until the trades have been fetched.
 void FVSocialLogScreen::StateEntry_Presenting() {
     const auto level = conditions::MatchLevelOf(m_services->mischiefSocialFeatureService->Settings().Prerequisites);
-    const bool isTooEarly = level && m_services->accountService->Account().MatchGameProgress().GetLevelIndex() < *level;
-    if (isTooEarly) {
+    m_isTooEarly = level && m_services->accountService->Account().MatchGameProgress().GetLevelIndex() < *level;
+    if (m_isTooEarly) {
         m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[Shards_UnlocksAtLevel]", {std::to_string(*level)});
     } else {
-        m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[SocialLog_NothingYet]");
+        m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[SigningIn]");
     }
-    ShowNothingYet(isTooEarly);
+    ShowNothingYet(true);
     FVTabScreen::StateEntry_Presenting();
 }
 

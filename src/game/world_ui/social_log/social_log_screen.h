@@ -78,13 +78,14 @@ private:
     engine::Task<> FetchPlayer(engine::Ref<SocialLogEntryMono> row, std::string playerId);
 
     FMSocialLogScreen& m_derivedFlowMono;
+    bool m_isTooEarly = false;
     decltype(social::TradeRecords::SharedStateListEntries) m_records;                     // the latest first
     engine::List<engine::Ref<engine::SceneObject>> m_logEntries;                          // of the first of them
     std::map<std::string, engine::Task<std::optional<social::BrisaProfile>>> m_profiles;  // that were asked for, by the player's id
     std::optional<content::CASK> m_pictures;
 };
 
-// The tab that lists the player's past trades. It is empty until they have been fetched, and says so when they can't be.
+// The tab that lists the player's past trades. It asks for patience until they have been fetched, and says so when they can't be.
 class FSSocialLogScreen : public framework::Screen<FSTabScreen, FMSocialLogScreen, FVSocialLogScreen> {
 public:
     explicit FSSocialLogScreen(world::WorldSceneServices& services);
