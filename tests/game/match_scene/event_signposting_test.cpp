@@ -1,6 +1,9 @@
 // Live events that run while a level is played get what was collected in it, when it is won.
 #include <gtest/gtest.h>
 
+#include "engine/assets/assets.h"
+#include "engine/draw/image.h"
+#include "engine/draw/pictures/sprite.h"
 #include "game/events/collecting_events.h"
 #include "game/events/game_brisa_event_service.h"
 #include "game/framework/game_transition_service.h"
@@ -126,7 +129,9 @@ TEST_F(EventSignposting, AColourBombCollectsForARaceAndForTracks) {
     Run(300);
     const MatchGameObserver& observer = *game.Level().matchGameObserver;
     EXPECT_EQ(Count(observer.EntityCreatedStatTracker(), "CreditIndicatorCompetitiveBurstEvent"), 1);
-    EXPECT_EQ(Count(observer.EntityCreatedStatTracker(), "CreditIndicator"), 0) << "a race's numbers go first";
+    for (const auto& [track, count] : atFirst) {
+        EXPECT_EQ(Count(observer.EntityCreatedStatTracker(), "CreditIndicator" + track->type), 0) << "a race's numbers go first";
+    }
     EXPECT_EQ(race.collected, 0) << "not before the win";
 
     Win();
@@ -144,9 +149,25 @@ TEST_F(EventSignposting, TargetBombsCountWhenThePlayerMakesThem) {
         PreGameBoostEntityPlacer(Session(), type).TryPlace({PreGameBoostType::PreGameBoostTargetBomb});
     }
     Run(10);
-    EXPECT_EQ(Count(game.Level().matchGameObserver->EntityCreatedStatTracker(), "CreditIndicator"), 1);
+    EXPECT_EQ(Count(game.Level().matchGameObserver->EntityCreatedStatTracker(), "CreditIndicatorTargetBomb"), 1);
     Win();
     EXPECT_EQ(targetBombs.collected, 1) << "neither the player's boost nor the streak's";
+}
+
+TEST_F(EventSignposting, TheNumberOnTheBoardComesWithAPictureOfWhatItCounts) {
+    StartLevelWith({&red});
+    const auto house = game.Engine().GetAssets().Load<engine::Sprite>("Match/Pieces/TokenRed");
+    const auto isShown = [&] {
+        return std::ranges::any_of(game.Engine().GetStage().FindAll<engine::Image>(), [&](const engine::Image* image) {
+            return image->GetSprite() == house && image->Object().Parent()->Name() == "Sign";
+        });
+    };
+    EXPECT_FALSE(isShown());
+    PreGameBoostEntityPlacer(Session(), PreGameBoostEntityPlacerTypeEnum::PreGameBoost)
+        .TryPlace({PreGameBoostType::PreGameBoostColourBomb});
+    Run(60);
+    FindPiece("EntitySpecialColorBomb")->Activatable()->TryActivate({});
+    EXPECT_TRUE(game.RunUntil(isShown));
 }
 
 TEST_F(EventSignposting, ATargetBombThatCountedAsItWasMadeCountsForARaceWhenItIsDestroyed) {

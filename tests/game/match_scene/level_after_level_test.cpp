@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "board_journey.h"
+#include "engine/draw/canvas_group.h"
+#include "game/match_scene/popups/level_lost_popup.h"
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"
@@ -140,8 +142,15 @@ TEST(LevelAfterLevel, RetryAfterAnAdvert) {
     ASSERT_TRUE(game.Press("RetryWithBoost"));
     ASSERT_TRUE(game.Press("Decline"));
     ASSERT_TRUE(game.Choose("Watch"));
-    ASSERT_TRUE(game.RunUntil(
-        [&] { return game.Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetryWithBoost; }));
+    float alpha = 0;
+    ASSERT_TRUE(game.RunUntil([&] {
+        for (const FMLevelLostPopup* popup : game.Engine().GetStage().FindAll<FMLevelLostPopup>()) {
+            if (popup->Object().IsActive())
+                alpha = std::max(alpha, popup->Object().FindChild("Panel")->Find<engine::CanvasGroup>()->Alpha());
+        }
+        return game.Level().sessionService->LevelParameters().matchStartReason == MatchStartReason::FromRetryWithBoost;
+    }));
+    EXPECT_EQ(alpha, 0) << "the lost popup is seen once more";
     EXPECT_EQ(game.Level().sessionService->LevelParameters().activePreGameBoosts.Count(), 1);
     EXPECT_EQ(game.Count(PreGameBoostAreaBomb), 2);
     ASSERT_TRUE(game.WaitForLevel());

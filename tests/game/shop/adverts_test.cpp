@@ -315,7 +315,12 @@ TEST_F(ShopJourneyWithAdverts, InALevelAFailedOneLeavesTheOfferAndASlowOnePays) 
     ASSERT_TRUE(Tap("AdButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameAdLoadingPopup"));
     ASSERT_TRUE(Tap("Watch"));
-    ASSERT_TRUE(Until([&] { return moves() > 0 && !Sees("Keep going?"); }));
+    bool isOfferSeenAgain = false;
+    ASSERT_TRUE(Until([&] {
+        isOfferSeenAgain |= Sees("Keep going?");
+        return moves() > 0 && Screen() == "FSMatchGameSession";
+    }));
+    EXPECT_FALSE(isOfferSeenAgain);
     EXPECT_EQ(moves(), 3);
 
     Sdk().outcome = Outcome::NoFill;

@@ -74,10 +74,16 @@ TEST_F(ShardJourney, TheLessonLetsHimGoThoughATradeTakesWhatHeWasToClaim) {
 }
 
 TEST_F(ShardJourney, AKindThatATradeBringsWhileHeLooksGetsATile) {
-    StartWith({Blueprint("Money", 250, 1)});
+    StartWith({Token("Cat", 1)});
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
+    const auto isToldWhereToFindThem = [this] { return Sees("Every pouch holds shards"); };
+    EXPECT_TRUE(Until(isToldWhereToFindThem, 60));
+    Wait(1);
+    SavePicture("NoPrizesYet");
+    Account().ShardsSystem().AddShard(Blueprint("Money", 250, 1), account::CurrencyChangeReason::Notice, "");
     ASSERT_TRUE(Until([this] { return Tiles() == 1; }));
+    EXPECT_FALSE(isToldWhereToFindThem());
     Account().ShardsSystem().AddShard(Blueprint("Money", 500, 2), account::CurrencyChangeReason::Notice, "");
     EXPECT_TRUE(Until([this] { return Tiles() == 2; }));
 }

@@ -50,6 +50,12 @@ void FSLevelLostPopup::StateFirstEntry_Active() {
     m_services.playerLivesService->ApplyLifeDeductionPromise(false);
 }
 
+// After an advert the next try begins at once.
+void FSLevelLostPopup::StateEntry_Foregrounding() {
+    Base::StateEntry_Foregrounding();
+    if (m_hasAnswered) ViewAs<FVLevelLostPopup>()->Hide();
+}
+
 IFlowMessage::ProcessResult FSLevelLostPopup::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     const bool isRetry = text == k_levelRetryButtonPressedMessage || text == k_levelRetryWithBoostButtonPressedMessage;

@@ -24,6 +24,7 @@ protected:
     std::string AnalyticsContext() const override;
     void StateFirstEntry_Active() override;
     void StateUpdate_Active() override;
+    void StateEntry_Foregrounding() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
 
 private:
@@ -73,6 +74,7 @@ public:
     bool TryOfferToContinue();
     // For who comes back without having seen an advert: there may be none for him, ever.
     void OfferPlainRetry() { m_mono.OfferRetryWithBoost(false); }
+    void Hide() { SetObjectActive(false); }
 
 protected:
     PreferencesList SharedUIPrefs() const override;

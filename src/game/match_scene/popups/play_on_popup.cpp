@@ -179,6 +179,12 @@ void FSPlayOnPopup::StateEntry_Active() {
     FSShopBase::StateEntry_Active();
 }
 
+// After an advert the level goes on at once.
+void FSPlayOnPopup::StateEntry_Foregrounding() {
+    Screen::StateEntry_Foregrounding();
+    if (m_hasAnswered) View()->Hide();
+}
+
 void FSPlayOnPopup::StateUpdate_Active() {
     // Whoever has paid still sees it, and has it counted, when the level is won meanwhile.
     if (PendingPurchaseResult() != shop::PurchaseResultTypeEnum::None) return FSShopBase::StateUpdate_Active();

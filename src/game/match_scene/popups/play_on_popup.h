@@ -94,6 +94,7 @@ public:
     const engine::List<inventory::ItemPtr>& ShownAdRewards() const { return m_shownAdRewards; }
     // Goes on to the next loss; false when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
+    void Hide() { SetObjectActive(false); }
 
 protected:
     void StateEntry_Presenting() override;
@@ -123,6 +124,7 @@ protected:
     void OnViewProvided() override;
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
+    void StateEntry_Foregrounding() override;
     framework::IFlowMessage::ProcessResult ProcessMessage(const framework::IFlowMessage& message) override;
     void OnPurchaseSucceededPopupCompleted() override;
 

@@ -33,6 +33,7 @@ void FMShardInventory::Describe(engine::Fields& f) {
     FMArbitratedWorldPopup::Describe(f);
     f("ShardInventoryElement", ShardInventoryElement)("ShardInventoryContainer", ShardInventoryContainer)("InventoryAtlas", InventoryAtlas);
     f("Tabs", m_tabs)("GridLayout", m_gridLayout)("ScrollView", m_scrollView)("DefaultBottomPadding", m_defaultBottomPadding);
+    f("NothingYet", m_nothingYet);
     f("PrerequisitesUnmetPanel", m_prerequisitesUnmetPanel)("PrerequisitesUnmetText", m_prerequisitesUnmetText);
     f("PrerequisitesMetConditionalObjects", m_prerequisitesMetConditionalObjects)("LockedTileToolTipAnimMono", LockedTileToolTipAnimMono);
 }
@@ -69,6 +70,7 @@ float FMShardInventory::BottomRoom() const {
 }
 
 void FMShardInventory::UpdateScrollViewContentHeight(int count) {
+    m_nothingYet->SetActive(count == 0);
     const engine::GridLayout& grid = *m_gridLayout;
     const float rows = std::ceil(static_cast<float>(count) / static_cast<float>(std::max(grid.ConstraintCount(), 1)));
     engine::RectPlacement placement = m_scrollView->Content()->Placement();

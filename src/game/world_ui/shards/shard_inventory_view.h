@@ -54,7 +54,7 @@ public:
     void ShowUnlockLevel(int level);
     void ZeroScrollViewPosition();
     void SetScrollable(bool isScrollable);
-    // Makes the list high enough for so many tiles, with room below them for the bottom bar.
+    // Makes the list high enough for so many tiles, with room below them for the bottom bar. Without any it says where shards come from.
     void UpdateScrollViewContentHeight(int count);
     // How many tiles stand above that room, wholly or in part, before he scrolls.
     int TilesInSight() const;
@@ -70,6 +70,7 @@ private:
     engine::OrderedMap<ShardInventoryTab, TabButton> m_tabs;
     engine::Ref<engine::GridLayout> m_gridLayout;
     engine::Ref<engine::ScrollView> m_scrollView;
+    engine::Ref<engine::SceneObject> m_nothingYet;
     float m_defaultBottomPadding = 0;
     engine::Ref<engine::SceneObject> m_prerequisitesUnmetPanel;
     engine::Ref<foundation::LocalisedTextLabel> m_prerequisitesUnmetText;
