@@ -33,9 +33,9 @@ std::optional<std::string> TimedInventoryItemShard::TryGetInventoryItemType(cons
     return shard.Key().RewardID.substr(IsTimedInventoryItem(shard) ? k_timedShardPrefix.size() : 0);
 }
 
-std::string ShardSpriteKey::GetBlueprintSpriteKey(const Shard& shard) {
-    if (shard.ItemName() == "Infinite_Lives") return "InfiniteLives_blueprint";
-    return TimedInventoryItemShard::TryGetInventoryItemType(shard).value_or(shard.ItemName()) + "_blueprint";
+std::string ShardSpriteKey::GetSpriteKey(const Shard& shard) {
+    if (shard.ItemName() == "Infinite_Lives") return "InfiniteLives";
+    return TimedInventoryItemShard::TryGetInventoryItemType(shard).value_or(shard.ItemName());
 }
 
 }  // namespace events

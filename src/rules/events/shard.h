@@ -59,8 +59,9 @@ struct TimedInventoryItemShard {
 };
 
 struct ShardSpriteKey {
-    // The sprite of the outline that the shards fill.
-    static std::string GetBlueprintSpriteKey(const Shard& shard);
+    // The sprite of what the shards make, and of its outline, which they fill.
+    static std::string GetSpriteKey(const Shard& shard);
+    static std::string GetBlueprintSpriteKey(const Shard& shard) { return GetSpriteKey(shard) + "_blueprint"; }
 };
 
 }  // namespace events

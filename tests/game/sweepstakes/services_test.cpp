@@ -352,7 +352,7 @@ TEST_F(SweepstakesServices, ThePhoneCallsEachPlayerToWhatIsThereForHerAndFirstTo
                     "04-01T21 Collect your last free tickets before they are gone",
                     "04-02T09 Lucky Streets is ending",
                     "04-03T09 🎟️ Any golden tickets left",
-                    "04-05T09 🎁 Completed a set"};
+                    "04-05T09 🎁 Completed a set of stickers"};
     EXPECT_EQ(PlannedCalls(), all) << "the partner hasn't told of free tickets";
     server.ClearFaults();
     FreeTickets().Refresh();
@@ -375,11 +375,11 @@ TEST_F(SweepstakesServices, ThePhoneCallsEachPlayerToWhatIsThereForHerAndFirstTo
     FreeTickets().Refresh();
     ASSERT_TRUE(Until([&] { return !FreeTickets().IsVisible(); }));
     EXPECT_EQ(PlannedCalls(), (Calls{"04-02T09 Lucky Streets is ending", "04-03T09 🎟️ Any golden tickets left", "04-03T20 Reminder",
-                                     "04-05T09 🎁 Completed a set"}))
+                                     "04-05T09 🎁 Completed a set of stickers"}))
         << "she has taken the last free tickets";
 
     PassTime(engine::TimeSpan::Days(4) - engine::TimeSpan::Minutes(20));
-    EXPECT_EQ(PlannedCalls(), (Calls{"04-05T09 🎁 Completed a set"})) << "she leaves twenty minutes before, and no other comes";
+    EXPECT_EQ(PlannedCalls(), (Calls{"04-05T09 🎁 Completed a set of stickers"})) << "she leaves twenty minutes before, and no other comes";
 }
 
 TEST_F(SweepstakesServices, WhoOpensTheGameWithoutANetworkIsStillCalled) {

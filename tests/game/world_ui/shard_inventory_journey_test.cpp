@@ -1,6 +1,8 @@
 #include "app/debug/shards_system_debug_page.h"
 #include "event_journey.h"
 #include "game/events/reward_track/reward_track_event.h"
+#include "game/rewards/elements/inventory_item_sprite_atlas.h"
+#include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "rules/account/shards/shard_system_service.h"
@@ -114,7 +116,7 @@ TEST_F(ShardJourney, WhoIsCutOffInTheLessonBeginsItAgainButGetsNoSecondPouch) {
 
 TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce) {
     StartWith(
-        {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 31), Blueprint("Infinite_Lives", 1800, 1), Token("Bird", 1)});
+        {Blueprint("Dice", 3, 2), Token("Cat", 10), Blueprint("Money", 250, 31), Blueprint("Infinite_Lives", 1800, 6), Token("Bird", 1)});
     const int money = Game().Count(k_money);
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Until([this] { return Sees("Collect") && Sees("x2") && Sees("2/15") && CanTap("TokensButtonPressed"); }));
@@ -135,6 +137,11 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
 
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
     ASSERT_TRUE(Until([this] { return Tiles() == 3; }));
+    const auto icons = Game().Engine().GetAssets().Load<rewards::InventoryItemSpriteAtlas>("Icons/InventoryItems");
+    EXPECT_TRUE(std::ranges::any_of(Game().Engine().GetStage().FindAll<world_ui::ShardInventoryUIElement>(), [&](const auto* tile) {
+        return tile->IsActiveAndEnabled() && tile->RewardUIElement &&
+               tile->RewardUIElement->ImageSprite() == icons->TryGetSprite("InfiniteLives");
+    })) << "a full set of endless lives looks like a single life";
     ASSERT_TRUE(Tap("Claim"));
     Wait(0.5f);
     SavePicture("Collected");

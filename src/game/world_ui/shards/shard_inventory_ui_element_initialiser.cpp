@@ -23,9 +23,8 @@ void ShowTokenOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, 
 // What is whole is no outline any more.
 void ShowBlueprintOnTile(ShardInventoryUIElement& tile, const events::Shard& shard, const rewards::InventoryItemSpriteAtlas& atlas,
                          const world::WorldSceneServices& services) {
-    const std::string key = services.shardsService->CanClaim(shard.Key())
-                                ? events::TimedInventoryItemShard::TryGetInventoryItemType(shard).value_or(shard.ItemName())
-                                : events::ShardSpriteKey::GetBlueprintSpriteKey(shard);
+    const std::string key = services.shardsService->CanClaim(shard.Key()) ? events::ShardSpriteKey::GetSpriteKey(shard)
+                                                                          : events::ShardSpriteKey::GetBlueprintSpriteKey(shard);
     const auto sprite = atlas.TryGetSprite(key);
     if (!sprite) foundation::LogUtils::WarningLog("Couldn't find sprite for shard: " + key);
     if (events::TimedInventoryItemShard::IsTimedInventoryItem(shard)) {
