@@ -5,6 +5,7 @@
 
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
+#include "kit/presentation/audio/audio_service.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_factory.h"
@@ -190,6 +191,22 @@ TEST(TappedPiecesTest, ATapBuildsNothingOnAPlot) {
 }
 
 TEST(TappedPiecesTest, ACatAnswersForItsChimney) { EXPECT_EQ(TappedPieces("Level_058").AnswerOf("Cat"), "Sway 0.4"); }
+
+TEST(TappedPiecesTest, EachTapIsHeardAlsoWhileThePieceStillSways) {
+    const engine::Undo silence([] { presentation::AudioService::DebugLogs = false; });
+    presentation::AudioService::DebugLogs = true;
+    for (const std::string type : {"Safe", "Scaffold", "WindowBox"}) {
+        TappedPieces level(type);
+        const auto heard = [&level, &type] {
+            const LogLines log;
+            level.Tap(level.Find(type));
+            return log.infos.size();
+        };
+        const std::size_t first = heard();
+        EXPECT_GT(first, 0) << type;
+        EXPECT_EQ(heard(), first) << type;
+    }
+}
 
 class TappedBlockerTest : public BlockerLevelsTest {
 protected:
