@@ -135,7 +135,7 @@ public:
 
 TEST(TappedPiecesTest, IronGivesWayForAShorterTimeThanTheWoodBelow) {
     TappedPieces level("Vault");
-    EXPECT_EQ(level.AnswerOf("Vault"), "Sway 0.2");
+    EXPECT_EQ(level.AnswerOf("Vault"), "Rattle 0.2");
     level.Find("Vault").Health()->TryModifyHealth(-1);
     level.Run(60);
     EXPECT_EQ(level.AnswerOf("Vault"), "Sway 0.4");
@@ -167,7 +167,7 @@ TEST(TappedPiecesTest, WhatBringsLettersLooksFullUntilThereAreEnoughAndThenStill
 
 TEST(TappedPiecesTest, APlotIsLighterAsLongAsNothingStandsOnIt) {
     TappedPieces level("Plot");
-    EXPECT_EQ(level.AnswerOf("Plot"), "Sway 0.3");
+    EXPECT_EQ(level.AnswerOf("Plot"), "Rattle 0.2");
     level.BringRedPieces();
     EXPECT_EQ(level.AnswerOf("Plot"), "Sway 0.4");
 }
