@@ -17,7 +17,9 @@
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/objectives/target.h"
 #include "match3/core/session/commands.h"
+#include "match3/dynamics/damage/damage.h"
 #include "match3/dynamics/damage/health.h"
+#include "match3/life_board.h"
 #include "match3/match_game.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 
@@ -114,6 +116,20 @@ public:
         match.Play(std::make_unique<PressCommand>(piece.Position().Coordinates()));
         Run(3);
     }
+    void Knock(IEntity& piece) {
+        MatchLife& life = piece.Match();
+        auto& damage =
+            life.New<EntityDamage>(life.New<test::Hitter>(Find("TokenRed")), DamageScopeEnum::Location, -1, DamageReasonEnum::Special);
+        match.Session().Grid().TryGetLocation(piece.Position().Coordinates())->ApplyDamage(damage);
+        Run(3);
+    }
+    std::size_t CountSounds(void (TappedPieces::*touch)(IEntity&), const std::string& type) {
+        const engine::Undo silence([] { presentation::AudioService::DebugLogs = false; });
+        presentation::AudioService::DebugLogs = true;
+        const LogLines log;
+        (this->*touch)(Find(type));
+        return log.infos.size();
+    }
     // What is seen of the piece right after the tap.
     std::string AnswerOf(const std::string& type) {
         IEntity& piece = Find(type);
@@ -192,19 +208,14 @@ TEST(TappedPiecesTest, ATapBuildsNothingOnAPlot) {
 
 TEST(TappedPiecesTest, ACatAnswersForItsChimney) { EXPECT_EQ(TappedPieces("Level_058").AnswerOf("Cat"), "Sway 0.4"); }
 
-TEST(TappedPiecesTest, EachTapIsHeardAlsoWhileThePieceStillSways) {
-    const engine::Undo silence([] { presentation::AudioService::DebugLogs = false; });
-    presentation::AudioService::DebugLogs = true;
-    for (const std::string type : {"Safe", "Scaffold", "WindowBox"}) {
+TEST(TappedPiecesTest, EachTapAndKnockIsHeardAlsoWhileThePieceStillSways) {
+    using Touch = void (TappedPieces::*)(IEntity&);
+    constexpr Touch tap = &TappedPieces::Tap, knock = &TappedPieces::Knock;
+    for (const auto& [type, touch] : {std::pair("Safe", tap), {"Scaffold", tap}, {"WindowBox", tap}, {"Safe", knock}}) {
         TappedPieces level(type);
-        const auto heard = [&level, &type] {
-            const LogLines log;
-            level.Tap(level.Find(type));
-            return log.infos.size();
-        };
-        const std::size_t first = heard();
+        const std::size_t first = level.CountSounds(touch, type);
         EXPECT_GT(first, 0) << type;
-        EXPECT_EQ(heard(), first) << type;
+        EXPECT_EQ(level.CountSounds(touch, type), first) << type;
     }
 }
 
