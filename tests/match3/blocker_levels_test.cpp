@@ -5,6 +5,7 @@
 
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
+#include "kit/presentation/audio/audio_service.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/entities/entity_factory.h"
@@ -16,7 +17,9 @@
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/objectives/target.h"
 #include "match3/core/session/commands.h"
+#include "match3/dynamics/damage/damage.h"
 #include "match3/dynamics/damage/health.h"
+#include "match3/life_board.h"
 #include "match3/match_game.h"
 #include "match3/views/bridge/mono_based_entity_view.h"
 
@@ -113,6 +116,20 @@ public:
         match.Play(std::make_unique<PressCommand>(piece.Position().Coordinates()));
         Run(3);
     }
+    void Knock(IEntity& piece) {
+        MatchLife& life = piece.Match();
+        auto& damage =
+            life.New<EntityDamage>(life.New<test::Hitter>(Find("TokenRed")), DamageScopeEnum::Location, -1, DamageReasonEnum::Special);
+        match.Session().Grid().TryGetLocation(piece.Position().Coordinates())->ApplyDamage(damage);
+        Run(3);
+    }
+    std::size_t CountSounds(void (TappedPieces::*touch)(IEntity&), const std::string& type) {
+        const engine::Undo silence([] { presentation::AudioService::DebugLogs = false; });
+        presentation::AudioService::DebugLogs = true;
+        const LogLines log;
+        (this->*touch)(Find(type));
+        return log.infos.size();
+    }
     // What is seen of the piece right after the tap.
     std::string AnswerOf(const std::string& type) {
         IEntity& piece = Find(type);
@@ -198,6 +215,17 @@ TEST(TappedPiecesTest, ACatAnswersForEachChimneyAndSitsStillMeanwhile) {
     EXPECT_NE(level.Find("Cat").Position().Coordinates(), home);
     EXPECT_EQ(TryGetAnimationMixer(level.Find("Cat"))->CurrentValue()->Animation()->Name(), "Idle");
     EXPECT_EQ(level.AnswerOf("Cat"), "Sway 0.4");
+}
+
+TEST(TappedPiecesTest, EachTapAndKnockIsHeardAlsoWhileThePieceStillSways) {
+    using Touch = void (TappedPieces::*)(IEntity&);
+    constexpr Touch tap = &TappedPieces::Tap, knock = &TappedPieces::Knock;
+    for (const auto& [type, touch] : {std::pair("Safe", tap), {"Scaffold", tap}, {"WindowBox", tap}, {"Safe", knock}}) {
+        TappedPieces level(type);
+        const std::size_t first = level.CountSounds(touch, type);
+        EXPECT_GT(first, 0) << type;
+        EXPECT_EQ(level.CountSounds(touch, type), first) << type;
+    }
 }
 
 class TappedBlockerTest : public BlockerLevelsTest {

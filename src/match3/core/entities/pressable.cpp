@@ -83,18 +83,9 @@ void IEntityPressableModule::PlayInvalidTapAnimations() {
 
 void IEntityPressableModule::PlayInvalidTapAnimation(std::optional<EntityViewAnimation> animationOverride) {
     if (m_invalidTapAnimationDisabled || !m_animationViewDriver || IsCovered()) return;
-    m_animationProgress = 0;
-    const Maybe<EntityViewAnimationInstance> playing = m_animationViewDriver->Value();
-    if (m_animationViewDriver->Active() && playing && !playing->Complete()) {
-        if (animationOverride) playing->SetAnimation(std::move(animationOverride));
-        playing->SetNormalisedProgress(0, true);
-        return;
-    }
-    auto& instance =
-        Entity().Match().New<EntityViewAnimationInstance>(animationOverride ? *animationOverride : ChooseInvalidTapAnimation());
-    instance.SetAutoplay(true);
-    instance.SetTimeRate(1);
-    instance.SetNormalisedProgress(0);
+    auto& instance = EntityViewAnimationInstance::Play(
+        Entity().Match(), animationOverride ? *std::move(animationOverride) : ChooseInvalidTapAnimation(), true);
+    instance.SetNormalisedProgress(0, true);  // also while the last one is still shown
     m_animationViewDriver->SetActive(true);
     m_animationViewDriver->SetValue(instance);
     ScheduleUpdateNextFrame();
@@ -114,8 +105,7 @@ void IEntityPressableModule::Update() {
         m_animationViewDriver->SetActive(false);
         return;
     }
-    m_animationProgress += Delta();
-    playing.SetProgressInSeconds(m_animationProgress);
+    playing.Update(Delta());
     ScheduleUpdateNextFrame();
 }
 

@@ -67,7 +67,6 @@ private:
     bool m_pressShouldConsumeMove = false;
     PressMoveOption& m_moveOption;
     Maybe<EVDAnimation> m_animationViewDriver;
-    Number m_animationProgress = 0;  // seconds
     bool m_invalidTapAnimationDisabled = false;
 };
 

@@ -71,7 +71,7 @@ void EntityDamageModule::Update() {
 void EntityDamageModule::PlayHitAnimation() {
     if (!m_hitAnimationDriver) return;
     m_hitAnimationDriver->SetActive(true);
-    m_hitAnimationDriver->Value()->SetNormalisedProgress(0);
+    m_hitAnimationDriver->Value()->SetNormalisedProgress(0, true);
     m_hitAnimationDriver->Value()->SetTimeRate(1);
     ScheduleUpdateNextFrame();
 }
