@@ -17,7 +17,8 @@ void FMLevelPopupBase::BindPreGameBoosts(const PreGameBoosts& boosts, const pres
     }
 }
 
-void AddCoins(engine::List<inventory::ItemPtr>& rewards, int coins) {
+void AddCoinsOfFinale(engine::List<inventory::ItemPtr>& rewards, const account::HeroModeService& finale, LevelDifficultyEnum difficulty) {
+    const int coins = finale.IsActive() ? finale.Settings().GetScoreValueOfDifficulty(difficulty) : 0;
     if (coins <= 0) return;
     for (inventory::ItemPtr& reward : rewards) {
         const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get());
