@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/assets.h"
+#include "engine/base/enum_names.h"
 #include "engine/draw/text/label.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_lost_popup.h"
@@ -104,7 +105,7 @@ TEST_F(HeroMode, SkippedWhileTheSpecialsGoOff) {
 }
 
 // The studio may let a hard level's finale bring something by itself. The popups count it among the level's own coins.
-class HardLevel : public HeroMode, public testing::WithParamInterface<bool> {
+class HardLevel : public HeroMode, public testing::WithParamInterface<std::optional<account::InventoryTypeEnum>> {
 protected:
     std::string CoinsOn(engine::SceneObject& panel) {
         const auto coins = panel.FindInChildren<engine::Label>();
@@ -115,13 +116,14 @@ protected:
 
 TEST_P(HardLevel, ShowsTheCoinsThatItPromised) {
     constexpr int k_hardLevel = 35;
-    const bool hasFinale = GetParam();
-    const std::string own = hasFinale ? "100" : "90";
+    const auto finalePays = GetParam();
+    const std::string own = finalePays == Money ? "100" : "90";
     ASSERT_TRUE(game.WaitForLevel());
     const auto settings = game.Engine().GetAssets().Load<account::HeroModeSettingsSO>("Settings/HeroMode");
     settings->LevelDifficultyScoreValues = {{LevelDifficultyEnum::Hard, 10}};
+    settings->RewardType = finalePays.value_or(Money);
     game.Account().MatchGameProgress().SetLevelIndex(k_hardLevel);
-    game.Level().heroModeService->DebugSetHeroModeEnabled(hasFinale);
+    game.Level().heroModeService->DebugSetHeroModeEnabled(finalePays.has_value());
     game.UseUpMoves();
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
     EXPECT_EQ(CoinsOn(game.Engine().GetStage().Find<FMLevelLostPopup>()->RewardPanel()->Object()), own);
@@ -132,10 +134,11 @@ TEST_P(HardLevel, ShowsTheCoinsThatItPromised) {
     const engine::SceneObject& won = game.Engine().GetStage().Find<FMLevelWonPopup>()->Object();
     ASSERT_TRUE(game.RunUntil([&] { return won.IsActive(); }));
     EXPECT_EQ(CoinsOn(*won.FindChild("Panel/Plate/Money")), own);
-    EXPECT_EQ(game.Count(Money), std::stoi(own) + (hasFinale ? 4 * k_forMove : 0));
+    EXPECT_EQ(game.Count(Money), std::stoi(own) + (finalePays == Money ? 4 * k_forMove : 0));
 }
 
-INSTANTIATE_TEST_SUITE_P(, HardLevel, testing::Bool(), [](const auto& each) { return each.param ? "WithFinale" : "WithoutFinale"; });
+INSTANTIATE_TEST_SUITE_P(, HardLevel, testing::Values(std::nullopt, Money, account::InventoryTypeEnum::Dice),
+                         [](const auto& each) { return each.param ? "WithAFinaleFor" + engine::EnumName(*each.param) : "WithoutAFinale"; });
 
 }  // namespace
 }  // namespace match_scene

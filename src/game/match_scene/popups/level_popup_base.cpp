@@ -18,8 +18,9 @@ void FMLevelPopupBase::BindPreGameBoosts(const PreGameBoosts& boosts, const pres
 }
 
 void AddCoinsOfFinale(engine::List<inventory::ItemPtr>& rewards, const account::HeroModeService& finale, LevelDifficultyEnum difficulty) {
-    const int coins = finale.IsActive() ? finale.Settings().GetScoreValueOfDifficulty(difficulty) : 0;
-    if (coins <= 0) return;
+    const account::HeroModeSettings& settings = finale.Settings();
+    const int coins = settings.GetScoreValueOfDifficulty(difficulty);
+    if (!finale.IsActive() || settings.RewardType != account::InventoryTypeEnum::Money || coins <= 0) return;
     for (inventory::ItemPtr& reward : rewards) {
         const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get());
         if (!item || item->InventoryType() != account::InventoryTypeEnum::Money) continue;
