@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/assets.h"
+#include "engine/base/enum_names.h"
 #include "engine/draw/text/label.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_lost_popup.h"
+#include "game/match_scene/popups/level_won_popup.h"
 #include "game_on_device.h"
 #include "kit/presentation/audio/audio_data.h"
 #include "match3/core/entities/entity_unit.h"
@@ -102,21 +104,41 @@ TEST_F(HeroMode, SkippedWhileTheSpecialsGoOff) {
     EXPECT_EQ(game.Count(Money), k_forLevel + game.Level().heroModeService->TotalRewardAsInt());
 }
 
-// A hard level's finale brings something by itself, which the popups promise together with the level's own coins.
-TEST_F(HeroMode, NobodyIsPromisedTheCoinsOfAFinaleThatIsSwitchedOff) {
+// The studio may let a hard level's finale bring something by itself. The popups count it among the level's own coins.
+class HardLevel : public HeroMode, public testing::WithParamInterface<std::optional<account::InventoryTypeEnum>> {
+protected:
+    std::string CoinsOn(engine::SceneObject& panel) {
+        const auto coins = panel.FindInChildren<engine::Label>();
+        EXPECT_TRUE(game.RunUntil([&] { return !coins->Text().empty(); }));
+        return coins->Text();
+    }
+};
+
+TEST_P(HardLevel, ShowsTheCoinsThatItPromised) {
     constexpr int k_hardLevel = 35;
+    const auto finalePays = GetParam();
+    const std::string own = finalePays == Money ? "100" : "90";
     ASSERT_TRUE(game.WaitForLevel());
     const auto settings = game.Engine().GetAssets().Load<account::HeroModeSettingsSO>("Settings/HeroMode");
     settings->LevelDifficultyScoreValues = {{LevelDifficultyEnum::Hard, 10}};
+    settings->RewardType = finalePays.value_or(Money);
     game.Account().MatchGameProgress().SetLevelIndex(k_hardLevel);
-    game.Level().heroModeService->DebugSetHeroModeEnabled(false);
+    game.Level().heroModeService->DebugSetHeroModeEnabled(finalePays.has_value());
     game.UseUpMoves();
     ASSERT_TRUE(game.Press("CloseButtonPressed"));
-    const auto popup = game.Engine().GetStage().Find<FMLevelLostPopup>();
-    const auto coins = popup->RewardPanel()->Object().FindInChildren<engine::Label>();
-    ASSERT_TRUE(game.RunUntil([&] { return !coins->Text().empty(); }));
-    EXPECT_EQ(coins->Text(), "90");
+    EXPECT_EQ(CoinsOn(game.Engine().GetStage().Find<FMLevelLostPopup>()->RewardPanel()->Object()), own);
+
+    ASSERT_TRUE(game.Press("LevelRetryButtonPressed"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Level().sessionService->LevelParameters().levelIndex == k_hardLevel; }));
+    Win(4);
+    const engine::SceneObject& won = game.Engine().GetStage().Find<FMLevelWonPopup>()->Object();
+    ASSERT_TRUE(game.RunUntil([&] { return won.IsActive(); }));
+    EXPECT_EQ(CoinsOn(*won.FindChild("Panel/Plate/Money")), own);
+    EXPECT_EQ(game.Count(Money), std::stoi(own) + (finalePays == Money ? 4 * k_forMove : 0));
 }
+
+INSTANTIATE_TEST_SUITE_P(, HardLevel, testing::Values(std::nullopt, Money, account::InventoryTypeEnum::Dice),
+                         [](const auto& each) { return each.param ? "WithAFinaleFor" + engine::EnumName(*each.param) : "WithoutAFinale"; });
 
 }  // namespace
 }  // namespace match_scene

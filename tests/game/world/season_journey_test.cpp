@@ -125,6 +125,7 @@ protected:
         world::WorldSceneMono::Instance()->GetFlowStack().Push(*last);
         ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == "FSBoardComplete"; }));
         ASSERT_TRUE(Until([&] { return Sees("Now the funfair begins anew."); }));
+        EXPECT_FALSE(Sees("City complete!"));
         SavePicture("FunfairComplete");
         ASSERT_TRUE(IsOn(Funfair()));
         EXPECT_EQ(chests, before + 1);

@@ -99,9 +99,9 @@ protected:
     // What the next win would bring.
     void OnTimeUpChanged() override {
         const auto& texts = m_event->ComponentProxyEvent();
-        m_popup.DescriptionLabel->SetText(IsTimeUp() ? OverText() : texts.EventDescriptionLabel());
-        m_popup.TooltipLabel->SetText(IsTimeUp() ? "" : texts.MultiplierTipLabel());
-        m_popup.MultiplierTierView->Object().SetActive(!IsTimeUp());
+        m_popup.DescriptionLabel->SetText(CallToWin(texts.EventDescriptionLabel()));
+        m_popup.TooltipLabel->SetText(IsAnythingToWin() ? texts.MultiplierTipLabel() : "");
+        m_popup.MultiplierTierView->Object().SetActive(IsAnythingToWin());
     }
 };
 

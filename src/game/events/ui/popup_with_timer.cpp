@@ -29,10 +29,13 @@ void FVPopupWithTimer::RefreshTimerLabel() {
 
 std::string FVPopupWithTimer::OverText() const { return m_services->localisationService->GetLocalisedTextFromKey(k_eventOverLocKey); }
 
+bool FVPopupWithTimer::IsAnythingToWin() const {
+    return !IsTimeUp() && !m_services->endOfContentService->IsInEndOfContentButNoActiveEndOfContentEvent();
+}
+
 std::string FVPopupWithTimer::CallToWin(const std::string& call) const {
-    if (IsTimeUp()) return OverText();
-    const bool isLevelThere = !m_services->endOfContentService->IsInEndOfContentButNoActiveEndOfContentEvent();
-    return isLevelThere ? call : m_services->localisationService->GetLocalisedTextFromKey(k_noLevelsLocKey);
+    if (IsAnythingToWin()) return call;
+    return IsTimeUp() ? OverText() : m_services->localisationService->GetLocalisedTextFromKey(k_noLevelsLocKey);
 }
 
 void FVPopupWithTimer::StateEntry_Presenting() {

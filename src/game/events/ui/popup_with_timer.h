@@ -33,6 +33,7 @@ protected:
     bool IsTimeUp() const { return m_shownSeconds == k_timeUp; }
     virtual void OnTimeUpChanged() {}
     std::string OverText() const;
+    bool IsAnythingToWin() const;  // by levels, now
     // What calls him to win levels, or why he can't earn anything by it now.
     std::string CallToWin(const std::string& call) const;
 

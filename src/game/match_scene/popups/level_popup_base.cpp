@@ -17,8 +17,10 @@ void FMLevelPopupBase::BindPreGameBoosts(const PreGameBoosts& boosts, const pres
     }
 }
 
-void AddCoins(engine::List<inventory::ItemPtr>& rewards, int coins) {
-    if (coins <= 0) return;
+void AddCoinsOfFinale(engine::List<inventory::ItemPtr>& rewards, const account::HeroModeService& finale, LevelDifficultyEnum difficulty) {
+    const account::HeroModeSettings& settings = finale.Settings();
+    const int coins = settings.GetScoreValueOfDifficulty(difficulty);
+    if (!finale.IsActive() || settings.RewardType != account::InventoryTypeEnum::Money || coins <= 0) return;
     for (inventory::ItemPtr& reward : rewards) {
         const auto* const item = dynamic_cast<const account::InventoryItem*>(reward.get());
         if (!item || item->InventoryType() != account::InventoryTypeEnum::Money) continue;

@@ -19,8 +19,8 @@
 
 namespace match_scene {
 
-// Adds coins to those that are among the rewards already, so that they are listed once.
-void AddCoins(engine::List<inventory::ItemPtr>& rewards, int coins);
+// Adds the coins that the finale of such a level brings by itself to those among the rewards, so that they are listed once.
+void AddCoinsOfFinale(engine::List<inventory::ItemPtr>& rewards, const account::HeroModeService& finale, LevelDifficultyEnum difficulty);
 
 using PreGameBoosts = engine::OrderedMap<account::PreGameBoostType, std::unique_ptr<world_ui::PreGameBoost>>;
 
@@ -112,8 +112,7 @@ protected:
         const LevelParameters level = CurrentLevel();
         auto rewards =
             MatchRewardsProvider(level, *this->m_services->gameFeatureRegistryService, *this->m_services->rewardMutator).PossibleRewards();
-        const account::HeroModeService& finale = *this->m_services->heroModeService;
-        if (finale.IsActive()) AddCoins(rewards, finale.Settings().GetScoreValueOfDifficulty(level.difficulty));
+        AddCoinsOfFinale(rewards, *this->m_services->heroModeService, level.difficulty);
         m_levelPopupMono.RewardPanel()->RefreshRewards(rewards, this->m_services->accountService->Account().Inventory());
     }
 

@@ -6,6 +6,7 @@
 #include "game/match_scene/hud/objectives_ui.h"
 #include "game/match_scene/match_game_reward_listener.h"
 #include "game/match_scene/match_game_session_adapter.h"
+#include "game/match_scene/popups/level_popup_base.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/objectives/objectives_progress.h"
@@ -153,7 +154,9 @@ void FVLevelWonPopup::ShowRewards() {
     const auto heldBack = m_services->accountService->Account().DeferredInventory().TryGetDeferredTransaction(
         account::RewardHandlingContext::HeroModeContext.DeferredInventoryContext, account::InventoryTypeEnum::Money);
     int bonus = heldBack ? heldBack->Value() : 0;
-    for (const auto& reward : m_services->matchRewardsProvider->ValidRewards()) {
+    auto rewards = m_services->matchRewardsProvider->ValidRewards();
+    AddCoinsOfFinale(rewards, *m_services->heroModeService, m_services->sessionService->LevelParameters().difficulty);  // as promised
+    for (const auto& reward : rewards) {
         const auto* const item = dynamic_cast<const account::IInventoryItem*>(reward.get());
         for (const FMLevelWonPopup::InventoryLabel& label : m_derivedMono.InventoryLabels()) {
             if (item && label.label && label.type == item->InventoryType()) label.label->SetText(std::to_string(item->Amount()));
