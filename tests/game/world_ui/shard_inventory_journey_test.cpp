@@ -79,7 +79,7 @@ TEST_F(ShardJourney, AKindThatATradeBringsWhileHeLooksGetsATile) {
     StartWith({Token("Cat", 1)});
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
-    const auto isToldWhereToFindThem = [this] { return Sees("Every pouch holds shards"); };
+    const auto isToldWhereToFindThem = [this] { return Sees("Pouches hold shards"); };
     EXPECT_TRUE(Until(isToldWhereToFindThem, 60));
     Wait(1);
     SavePicture("NoPrizesYet");
