@@ -1726,25 +1726,6 @@ TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledT
     EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
 }
 
-TEST_F(EndOfContentLiveEventJourney, OrdinaryDiceThatWaitedForItsEndAreRolledOnceHeHasSeenTheResult) {
-    StartJoined();
-    Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
-    TellOfLevel(MatchOutcome::Won);
-    Game().Set(account::InventoryTypeEnum::Dice, 20);
-    Game().Set(account::InventoryTypeEnum::EndOfContentDice, 0);
-    ComeBackAfter(TimeLeft() + TimeSpan::Hours(9));
-    ASSERT_TRUE(WaitUntil(Ending));
-    ASSERT_TRUE(FinishTurn());
-    ASSERT_TRUE(Tap("Roll"));
-    ASSERT_TRUE(WaitFor("FSOutOfDice"));
-    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    ASSERT_TRUE(WaitFor(k_end));
-    ASSERT_TRUE(Claim());
-    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
-    ASSERT_TRUE(Tap("Roll"));
-    EXPECT_TRUE(WaitFor("FSRolling"));
-}
-
 enum class LeagueStanding { NotJoined, WithoutTrophies, WithTrophies, HasSeenEnd };
 
 struct LeaguePlayer {

@@ -7,7 +7,6 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/end_of_content_service.h"
-#include "rules/events/end_of_content_event.h"
 #include "services/content/game_content_service.h"
 
 namespace world {
@@ -45,13 +44,8 @@ private:
     std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
 };
 
-// It offers a level only while there is one. Whoever has kept ordinary dice through the league rolls them once he has seen its result.
-const char* TemplateOfOutOfDice(const WorldSceneServices& services) {
-    const account::EndOfContentService& endOfContent = *services.endOfContentService;
-    const auto league = endOfContent.TryGetPlayerParticipatingEndOfContentEvent();
-    const bool hasOrdinaryDice = services.accountService->Account().Inventory().GetQuantity(account::InventoryTypeEnum::Dice) > 0;
-    if (league && league->StateCategory() == events::EventStateCategory::Ending && hasOrdinaryDice)
-        return "FEATURES/METAGAME/FMOutOfDice Variant LeagueOver.prefab";
+// It offers a level only while there is one.
+const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
     if (endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent()) return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
     return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
 }
@@ -62,7 +56,7 @@ FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
     // The one that he has seen last may say something else.
     if (const auto last = services.stage->Find<FMOutOfDice>()) last->Object().Destroy();
     m_viewProvider = std::make_unique<framework::LoadFromCASViewProvider>(*services.stage, services.gameContentService->CAS(),
-                                                                          TemplateOfOutOfDice(services));
+                                                                          TemplateOfOutOfDice(*services.endOfContentService));
 }
 
 FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& message) {
