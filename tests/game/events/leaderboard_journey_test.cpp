@@ -1717,6 +1717,27 @@ TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledT
     EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
 }
 
+TEST_F(EndOfContentLiveEventJourney, DiceThatHaveWaitedForItsEndAreBackWithItsResult) {
+    using enum account::InventoryTypeEnum;
+    StartJoined();
+    Game().Set(Dice, 5);
+    Game().Set(EndOfContentDice, 0);
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(Until([&] { return Sees("White dice wait until the league is over."); }));
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_idle));
+
+    PassTime(TimeLeft() + TimeSpan::Hours(1));
+    ASSERT_TRUE(WaitUntil(Ending));
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(WaitFor(k_start));
+    EXPECT_TRUE(Sees("This season of the Tycoon League is over."));
+    ASSERT_TRUE(Tap("Okay"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_idle));
+    ASSERT_TRUE(Tap("Roll"));
+    EXPECT_TRUE(WaitFor("FSRolling"));
+}
+
 enum class LeagueStanding { NotJoined, WithoutTrophies, WithTrophies, HasSeenEnd };
 
 struct LeaguePlayer {
