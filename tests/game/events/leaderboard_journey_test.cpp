@@ -25,6 +25,7 @@
 #include "game/match_scene/popups/level_won_popup.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
+#include "game/world_ui/hud/profile_level_number_mono.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_reward_ceremony.h"
@@ -1468,6 +1469,8 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     WinAndReturn({}, k_start);
     EXPECT_EQ(trophiesShown, "");
     Join();
+    const auto& level = World().stage->Find<world_ui::ProfileLevelNumberMono>()->Object();
+    EXPECT_EQ(level.FindInChildren<engine::Label>()->Text(), "60") << "there is none after it";
 
     const std::string firstStage = Levels().CurrentLevelParameterProvider()->GetLevelParameters().levelID;
     EXPECT_EQ(firstStage, TheEvent().EndOfContentLevelLibrary()->GetLevelDescription(1)->Id);
