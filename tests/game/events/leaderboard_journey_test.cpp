@@ -15,6 +15,7 @@
 #include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
+#include "game/events/leaderboards/leaderboard_medallion.h"
 #include "game/events/multiplier/multiplier_leaderboard_event.h"
 #include "game/events/multiplier/multiplier_leaderboard_event_service.h"
 #include "game/events/race/competitive_burst_event.h"
@@ -1812,8 +1813,16 @@ TEST_F(EndOfContentLiveEventJourney, TheWinnerGetsThePrizeThatHeHasSeen) {
     StartJoined();
     Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
+    const auto hasPip = [this] {
+        return std::ranges::any_of(World().stage->FindAll<LeaderboardMedallionMono>(), [this](const auto* each) {
+            return each->Button->Event.Get() == &TheEvent() && each->Object().FindChild("Event/Badge/Pip")->IsActiveInHierarchy();
+        });
+    };
+    EXPECT_FALSE(hasPip());
     PassTime(TimeLeft() + TimeSpan::Minutes(1));
     ASSERT_TRUE(WaitUntil(Ending));
+    EXPECT_TRUE(Until(hasPip)) << "a prize waits";
+    SavePicture("LeagueWon");
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));
     CutPrizes();
