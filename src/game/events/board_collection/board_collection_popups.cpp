@@ -142,7 +142,7 @@ void FSBoardCollectionEventStartPopup::Roll() {
     } else if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) {
         Stack()->Swap(NewState<world::FSRolling>());
     } else {
-        Stack()->Swap(NewState<world::FSOutOfDice>());
+        Stack()->Swap(world::CreateOutOfDice(m_services));
     }
 }
 

@@ -100,6 +100,8 @@ public:
     bool CanShowStartPopup() const { return !PlayerParticipating(); }
     bool CanShowMainPopup() const { return IsRegisteredToLeaderboardAndHasScores() && HasProgressInEvent(); }
     bool CanShowEndPopup() const { return StateCategory() == EventStateCategory::Ending; }
+    // Whether his place has won something that he hasn't seen yet.
+    bool HasPrizeWaiting() const { return CanShowEndPopup() && HasPendingEndNotification() && RewardOfRank(); }
 
     bool IsEndTimeReached() const override { return IsDefaultEventEnded(); }
     bool IsTimeForNext() const override { return UniqueEventChecker::IsTimeForNext(*this); }

@@ -35,10 +35,15 @@ const engine::Registered<FIEndOfContentMedallion> s_endOfContentMedallionInput;
 
 EndOfContentMedallionView::EndOfContentMedallionView(LeaderboardMedallionMono& mono, EndOfContentEvent& event,
                                                      world::WorldSceneServices& services)
-    : LeaderboardMedallionView(mono, event, services) {
+    : LeaderboardMedallionView(mono, event, services), m_league(event) {
     event.OnRankUpdated.Add(this, &EndOfContentMedallionView::UpdateRankPip);
     UpdateRankPip(event.GetRankInLeaderboard());
-    mono.SetRewardsClaimablePip(event.GetClaimableRewards());
+    mono.SetRewardsClaimablePip(1);  // there is never more than the prize for his place
+}
+
+void EndOfContentMedallionView::UpdateBadges() {
+    LeaderboardMedallionView::UpdateBadges();
+    m_medallion->SetNotificationVisibility(m_league->HasPrizeWaiting());
 }
 
 }  // namespace events

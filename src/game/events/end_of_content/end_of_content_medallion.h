@@ -14,7 +14,10 @@ public:
     account::InventoryTypeEnum InventoryType() const override { return account::InventoryTypeEnum::EndOfContentToken; }
 
 private:
+    void UpdateBadges() override;
     void UpdateRankPip(int rank) { m_medallion->SetPlayerRankPip(rank); }
+
+    const engine::Ref<EndOfContentEvent> m_league;
 };
 
 class EndOfContentMedallionKind : public LeaderboardMedallionKind<EndOfContentEvent, EndOfContentMedallionView> {

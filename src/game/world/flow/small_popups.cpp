@@ -7,6 +7,7 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/end_of_content_service.h"
+#include "rules/events/end_of_content_event.h"
 #include "services/content/game_content_service.h"
 
 namespace world {
@@ -70,6 +71,13 @@ FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& messa
         return ProcessResult::OK_Ignored;
     }
     return ProcessResult::OK_ActionedExclusive;
+}
+
+framework::FlowState& CreateOutOfDice(WorldSceneServices& services) {
+    const auto league = services.endOfContentService->TryGetPlayerParticipatingEndOfContentEvent();
+    const int ownDice = services.accountService->Account().DeferredInventory().GetQuantity(account::InventoryTypeEnum::Dice);
+    if (league && league->IsEndTimeReached() && ownDice > 0) return services.life->New<FSGoingToLevelEntryFlow>(services);
+    return services.life->New<FSOutOfDice>(services);
 }
 
 std::unique_ptr<framework::FlowView> FMNotice::CreateFlowView() { return std::make_unique<FVNotice>(*this); }

@@ -25,6 +25,9 @@ protected:
     ProcessResult ProcessMessage(const IFlowMessage& message) override;
 };
 
+// What such a roll leads to: to that popup or, where dice have waited for the end of the league, to the result that gives them back.
+framework::FlowState& CreateOutOfDice(WorldSceneServices& services);
+
 // A popup in front of a board without its HUD.
 class FMNotice : public FMWorldBase {
 protected:

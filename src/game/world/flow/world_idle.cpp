@@ -224,7 +224,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventIntroducti
 framework::FlowState& FSWaitForWorldSceneInput::BeginTurn() {
     const board::BoardService& board = *m_services.boardService;
     if (board.IsBoardContentCompleted() && !board.CurrentBoardInfo()->IsContextEndOfContent()) return NewState<FSBoardsContentCompleted>();
-    if (!board.RollActionPurchaseHandler().TryHandleRollActionPurchase()) return NewState<FSOutOfDice>();
+    if (!board.RollActionPurchaseHandler().TryHandleRollActionPurchase()) return CreateOutOfDice(m_services);
     if (const auto view = View()) view->InformDiceWillRoll();
     return NewState<FSRolling>();
 }

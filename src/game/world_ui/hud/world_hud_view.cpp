@@ -90,8 +90,9 @@ void WorldHUDView::RefreshConditionalUI() {
 
 void WorldHUDView::RefreshMatchLevelButton() {
     const world::WorldSceneServices& services = *m_worldSceneServices;
-    m_derivedMono->TopBarSettings.ProfileLevelNumberMono->LevelNumberText->SetText(
-        std::to_string(services.accountService->Account().MatchGameProgress().GetLevelIndex()));
+    const int next = services.accountService->Account().MatchGameProgress().GetLevelIndex();
+    const int last = services.endOfContentService->TryGetEndOfContentBarrierLevel().value_or(next);
+    m_derivedMono->TopBarSettings.ProfileLevelNumberMono->LevelNumberText->SetText(std::to_string(std::min(next, last)));
 
     const auto level = services.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     const auto button = m_derivedMono->MatchLevelButton.SelectActiveVariant(level, *services.endOfContentService);
