@@ -113,8 +113,9 @@ TEST(Assets, ATokenDoesNotJumpFromOneClipToTheNext) {
     }
 }
 
-// The view shows something else once the time of the answer is over, however far its clip is.
-TEST(Assets, ATappedBlockerHasSwungOutWhenItsAnswerEnds) {
+// The view shows something else once the time of the answer is over, however far its clip is. A blocker's own sound is
+// that of a hit, which a tap isn't.
+TEST(Assets, ATappedBlockerSwingsOutAndDoesNotSoundHit) {
     const LogLines log;
     TestEngine game;
     game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
@@ -126,9 +127,11 @@ TEST(Assets, ATappedBlockerHasSwungOutWhenItsAnswerEnds) {
         animations.push_back(match3::ViewSpecificationUtils::CreateEntityViewAnimation(type->pressable->animationViewDriver));
         const auto view = game->GetAssets().Load<Template>("Match/Views/" + type->view->type);
         for (const match3::EntityViewAnimation& animation : animations) {
-            const float length = view->Original()->Find<presentation::AnimationFSMMono>()->TryGetDurationOfState(animation.Name());
-            EXPECT_LE(length, animation.Duration()) << type->entityType << ": " << animation.Name();
-            answers += length > 0;
+            const auto clip = view->Original()->Find<presentation::AnimationFSMMono>()->TryGetClipForState(animation.Name());
+            if (!clip) continue;
+            EXPECT_LE(clip->Length(), animation.Duration()) << type->entityType << ": " << animation.Name();
+            for (const OperationCall& event : clip->Events()) EXPECT_NE(event.name, "PlaySfx") << type->entityType;
+            answers += clip->Length() > 0;
         }
     }
     EXPECT_GT(answers, 0);
