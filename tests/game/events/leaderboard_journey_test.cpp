@@ -2023,6 +2023,9 @@ TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     ASSERT_TRUE(Tap("Decline"));
     EndLeague();
     ASSERT_TRUE(Game().Choose("Watch"));
+    ASSERT_TRUE(Until([&] { return Sees("The event is over"); })) << "why he gets nothing for the advert";
+    SavePicture("EventOverDuringAdvert");
+    ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(IsBackOnBoard());
 }
 

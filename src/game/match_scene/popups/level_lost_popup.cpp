@@ -84,8 +84,7 @@ void FSLevelLostPopup::ShowAd() {
 
 void FSLevelLostPopup::OnAdCompleted(const std::string& placementId, bool success) {
     if (!success || placementId != AdPlacements::k_retryWithBoost || m_hasAnswered) return;
-    if (ViewAs<FVLevelLostPopup>()->TryOfferToContinue()) return OnCloseRequested();
-    HandleRetry(MatchStartReason::FromRetryWithBoost);
+    if (!ViewAs<FVLevelLostPopup>()->TryOfferToContinue()) HandleRetry(MatchStartReason::FromRetryWithBoost);
 }
 
 void FSLevelLostPopup::HandleRetry(MatchStartReason reason) {
