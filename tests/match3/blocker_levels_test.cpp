@@ -220,7 +220,13 @@ TEST(TappedPiecesTest, ACatAnswersForEachChimneyAndSitsStillMeanwhile) {
 TEST(TappedPiecesTest, EachTapAndKnockIsHeardAlsoWhileThePieceStillSways) {
     using Touch = void (TappedPieces::*)(IEntity&);
     constexpr Touch tap = &TappedPieces::Tap, knock = &TappedPieces::Knock;
-    for (const auto& [type, touch] : {std::pair("Safe", tap), {"Scaffold", tap}, {"WindowBox", tap}, {"Safe", knock}}) {
+    for (const auto& [type, touch] : {std::pair("Safe", tap),
+                                      {"Scaffold", tap},
+                                      {"WindowBox", tap},
+                                      {"BuildingSite", tap},
+                                      {"Barrier", tap},
+                                      {"Carpet", tap},
+                                      {"Safe", knock}}) {
         TappedPieces level(type);
         const std::size_t first = level.CountSounds(touch, type);
         EXPECT_GT(first, 0) << type;
