@@ -226,6 +226,7 @@ TEST(TappedPiecesTest, EachTapAndKnockIsHeardAlsoWhileThePieceStillSways) {
                                       {"BuildingSite", tap},
                                       {"Barrier", tap},
                                       {"Carpet", tap},
+                                      {"RolledCarpet", tap},
                                       {"Safe", knock}}) {
         TappedPieces level(type);
         const std::size_t first = level.CountSounds(touch, type);
