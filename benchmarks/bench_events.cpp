@@ -39,9 +39,9 @@ void BM_UpdateTenEvents(benchmark::State& state) {
         return std::make_shared<TrackAmongOthers>(owner, services, events::WorldSceneEventStateBuilder({}),
                                                   *app.GetService<account::RewardHandler>());
     });
-    game.RunUntil([&] { return service.BrisaEventService().IsInitialised(); });
+    const bool doAllRun = game.RunUntil([&] { return service.GetActiveEvents().size() == 10; });
     service.CollectItems({{"TokenRed", 200}});
-    if (service.GetActiveEvents().size() != 10) return state.SkipWithError("The ten events don't run");
+    if (!doAllRun) return state.SkipWithError("The ten events don't run");
 
     for (auto _ : state) service.UpdateNow(/*force*/ true);
 }
