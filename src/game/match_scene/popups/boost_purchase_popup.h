@@ -54,7 +54,6 @@ public:
         : framework::FVAnimatedSharedUI<SceneServicesType, SharedUITypes>(mono), m_mono(mono) {}
 
     void Init(const inventory::PurchasePopupSettings& offer) { m_offer = offer; }
-    void Hide() { this->SetObjectActive(false); }
 
 protected:
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }

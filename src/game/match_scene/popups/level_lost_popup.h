@@ -74,7 +74,6 @@ public:
     bool TryOfferToContinue();
     // For who comes back without having seen an advert: there may be none for him, ever.
     void OfferPlainRetry() { m_mono.OfferRetryWithBoost(false); }
-    void Hide() { SetObjectActive(false); }
 
 protected:
     PreferencesList SharedUIPrefs() const override;

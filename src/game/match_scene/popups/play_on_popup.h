@@ -94,7 +94,6 @@ public:
     const engine::List<inventory::ItemPtr>& ShownAdRewards() const { return m_shownAdRewards; }
     // Goes on to the next loss; false when the player has seen all that is at stake.
     bool TryShowNextLossSummary();
-    void Hide() { SetObjectActive(false); }
 
 protected:
     void StateEntry_Presenting() override;

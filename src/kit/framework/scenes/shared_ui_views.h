@@ -84,6 +84,8 @@ public:
 
     void SetSharedUIDismissType(SharedUIDismissType type) { m_sharedUIDismissType = type; }
     void OnWontBeSeen() override { RemoveSharedUIContestants(); }
+    // For a popup that has its answer, and isn't to be seen again when what lay over it goes.
+    void Hide() { this->SetObjectActive(false); }
 
 protected:
     using Base = FVAnimatedServicedBase<SceneServicesType>;
