@@ -2024,6 +2024,7 @@ TEST_P(EndedLeagueLiveEventJourney, NorDuringTheAdvertForAnotherTry) {
     EndLeague();
     ASSERT_TRUE(Game().Choose("Watch"));
     ASSERT_TRUE(Until([&] { return Sees("The event is over"); })) << "why he gets nothing for the advert";
+    Wait(0.6f);
     SavePicture("EventOverDuringAdvert");
     ASSERT_TRUE(Tap("LevelRetryButtonPressed"));
     EXPECT_TRUE(IsBackOnBoard());
