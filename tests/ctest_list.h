@@ -1,17 +1,20 @@
 #pragma once
 
 #include <filesystem>
-#include <fmt/core.h>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <map>
+#include <string>
+#include <vector>
 
 #include "engine/platform/files.h"
 
 // What `tests --list-for-ctest` prints: the tests in ctest's own language. To start a process takes longer than a quick test does, and
-// nearly as long as the game's start, the memory checker's part above all. So the tests of a suite share one, but of those that take long
-// only a few do: they are spread over the cores.
+// nearly as long as the game's start, the memory checker's part above all. So a folder's quick suites share one, but of the tests that take
+// long only a few do: they are spread over the cores.
 namespace ctest_list {
 
-constexpr int k_longTestsAtOnce = 4;
+constexpr int k_longTestsAtOnce = 5;
 
 inline bool TakesLong(const testing::TestSuite& suite) {
     const testing::TestInfo& test = *suite.GetTestInfo(0);
@@ -21,6 +24,11 @@ inline bool TakesLong(const testing::TestSuite& suite) {
     return std::ranges::any_of(k_startTheGame, [&](const char* word) { return source.find(word) != source.npos; });
 }
 
+inline std::string FolderOf(const testing::TestSuite& suite) {
+    const std::string folder = std::filesystem::path(suite.GetTestInfo(0)->file()).parent_path();
+    return folder.substr(folder.rfind("tests/") + 6);
+}
+
 inline void Print(const std::string& program) {
     const std::string folder = std::filesystem::current_path().string();
     const auto add = [&](const std::string& name, const std::string& filter) {
@@ -28,15 +36,21 @@ inline void Print(const std::string& program) {
         fmt::print("set_tests_properties([==[{}]==] PROPERTIES TIMEOUT 900 WORKING_DIRECTORY [==[{}]==])\n", name, folder);
     };
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    std::map<std::string, std::vector<std::string>> quick;  // the names of each folder's suites
+    for (int number = 0; number < all.total_test_suite_count(); ++number) {
+        if (const testing::TestSuite& suite = *all.GetTestSuite(number); !TakesLong(suite)) quick[FolderOf(suite)].push_back(suite.name());
+    }
+    for (const auto& [room, suites] : quick)  // without a space, which ctest's notes on how long each takes couldn't hold
+        add(fmt::format("{}:{}", room, fmt::join(suites, ",")), fmt::format("{}.*", fmt::join(suites, ".*:")));
     // Those with parameters come last in the program and take longest: ctest begins with them.
     for (int number = all.total_test_suite_count() - 1; number >= 0; --number) {
         const testing::TestSuite& suite = *all.GetTestSuite(number);
-        const int count = suite.total_test_count(), atOnce = TakesLong(suite) ? k_longTestsAtOnce : count;
-        for (int first = 0; first < count; first += atOnce) {
+        const int count = TakesLong(suite) ? suite.total_test_count() : 0;
+        for (int first = 0; first < count; first += k_longTestsAtOnce) {
             std::string filter;
-            for (int each = first; each < std::min(first + atOnce, count); ++each)
+            for (int each = first; each < std::min(first + k_longTestsAtOnce, count); ++each)
                 filter += fmt::format("{}.{}:", suite.name(), suite.GetTestInfo(each)->name());
-            add(count > atOnce ? fmt::format("{}.{}", suite.name(), first / atOnce + 1) : suite.name(), filter);
+            add(count > k_longTestsAtOnce ? fmt::format("{}.{}", suite.name(), first / k_longTestsAtOnce + 1) : suite.name(), filter);
         }
     }
 }

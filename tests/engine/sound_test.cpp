@@ -12,6 +12,7 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/base/job_thread.h"
 #include "engine/scene/stage.h"
 #include "engine/sound/sound_reader.h"
 #include "engine/sound/voice.h"
@@ -62,7 +63,8 @@ TEST(SoundClip, KnowsItsLengthAndLoopsWithoutAGap) {
     };
     // Short ones are decoded at once, long ones as they play.
     for (const auto& [format, frameCount] : {Case{k_wav, 4000}, Case{k_ogg, 4000}, Case{k_wav, 60000}, Case{k_ogg, 60000}}) {
-        const auto clip = std::make_shared<SoundClip>(MakeSound(format, frameCount));
+        JobThread decoder;
+        const auto clip = std::make_shared<SoundClip>(MakeSound(format, frameCount), &decoder);
         EXPECT_FLOAT_EQ(clip->Length(), static_cast<float>(frameCount) / k_rate);
 
         SoundReader once(clip);

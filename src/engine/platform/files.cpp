@@ -5,24 +5,28 @@
 #include <cstdio>
 #include <cstring>
 #include <dirent.h>
+#include <fcntl.h>
 #include <filesystem>
 #include <memory>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include "engine/base/log.h"
+#include "engine/base/undo.h"
 
 namespace engine {
 
 // Called for some thousand files while the game loads: no stream, no question too many.
 std::optional<std::string> ReadFile(const std::string& path) {
-    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rbe"), &std::fclose);
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return std::nullopt;
+    const Undo close([file] { ::close(file); });
     struct stat state{};
-    if (!file || fstat(fileno(file.get()), &state) != 0 || !S_ISREG(state.st_mode)) return std::nullopt;
+    if (fstat(file, &state) != 0 || !S_ISREG(state.st_mode)) return std::nullopt;
     std::string bytes(static_cast<std::size_t>(state.st_size), '\0');
     std::size_t done = 0;
     while (done < bytes.size()) {
-        const ssize_t count = read(fileno(file.get()), bytes.data() + done, bytes.size() - done);
+        const ssize_t count = read(file, bytes.data() + done, bytes.size() - done);
         if (count <= 0) return std::nullopt;
         done += static_cast<std::size_t>(count);
     }

@@ -8,17 +8,20 @@ namespace engine {
 
 SoundClip::SoundClip(std::string bytes, JobThread* decoder) {
     if (!bytes.starts_with("OggS") && !bytes.starts_with("RIFF")) throw Error("This is no sound that can be played");
-    auto decode = [bytes = std::move(bytes)]() mutable { return Decode(std::move(bytes)); };  // music has a megabyte
+    constexpr int k_longestDecodedSeconds = 5;
+    auto decode = [bytes = std::move(bytes), longest = decoder ? k_longestDecodedSeconds : 0]() mutable {  // music has a megabyte
+        return Decode(std::move(bytes), longest);
+    };
     m_decoding = decoder ? decoder->Start(std::move(decode)) : std::async(std::launch::deferred, std::move(decode)).share();
 }
 
-SoundClip::Recording SoundClip::Decode(std::string bytes) {
-    constexpr std::int64_t k_longestDecodedSeconds = 5, k_longestSeconds = 24 * 3600;
+SoundClip::Recording SoundClip::Decode(std::string bytes, int longestDecodedSeconds) {
+    constexpr std::int64_t k_longestSeconds = 24 * 3600;
     SoundFile file(bytes);
     Recording made{.rate = file.Rate(), .channelCount = file.ChannelCount(), .frameCount = file.FrameCount(), .samples = {}};
     if (made.channelCount > 2) throw Error("A sound with more than two channels can't be played");
     if (made.frameCount <= 0 || made.frameCount > k_longestSeconds * made.rate) throw Error("The sound's length can't be told");
-    if (made.frameCount > k_longestDecodedSeconds * made.rate) {
+    if (made.frameCount > std::int64_t{longestDecodedSeconds} * made.rate) {
         made.bytes = std::move(bytes);
         return made;
     }

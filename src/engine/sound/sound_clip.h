@@ -12,11 +12,10 @@ namespace engine {
 class JobThread;
 
 // A recorded sound from a WAV or OGG file. A short one is kept decoded, which another thread sees to while the game loads; a long one,
-// music mostly, is decoded as it plays.
+// music mostly, is decoded as it plays, and so is each one of a game that has no such thread as it's silent.
 class SoundClip : public Asset {
 public:
-    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent. Without a decoder
-    // it is decoded when somebody asks.
+    // Throws when the bytes are no sound. One that turns out to be broken further on is reported and silent.
     explicit SoundClip(std::string bytes, JobThread* decoder = nullptr);
 
     // The length in seconds, known from the start.
@@ -35,7 +34,7 @@ private:
         std::vector<std::int16_t> samples{0};  // decoded; empty when the file is kept
     };
 
-    static Recording Decode(std::string bytes);
+    static Recording Decode(std::string bytes, int longestDecodedSeconds);
     // The recording; waits for the other thread if need be.
     const Recording& Data() const;
 

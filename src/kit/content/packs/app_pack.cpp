@@ -17,9 +17,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What stands behind `"Type":` at the start of an asset, which may begin with comments; empty for plain data. Asked of some thousand files
-// at each start, so it reads no more than that.
-std::string TypeOf(const fs::path& jsonFile) {
+// What stands behind `"Type":` at the start of an asset, which may begin with comments; empty for plain data. Asked of some thousand files,
+// so it reads no more than that.
+std::string ReadType(const fs::path& jsonFile) {
     char start[4096];
     const int file = open(jsonFile.c_str(), O_RDONLY | O_CLOEXEC);
     const ssize_t size = file < 0 ? 0 : read(file, start, sizeof start);
@@ -32,11 +32,19 @@ std::string TypeOf(const fs::path& jsonFile) {
     return type;
 }
 
+// The game's own files stay as they are while its process lives, though the game may be started in it again.
+const std::string& TypeOf(const fs::path& jsonFile) {
+    static std::unordered_map<std::string, std::string> s_known;
+    const auto [known, isNew] = s_known.try_emplace(jsonFile);
+    if (isNew) known->second = ReadType(jsonFile);
+    return known->second;
+}
+
 std::string VirtualExtension(const fs::path& file) {
     const std::string extension = file.extension();
     if (extension == ".svg") return ".png";
     if (extension != ".json") return extension;
-    const std::string type = TypeOf(file);
+    const std::string& type = TypeOf(file);
     if (type.empty()) return extension;
     return type == "Template" ? ".prefab" : ".asset";
 }
