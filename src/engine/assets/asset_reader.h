@@ -23,8 +23,11 @@ public:
     // How many references to objects have been found so far.
     int FoundObjects() const { return m_foundObjects; }
 
-    // Says what the next problems belong to: "Panel/Title:Label".
-    void SetSubject(std::string subject) { m_subject = std::move(subject); }
+    // Says what the next problems belong to: "Panel/Title:Label", or the object alone.
+    void SetSubject(std::string_view object, std::string_view component = {}) {
+        m_subject = object;  // its memory serves many thousand of them
+        if (!component.empty()) (m_subject += ':') += component;
+    }
     void AddProblem(const std::string& problem);
     const std::vector<std::string>& Problems() const { return m_problems; }
     // Whether all that this game knows of has been read as it should be. What only another version knows does no harm.

@@ -74,22 +74,19 @@ void Assets::ListFiles() const {
     const auto before = std::exchange(m_files, std::make_shared<Files>());
     Files& files = *m_files;
     ++m_timesListed;
+    files.reserve(before->size());
     m_listedFiles.resize(m_sources.size());
-    m_builtInFiles.clear();
     const std::vector<int> listedRevisions = std::exchange(m_listedRevisions, {});
     for (const auto& source : m_sources) {
         const std::size_t place = m_listedRevisions.size();
         m_listedRevisions.push_back(source->Revision());
         const bool isListed = place < listedRevisions.size() && listedRevisions[place] == m_listedRevisions.back();
         if (!isListed) m_listedFiles[place] = source->List();  // walking through folders takes time
+        if (!isListed && source == m_sources.front()) ListBuiltInFiles();
         for (const SourceFile& listed : m_listedFiles[place]) {
             if (listed.file.empty()) {
                 files.erase(listed.path);
                 continue;
-            }
-            if (source == m_sources.front()) {
-                const auto [builtIn, isNew] = m_builtInFiles.try_emplace(listed.path, listed.file);
-                if (!isNew) WriteLog(LogLevel::Error, "Two assets have one name: " + builtIn->second + " and " + listed.file);
             }
             File& known = files[listed.path];
             known = {
@@ -99,6 +96,14 @@ void Assets::ListFiles() const {
     for (auto& [path, file] : files) {
         const auto earlier = before->find(path);
         if (earlier != before->end()) KeepLoaded(file, earlier->second);
+    }
+}
+
+void Assets::ListBuiltInFiles() const {
+    m_builtInFiles.clear();
+    for (const SourceFile& listed : m_listedFiles.front()) {
+        const auto [builtIn, isNew] = m_builtInFiles.try_emplace(listed.path, listed.file);
+        if (!isNew) WriteLog(LogLevel::Error, "Two assets have one name: " + builtIn->second + " and " + listed.file);
     }
 }
 

@@ -122,6 +122,7 @@ private:
     // The files as the sources list them at present.
     const std::shared_ptr<Files>& PresentFiles() const;
     void ListFiles() const;
+    void ListBuiltInFiles() const;
     static void KeepLoaded(File& first, const File& before);
     // None for plain data, and for what can't be read.
     std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);

@@ -51,8 +51,8 @@ void GradualLoad::AddParts(const std::string& text) {
     for (std::size_t start = text.find('"'); start != text.npos;) {
         const std::size_t end = text.find('"', start + 1);
         if (end == text.npos) return;
-        std::string part = text.substr(start + 1, end - start - 1);
-        if (part.find('/') != part.npos) m_open.push_back({std::move(part), {}});
+        const std::string_view part(text.data() + start + 1, end - start - 1);
+        if (part.find('/') != part.npos) m_open.push_back({std::string(part), {}});
         start = text.find('"', end + 1);
     }
 }

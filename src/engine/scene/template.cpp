@@ -90,7 +90,8 @@ public:
         std::unique_ptr<SceneObject> root = MakeObject(data, nullptr);
         m_reader.SetRoot(root.get());
         Fill(data, *root, "");
-        Check(*root, root->m_name);
+        std::string path = root->m_name;
+        Check(*root, path);
         return std::make_unique<Content>(std::move(root), m_parts);
     }
 
@@ -171,7 +172,7 @@ private:
         for (const Value& item : Items(data, "Components")) {
             const auto component = m_components.find(&item);
             if (component == m_components.end()) continue;
-            m_reader.SetSubject(path + ":" + m_parts[component->second]->type->shortName);
+            m_reader.SetSubject(path, m_parts[component->second]->type->shortName);
             Guard([&] { FillComponent(item, *component->second); });
         }
         if (const Value* set = data.Find("Set")) {
@@ -186,12 +187,17 @@ private:
         }
     }
 
-    void Check(const SceneObject& object, const std::string& path) {
+    void Check(const SceneObject& object, std::string& path) {
         for (const auto& component : object.m_components) {
-            m_reader.SetSubject(path + ":" + m_parts[component.get()]->type->shortName);
+            m_reader.SetSubject(path, m_parts[component.get()]->type->shortName);
             Guard([&] { component->Check(m_reader); });
         }
-        for (const SceneObject* child : object.m_children) Check(*child, path + "/" + child->m_name);
+        const std::size_t length = path.size();
+        for (const SceneObject* child : object.m_children) {
+            (path += '/') += child->m_name;
+            Check(*child, path);
+            path.resize(length);
+        }
     }
 
     void FillComponent(const Value& item, Component& component) {

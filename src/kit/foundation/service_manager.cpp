@@ -9,7 +9,8 @@ engine::OrderedMap<std::type_index, IService*>& ServiceManager::Services() {
 
 void ServiceManager::Update(float dt) {
     // A service may add or remove others.
-    for (const auto& [type, service] : engine::OrderedMap(Services())) {
+    const std::vector services(Services().begin(), Services().end());
+    for (const auto& [type, service] : services) {
         if (Services().Contains(type)) engine::Guarded(typeid(*service), [&] { service->HandleUpdate(dt); });
     }
 }
