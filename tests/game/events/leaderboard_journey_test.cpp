@@ -1754,6 +1754,15 @@ TEST_F(EndOfContentLiveEventJourney, DiceThatHaveWaitedForItsEndAreBackWithItsRe
     ASSERT_TRUE(WatchCeremonyUntil(k_idle));
     ASSERT_TRUE(Tap("Roll"));
     EXPECT_TRUE(WaitFor("FSRolling"));
+
+    // The gold ones that he hasn't used have their turn again.
+    Game().Set(Dice, 0);
+    Game().Set(EndOfContentDice, 4);
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("Roll"));
+    EXPECT_TRUE(Until([&] { return Sees("Your gold dice wait for the next league."); }));
+    Wait(0.6f);
+    SavePicture("GoldDiceWait");
 }
 
 enum class LeagueStanding { NotJoined, WithoutTrophies, WithTrophies, HasSeenEnd };

@@ -123,6 +123,7 @@ protected:
         BuildUpBoard(Account(), Funfair());
         const auto last = world::PropertyTileFeatureJunctionFactory::TryCreate(World(), *Funfair().GetTileInfo(39), "Stopped On Property");
         world::WorldSceneMono::Instance()->GetFlowStack().Push(*last);
+        ASSERT_TRUE(Until([&] { return Sees("Your funfair: 22/22"); }));
         ASSERT_TRUE(TapThrough({"Close"}, [&] { return Screen() == "FSBoardComplete"; }));
         ASSERT_TRUE(Until([&] { return Sees("Now the funfair begins anew."); }));
         EXPECT_FALSE(Sees("City complete!"));

@@ -45,9 +45,15 @@ private:
     std::optional<ContentCompletedViewConfig> m_contentCompletedViewConfig;
 };
 
-// It offers a level only while there is one.
-const char* TemplateOfOutOfDice(const account::EndOfContentService& endOfContent) {
-    if (endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent()) return "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+// It offers a level only while there is one. Between two leagues their dice can't be rolled.
+const char* TemplateOfOutOfDice(const WorldSceneServices& services) {
+    const account::EndOfContentService& endOfContent = *services.endOfContentService;
+    if (endOfContent.IsInEndOfContentButNoActiveEndOfContentEvent()) {
+        const bool hasGoldDice =
+            services.accountService->Account().Inventory().GetQuantity(account::InventoryTypeEnum::EndOfContentDice) > 0;
+        return hasGoldDice ? "FEATURES/METAGAME/FMOutOfDice Variant GoldDiceWait.prefab"
+                           : "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
+    }
     return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
 }
 
@@ -57,7 +63,7 @@ FSOutOfDice::FSOutOfDice(WorldSceneServices& services) : FSWorldBase(services) {
     // The one that he has seen last may say something else.
     if (const auto last = services.stage->Find<FMOutOfDice>()) last->Object().Destroy();
     m_viewProvider = std::make_unique<framework::LoadFromCASViewProvider>(*services.stage, services.gameContentService->CAS(),
-                                                                          TemplateOfOutOfDice(*services.endOfContentService));
+                                                                          TemplateOfOutOfDice(services));
 }
 
 FSWorldBase::ProcessResult FSOutOfDice::ProcessMessage(const IFlowMessage& message) {

@@ -86,6 +86,7 @@ void FVPropertyTile::Init(const board::IPropertyTileInfo& tile, const account::G
     m_deedCardCollectionProgressBarView.emplace(m_services->localisationService->LocalisationManager(),
                                                 *m_popup.DeedCardCollectionProgressBarMono, board.TargetPropertyLevel());
     m_deedCardCollectionProgressBarView->Init();
+    if (board.IsContextEndOfContent()) m_popup.DeedCardCollectionProgressBarMono->SliderLabel()->SetLocalisedKey("Info[FunfairProgress]");
     m_deedCardCollectionProgressBarView->Set(m_numPropertiesOwned - 1, m_maxProgress);
     m_messager.emplace(*m_services->gameMessageService, "PropertyTile");
 }
