@@ -117,9 +117,10 @@ protected:
 TEST_P(HardLevel, ShowsTheCoinsThatItPromised) {
     constexpr int k_hardLevel = 35;
     const auto finalePays = GetParam();
-    const std::string own = finalePays == Money ? "90" : "80";
+    const std::string own = finalePays == Money ? "100" : "90";
     ASSERT_TRUE(game.WaitForLevel());
     const auto settings = game.Engine().GetAssets().Load<account::HeroModeSettingsSO>("Settings/HeroMode");
+    settings->LevelDifficultyScoreValues = {{LevelDifficultyEnum::Hard, 10}};
     settings->RewardType = finalePays.value_or(Money);
     game.Account().MatchGameProgress().SetLevelIndex(k_hardLevel);
     game.Level().heroModeService->DebugSetHeroModeEnabled(finalePays.has_value());

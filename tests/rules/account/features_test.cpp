@@ -325,7 +325,8 @@ TEST_F(Features, TheShippedSettingsMakeAGame) {
     EXPECT_GT(assets.Load<LivesSettingsSO>("Settings/Lives")->MaxLives, 0);
     EXPECT_EQ(
         assets.Load<WinstreakServiceSettingsSO>("Settings/WinStreak")->TryGetTierRewardsForWinStreakLevel(3)->PreGameBoostTypes.size(), 3u);
-    EXPECT_EQ(assets.Load<HeroModeSettingsSO>("Settings/HeroMode")->GetScoreValueOfDifficulty(match_scene::LevelDifficultyEnum::Hard), 10);
+    EXPECT_EQ(assets.Load<HeroModeSettingsSO>("Settings/HeroMode")->GetScoreValueOfDifficulty(match_scene::LevelDifficultyEnum::Hard), 0)
+        << "a hard level promises the coins that it pays itself, and all of the finale's are a bonus";
     EXPECT_TRUE(assets.Load<EndOfContentSettingsSO>("Settings/EndOfContent")->MatchGameRewards);
     EXPECT_FALSE(assets.Load<GameAchievementServiceSettingsSO>("Settings/Achievements")->LevelCompleteAchievements.empty());
 
