@@ -16,17 +16,18 @@ namespace ctest_list {
 
 constexpr int k_longTestsAtOnce = 5;
 
+// Seen from the project's folder.
+inline std::filesystem::path FileOf(const testing::TestSuite& suite) {
+    const std::string file = suite.GetTestInfo(0)->file();
+    return file.substr(file.rfind("/tests/") + 1);
+}
+
 inline bool TakesLong(const testing::TestSuite& suite) {
     const testing::TestInfo& test = *suite.GetTestInfo(0);
     if (test.value_param()) return true;  // many players, or many levels
     constexpr const char* k_startTheGame[] = {"Journey", "GameOnDevice", "sweepstakes_fixture.h"};
-    const std::string source = engine::ReadFile(test.file()).value_or("");
+    const std::string source = engine::ReadFile(FileOf(suite)).value();
     return std::ranges::any_of(k_startTheGame, [&](const char* word) { return source.find(word) != source.npos; });
-}
-
-inline std::string FolderOf(const testing::TestSuite& suite) {
-    const std::string folder = std::filesystem::path(suite.GetTestInfo(0)->file()).parent_path();
-    return folder.substr(folder.rfind("tests/") + 6);
 }
 
 inline void Print(const std::string& program) {
@@ -38,7 +39,8 @@ inline void Print(const std::string& program) {
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
     std::map<std::string, std::vector<std::string>> quick;  // the names of each folder's suites
     for (int number = 0; number < all.total_test_suite_count(); ++number) {
-        if (const testing::TestSuite& suite = *all.GetTestSuite(number); !TakesLong(suite)) quick[FolderOf(suite)].push_back(suite.name());
+        const testing::TestSuite& suite = *all.GetTestSuite(number);
+        if (!TakesLong(suite)) quick[FileOf(suite).parent_path()].push_back(suite.name());
     }
     for (const auto& [room, suites] : quick)  // without a space, which ctest's notes on how long each takes couldn't hold
         add(fmt::format("{}:{}", room, fmt::join(suites, ",")), fmt::format("{}.*", fmt::join(suites, ".*:")));

@@ -13,11 +13,11 @@ extern "C" const char* __lsan_default_suppressions() {
 }
 extern "C" int dlclose(void*) { return 0; }
 // A third of the time went into the checker's own books. So freed memory is watched until 2 MB more were freed, a hundredth of what is
-// usual, and a report names the three nearest callers of an allocation: ASAN_OPTIONS=quarantine_size_mb=256:malloc_context_size=30 sees
-// more. `addr2line -Cfe build/sanitize/bin/tests ADDRESS` tells which function is meant, and the line if the preset has -g1.
+// usual: some seconds of a quiet scene, but no change of scenes. A report gives bare addresses, and the three nearest callers of an
+// allocation. For more, and for the functions' names:
+// ASAN_OPTIONS=quarantine_size_mb=256:malloc_context_size=30:external_symbolizer_path=/usr/bin/addr2line
 extern "C" const char* __asan_default_options() {
-    return "quarantine_size_mb=2:thread_local_quarantine_size_kb=32:malloc_context_size=3:allocator_release_to_os_interval_ms=-1:"
-           "handle_sigill=1";  // which ends what the language leaves undefined
+    return "quarantine_size_mb=2:thread_local_quarantine_size_kb=32:malloc_context_size=3:allocator_release_to_os_interval_ms=-1";
 }
 #endif
 

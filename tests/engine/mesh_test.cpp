@@ -204,6 +204,7 @@ TEST(MultisampleSheet, OnlyASoftwareRendererIsSparedLargeScreens) {
 }
 
 TEST_F(MeshTest, WhatNoSheetIsLargeEnoughForIsDrawnOnTheScreenItself) {
+    Draw();  // opens the screen
     engine.GetScreen().Graphics().Run([] {
         const auto bound = [] {
             int picture = 0;
