@@ -87,6 +87,15 @@ protected:
         const auto chosen = Tap(option);
         return chosen ? Tap("OK") : chosen;
     }
+    // The tablet has yet to get the game's update. What the phone has noted in the save is unknown there, and goes on unchanged.
+    void PlayOnTabletOfFormerVersion(Progress progress) {
+        const std::string player = server.Db().First("SELECT player FROM player_states")->Text("player");
+        server.Db().Run(R"(UPDATE player_states SET tag = 'of-tablet', modified = ?, data = json_set(data,
+            '$.AccountData.Strings.m_data.ClientSaveTag', '0123456789abcdef0123456789abcdef_2026-03-14T16:00:00_123456789',
+            '$.AccountData.Ints.m_data.MGP_LevelIndex', ?))",
+                        {clock.now.ToText(), progress.level});
+        server.Handle({"POST", "/stand-in/inventory/" + player, {}, fmt::format(R"({{"Money": {}}})", progress.money)});
+    }
     // In the store itself, which tells the game.
     void PayForCoins() {
         stand_ins::StandInStore& store = Game().Device().store;
@@ -336,6 +345,36 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoseInventoryNeverArrivedHasItOnTheTabletAll
     SwitchOff();
     server.ClearFaults();
     ExpectLasting(tablet, k_onPhone);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOnTheOther) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onPhone));
+    SwitchOff();
+    PlayOnTabletOfFormerVersion(k_onTablet);
+    ExpectLasting(phone, k_onTablet);
+}
+
+// Two days long, and he buys on both.
+TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEach) {
+    Progress all = k_atFirst;
+    for (int turn = 0; turn < 8; ++turn) {
+        SCOPED_TRACE(turn);
+        StartOn(turn % 2 == 0 ? tablet : phone);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        ASSERT_EQ(Shown(), all);
+        all = {all.level + 1, all.money + 50};
+        Reach(all);
+        for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button)) << button;
+        ASSERT_TRUE(IsOnBoard());
+        all.money += k_coinsInPack;
+        ASSERT_EQ(Shown(), all);
+        Game().PutAway();
+        Wait(2);
+        clock.Sleep(engine::TimeSpan::Hours(6));
+    }
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, TheBatteryDiesTheMomentTheCloudsGameHasArrived) {
@@ -745,6 +784,8 @@ TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
     // What the tablet sends, which has taken over the phone's game and shown it.
     server.Db().Run(R"(UPDATE player_states SET tag = 'look', data = json_set(data,
         '$.AccountData.Strings.m_data.FollowedSaves', substr(json_extract(data, '$.AccountData.Strings.m_data.ClientSaveTag'), 1, 12),
+        '$.AccountData.Strings.m_data.SavedBelongings',
+            'of-the-table' || substr(json_extract(data, '$.AccountData.Strings.m_data.SavedBelongings'), 13),
         '$.AccountData.Strings.m_data.ClientSaveTag', 'of-the-tablet_123456789'))");
     server.Db().Run("UPDATE inventories SET version = version + 1");
     Game().Sleep(engine::TimeSpan::Minutes(3));
