@@ -1064,6 +1064,18 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForComesIntoTheOtherGa
     EXPECT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
 }
 
+// A child's order, say. What it is to bring was promised in the game that gives way, unasked: he has won nothing in it.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhatIsApprovedAfterwards) {
+    SaveFromTablet();
+    for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Defer", "OnContinueButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "com.quorvel.game.coins_2", "com.quorvel.game.withdrawn");
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Shown() == k_onTablet; }));
+    ASSERT_TRUE(Tap("Approve"));
+    EXPECT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
+}
+
 class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};
 
 TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
@@ -1143,8 +1155,14 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatShePaidForBeforeASignOutWaitsForHerAndNob
     ExpectLasting(phone, hers);
 }
 
+struct SignIn {
+    const char *name, *choice;
+    Progress progress;
+    int ordersBefore;  // of the guest
+};
+
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
-class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};
+class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<SignIn> {};
 
 TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGame) {
     PlayOnTablet();
@@ -1162,13 +1180,17 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     StartOn(newPhone);
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
-    Reach(k_onPhone);  // which the inventory hasn't heard of
+    auto [name, choice, progress, ordersBefore] = GetParam();
+    for (int order = 0; order < ordersBefore; ++order) {
+        PayForCoins();
+        ASSERT_TRUE(IsOnBoard());
+    }
+    Reach({k_onPhone.level, k_onPhone.money + ordersBefore * k_coinsInPack});  // which the inventory hasn't heard of
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
     PayForCoins();
-    auto [choice, progress] = GetParam();
-    progress.money += k_coinsInPack;
+    progress.money += (ordersBefore + 1) * k_coinsInPack;
     ASSERT_TRUE(Choose(choice));
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
@@ -1178,7 +1200,10 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     SwitchOff();
 }
 
-INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfASignIn, testing::Values(std::pair(k_keepDevice, k_onPhone), std::pair(k_keepCloud, k_onTablet)),
-                         [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
+INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfASignIn,
+                         testing::Values(SignIn{"ThePhones", k_keepDevice, k_onPhone, 0}, SignIn{"TheClouds", k_keepCloud, k_onTablet, 0},
+                                         SignIn{"ThePhonesWithOrders", k_keepDevice, k_onPhone, 2},
+                                         SignIn{"TheCloudsWithOrders", k_keepCloud, k_onTablet, 10}),
+                         [](const auto& each) { return each.param.name; });
 
 }  // namespace conflicts::journey_test
