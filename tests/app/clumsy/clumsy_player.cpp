@@ -12,6 +12,7 @@
 #include "game/world/world_scene_mono.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/account/saved_game.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
 #include "services/backend/game_manager_service.h"
@@ -567,6 +568,7 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
         RunFrames(120);
         m_promises.ExpectAllOrdersDelivered(Game());
     }
+    if (const char* const file = std::getenv("CLUMSY_SAVE")) WriteSavedGame(file, Account(), Service<board::BoardInfoService>());
     m_promises.ExpectNoOrderDeliveredTwice();
     m_promises.ExpectEveryPlayerToHaveHisOwn(server.Db());
 }
