@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fmt/core.h>
 
+#include "engine/app/folders.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
@@ -57,6 +58,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::FollowALink},
     {1, &ClumsyPlayer::ChangeWhoPlays},
     {1, &ClumsyPlayer::LookAtTheOtherDevice},
+    {1, &ClumsyPlayer::InstallAnew},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
@@ -78,6 +80,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.hasAdverts = Draw(2) == 0;
     m_mayDelete = Draw(10) == 0;
     m_mayFill = Draw(6) == 0;
+    m_mayInstallAnew = Draw(6) == 0;
     const glm::ivec2 screen = k_screens[Draw(std::size(k_screens))];
     setup.width = screen.x;
     setup.height = screen.y;
@@ -355,6 +358,22 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     Take(own);
     const bool isAsked = Game().RunUntil([this] { return Screen().ends_with("ConflictResolution"); }, 600);
     EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";
+}
+
+// He deletes the game, and has just paid for something that hasn't come yet.
+void ClumsyPlayer::InstallAnew() {
+    if (!m_mayInstallAnew || Screen() != k_idle) return;
+    Note("pays, deletes the game and installs it again");
+    Game().Device().store.losesAnswers = true;
+    for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Pay"}) Journey::Tap(button, 60);
+    const std::string player = Service<backend::GameManagerService>().Id();
+    const bool isGuest = !server.Db().First("SELECT 1 FROM social_links WHERE player = ?", {player});
+    m_promises.OnGameDeleted(isGuest ? player : "");
+    const std::string game = Game().Engine().GetFolders().PersistentData();
+    SwitchOff();
+    m_fillings.clear();
+    std::filesystem::remove_all(game);
+    Take(*m_device);
 }
 
 void ClumsyPlayer::LoseOrFindTheNetwork() {
