@@ -124,10 +124,14 @@ engine::Routine FVBoardComplete::PresentSequence() {
     m_services->cameraService->WorldCamera().CameraTransform().SetParent(m_popup.CameraFocus.Get());
 
     m_popup.LandmarkViewStartedChanging.Raise();
+    // The landmark jumps for joy, and then its square is decked out with all that it hasn't got yet.
     m_services->buildingMarkerService->RequestLandmarkViewChange();
     m_popup.Animation->SetEnabled(true);
     m_popup.Animation->Play();
     m_popup.RotationCameraModuleStart.Raise();
+    BuildingMarkerService& sites = *m_services->buildingMarkerService;
+    while (sites.NumberActiveControllers() > 0) co_yield engine::k_nextFrame;
+    sites.RequestBuildingViewIndexSpawn(static_cast<int>(board::PropertyGroupColorEnum::None), {1, 2, 3});
     while (m_popup.Animation->IsPlaying()) co_yield engine::k_nextFrame;
     m_popup.RotationCameraModuleEnd.Raise();
 
