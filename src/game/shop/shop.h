@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/event_list.h"
-#include "game/match_scene/match_game_scene_services.h"
+#include "game/framework/match_game_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "game/shop/screens/shop_state.h"
-#include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace shop {

@@ -7,7 +7,6 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "game/framework/game_transition_service.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_popup.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
@@ -32,6 +31,7 @@
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/shard.h"
 #include "rules/framework/game_message_service.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 namespace {
 

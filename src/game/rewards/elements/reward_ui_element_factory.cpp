@@ -2,7 +2,7 @@
 
 #include "engine/draw/pictures/sprite.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/sweepstakes/sticker_reward_ui_element_view.h"
+#include "game/rewards/elements/sticker_reward_ui_element_view.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/rewards/inventory_items.h"

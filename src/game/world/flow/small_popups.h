@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/framework/flow_view_providers.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace foundation {
 class LocalisedTextLabel;

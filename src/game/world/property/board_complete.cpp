@@ -5,8 +5,8 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/data/type_registry.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/end_of_content/end_of_content_popups.h"
-#include "game/events/game_brisa_event_service.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/flow/small_popups.h"

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "game/framework/flow_view_providers.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 #include "services/inventory/items.h"
 
 namespace world {

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/base/routine.h"
+#include "game/framework/world_scene_services.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
-#include "game/world/world_scene_services.h"
 #include "services/inventory/items.h"
 
 // What the tiles' popups have in common in showing and handing over their rewards.

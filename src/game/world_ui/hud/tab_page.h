@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
 #include "game/world/flow/small_popups.h"
-#include "game/world/world_flow_bases.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace world_ui {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/world/property/property_tile_popup.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"

@@ -2,9 +2,9 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/events/event_contracts.h"
-#include "game/events/event_reward_cards.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/event_contracts.h"
+#include "game/events/core/event_reward_cards.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world_ui/hud/world_hud.h"

@@ -1,4 +1,4 @@
-#include "game/world_ui/notifications/notification_settings_popups.h"
+#include "game/world_ui/menus/settings/notification_settings_popups.h"
 
 #include "engine/data/type_registry.h"
 

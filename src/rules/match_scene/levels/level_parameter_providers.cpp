@@ -1,4 +1,4 @@
-#include "game/match_scene/levels/level_parameter_providers.h"
+#include "rules/match_scene/levels/level_parameter_providers.h"
 
 #include <charconv>
 

@@ -1,4 +1,4 @@
-#include "game/analytics/rate_app_service_settings_model.h"
+#include "game/analytics/support/rate_app_service_settings_model.h"
 
 #include "engine/data/fields.h"
 

@@ -1,4 +1,4 @@
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 #include "engine/data/fields.h"
 #include "engine/scene/stage.h"

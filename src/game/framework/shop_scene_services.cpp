@@ -1,4 +1,4 @@
-#include "game/shop/shop_scene_services.h"
+#include "game/framework/shop_scene_services.h"
 
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/theming/theming_service.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/rewards/ceremonies/reward_services_package.h"
+#include "game/framework/reward_services_package.h"
 
 namespace inventory {
 class PlayOnService;

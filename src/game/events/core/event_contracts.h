@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 
 namespace framework {
 class FlowState;

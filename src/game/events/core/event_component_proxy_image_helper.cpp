@@ -1,7 +1,7 @@
-#include "game/events/event_component_proxy_image_helper.h"
+#include "game/events/core/event_component_proxy_image_helper.h"
 
 #include "engine/draw/pictures/sprite.h"
-#include "game/events/event_resource_cache.h"
+#include "game/events/core/event_resource_cache.h"
 #include "services/events/event.h"
 
 namespace events {

@@ -1,6 +1,6 @@
-#include "game/events/level_event.h"
+#include "game/events/core/level_event.h"
 
-#include "game/events/event_reward_cards.h"
+#include "game/events/core/event_reward_cards.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "services/events/content/built_in_proxies.h"

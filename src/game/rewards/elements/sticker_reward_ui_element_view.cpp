@@ -1,4 +1,4 @@
-#include "game/sweepstakes/sticker_reward_ui_element_view.h"
+#include "game/rewards/elements/sticker_reward_ui_element_view.h"
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/event_contracts.h"
+#include "game/events/core/event_contracts.h"
 #include "kit/framework/services/service.h"
 #include "rules/account/game_account_provider.h"
 #include "rules/events/end_of_content_event.h"

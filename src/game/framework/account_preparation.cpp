@@ -1,4 +1,4 @@
-#include "game/account/account_preparation.h"
+#include "game/framework/account_preparation.h"
 
 #include "engine/base/undo.h"
 #include "game/framework/game_transition_service.h"

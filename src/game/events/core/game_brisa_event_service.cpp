@@ -1,4 +1,4 @@
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 
 #include "engine/base/waits.h"
 #include "kit/framework/time/pause.h"

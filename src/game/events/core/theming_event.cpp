@@ -1,4 +1,4 @@
-#include "game/events/theming_event.h"
+#include "game/events/core/theming_event.h"
 
 #include "engine/data/fields.h"
 

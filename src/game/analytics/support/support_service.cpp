@@ -1,4 +1,4 @@
-#include "game/analytics/support_service.h"
+#include "game/analytics/support/support_service.h"
 
 #include "engine/app/device_info.h"
 #include "engine/app/frame_time.h"

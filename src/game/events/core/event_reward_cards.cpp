@@ -1,4 +1,4 @@
-#include "game/events/event_reward_cards.h"
+#include "game/events/core/event_reward_cards.h"
 
 #include "engine/data/fields.h"
 #include "kit/foundation/log_utils.h"

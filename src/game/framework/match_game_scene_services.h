@@ -2,7 +2,7 @@
 
 #include "game/framework/common_scene_services.h"
 #include "game/framework/hud_types.h"
-#include "game/shop/shop_scene_services.h"
+#include "game/framework/shop_scene_services.h"
 
 namespace account {
 class EndOfContentService;

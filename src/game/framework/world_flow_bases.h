@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/world_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "kit/framework/flow/flow_view_mono.h"
 #include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/event_contracts.h"
+#include "game/events/core/event_contracts.h"
 #include "rules/account/reward_cards/event_reward_card_provider.h"
 #include "rules/events/event_items.h"
 #include "services/events/event.h"

@@ -1,4 +1,4 @@
-#include "game/match_scene/boosts/boost_unlocks.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 #include "engine/base/enum_names.h"
 #include "engine/data/fields.h"

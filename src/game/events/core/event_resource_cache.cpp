@@ -1,6 +1,6 @@
-#include "game/events/event_resource_cache.h"
+#include "game/events/core/event_resource_cache.h"
 
-#include "game/events/event_component_proxy_image_helper.h"
+#include "game/events/core/event_component_proxy_image_helper.h"
 #include "services/events/event.h"
 
 namespace events {
