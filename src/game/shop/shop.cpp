@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
-#include "game/world_ui/hud/tab_screens.h"
+#include "game/world/flow/world_routes.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"

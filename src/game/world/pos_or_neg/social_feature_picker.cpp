@@ -7,7 +7,7 @@
 #include "game/rewards/elements/game_picker_entries.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/world/tiles/picker_entries.h"
+#include "game/world/prizes/picker_entries.h"
 #include "rules/account/game_account_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_game_settings.h"

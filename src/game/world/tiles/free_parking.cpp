@@ -8,7 +8,7 @@
 #include "engine/draw/text/text_renderer.h"
 #include "game/framework/world_scene_services.h"
 #include "game/rewards/streams/currency_stream_settings.h"
-#include "game/world/tiles/tile_rewards.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/account/game_account_service.h"

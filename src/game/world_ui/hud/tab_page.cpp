@@ -1,6 +1,6 @@
 #include "game/world_ui/hud/tab_page.h"
 
-#include "game/world_ui/hud/tab_screens.h"
+#include "game/world/flow/world_routes.h"
 
 namespace world_ui {
 

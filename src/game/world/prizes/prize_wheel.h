@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/world/tiles/go_wheel.h"
-#include "game/world/tiles/tile_rewards.h"
+#include "game/world/prizes/go_wheel.h"
+#include "game/world/prizes/tile_rewards.h"
 
 namespace world {
 

@@ -1,4 +1,4 @@
-#include "game/world_ui/hud/tab_screens.h"
+#include "game/world/flow/world_routes.h"
 
 #include "game/shop/shop.h"
 #include "game/world_ui/menus/cities/city_collection_screen.h"

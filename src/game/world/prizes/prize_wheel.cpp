@@ -1,4 +1,4 @@
-#include "game/world/tiles/prize_wheel.h"
+#include "game/world/prizes/prize_wheel.h"
 
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"

@@ -1,4 +1,4 @@
-#include "game/world/tiles/tile_rewards.h"
+#include "game/world/prizes/tile_rewards.h"
 
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"

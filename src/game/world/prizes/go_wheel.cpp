@@ -1,4 +1,4 @@
-#include "game/world/tiles/go_wheel.h"
+#include "game/world/prizes/go_wheel.h"
 
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
