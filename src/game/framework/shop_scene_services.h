@@ -27,7 +27,4 @@ struct IShopSceneServices : rewards::IRewardServicesPackage {
     engine::Maybe<sweepstakes::SweepStakeService> sweepStakeService;
 };
 
-// Fills the members above. The start is over by then, so orders that an earlier run has left may be credited.
-void OpenShopInScene(IShopSceneServices& services);
-
 }  // namespace shop

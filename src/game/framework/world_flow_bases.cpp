@@ -29,6 +29,11 @@ void FMWorldBase::Describe(engine::Fields& f) {
     f("SharedButtons", SharedButtons);
 }
 
+void FMArbitratedWorldPopup::Describe(engine::Fields& f) {
+    FMWorldBase::Describe(f);
+    f("ArbitrationPreferences", m_arbitrationPreferences);
+}
+
 engine::List<framework::IFlowInput*> FVWorldBase::FindEmbeddedInputs() {
     engine::List<framework::IFlowInput*> inputs = FVAnimatedSharedUI::FindEmbeddedInputs();
     if (!m_mono) return inputs;

@@ -28,6 +28,19 @@ WorldHUDBids HideWorldHUDBehindFade(int bid, int fadeBid);
 // Wishes for the world's HUD, for a flow that has no view of this scene.
 using WorldHUDPortableContestant = presentation::SharedUIPortableContestant<framework::WorldHUDTypes>;
 
+// The ways that lead from any screen of the board to others. Only the scene knows them all.
+class IWorldRoutes {
+public:
+    virtual ~IWorldRoutes() = default;
+
+    // The screen of a tab of the bottom bar; none for any message but a tab's, and for "Home".
+    virtual engine::Maybe<framework::FlowState> TryGetTab(std::string_view message) = 0;
+    // The next level's popup, or the news that there is none.
+    virtual framework::FlowState& ToLevel() = 0;
+    // A roll that is paid for already, or what to do without dice.
+    virtual framework::FlowState& ToRoll() = 0;
+};
+
 // Base of the flow states in the board's scene.
 class FSWorldBase : public framework::FSCommonServicedBase<WorldSceneServices> {
 public:
@@ -53,6 +66,17 @@ public:
 
 protected:
     void OnDestroyed() override { MonoDestroyedEvent.Raise(); }
+};
+
+// A popup whose template says what it wants of the HUD.
+class FMArbitratedWorldPopup : public FMWorldBase, public presentation::IArbitrationPreferencesProvider {
+public:
+    const presentation::ArbitrationPreferencesList& ArbitrationPreferences() const override { return m_arbitrationPreferences; }
+
+    void Describe(engine::Fields& f) override;
+
+private:
+    presentation::ArbitrationPreferencesList m_arbitrationPreferences;
 };
 
 // Base of the views of the world's flow states.

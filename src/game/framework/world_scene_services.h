@@ -117,6 +117,7 @@ class CameraSettingsMono;
 class CityManagerService;
 class IMovingOpponents;
 class IOpponentEncounters;
+class IWorldRoutes;
 class MischiefSocialFeatureBoardService;
 class RailwayService;
 class TileAttachmentSystem;
@@ -129,7 +130,7 @@ class WorldTrafficService;
 // includes none of theirs. Nearly every screen of the board sees it, and so is compiled anew for a new member.
 struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDTypes, shop::IShopSceneServices> {
     // Flow and presentation
-
+    engine::Maybe<IWorldRoutes> routes;
     engine::Maybe<presentation::GameAudioService> audioService;
     engine::Maybe<haptics::GameHapticsService> hapticsService;
     engine::Maybe<framework::NotificationEvaluatorProviderService> notificationEvaluators;

@@ -22,6 +22,7 @@
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/match_start.h"
 #include "game/profiling/game_hitch_tracking_service.h"
+#include "game/shop/shop.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "game/tutorial/highlighting/game_highlighting_system.h"
 #include "kit/foundation/log_utils.h"

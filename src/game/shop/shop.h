@@ -64,6 +64,9 @@ protected:
     void OnPurchaseSucceededPopupCompleted() override;
 };
 
+// Fills what the bundle has for the shop. The start is over by then, so orders that an earlier run has left may be credited.
+void OpenShopInScene(IShopSceneServices& services);
+
 struct ShopFlowStateFactory {
     // Makes the shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.
     static engine::Maybe<framework::FlowState> CreateShopFlowState(IShopSceneServices& services, std::string analyticsContext,

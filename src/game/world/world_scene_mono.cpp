@@ -25,6 +25,7 @@
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
+#include "game/shop/shop.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/reward_pouches.h"
@@ -38,6 +39,7 @@
 #include "game/world/city/world_lighting.h"
 #include "game/world/city/world_traffic_service.h"
 #include "game/world/flow/hurry_service.h"
+#include "game/world/flow/world_routes.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/mischief/mischief_board_service.h"
@@ -201,6 +203,7 @@ void WorldSceneMono::CreatePresentation() {
     s.flowViewMonoProviderService = *m_flowViewMonoProviderService;
     s.objectiveTypeRegister = *m_objectiveTypeRegister;
     s.newBoardTransition = *m_newBoardTransitionUI;
+    s.routes = GetLife().New<WorldRoutes>(s);
 
     auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono);
     s.sharedUI = hud;

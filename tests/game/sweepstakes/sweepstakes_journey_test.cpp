@@ -922,7 +922,7 @@ TEST_F(SweepstakesJourney, APrizeThatIsNewerThanThisVersionIsShownAsSome) {
                              rewards::RewardItems{prize});
     ASSERT_TRUE(Until([&] { return SeesText("Prompt[TapToContinue]"); }));
     SavePicture("UnknownPrize");
-    const auto image = World().stage->Find<SweepStakeUIRewardElementMono>()->Object().FindChild("Item")->Find<engine::Image>();
+    const auto image = World().stage->Find<rewards::SweepStakeUIRewardElementMono>()->Object().FindChild("Item")->Find<engine::Image>();
     EXPECT_TRUE(image->IsEnabled() && image->GetSprite());
 }
 

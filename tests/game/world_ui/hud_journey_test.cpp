@@ -14,7 +14,6 @@
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/reward_pouches.h"
-#include "game/world/flow/world_routes.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
@@ -159,7 +158,7 @@ TEST_F(HudJourney, TheTabsPageGoesWithTheShopAlsoBeforeTheBoardTakesTouches) {
     // In the idle board's place, as at the start.
     world::WorldSceneMono::Instance()->GetFlowStack().Swap(World().life->New<world::FSWorldBase>(World()));
     Wait(1);
-    Push(*world_ui::NewTabScreen("AddMoneyButtonPressed", World()));
+    Push(*World().routes->TryGetTab("AddMoneyButtonPressed"));
     ASSERT_TRUE(Until(isPageShown));
     ASSERT_TRUE(Tap("Home"));
     EXPECT_TRUE(Until([&] { return !isPageShown(); }, 180));

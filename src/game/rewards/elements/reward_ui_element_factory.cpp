@@ -35,7 +35,7 @@ std::unique_ptr<RewardUIElementView> RewardUIElementFactory::Create(std::shared_
         if (auto view = strategy->TryCreateRewardUIElementView(reward, *mono, sprite, timeFormat, formatter)) return view;
     }
     if (std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(reward)) {
-        return std::make_unique<sweepstakes::SweepStakeStickerRewardUIElementView>(reward, *mono, std::move(sprite));
+        return std::make_unique<SweepStakeStickerRewardUIElementView>(reward, *mono, std::move(sprite));
     }
     if (auto item = std::dynamic_pointer_cast<const inventory::MultipliableItemAmount>(reward)) {
         return std::make_unique<MultipliableRewardUIElementView>(std::move(item), *mono, std::move(sprite), formatter);

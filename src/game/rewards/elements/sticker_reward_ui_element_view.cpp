@@ -5,7 +5,7 @@
 #include "engine/draw/image.h"
 #include "engine/scene/scene_object.h"
 
-namespace sweepstakes {
+namespace rewards {
 
 static const engine::Registered<SweepStakeUIRewardElementMono> s_stickerRewardElement;
 
@@ -24,7 +24,7 @@ void SweepStakeUIRewardElementMono::Describe(engine::Fields& f) {
 }
 
 SweepStakeStickerRewardUIElementView::SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward,
-                                                                           rewards::RewardUIElementMono& mono,
+                                                                           RewardUIElementMono& mono,
                                                                            const std::shared_ptr<engine::Sprite>& sprite)
     : RewardUIElementView(std::move(reward), mono, sprite) {
     mono.SetIsInfinite(false);
@@ -37,4 +37,4 @@ SweepStakeStickerRewardUIElementView::SweepStakeStickerRewardUIElementView(std::
     }
 }
 
-}  // namespace sweepstakes
+}  // namespace rewards

@@ -3,10 +3,10 @@
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/elements/reward_ui_element_view.h"
 
-namespace sweepstakes {
+namespace rewards {
 
 // A reward's icon that can show a sticker in place of its usual picture, until it is switched off.
-class SweepStakeUIRewardElementMono : public rewards::RewardUIElementMono {
+class SweepStakeUIRewardElementMono : public RewardUIElementMono {
 public:
     void SetStickerImage(std::shared_ptr<engine::Sprite> sprite);
     void SetStickerVisibility(bool isVisible);
@@ -20,10 +20,10 @@ private:
 };
 
 // The icon of a sticker. There is always one of it, so no number is shown.
-class SweepStakeStickerRewardUIElementView : public rewards::RewardUIElementView {
+class SweepStakeStickerRewardUIElementView : public RewardUIElementView {
 public:
-    SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward, rewards::RewardUIElementMono& mono,
+    SweepStakeStickerRewardUIElementView(std::shared_ptr<const inventory::ItemBase> reward, RewardUIElementMono& mono,
                                          const std::shared_ptr<engine::Sprite>& sprite);
 };
 
-}  // namespace sweepstakes
+}  // namespace rewards

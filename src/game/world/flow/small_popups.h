@@ -89,17 +89,6 @@ protected:
     void StateEntry_Attaching() override;
 };
 
-// A popup whose template says what it wants of the HUD.
-class FMArbitratedWorldPopup : public FMWorldBase, public presentation::IArbitrationPreferencesProvider {
-public:
-    const presentation::ArbitrationPreferencesList& ArbitrationPreferences() const override { return m_arbitrationPreferences; }
-
-    void Describe(engine::Fields& f) override;
-
-private:
-    presentation::ArbitrationPreferencesList m_arbitrationPreferences;
-};
-
 class FMContentCompleted : public FMArbitratedWorldPopup {
 public:
     // Writes the config's words; without one the template's stay.

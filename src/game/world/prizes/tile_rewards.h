@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/base/routine.h"
-#include "game/framework/world_scene_services.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "services/inventory/items.h"
 
@@ -24,6 +24,9 @@ using RewardTimeFormat = rewards::RewardUIElementFactory::GameTimeFormatType;
 // Shows the reward in place of what the element showed before.
 RewardIcon DrawRewardIcon(const inventory::ItemPtr& reward, rewards::RewardUIElementMono& element,
                           const rewards::InventoryItemSpriteAtlas& atlas, RewardTimeFormat timeFormat = RewardTimeFormat::Default);
+
+// Brings out the counters of these rewards, over a popup that hides the HUD.
+WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards);
 
 struct TileRewardFlight {
     TileRewards rewards;  // granted already
