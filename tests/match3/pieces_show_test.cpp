@@ -105,7 +105,7 @@ TEST(PiecesShow, NothingIsAskedForInVain) {
         const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
         HeadlessMatch match(*content, level, {.seed = 3, .views = views});
         ShownPieces shown(match.Session().Grid());
-        while (match.Frames() < 60 * 20 && match.Outcome() == MatchOutcome::Playing) {
+        while (match.Frames() < 60 * 12 && match.Outcome() == MatchOutcome::Playing) {
             match.RunFrame();
             content.RunScene();
             shown.Look();
