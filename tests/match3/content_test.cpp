@@ -101,6 +101,12 @@ TEST(ContentTest, NamesWhatIsMissing) {
     bomb->swappable.emplace();
     bomb->entityRules = EntityRulesSpecification{{{"Pressable", ""}}};
     bomb->children.emplace().children = {{.entityType = bomb->entityType}};
+    bomb->swappable->orderViewDriver.priority = 0;
+    bomb->damage.emplace().hitAnimation.animationName = "Hit";
+    const auto dynamics = std::make_shared<GravityDynamicsSpecification>();
+    dynamics->baseAnimationViewDriver.priority = 100;
+    dynamics->landedOnAnimationViewDriver = EVDAnimationSpecification{{.priority = 200}, "LandedOn"};
+    bomb->dynamics = dynamics;
     const EntityLibrary library({{bomb}});
     EntitySpecialSpawnData specials;
     specials.TryAddEntitySpecialIDsForPattern("Square", {"Cube"});
@@ -108,12 +114,15 @@ TEST(ContentTest, NamesWhatIsMissing) {
     const std::string name = "EntitySpecialLineBombH ";
     EXPECT_THAT(
         FindProblems(library, specials),
-        testing::IsSupersetOf({"The board needs the type TokenRed", "The board needs the type Cube",
-                               (name + "needs the type EntitySpecialLineBombUpSegment").c_str(),
-                               (name + "needs the type EntitySpecialDoubleLineBomb").c_str(),
-                               (name + "does not receive the modifier Pressable").c_str(), (name + "needs the rule Activatable").c_str(),
-                               (name + "lacks an animation for when it goes off").c_str(),
-                               (name + "lies neither in front of its EntitySpecialLineBombH nor behind it").c_str()}));
+        testing::IsSupersetOf(
+            {"The board needs the type TokenRed", "The board needs the type Cube",
+             (name + "needs the type EntitySpecialLineBombUpSegment").c_str(),
+             (name + "needs the type EntitySpecialDoubleLineBomb").c_str(), (name + "does not receive the modifier Pressable").c_str(),
+             (name + "needs the rule Activatable").c_str(), (name + "lacks an animation for when it goes off").c_str(),
+             (name + "stays behind its neighbours while it is swapped").c_str(),
+             (name + "has a hit animation that its end always hides").c_str(),
+             (name + "has an animation that its base animation always hides: .Dynamics.Data.LandedOnAnimationViewDriver").c_str(),
+             (name + "lies neither in front of its EntitySpecialLineBombH nor behind it").c_str()}));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/animation/clip_player.h"
@@ -15,22 +16,21 @@
 
 namespace match3::test {
 
-// An animation that a module asked a piece to show, from then until it is over, and what was seen of it.
+// What a module asked a piece to show, from then until it is over, and what was seen of it.
 struct Showing {
+    static constexpr float k_soon = 0.2f;
+
     const IEntity* piece;
-    const void* driver;
-    const EntityViewAnimationInstance* instance;
-    std::string driverName;
-    std::string animation;
+    std::string driver;     // the module's name for it
+    std::string animation;  // or "Swappable's order", "Swappable's layer"
     int firstFrame;
-    int frames = 0;       // for which it was asked for
-    int seen = 0;         // of them
-    float beginning = 1;  // the share of the clip after which it was first seen
-    Number progress = 0;
+    int frames = 0;                       // for which it was asked for
+    int seen = 0;                         // of them
+    float beginning = 1;                  // the share of the clip that was over when it was first seen
     std::map<std::string, int> hiddenBy;  // what was seen in place of it, and in how many frames
 
     // A frame may pass until a picture follows its piece.
-    bool IsSeenWhole() const { return frames - seen <= 1 && beginning < 0.2f; }
+    bool IsSeenWhole() const { return frames - seen <= 1 && beginning < k_soon; }
 };
 
 // Watches frame by frame what the pieces of a match show, and what they would show if nothing else hid it.
@@ -41,9 +41,10 @@ public:
     void Look() {
         ++m_frame;
         for (const IEntity* piece : m_grid.AssociatedEntities()) {
-            if (const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(*piece)) LookAt(*piece, *mixer);
+            const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(*piece).Get());
+            if (view && view->GameObject()) LookAt(*piece, const_cast<MonoBasedEntityView&>(*view));
         }
-        std::erase_if(m_current, [this](const auto& entry) { return entry.second.lastFrame < m_frame; });
+        std::erase_if(m_asked, [this](const auto& entry) { return entry.second.lastFrame < m_frame; });
     }
 
     const std::vector<Showing>& Showings() const { return m_showings; }
@@ -67,44 +68,60 @@ public:
 private:
     static constexpr float k_overlap = 0.6f;  // cells between the middles
 
-    struct Current {
-        std::size_t index;
-        int lastFrame;
+    struct Asked {
+        const EntityViewAnimationInstance* instance = nullptr;
+        Number progress = 0;
+        std::size_t index = 0;
+        int lastFrame = 0;
     };
-    using Driver = EntityViewDriver<Maybe<EntityViewAnimationInstance>>;
 
-    void LookAt(const IEntity& piece, const EVDMAnimation& mixer) {
-        const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(piece).Get());
-        if (!view || !view->GameObject()) return;
-        const Maybe<EntityViewAnimationInstance> winner = mixer.CurrentValue();
-        const std::string winnerName = winner && winner->Animation() ? "\"" + winner->Animation()->Name() + "\"" : "nothing";
-        for (const Driver* driver : mixer.Drivers()) {
-            const EntityViewAnimationInstance* const instance = driver->Value().Get();
-            if (!driver->Active() || !instance || !instance->Animation()) continue;
-            Showing& showing = Find(piece, *driver, *instance);
+    void LookAt(const IEntity& piece, MonoBasedEntityView& view) {
+        if (view.Animation()) LookAtAnimation(piece, view, *view.Animation());
+        if (view.Layer()) LookAtChoice(piece, "'s layer", *view.Layer());
+        if (view.Order()) LookAtChoice(piece, "'s order", *view.Order());
+    }
+
+    void LookAtChoice(const IEntity& piece, const char* output, const auto& mixer) {
+        for (const auto* driver : mixer.Drivers()) {
+            if (!driver->Active()) continue;
+            Showing& showing = Find(piece, *driver, nullptr, output);
             ++showing.frames;
-            if (instance == winner.Get()) {
-                if (showing.seen++ == 0) showing.beginning = ShareOfClip(*view, instance->Animation()->Name());
+            showing.seen += driver->Value() == mixer.CurrentValue();
+        }
+    }
+
+    void LookAtAnimation(const IEntity& piece, const MonoBasedEntityView& view, const EVDMAnimation& mixer) {
+        const Maybe<EntityViewAnimationInstance> winner = mixer.CurrentValue();
+        static const std::string s_nothing = "nothing";
+        const std::string& winnerName = winner && winner->Animation() ? winner->Animation()->Name() : s_nothing;
+        for (const auto* driver : mixer.Drivers()) {
+            const EntityViewAnimationInstance* const instance = driver->Value().Get();
+            if (!driver->Active() || !instance || !instance->Animation() || instance->Animation()->Name().empty()) continue;
+            const std::string& animation = instance->Animation()->Name();
+            Showing& showing = Find(piece, *driver, instance, "");
+            ++showing.frames;
+            if (instance == winner.Get() || IsSameClip(view, animation, winnerName)) {
+                ++showing.seen;
+                if (showing.beginning >= Showing::k_soon) showing.beginning = std::min(showing.beginning, ShareOfClip(view, animation));
             } else {
                 ++showing.hiddenBy[winnerName];
             }
         }
     }
 
-    Showing& Find(const IEntity& piece, const Driver& driver, const EntityViewAnimationInstance& instance) {
-        const std::string& animation = instance.Animation()->Name();
-        const auto found = m_current.find(&driver);
-        if (found != m_current.end()) {
-            Showing& showing = m_showings[found->second.index];
-            const bool hasRestarted = instance.Progress() < showing.progress && !instance.Animation()->Loop();
-            if (showing.instance == &instance && showing.animation == animation && !hasRestarted) {
-                found->second.lastFrame = m_frame;
-                showing.progress = instance.Progress();
-                return showing;
-            }
+    // The showing that goes on, or else a new one.
+    Showing& Find(const IEntity& piece, const auto& driver, const EntityViewAnimationInstance* instance, const char* output) {
+        const Number progress = instance && !instance->Animation()->Loop() ? instance->Progress() : 0;
+        Asked& asked = m_asked[&driver];
+        const bool goesOn = asked.lastFrame > 0 && asked.instance == instance && asked.progress <= progress &&
+                            (!instance || m_showings[asked.index].animation == instance->Animation()->Name());
+        if (!goesOn) {
+            asked = {.instance = instance, .index = m_showings.size()};
+            m_showings.push_back({&piece, driver.Name(), instance ? instance->Animation()->Name() : driver.Name() + output, m_frame});
         }
-        m_current[&driver] = {m_showings.size(), m_frame};
-        return m_showings.emplace_back(Showing{&piece, &driver, &instance, driver.Name(), animation, m_frame});
+        asked.progress = progress;
+        asked.lastFrame = m_frame;
+        return m_showings[asked.index];
     }
 
     // Where the picture is; none when there is nothing to see.
@@ -112,6 +129,12 @@ private:
         const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(piece).Get());
         const auto picture = view && view->GameObject() ? view->GameObject()->FindInChildren<engine::SpriteRenderer>() : nullptr;
         return picture && picture->Object().WorldScale().x > 0.1f ? std::optional(picture->Object().Position()) : std::nullopt;
+    }
+
+    static bool IsSameClip(const MonoBasedEntityView& view, const std::string& animation, const std::string& other) {
+        const auto states = view.GameObject()->Find<presentation::AnimationFSMMono>();
+        const auto clip = states ? states->TryGetClipForState(animation) : nullptr;
+        return clip && clip == states->TryGetClipForState(other);
     }
 
     // How far the picture is in the animation; 1 if it plays another one.
@@ -127,7 +150,7 @@ private:
     const IGrid& m_grid;
     int m_frame = 0;
     std::vector<Showing> m_showings;
-    std::map<const void*, Current> m_current;
+    std::unordered_map<const void*, Asked> m_asked;  // by driver
 };
 
 }  // namespace match3::test
