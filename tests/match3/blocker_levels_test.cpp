@@ -168,7 +168,7 @@ TEST(TappedPiecesTest, WhatBringsLettersLooksFullUntilThereAreEnoughAndThenStill
         TappedPieces level(type);
         const auto picture = [&level, &type] {
             const auto& view = dynamic_cast<const MonoBasedEntityView&>(*TryGetMainView(level.Find(type)));
-            return view.GameObject()->FindChild("Body")->Find<engine::SpriteRenderer>()->GetSprite();
+            return view.GameObject()->FindInChildren<engine::SpriteRenderer>()->GetSprite();
         };
         const auto full = picture();
         for (std::ptrdiff_t letters = 0; letters < 8;) {

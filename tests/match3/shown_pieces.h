@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/animation/clip_player.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
@@ -49,13 +50,13 @@ public:
     const std::vector<Showing>& Showings() const { return m_showings; }
 
     // Whether each piece of the first type is drawn in front of those of the second ("TokenRed TokenBlue") that it overlaps now; none if
-    // there is no such pair.
+    // there is no such pair. What has left the board flies over all.
     std::optional<bool> IsInFront(std::string_view types) const {
         const std::string_view first = types.substr(0, types.find(' ')), second = types.substr(types.find(' ') + 1);
         std::optional<bool> isInFront;
         for (const IEntity* one : m_grid.AssociatedEntities()) {
             for (const IEntity* other : m_grid.AssociatedEntities()) {
-                if (one == other || one->EntityType() != first || other->EntityType() != second) continue;
+                if (one == other || one->EntityType() != first || other->EntityType() != second || !other->AttachedToGrid()) continue;
                 const auto place = PlaceOf(*one), otherPlace = PlaceOf(*other);
                 if (!place || !otherPlace || glm::distance(glm::vec2(*place), glm::vec2(*otherPlace)) > k_overlap) continue;
                 isInFront = isInFront.value_or(true) && place->z < otherPlace->z;
@@ -126,8 +127,8 @@ private:
     // Where the picture is; none when there is nothing to see.
     static std::optional<glm::vec3> PlaceOf(const IEntity& piece) {
         const auto* const view = dynamic_cast<const MonoBasedEntityView*>(TryGetMainView(piece).Get());
-        const Maybe<engine::SceneObject> body = view && view->GameObject() ? view->GameObject()->FindChild("Body") : nullptr;
-        return body && body->LocalScale().x > 0.1f ? std::optional(body->Position()) : std::nullopt;
+        const auto picture = view && view->GameObject() ? view->GameObject()->FindInChildren<engine::SpriteRenderer>() : nullptr;
+        return picture && picture->Object().WorldScale().x > 0.1f ? std::optional(picture->Object().Position()) : std::nullopt;
     }
 
     static bool IsSameClip(const MonoBasedEntityView& view, const std::string& animation, const std::string& other) {
@@ -138,8 +139,8 @@ private:
 
     // How far the picture is in the animation; 1 if it plays another one.
     static float ShareOfClip(const MonoBasedEntityView& view, const std::string& animation) {
-        const auto states = view.GameObject()->Find<presentation::AnimationFSMMono>();
-        const auto player = view.GameObject()->Find<engine::ClipPlayer>();
+        const auto states = view.GameObject()->FindInChildren<presentation::AnimationFSMMono>();
+        const auto player = view.GameObject()->FindInChildren<engine::ClipPlayer>();
         if (!states || !player) return 0;  // it is shown in another way
         const auto clip = states->TryGetClipForState(animation);
         const auto playback = clip && states->GetCurrentState() == animation ? player->Playback(clip->Name()) : nullptr;
