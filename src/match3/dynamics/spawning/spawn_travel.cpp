@@ -22,6 +22,14 @@ void EntityTravelSpawnLifecycleDelegateBase::UnlockDamage() {
     if (Entity().Damage()) Entity().Damage()->RemoveLocker(*this);
 }
 
+void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destination) {
+    // Its flight begins before its picture is next drawn, which would show it at its destination.
+    if (entity.Lifecycle()) entity.Lifecycle()->ScheduleUpdateThisFrame();
+    entity.Position().TrySetUnattachedPosition(start);
+    if (entity.View()) entity.View()->Update();
+    entity.Position().TrySetUnattachedCoordinates(destination);
+}
+
 GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate::GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate(
     const GeneratedEntityTravel& travel, const Settings& settings)
     : EntityTravelSpawnLifecycleDelegateBase(travel.lifecycle), m_travel(travel), m_settings(settings) {

@@ -27,6 +27,9 @@ protected:
     void UnlockDamage();
 };
 
+// Shows a new entity where it sets off, before it gets its cell and a flight there.
+void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destination);
+
 // How a generated entity flies. All settings must live as long as the match.
 struct GeneratedEntityTravel {
     const LifecycleSpecification& lifecycle;
