@@ -16,6 +16,8 @@
 #include "match3/match_game.h"
 #include "match3/specials/pieces/special_extras.h"
 #include "match3/specials/pieces/special_spawn_data.h"
+#include "match3/views/pieces/cover_views.h"
+#include "match3/views/pieces/verlet_rope.h"
 #include "temp_folder.h"
 
 namespace match3 {
@@ -90,6 +92,21 @@ TEST(ContentTest, ViewsHaveTheAnimationsOfTheirTypesAndTimeForThem) {
         EXPECT_TRUE(clip || !animation.isItsOwn) << animation.type << " has no animation " << animation.name;
         if (!clip || clip->IsLooping()) continue;
         EXPECT_LE(clip->Length(), animation.seconds + 0.01f) << animation.type << " cuts " << animation.name << " off";
+    }
+}
+
+TEST(ContentTest, AChainHangsStraightHoweverHighItsRug) {
+    const TempFolder folder;
+    engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};
+    const auto load = [&engine](const char* name) { return engine.GetAssets().Load<engine::Template>(name); };
+    ResizableCoverParts parts;
+    parts.objectiveCordSegment = load("Match/Covers/ChainLink");
+    parts.objectivePrefabs.Set("Red", load("Match/Covers/PendantRed"));
+    for (int height = 2; height <= 9; ++height) {
+        auto& rope = *engine.GetStage().Create(*load("Match/Covers/Chain")).FindInChildren<VerletRope>();
+        rope.Setup(engine.GetStage().Create("Anchor"), parts, "Red", height);
+        for (int step = 0; step < 500; ++step) rope.OnFixedUpdate();
+        EXPECT_NEAR(rope.ObjectiveTargetTransform().Position().y, -0.5f * static_cast<float>(height), 0.1f) << height;
     }
 }
 

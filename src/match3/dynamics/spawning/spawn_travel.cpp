@@ -22,11 +22,16 @@ void EntityTravelSpawnLifecycleDelegateBase::UnlockDamage() {
     if (Entity().Damage()) Entity().Damage()->RemoveLocker(*this);
 }
 
-void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destination) {
-    // Its flight begins before its picture is next drawn, which would show it at its destination.
+void BeginAtOnce(IEntity& entity) {
     if (entity.Lifecycle()) entity.Lifecycle()->ScheduleUpdateThisFrame();
+    if (!entity.View()) return;
+    entity.View()->Update();
+    entity.View()->ScheduleUpdateThisFrame();
+}
+
+void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destination) {
     entity.Position().TrySetUnattachedPosition(start);
-    if (entity.View()) entity.View()->Update();
+    BeginAtOnce(entity);
     entity.Position().TrySetUnattachedCoordinates(destination);
 }
 
