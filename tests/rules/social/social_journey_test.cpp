@@ -354,6 +354,24 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
 }
 
+// Nobody can tell any more whether that one arrived.
+TEST_F(SocialJourney, WhoTradedWithSomebodyWhoIsGoneTradesOnWithTheOthers) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .times = -1, .status = 403});
+    TradeWithFirstOpponent();
+    server.Db().Run("DELETE FROM opponents WHERE player = ?", {friendsId});
+    Start();
+    ASSERT_TRUE(Refreshed());
+    ASSERT_EQ(Changes(), Counts());
+    const int sent = server.CountCalls("POST", k_states);
+    TradeWithFirstOpponent();
+    EXPECT_NE(Trades().PendingOpponent()->PlayerId, friendsId);
+    EXPECT_TRUE(Until([&] { return Changes() == Pending(-1); }));
+    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1);
+}
+
 TEST_F(SocialJourney, ATradeThatNeverWentOutIsNotCountedInTheNextRun) {
     StartFriend();
     StartAsTrader();
