@@ -96,6 +96,8 @@ void WorldStartupFeatureJunction::AddFailedSignIn() {
 
 void WorldStartupFeatureJunction::AddNotices() {
     using analytics::NoticeFilterOptions, analytics::NoticeUtils;
+    // In a new city nothing comes before his first look at it.
+    if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) return;
     for (const auto& notice : m_services.noticeService->GetNotices(NoticeFilterOptions::UnreadAtPlacement(NoticeUtils::k_placement))) {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
