@@ -7,6 +7,7 @@
 #include "game/analytics/notices/notice_utils.h"
 #include "game/events/event_contracts.h"
 #include "game/events/game_brisa_event_service.h"
+#include "game/events/ui/reward_granting.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/sweepstakes/popups/notice_popup.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
@@ -173,6 +174,7 @@ void WorldStartupFeatureJunction::AddEventIntroductions() {
 }
 
 void WorldStartupFeatureJunction::AddEventConclusions() {
+    AddIfDue(Priority::EventConclusion, [this] { return events::RewardGranting::TryCreateCeremonyOfUnseen(m_services); });
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (event->StateCategory() == events::EventStateCategory::Ending && !IsOffer(*event))
             AddIfDue(Priority::EventConclusion, id, TryCreateConclusion);
