@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "board_accounts.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "game_on_device.h"

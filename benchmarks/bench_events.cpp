@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
 
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game_on_device.h"
 #include "rules/account/progress/match_game_manager_service.h"

@@ -10,7 +10,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/platform/files.h"
 #include "engine/ui/scroll_view.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
 #include "game/events/multiplier/multiplier_popups.h"
 #include "game/world/world_scene_mono.h"

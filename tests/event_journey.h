@@ -5,7 +5,7 @@
 #include "board_journey.h"
 #include "engine/draw/text/label.h"
 #include "engine/platform/files.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "services/backend/game_manager_service.h"
 #include "services/dlc/content_engine/content_engine_service.h"

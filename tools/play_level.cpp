@@ -12,7 +12,6 @@
 #include "engine/base/text.h"
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/match_scene/levels/distribution_disposition.h"
-#include "game/match_scene/levels/level_parameter_providers.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/levels/level_file.h"
@@ -21,6 +20,7 @@
 #include "match3/dynamics/moves/move_options.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/match_scene/levels/difficulty_flags.h"
+#include "rules/match_scene/levels/level_parameter_providers.h"
 
 namespace {
 

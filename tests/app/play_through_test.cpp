@@ -11,7 +11,7 @@
 #include "app/qa/autobot/ordinary_player.h"
 #include "board_journey.h"
 #include "engine/assets/assets.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/events/offers/chain_offer_event.h"
 #include "game/world/introductions/board_token_selection_view.h"

@@ -13,7 +13,8 @@ namespace {
 
 // Half the side of each square.
 constexpr float k_blocks = 3.68f, k_road = 4.44f, k_board = 6.08f, k_promenade = 7.55f, k_country = 19;
-constexpr float k_track = 10.3f;  // a radius
+constexpr float k_track = 10.3f;     // a radius
+constexpr float k_blockLamp = 3.4f;  // from the middle to the lamps between the blocks
 constexpr float k_table = -0.9f, k_sea = -0.28f;
 // Flat things lie so far above each other.
 constexpr float k_layer = 0.004f;
@@ -296,6 +297,18 @@ void Funfair(Gardener& g, const Theme&) {
     Woods(g, 80);
 }
 
+// The sails, which turn in front of the windmills.
+void Windmills(const Output& out, const std::vector<Place>& mills) {
+    std::string sails;
+    for (const auto& [position, yaw, scale] : mills) {
+        const vec3 hub = position + scale * vec3(Polar(0.38f, yaw).x, 1.08f, Polar(0.38f, yaw).y);
+        sails += std::string(sails.empty() ? "" : ",") + "\n  {\"Template\": \"WORLD/CITY/Sails\", \"Position\": [" +
+                 Numbers({hub.x, hub.y, hub.z}, 2, ", ") + "], \"Rotation\": [75, " + Numbers({yaw}, 0, "") + ", 0], \"Scale\": [" +
+                 Numbers({scale, scale, scale}, 2, ", ") + "]}";
+    }
+    out.Text("Windmills.json", R"({"Type": "Template", "Data": {"Name": "Windmills", "Children": [)" + sails + "]}}\n");
+}
+
 void Surroundings(const Output& out, const Theme& theme) {
     Gardener g(theme);
     const bool isSea = theme.land == Land::Harbour;
@@ -331,9 +344,15 @@ void Surroundings(const Output& out, const Theme& theme) {
     out.Scenery("Surroundings", g.places);
 
     if (isSea) out.Scenery("Fleet", g.fleet);
+    if (g.places.contains("Windmill")) Windmills(out, g.places["Windmill"]);
     if (!theme.IsNight()) return;
     Places pools{{"Pool", g.places["Lamp"]}};
     for (Place& pool : pools["Pool"]) pool.position.y = 0.016f;
+    // Those between the blocks light up their pavements, too.
+    for (int side = 0; side < 4; ++side) {
+        const vec2 at = Polar(k_blockLamp, 90.f * side);
+        pools["Pool"].push_back({{at.x, k_blockHeight + 0.03f, at.y}, 0, 1.1f});
+    }
     out.Scenery("Lamplight", pools);
 }
 
@@ -347,7 +366,7 @@ void Block(const Output& out, const Theme& theme) {
     if (theme.land == Land::Harbour) {
         places["Tug"].push_back({{0, k_layer, -2.6f}, 0, 0.75f});
     } else {
-        places["Lamp"].push_back({{0, 0, -3.4f}, 0, 0.8f});
+        places["Lamp"].push_back({{0, 0, -k_blockLamp}, 0, 0.8f});
         places["Tree3"].push_back({{0, 0, -2.4f}, 0, 0.7f});
     }
     out.Mesh("Pavement", (block + Prism(plan, k_blockHeight, theme.paving.Lighter(theme.IsNight() ? 0.1f : 0.35f))).As(Kind::Flat));

@@ -137,9 +137,13 @@ Model Balloons() {
 }
 
 Model Windmill(const Builder& b) {
+    return Lathe({{0.4f, 0}, {0.27f, 1.05f}}, b.WallColour(), 8).Footed(1) + b.Spire(0.35f, 0.4f).Up(1.05f) + b.Door().At(0, 0.14f, 0.39f);
+}
+
+// They lie flat, and turn round y.
+Model Sails() {
     const Model sail = Box(0.03f, 0.02f, 0.75f, k_bark).At(0, 0, 0.37f) + Box(0.17f, 0.012f, 0.55f, k_white).At(0.09f, 0, 0.47f);
-    return Lathe({{0.4f, 0}, {0.27f, 1.05f}}, b.WallColour(), 8).Footed(1) + b.Spire(0.35f, 0.4f).Up(1.05f) +
-           sail.Around(4).Yawed(25).Turned(75, 0, 0).At(0, 1.08f, 0.38f) + b.Door().At(0, 0.14f, 0.39f);
+    return sail.Around(4);
 }
 
 Model Mountain() {
@@ -207,7 +211,8 @@ void MakeProps(const Output& out, const Theme& theme) {
     }
 }
 
-// What the landmark's square gains with each level; and the edges of the plots, white, for the colours of their groups.
+// What the landmark's square gains with each level; the windmills' sails; and the edges of the plots, white, for the colours of their
+// groups.
 void MakeOrnaments(const Output& out) {
     const Model tub = Lathe({{0.09f, 0}, {0.13f, 0.12f}}, k_white, 6) + Lathe({{0.13f, 0.12f}, {0.1f, 0.2f}, {0, 0.24f}}, k_pink, 6);
     out.Mesh("Ornaments/Dust",
@@ -216,7 +221,10 @@ void MakeOrnaments(const Output& out) {
                          Biscuit({{0, 0.7f}, {0.36f, 0.84f}, {0, 0.98f}}, 0.015f, k_red);
     out.Mesh("Ornaments/Flowers", tub.At(1.22f, 0, 0).Yawed(22.5f).Around(8).As(Kind::Flat));
     out.Mesh("Ornaments/Banners", banner.At(1.7f, 0, 0).Yawed(45).Around(4).As(Kind::Flat));
-    out.Mesh("Ornaments/Balloons", Balloons().Scaled(1.5f).At(1.5f, 0, 0).Around(4).As(Kind::Flat));
+    // Beside the avenues, for in a harbour those are canals.
+    out.Mesh("Ornaments/Balloons", Balloons().Scaled(1.5f).At(1.5f, 0, 0).Yawed(24).Around(4).As(Kind::Flat));
+
+    out.Mesh("Ornaments/Sails", Sails());
 
     const Model edge = Band(Rectangle(1.02f, 1.02f, 0.08f), Rectangle(0.92f, 0.92f, 0.05f), 0xFFFFFF, 0xFFFFFF).As(Kind::Flat);
     Model south, west;

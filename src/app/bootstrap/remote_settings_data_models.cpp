@@ -2,7 +2,7 @@
 
 #include "game/analytics/notices/remote_settings_notices_data_model.h"
 #include "game/analytics/notifications/notification_settings_models.h"
-#include "game/analytics/rate_app_service_settings_model.h"
+#include "game/analytics/support/rate_app_service_settings_model.h"
 #include "game/sweepstakes/remote_promotional_play_settings.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "rules/account/lives/lives_settings.h"

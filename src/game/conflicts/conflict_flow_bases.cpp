@@ -1,8 +1,8 @@
 #include "game/conflicts/conflict_flow_bases.h"
 
 #include "engine/base/text.h"
-#include "game/account/account_preparation.h"
 #include "game/conflicts/conflict_views.h"
+#include "game/framework/account_preparation.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/foundation/log_utils.h"

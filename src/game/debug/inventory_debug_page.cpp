@@ -3,7 +3,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "game/debug/provider_modifiers.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/framework/roots/app_mono.h"

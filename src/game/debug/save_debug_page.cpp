@@ -7,7 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/stage.h"
-#include "game/account/account_preparation.h"
+#include "game/framework/account_preparation.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "kit/framework/roots/app_mono.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/event_resource_cache.h"
+#include "game/events/core/event_resource_cache.h"
 #include "services/events/event_factory.h"
 
 namespace engine {

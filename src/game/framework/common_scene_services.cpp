@@ -1,11 +1,11 @@
 #include "game/framework/common_scene_services.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/account/account_preparation.h"
 #include "game/analytics/compliance/game_age_verification_info_service.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/framework/account_preparation.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/roots/scene_mono.h"

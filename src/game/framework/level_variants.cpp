@@ -3,8 +3,6 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/match_scene/hero_mode/hero_mode_ui.h"
-#include "game/match_scene/hud/objectives_ui.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/currency_stream/inventory_stream_destination_mono.h"
@@ -15,7 +13,6 @@ namespace framework {
 namespace {
 
 const engine::Registered<MatchGameLevelVariantEnablerMono> s_enabler;
-const engine::Registered<MatchGameHUDContainerMono> s_hudContainer;
 const engine::Registered<MatchLevelButtonMono> s_levelButton;
 
 }  // namespace
@@ -37,26 +34,6 @@ void MatchGameLevelVariantEnablerMono::OnRejected() {
     } else {
         Object().SetActive(false);
     }
-}
-
-void MatchGameHUDContainerMono::Describe(engine::Fields& f) {
-    MatchGameLevelVariantEnablerMono::Describe(f);
-    f("Animation", m_animation)("MovesLabel", m_movesLabel)("ObjectivesUIMono", m_objectivesUIMono);
-    f("HeroModeUIMono", m_heroModeUIMono)("IsEndOfContentVariant", m_isEndOfContentVariant);
-}
-
-engine::Maybe<presentation::AnimationFSMMono> MatchGameHUDContainerMono::Animation() const { return m_animation.Get(); }
-
-engine::Maybe<foundation::LocalisedTextLabel> MatchGameHUDContainerMono::MovesLabel() const { return m_movesLabel.Get(); }
-
-engine::Maybe<match_scene::ObjectivesUIMono> MatchGameHUDContainerMono::ObjectivesUI() const { return m_objectivesUIMono.Get(); }
-
-engine::Maybe<match_scene::HeroModeUIMono> MatchGameHUDContainerMono::HeroModeUI() const { return m_heroModeUIMono.Get(); }
-
-bool MatchGameHUDContainerMono::IsCompatible(const match_scene::LevelParameters& level,
-                                             const account::IEndOfContentStateProvider& endOfContent) const {
-    return endOfContent.IsPlayerParticipatingInEndOfContent() == m_isEndOfContentVariant &&
-           MatchGameLevelVariantEnablerMono::IsCompatible(level, endOfContent);
 }
 
 void MatchLevelButtonMono::Describe(engine::Fields& f) {

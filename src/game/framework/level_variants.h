@@ -19,11 +19,6 @@ namespace foundation {
 class LocalisedTextLabel;
 }
 
-namespace match_scene {
-class HeroModeUIMono;
-class ObjectivesUIMono;
-}  // namespace match_scene
-
 namespace presentation {
 class AnimationFSMMono;
 class InventoryStreamDestinationMono;
@@ -51,25 +46,6 @@ public:
 private:
     match_scene::LevelDifficultyFlagsEnum m_supportedDifficulties{};
     bool m_destroyOnRejection = false;
-};
-
-// The match scene's HUD for levels of a certain kind.
-class MatchGameHUDContainerMono : public MatchGameLevelVariantEnablerMono {
-public:
-    engine::Maybe<presentation::AnimationFSMMono> Animation() const;
-    engine::Maybe<foundation::LocalisedTextLabel> MovesLabel() const;
-    engine::Maybe<match_scene::ObjectivesUIMono> ObjectivesUI() const;
-    engine::Maybe<match_scene::HeroModeUIMono> HeroModeUI() const;
-
-    bool IsCompatible(const match_scene::LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
-    void Describe(engine::Fields& f) override;
-
-private:
-    engine::Ref<presentation::AnimationFSMMono> m_animation;
-    engine::Ref<foundation::LocalisedTextLabel> m_movesLabel;
-    engine::Ref<match_scene::ObjectivesUIMono> m_objectivesUIMono;
-    engine::Ref<match_scene::HeroModeUIMono> m_heroModeUIMono;
-    bool m_isEndOfContentVariant = false;
 };
 
 // The world HUD's button to the next level.

@@ -2,7 +2,7 @@
 
 #include "engine/scene/stage.h"
 #include "game/framework/level_variants.h"
-#include "game/match_scene/match_game_scene_services.h"
+#include "game/framework/match_game_scene_services.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/scenes/screen.h"

@@ -1,7 +1,7 @@
 #include "game/match_scene/match_game_observer.h"
 
 #include "engine/app/device_clock.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "match3/core/entities/entity.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/session.h"

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "engine/base/list.h"
+#include "game/framework/match_game_scene_services.h"
 #include "game/match_scene/match_camera.h"
-#include "game/match_scene/match_game_scene_services.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "kit/framework/roots/scene_mono.h"

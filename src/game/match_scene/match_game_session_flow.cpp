@@ -4,7 +4,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/boosts/in_game_boost_placement.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
 #include "game/match_scene/hero_mode/hero_mode.h"
@@ -31,6 +30,7 @@
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/analytics/signals/match_game_signals.h"
 #include "rules/inventory/play_on_service.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 namespace match_scene {
 

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "game/events/deferred_event_services.h"
+#include "game/events/core/deferred_event_services.h"
 #include "game/match_scene/boosts/boost_placement_modes.h"
 #include "game/match_scene/boosts/win_streak_boosts.h"
 #include "game/match_scene/entity_debug_view.h"

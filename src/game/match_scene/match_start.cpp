@@ -1,6 +1,6 @@
 #include "game/match_scene/match_start.h"
 
-#include "game/match_scene/match_game_scene_services.h"
+#include "game/framework/match_game_scene_services.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/match_game_manager_service.h"

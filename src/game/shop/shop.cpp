@@ -3,11 +3,17 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
-#include "game/world_ui/hud/tab_screens.h"
+#include "game/sweepstakes/sweep_stake_service.h"
+#include "game/theming/theming_service.h"
+#include "game/world_ui/hud/tab_page.h"
 #include "game/world_ui/hud/world_hud_utils.h"
+#include "kit/framework/roots/app_mono.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/analytics/signals/shop_signals.h"
+#include "rules/inventory/play_on_service.h"
+#include "rules/inventory/sales_service.h"
+#include "rules/shop/shop_service.h"
 
 namespace shop {
 
@@ -137,6 +143,16 @@ engine::Maybe<framework::FlowState> ShopFlowStateFactory::CreateShopFlowState(IS
     if (auto* const world = dynamic_cast<world::WorldSceneServices*>(&services))
         return services.life->New<FSWorldShop>(*world, std::move(analyticsContext), useTabbedView, initialiseWithCuratedView);
     return {};
+}
+
+void OpenShopInScene(IShopSceneServices& services) {
+    const framework::ServiceManager& app = framework::AppMono::Instance()->GetServiceManager();
+    services.shopService = app.GetService<ShopService>();
+    services.salesService = app.GetService<inventory::SalesService>();
+    services.playOnService = app.GetService<inventory::PlayOnService>();
+    services.themingService = app.GetService<theming::ThemingService>();
+    services.sweepStakeService = app.GetService<sweepstakes::SweepStakeService>();
+    services.shopService->Open();
 }
 
 }  // namespace shop

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/event_list.h"
-#include "game/match_scene/match_game_scene_services.h"
+#include "game/framework/match_game_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "game/shop/screens/shop_state.h"
-#include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace shop {
@@ -63,6 +63,9 @@ protected:
     void StateEntry_Attaching() override;
     void OnPurchaseSucceededPopupCompleted() override;
 };
+
+// Fills what the bundle has for the shop. The start is over by then, so orders that an earlier run has left may be credited.
+void OpenShopInScene(IShopSceneServices& services);
 
 struct ShopFlowStateFactory {
     // Makes the shop of the scene whose services these are; none where there is none. Within a level the two choices don't count.

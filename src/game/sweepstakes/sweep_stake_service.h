@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"

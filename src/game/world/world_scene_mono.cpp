@@ -12,24 +12,23 @@
 #include "game/analytics/notices/game_notice_service.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/sessions/session_tracker_service.h"
-#include "game/analytics/support_service.h"
+#include "game/analytics/support/support_service.h"
 #include "game/events/board_collection/board_collection_board_manager.h"
 #include "game/events/board_collection/board_collection_token_sequence_controller.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/events_registrar.h"
-#include "game/events/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/level_variants.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
+#include "game/shop/shop.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/reward_pouches.h"
-#include "game/world/board/tile_initialisers.h"
 #include "game/world/board/world_scene_biasing_manager.h"
 #include "game/world/building_rewards.h"
 #include "game/world/camera/camera_settings.h"
@@ -40,12 +39,14 @@
 #include "game/world/city/world_lighting.h"
 #include "game/world/city/world_traffic_service.h"
 #include "game/world/flow/hurry_service.h"
+#include "game/world/flow/world_routes.h"
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/mischief/mischief_board_service.h"
 #include "game/world/pos_or_neg/pos_or_neg_board_manager.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world/tiles/railway_service.h"
+#include "game/world/tiles/tile_initialisers.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 #include "game/world_ui/hud/match_level_button_view.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -90,6 +91,7 @@
 #include "rules/config/game_version_service.h"
 #include "rules/framework/game_message_service.h"
 #include "rules/inventory/purchase_settings.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 #include "rules/match_scene/levels/level_library.h"
 #include "rules/social/avatar_provider_service.h"
 #include "rules/social/image_downloader_service.h"
@@ -201,6 +203,7 @@ void WorldSceneMono::CreatePresentation() {
     s.flowViewMonoProviderService = *m_flowViewMonoProviderService;
     s.objectiveTypeRegister = *m_objectiveTypeRegister;
     s.newBoardTransition = *m_newBoardTransitionUI;
+    s.routes = GetLife().New<WorldRoutes>(s);
 
     auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono);
     s.sharedUI = hud;

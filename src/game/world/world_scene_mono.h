@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "engine/base/list.h"
+#include "game/framework/world_scene_services.h"
 #include "game/world/camera/world_player_provider.h"
-#include "game/world/world_scene_services.h"
 #include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "kit/framework/roots/scene_mono.h"
 

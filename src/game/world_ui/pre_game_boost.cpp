@@ -4,12 +4,12 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/time/monitored_timer.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/widgets/passing_bubble.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 namespace world_ui {
 

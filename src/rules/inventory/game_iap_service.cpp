@@ -13,8 +13,6 @@ namespace inventory {
 
 static constexpr int k_firstPauseSeconds = 10, k_longestPauseSeconds = 600;
 
-static std::string SuccessorKeyOf(const std::string& userId) { return "SuccessorOf_" + engine::ToLower(userId); }
-
 void GameIapService::OnInitialized() {
     IapService::OnInitialized();
     RequestFetch();
@@ -96,15 +94,18 @@ std::optional<double> GameIapService::GetRateForConversion(const std::string& or
     return 1.0 / *perDollar;
 }
 
-GmIapUserIdProvider::GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences)
-    : m_preferences(preferences), m_userId(gmService.Id()) {
+static std::string SuccessorKeyOf(const std::string& userId) { return "SuccessorOf_" + engine::ToLower(userId); }
+
+GmIapUserIdProvider::GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences,
+                                         const engine::IDeviceClock& clock)
+    : m_preferences(preferences), m_clock(clock), m_userId(gmService.Id()), m_isNewlyInstalled(m_userId.empty()) {
     gmService.OnIdChanged.Add(this, &GmIapUserIdProvider::OnIdChanged);
 }
 
-// After a sign-out there is no id at first.
+// After a sign-out there is no id at first, and nobody succeeds: who has signed out may come back.
 void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
     const std::string former = std::exchange(m_userId, userId);
-    if (former.empty() || userId.empty() || former == userId) return;
+    if (former.empty() || former == userId) return;
     m_preferences.Set(SuccessorKeyOf(former), userId);
     m_preferences.Save();
     m_preferences.WaitForDevice();
@@ -112,7 +113,24 @@ void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
 
 // A store that keeps ids as numbers gives them back in another letter case.
 bool GmIapUserIdProvider::IsPresent(const std::string& userId) const {
-    return engine::IsSameIgnoringCase(userId, m_userId) || (!m_userId.empty() && m_preferences.GetText(SuccessorKeyOf(userId)) == m_userId);
+    if (m_userId.empty()) return false;
+    if (engine::IsSameIgnoringCase(userId, m_userId)) return true;
+    return m_preferences.Has(SuccessorKeyOf(userId)) ? SuccessorOf(userId, m_preferences) == m_userId : HasWaitedInVain(userId);
+}
+
+std::string GmIapUserIdProvider::SuccessorOf(const std::string& userId, const engine::Preferences& preferences) {
+    return preferences.GetText(SuccessorKeyOf(userId));
+}
+
+// The store tells of what a deleted game has left as soon as the new one has started. There he has a day to sign in. Elsewhere the order
+// is probably somebody else's, who gets it with the next look at his own device.
+bool GmIapUserIdProvider::HasWaitedInVain(const std::string& userId) const {
+    const std::string key = "OrderWaitsFor_" + engine::ToLower(userId);
+    const engine::DateTime now = m_clock.UtcNow();
+    if (const auto end = engine::DateTime::Parse(m_preferences.GetText(key))) return now > *end;
+    m_preferences.Set(key, (now + engine::TimeSpan::Days(m_isNewlyInstalled ? 1 : 7)).ToText());
+    m_preferences.Save();
+    return false;
 }
 
 engine::Task<> DeferredGameIapService::Connect() {

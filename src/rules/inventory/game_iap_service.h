@@ -84,19 +84,26 @@ private:
 };
 
 // Marks orders with the player's id at the backend. A guest who signs in to an account can't become that guest again, so the orders
-// that he leaves are the account's from then on.
+// that he leaves are the account's from then on. Nor can one who has deleted the game: his order is heard of by a player whom the store
+// doesn't know. It may as well be that of somebody who shares the store's account, and has paid on another device. So it waits for its
+// player for a while, and is then for whoever plays.
 class GmIapUserIdProvider : public engine::Living, public IIapUserIdProvider {
 public:
-    GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences);
+    GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences, const engine::IDeviceClock& clock);
 
     std::string GetUserId() const override { return m_userId; }
     bool IsPresent(const std::string& userId) const override;
+    // The player whom that guest has become by signing in on this device; empty for anybody else.
+    static std::string SuccessorOf(const std::string& userId, const engine::Preferences& preferences);
 
 private:
     void OnIdChanged(const std::string& userId);
+    bool HasWaitedInVain(const std::string& userId) const;
 
     engine::Preferences& m_preferences;
+    const engine::IDeviceClock& m_clock;
     std::string m_userId;
+    const bool m_isNewlyInstalled;
 };
 
 }  // namespace inventory

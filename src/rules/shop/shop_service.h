@@ -139,11 +139,13 @@ private:
     ShopItemPtr FindItem(const std::string& productId) const;
     OrderNotes& Notes() const;
     void KeepNotes();
+    void ForgetAttempt(const std::string& productId, const std::string& transactionId);
     void OnAccountChanged(account::GameAccount&);
     engine::Task<> CreditFromNote(OrderNote note);
     std::optional<OrderNote> NoteOf(const inventory::StoreProduct& product, const inventory::OrderInfo& order) const;
     bool TryClose(const inventory::OrderInfo& order);
     void KeepLatestOrders();
+    bool HasReported(const inventory::OrderInfo& order) const;
     void Record(const OrderNote& note);
     void PayOut(const ShopItem& item, const account::RewardContextProvider& context);
     engine::Task<> AskForOpenTickets();
@@ -156,8 +158,8 @@ private:
 
     const Setup m_setup;
     ShopSettingsModel m_shopSettingsModel;
-    // Credited last on this device. Who gives up the game that has his goods gets them in the other one too, also when they aren't on sale
-    // any more, or the store has closed the order.
+    // The last ones that were begun or credited on this device. Who gives up the game that has his goods, or their promise, gets them in
+    // the other one, also when they aren't on sale any more, or the store has closed the order.
     OrderNotes m_latestOrders;
     engine::List<std::function<engine::List<ShopItemPtr>()>> m_itemSources;
     std::optional<Purchase> m_purchase;

@@ -9,7 +9,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/redirection_service.h"
 #include "journey.h"
 #include "kit/framework/flow/hyperlink_text_button.h"

@@ -333,7 +333,11 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     EndTheTrouble();
     Account().RequestSave(true, true);
     RunFrames(300);
-    const std::string sent = atBackend("SavedBelongings");
+    const auto belongings = [&] {
+        const std::string note = atBackend("SavedBelongings");
+        return note.substr(note.find(' ') + 1);  // after the save that it is about
+    };
+    const std::string sent = belongings();
     // Else his two games went apart earlier. A device that was full may hold an older one than it has sent.
     const bool isCommon = !m_mayFill && atBackend("ClientSaveTag") == Account().ClientSaveTag().Tag();
     Game().Network().SetOnline(false);
@@ -346,7 +350,7 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     Take(&own == &phone ? m_tablet : phone);
     RunFrames(600);
     for (int actions = std::max(0, Draw(20) - 10); actions > 0; --actions) PressAButton();
-    const bool hasOnlyLooked = isCommon && atBackend("SavedBelongings") == sent;
+    const bool hasOnlyLooked = isCommon && belongings() == sent;
     Take(own);
     const bool isAsked = Game().RunUntil([this] { return Screen().ends_with("ConflictResolution"); }, 600);
     EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";

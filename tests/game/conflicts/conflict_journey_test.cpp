@@ -87,6 +87,15 @@ protected:
         const auto chosen = Tap(option);
         return chosen ? Tap("OK") : chosen;
     }
+    // The tablet has yet to get the game's update. What the phone has noted in the save is unknown there, and goes on unchanged.
+    void PlayOnTabletOfFormerVersion(Progress progress) {
+        const std::string player = server.Db().First("SELECT player FROM player_states")->Text("player");
+        server.Db().Run(R"(UPDATE player_states SET tag = 'of-tablet', modified = ?, data = json_set(data,
+            '$.AccountData.Strings.m_data.ClientSaveTag', '0123456789abcdef0123456789abcdef_2026-03-14T16:00:00_123456789',
+            '$.AccountData.Ints.m_data.MGP_LevelIndex', ?))",
+                        {clock.now.ToText(), progress.level});
+        server.Handle({"POST", "/stand-in/inventory/" + player, {}, fmt::format(R"({{"Money": {}}})", progress.money)});
+    }
     // In the store itself, which tells the game.
     void PayForCoins() {
         stand_ins::StandInStore& store = Game().Device().store;
@@ -336,6 +345,36 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoseInventoryNeverArrivedHasItOnTheTabletAll
     SwitchOff();
     server.ClearFaults();
     ExpectLasting(tablet, k_onPhone);
+}
+
+TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOnTheOther) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onPhone));
+    SwitchOff();
+    PlayOnTabletOfFormerVersion(k_onTablet);
+    ExpectLasting(phone, k_onTablet);
+}
+
+// Two days long, and he buys on both.
+TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEach) {
+    Progress all = k_atFirst;
+    for (int turn = 0; turn < 8; ++turn) {
+        SCOPED_TRACE(turn);
+        StartOn(turn % 2 == 0 ? tablet : phone);
+        ASSERT_TRUE(IsOnBoard());
+        Wait(2);
+        ASSERT_EQ(Shown(), all);
+        all = {all.level + 1, all.money + 50};
+        Reach(all);
+        for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button)) << button;
+        ASSERT_TRUE(IsOnBoard());
+        all.money += k_coinsInPack;
+        ASSERT_EQ(Shown(), all);
+        Game().PutAway();
+        Wait(2);
+        clock.Sleep(engine::TimeSpan::Hours(6));
+    }
 }
 
 TEST_F(StartUpJourneyOfTwoDevices, TheBatteryDiesTheMomentTheCloudsGameHasArrived) {
@@ -745,6 +784,8 @@ TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
     // What the tablet sends, which has taken over the phone's game and shown it.
     server.Db().Run(R"(UPDATE player_states SET tag = 'look', data = json_set(data,
         '$.AccountData.Strings.m_data.FollowedSaves', substr(json_extract(data, '$.AccountData.Strings.m_data.ClientSaveTag'), 1, 12),
+        '$.AccountData.Strings.m_data.SavedBelongings',
+            'of-the-table' || substr(json_extract(data, '$.AccountData.Strings.m_data.SavedBelongings'), 13),
         '$.AccountData.Strings.m_data.ClientSaveTag', 'of-the-tablet_123456789'))");
     server.Db().Run("UPDATE inventories SET version = version + 1");
     Game().Sleep(engine::TimeSpan::Minutes(3));
@@ -1023,6 +1064,18 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForComesIntoTheOtherGa
     EXPECT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
 }
 
+// A child's order, say. What it is to bring was promised in the game that gives way, unasked: he has won nothing in it.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhatIsApprovedAfterwards) {
+    SaveFromTablet();
+    for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Defer", "OnContinueButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "com.quorvel.game.coins_2", "com.quorvel.game.withdrawn");
+    Start();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Shown() == k_onTablet; }));
+    ASSERT_TRUE(Tap("Approve"));
+    EXPECT_TRUE(Until([&] { return Shown().money == k_onTablet.money + k_coinsInPack; }));
+}
+
 class StartUpJourneyOfABuyer : public StartUpJourneyWhileThePhoneIsPutAway, public testing::WithParamInterface<const char*> {};
 
 TEST_P(StartUpJourneyOfABuyer, WhatHePaysForBeforeHeIsAskedIsHisAtOnceAndInTheGameThatHeKeeps) {
@@ -1102,8 +1155,14 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatShePaidForBeforeASignOutWaitsForHerAndNob
     ExpectLasting(phone, hers);
 }
 
+struct SignIn {
+    const char *name, *choice;
+    Progress progress;
+    int ordersBefore;  // of the guest
+};
+
 // The tablet's player has a partner account; the phone's is another, who signs in with it.
-class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<std::pair<const char*, Progress>> {};
+class StartUpJourneyOfASignIn : public StartUpJourneyOfTwoDevices, public testing::WithParamInterface<SignIn> {};
 
 TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGame) {
     PlayOnTablet();
@@ -1121,13 +1180,17 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     StartOn(newPhone);
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
-    Reach(k_onPhone);  // which the inventory hasn't heard of
+    auto [name, choice, progress, ordersBefore] = GetParam();
+    for (int order = 0; order < ordersBefore; ++order) {
+        PayForCoins();
+        ASSERT_TRUE(IsOnBoard());
+    }
+    Reach({k_onPhone.level, k_onPhone.money + ordersBefore * k_coinsInPack});  // which the inventory hasn't heard of
     for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
 
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepDevice); }));
     PayForCoins();
-    auto [choice, progress] = GetParam();
-    progress.money += k_coinsInPack;
+    progress.money += (ordersBefore + 1) * k_coinsInPack;
     ASSERT_TRUE(Choose(choice));
     ASSERT_TRUE(IsOnBoard());
     Wait(2);
@@ -1137,7 +1200,10 @@ TEST_P(StartUpJourneyOfASignIn, ThePhoneBecomesTheAccountsPlayerWithTheChosenGam
     SwitchOff();
 }
 
-INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfASignIn, testing::Values(std::pair(k_keepDevice, k_onPhone), std::pair(k_keepCloud, k_onTablet)),
-                         [](const auto& each) { return each.index == 0 ? "ThePhones" : "TheClouds"; });
+INSTANTIATE_TEST_SUITE_P(, StartUpJourneyOfASignIn,
+                         testing::Values(SignIn{"ThePhones", k_keepDevice, k_onPhone, 0}, SignIn{"TheClouds", k_keepCloud, k_onTablet, 0},
+                                         SignIn{"ThePhonesWithOrders", k_keepDevice, k_onPhone, 2},
+                                         SignIn{"TheCloudsWithOrders", k_keepCloud, k_onTablet, 10}),
+                         [](const auto& each) { return each.param.name; });
 
 }  // namespace conflicts::journey_test

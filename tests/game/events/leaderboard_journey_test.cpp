@@ -1119,7 +1119,7 @@ TEST_F(MultiplierLiveEventJourney, WhoPlaysNoLevelAfterALostOneIsInvitedToTheNex
     PassTime(TimeLeft() + TimeSpan::Hours(9));
     ASSERT_TRUE(WaitUntil(Ending));
     ASSERT_TRUE(FinishTurn());
-    ComeBackAfter(TimeSpan::Days(1));
+    ComeBackAfter(TimeSpan::Days(2));
     EXPECT_TRUE(WatchCeremonyUntil(k_start));
 }
 
@@ -1128,7 +1128,7 @@ TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfThe
     StartWithCups(4);
     const std::string lastRun = TheEvent().Id();
     ASSERT_TRUE(TheEvent().HasPendingProgress());
-    StartAfter(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Hours(1));
+    StartAfter(TimeLeft() + TimeSpan::Days(2) + TimeSpan::Hours(1));
     ASSERT_TRUE(WatchUntil([&] { return Screen() == k_end; }));
     EXPECT_TRUE(Until([&] { return Sees("0/3"); }, 30)) << "there they fill the bar, on which the coins that they have brought wait";
     ASSERT_TRUE(WatchUntil([&] { return Events().GetEventById(lastRun)->StateCategory() == Terminated && Screen() == k_start; }));

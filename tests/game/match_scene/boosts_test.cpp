@@ -3,7 +3,6 @@
 
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/match_start.h"
 #include "game_on_device.h"
@@ -12,6 +11,7 @@
 #include "match3/core/grid/grid.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/inventory/play_on_service.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 #include "rules/shop/game_ad_service.h"
 
 namespace match_scene {

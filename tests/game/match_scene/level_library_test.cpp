@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/assets.h"
-#include "game/match_scene/levels/level_parameter_providers.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "log_lines.h"
 #include "match3/core/entities/entity_library.h"
@@ -13,6 +12,7 @@
 #include "match3/core/objectives/targeting_settings.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/config/level_data_override_service.h"
+#include "rules/match_scene/levels/level_parameter_providers.h"
 #include "rules/match_scene/levels/level_validation.h"
 #include "test_engine.h"
 

@@ -486,6 +486,59 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
+// An order that is paid, and of which the game hasn't heard.
+class UnheardPurchaseJourney : public ShopJourney {
+protected:
+    void PayWithoutAnAnswer() {
+        ASSERT_NO_FATAL_FAILURE(OpenShop());
+        Game().Device().store.losesAnswers = true;
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Tap("Pay"));
+        ASSERT_FALSE(IsConfirmed());
+    }
+    std::filesystem::path GameFolder() { return Game().Engine().GetFolders().PersistentData(); }
+    std::filesystem::path StoresOrders() { return GameFolder().parent_path() / "StandInStore.json"; }
+};
+
+TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
+    ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
+    const std::filesystem::path game = GameFolder();
+    SwitchOff();
+    std::filesystem::remove_all(game);
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    const int coins = Coins();
+    Wait(15);
+    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    Game().Sleep(engine::TimeSpan::Days(2));
+    EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), coins + k_coinsInPack);
+}
+
+// Her phone is put away, and his tablet hears of the order first.
+TEST_F(UnheardPurchaseJourney, WhoSharesTheStoresAccountDoesNotGetHers) {
+    const TempFolder tablet;
+    StartOn(tablet);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Wait(2);
+    const std::filesystem::path onTablet = StoresOrders();
+    ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
+    const std::filesystem::path onPhone = StoresOrders();
+    SwitchOff();
+    std::filesystem::copy(onPhone, onTablet);
+    StartOn(tablet);
+    ASSERT_TRUE(Game().WaitForLevel());
+    const int coins = Coins();
+    for (const int hours : {0, 26}) {
+        Game().Sleep(engine::TimeSpan::Hours(hours));
+        Wait(5);
+        EXPECT_EQ(Coins(), coins) << "after " << hours << " hours";
+    }
+    Start();
+    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+}
+
 // By the frames that the game still has once the store has the money.
 class InterruptedPurchaseJourney : public ShopJourney, public testing::WithParamInterface<int> {};
 

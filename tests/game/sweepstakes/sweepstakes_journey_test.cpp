@@ -14,6 +14,7 @@
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/rewards/elements/sticker_reward_ui_element_view.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
 #include "game/sweepstakes/picker/reward_ceremony.h"
@@ -24,7 +25,6 @@
 #include "game/sweepstakes/screens/main_screen_view.h"
 #include "game/sweepstakes/screens/sweep_stake_shared_ui.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
-#include "game/sweepstakes/sticker_reward_ui_element_view.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/rewards/inventory_items.h"
@@ -922,7 +922,7 @@ TEST_F(SweepstakesJourney, APrizeThatIsNewerThanThisVersionIsShownAsSome) {
                              rewards::RewardItems{prize});
     ASSERT_TRUE(Until([&] { return SeesText("Prompt[TapToContinue]"); }));
     SavePicture("UnknownPrize");
-    const auto image = World().stage->Find<SweepStakeUIRewardElementMono>()->Object().FindChild("Item")->Find<engine::Image>();
+    const auto image = World().stage->Find<rewards::SweepStakeUIRewardElementMono>()->Object().FindChild("Item")->Find<engine::Image>();
     EXPECT_TRUE(image->IsEnabled() && image->GetSprite());
 }
 

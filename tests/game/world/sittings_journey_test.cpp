@@ -3,7 +3,7 @@
 
 #include "event_journey.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/events/level_event.h"
+#include "game/events/core/level_event.h"
 #include "game/framework/game_transition_service.h"
 #include "rules/inventory/sale_states.h"
 #include "rules/inventory/sales_service.h"

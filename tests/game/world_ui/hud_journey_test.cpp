@@ -7,7 +7,6 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/text/label.h"
 #include "game/framework/game_transition_service.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_popup.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
@@ -18,7 +17,6 @@
 #include "game/world_ui/concepts/concept_introduction_popup.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
-#include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
@@ -32,6 +30,7 @@
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/shard.h"
 #include "rules/framework/game_message_service.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 namespace {
 
@@ -159,7 +158,7 @@ TEST_F(HudJourney, TheTabsPageGoesWithTheShopAlsoBeforeTheBoardTakesTouches) {
     // In the idle board's place, as at the start.
     world::WorldSceneMono::Instance()->GetFlowStack().Swap(World().life->New<world::FSWorldBase>(World()));
     Wait(1);
-    Push(*world_ui::NewTabScreen("AddMoneyButtonPressed", World()));
+    Push(*World().routes->TryGetTab("AddMoneyButtonPressed"));
     ASSERT_TRUE(Until(isPageShown));
     ASSERT_TRUE(Tap("Home"));
     EXPECT_TRUE(Until([&] { return !isPageShown(); }, 180));

@@ -2,7 +2,7 @@
 #include <fmt/core.h>
 
 #include "event_journey.h"
-#include "game/events/event_contracts.h"
+#include "game/events/core/event_contracts.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/card_flows.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/assets.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game_on_device.h"
 #include "kit/foundation/service_manager.h"
 #include "kit/framework/signals/signal_service.h"

@@ -11,7 +11,7 @@
 #include "game/analytics/properties/game_user_properties_provider.h"
 #include "game/analytics/sessions/analytics_session_model_provider.h"
 #include "game/analytics/sessions/session_tracker_service.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/wall_clock.h"

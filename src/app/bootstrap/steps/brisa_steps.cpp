@@ -186,7 +186,8 @@ static void CreateGameIapService(Composition& c) {
         .baseDomain = backend::GmBaseUrl::Domain(c.Engine().GetAssets(), build.GMEnvironment()),
     };
     auto& iap = c.RegisterCore(c.Add<inventory::GameIapService>(setup, c.Get<settings::RemoteSettingsService>()));
-    iap.SetUserIdProvider(c.Keep<inventory::GmIapUserIdProvider>(c.Get<backend::GameManagerService>(), c.Engine().GetPreferences()));
+    iap.SetUserIdProvider(
+        c.Keep<inventory::GmIapUserIdProvider>(c.Get<backend::GameManagerService>(), c.Engine().GetPreferences(), c.Engine().Clock()));
 }
 
 static void CreatePartnerServices(Composition& c) {

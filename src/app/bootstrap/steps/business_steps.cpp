@@ -1,7 +1,7 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
 #include "game/analytics/compliance/gdpr_service.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/minigames/token_event_services.h"
 #include "game/events/multiplier/multiplier_leaderboard_event_service.h"
 #include "game/events/race/competitive_burst_event_service.h"

@@ -2,7 +2,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/lives/lives_refilled_notification_builder.h"
 #include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/world_ui/shards/shard_inventory_notification_evaluator.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"

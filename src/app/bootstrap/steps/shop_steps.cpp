@@ -1,6 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/offers/chain_offer_event.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"

@@ -2,7 +2,7 @@
 #include "app/bootstrap/steps/steps.h"
 #include "game/analytics/compliance/gdpr_service.h"
 #include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/support_service.h"
+#include "game/analytics/support/support_service.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/framework/signals/signal_service.h"

@@ -4,7 +4,7 @@
 #include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/analytics/properties/game_user_properties_provider.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/sweepstakes/active_event_reporter.h"
 #include "game/sweepstakes/local_notification_builder.h"
 #include "game/sweepstakes/prize_monitor.h"

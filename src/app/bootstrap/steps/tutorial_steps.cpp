@@ -1,9 +1,8 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
 #include "engine/app/engine.h"
-#include "game/account/account_preparation.h"
+#include "game/framework/account_preparation.h"
 #include "game/framework/game_transition_service.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "game/match_scene/match_game_diversion_counter.h"
 #include "game/tutorial/augmentations/ftue_augmentation_factory.h"
 #include "game/tutorial/augmentations/ftue_augmentation_flow_spy.h"
@@ -19,6 +18,7 @@
 #include "rules/config/ftue_settings.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/framework/game_message_service.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 #include "services/content/game_content_service.h"
 
 namespace bootstrap {

@@ -1,7 +1,7 @@
 #include "game/analytics/catalogue/event_catalogue.h"
-#include "game/world/property/board_completed_signal.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_cards.h"
+#include "rules/analytics/signals/board_signals.h"
 #include "rules/board/cards/card_handler.h"
 #include "rules/board/runtime/board_service.h"
 #include "services/backend/game_manager_service.h"
@@ -16,7 +16,7 @@ EventBase DiceRollEvent(const DiceRollSignal& signal) {
              {"is_double", signal.IsDouble}}};
 }
 
-EventBase BoardCompletedEvent(const world::BoardCompletedSignal& signal) {
+EventBase BoardCompletedEvent(const BoardCompletedSignal& signal) {
     using enum account::CurrentActiveBoardStatsEnum;
     const account::GameAccountBoard& progress = signal.GameAccountService.Account().Board();
     const auto board = signal.BoardService.CurrentBoardInfo();

@@ -28,10 +28,6 @@ namespace shop {
 struct AdOpportunitySignal;
 }
 
-namespace world {
-struct BoardCompletedSignal;
-}
-
 // Every event that the game sends, each made of its signal. Those who read them downstream go by names, keys and types: change
 // none without telling them.
 namespace analytics {
@@ -81,7 +77,7 @@ std::optional<AdRevenue> AdRevenueOf(const AdWatchedSignal& signal);
 
 // These are in board_events.cpp.
 EventBase DiceRollEvent(const DiceRollSignal& signal);
-EventBase BoardCompletedEvent(const world::BoardCompletedSignal& signal);
+EventBase BoardCompletedEvent(const BoardCompletedSignal& signal);
 EventBase CurrencySpentEvent(const CurrencySpentSignal& signal);
 EventBase RewardClaimedEvent(const RewardClaimedSignal& signal);
 EventBase EventRewardClaimedEvent(const EventRewardClaimedSignal& signal);

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "engine/app/preferences.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "kit/foundation/json.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/progress/end_of_content_service.h"

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "game/analytics/notifications/notification_settings_models.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"

@@ -1,7 +1,7 @@
 #include "game/events/board_collection/board_collection_atlas_override.h"
 
 #include "game/events/board_collection/board_collection_event.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "rules/events/event_items.h"
 
 namespace events {

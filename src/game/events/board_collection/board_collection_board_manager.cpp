@@ -8,7 +8,7 @@
 #include "engine/scene/template.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/board_collection/board_collection_token_sequence_controller.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/world/camera/world_camera_service.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/foundation/log_utils.h"

@@ -1,7 +1,7 @@
 #include "game/events/board_collection/board_collection_data.h"
 
 #include "engine/data/fields.h"
-#include "game/events/event_component_proxy_image_helper.h"
+#include "game/events/core/event_component_proxy_image_helper.h"
 
 namespace events {
 

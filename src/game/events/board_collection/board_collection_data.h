@@ -2,8 +2,8 @@
 
 #include <glm/vec4.hpp>
 
-#include "game/events/event_contracts.h"
-#include "game/events/event_resource_cache.h"
+#include "game/events/core/event_contracts.h"
+#include "game/events/core/event_resource_cache.h"
 #include "services/events/event.h"
 
 // What the server says of a board collection, and what is saved of it.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/board_collection/board_collection_tile_index_assigner.h"
-#include "game/events/level_event.h"
+#include "game/events/core/level_event.h"
 #include "rules/board/runtime/board_features.h"
 #include "services/events/progress/progress_rewards_module.h"
 

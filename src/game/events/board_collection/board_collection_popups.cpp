@@ -8,8 +8,6 @@
 #include "game/events/ui/event_progress_bar.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/world/flow/rolling.h"
-#include "game/world/flow/small_popups.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -139,10 +137,8 @@ void FSBoardCollectionEventStartPopup::Roll() {
     m_analyticsOutcome = analytics::EventPopupOutcomes::RollPressed;
     if (!m_services.boardService->IsCurrentBoardShown()) {
         Stack()->Pop();  // the league has begun since the scene did, and the idle board takes him to its board
-    } else if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) {
-        Stack()->Swap(NewState<world::FSRolling>());
     } else {
-        Stack()->Swap(world::CreateOutOfDice(m_services));
+        Stack()->Swap(m_services.routes->ToRoll());
     }
 }
 

@@ -6,7 +6,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/events/event_contracts.h"
+#include "game/events/core/event_contracts.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "services/events/event_service.h"

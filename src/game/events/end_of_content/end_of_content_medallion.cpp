@@ -1,7 +1,6 @@
 #include "game/events/end_of_content/end_of_content_medallion.h"
 
 #include "game/events/end_of_content/end_of_content_popups.h"
-#include "game/world/flow/level_entry_route.h"
 
 namespace events {
 
@@ -25,7 +24,7 @@ class FIEndOfContentMedallion : public FILeaderboardMedallion {
         }
         if (isOver) return life.New<FSEndOfContentStartPopup>(services, variant, event);
         // It takes a win to get on the leaderboard.
-        return life.New<world::FSGoingToLevelEntryFlow>(services);
+        return services.routes->ToLevel();
     }
 };
 

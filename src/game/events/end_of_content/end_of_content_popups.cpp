@@ -1,7 +1,7 @@
 #include "game/events/end_of_content/end_of_content_popups.h"
 
 #include "engine/data/type_registry.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/events/reward_items.h"

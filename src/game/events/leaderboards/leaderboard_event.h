@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/events/core/level_event.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
-#include "game/events/level_event.h"
 #include "services/events/leaderboards/leaderboard_rewards_module.h"
 #include "services/events/leaderboards/leaderboard_task_runners.h"
 

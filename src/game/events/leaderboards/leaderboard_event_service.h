@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/asset.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/config/game_feature_registry_service.h"
 

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
-#include "game/world/world_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "services/settings/connectivity_service.h"
 
 namespace events {

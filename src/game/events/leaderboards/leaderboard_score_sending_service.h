@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/deferred_event_services.h"
+#include "game/events/core/deferred_event_services.h"
 #include "kit/framework/services/service.h"
 #include "services/events/event_service.h"
 

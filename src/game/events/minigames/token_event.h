@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/level_event.h"
+#include "game/events/core/level_event.h"
 #include "rules/account/game_account_provider.h"
 
 namespace account {

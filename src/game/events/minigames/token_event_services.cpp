@@ -2,8 +2,8 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/template.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/dig/minigame_dig_event.h"
-#include "game/events/game_brisa_event_service.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "rules/match_scene/match_result.h"
 

@@ -6,7 +6,6 @@
 #include "game/events/ui/event_progress_bar.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -191,7 +190,7 @@ void FSMultiplierLeaderboardStartPopup::StateEntry_Attaching() {
 
 FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardStartPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == "Play") {
-        Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
+        Stack()->Swap(m_services.routes->ToLevel());
     } else if (message.AsString() == "Close" && m_variant == Variant::End) {
         LeaveAfterEnd();
     } else {

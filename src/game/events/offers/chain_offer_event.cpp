@@ -1,6 +1,6 @@
 #include "game/events/offers/chain_offer_event.h"
 
-#include "game/events/level_event.h"
+#include "game/events/core/level_event.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/time/pause.h"
 #include "rules/events/reward_items.h"

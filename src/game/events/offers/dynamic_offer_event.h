@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/theming_event.h"
+#include "game/events/core/theming_event.h"
 #include "rules/events/sales_contracts.h"
 
 namespace events {

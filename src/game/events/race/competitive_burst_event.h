@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/collecting_events.h"
+#include "game/events/core/collecting_events.h"
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/events/race/race_module.h"
 

@@ -2,8 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
-#include "game/world/flow/level_entry_route.h"
-#include "game/world/flow/world_feature_junction.h"
+#include "game/framework/world_feature_junction.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/flow/feature_schedule.h"
 #include "rules/account/rewards/reward_handler.h"
@@ -165,7 +164,7 @@ void FSCompetitiveBurstEventStartPopup::OnEndTimeReached() {
 
 void FSCompetitiveBurstEventStartPopup::GoToLevel() {
     AnalyticsBuilder().SetOutcome(EventPopupOutcomes::PopupClosed);
-    Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
+    Stack()->Swap(m_services.routes->ToLevel());
 }
 
 void FSCompetitiveBurstEventStartPopup::StartRace() {

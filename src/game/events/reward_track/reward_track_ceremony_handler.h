@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 
 namespace account {
 class RewardHandler;

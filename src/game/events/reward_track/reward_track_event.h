@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/events/collecting_events.h"
-#include "game/events/level_event.h"
+#include "game/events/core/collecting_events.h"
+#include "game/events/core/level_event.h"
+#include "game/events/core/reward_track_progress.h"
 #include "game/events/reward_track/reward_track_ceremony_handler.h"
-#include "game/events/reward_track_progress.h"
 
 namespace match_scene {
 struct MatchResultData;

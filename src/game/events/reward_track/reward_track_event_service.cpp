@@ -5,7 +5,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/events/ui/reward_icons.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"

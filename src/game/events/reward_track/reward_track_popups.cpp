@@ -7,7 +7,6 @@
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/events/ui/titled_event_popup.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/world/flow/level_entry_route.h"
 #include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -211,7 +210,7 @@ void FSRewardTrackIntroPopup::StateEntry_Attaching() {
 
 FSRewardTrackPopup::ProcessResult FSRewardTrackIntroPopup::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() == "Play") {
-        Stack()->Swap(NewState<world::FSGoingToLevelEntryFlow>());
+        Stack()->Swap(m_services.routes->ToLevel());
     } else if (message.AsString() == "Close" && m_shouldReturnToTierPopup) {
         Stack()->Swap(NewState<FSRewardTrackTierPopup>(*m_event));
     } else {

@@ -4,7 +4,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/scene/scene_object.h"
-#include "game/world/world_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace events {

@@ -4,7 +4,7 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
-#include "game/events/event_contracts.h"
+#include "game/events/core/event_contracts.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/scene/routine_utils.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/events/game_brisa_event_service.h"
-#include "game/world/world_flow_bases.h"
+#include "game/events/core/game_brisa_event_service.h"
+#include "game/framework/world_flow_bases.h"
 #include "services/events/event.h"
 
 namespace events {

@@ -1,6 +1,6 @@
 #include "game/events/ui/reward_granting.h"
 
-#include "game/rewards/ceremonies/reward_services_package.h"
+#include "game/framework/reward_services_package.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"

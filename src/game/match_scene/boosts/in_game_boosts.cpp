@@ -4,10 +4,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/widgets/passing_bubble.h"
 #include "rules/account/game_account.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 namespace match_scene {
 

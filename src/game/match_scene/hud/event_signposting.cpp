@@ -1,6 +1,6 @@
 #include "game/match_scene/hud/event_signposting.h"
 
-#include "game/events/collecting_events.h"
+#include "game/events/core/collecting_events.h"
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
 #include "game/match_scene/event_credit_takers.h"
 #include "game/match_scene/match_game_observer.h"

@@ -13,7 +13,27 @@ namespace match_scene {
 
 using enum framework::MatchHUDTypes;
 
+static const engine::Registered<MatchGameHUDContainerMono> s_hudContainer;
 static const engine::Registered<MatchHUDMono> s_matchHUDMono;
+
+void MatchGameHUDContainerMono::Describe(engine::Fields& f) {
+    MatchGameLevelVariantEnablerMono::Describe(f);
+    f("Animation", m_animation)("MovesLabel", m_movesLabel)("ObjectivesUIMono", m_objectivesUIMono);
+    f("HeroModeUIMono", m_heroModeUIMono)("IsEndOfContentVariant", m_isEndOfContentVariant);
+}
+
+engine::Maybe<presentation::AnimationFSMMono> MatchGameHUDContainerMono::Animation() const { return m_animation.Get(); }
+
+engine::Maybe<foundation::LocalisedTextLabel> MatchGameHUDContainerMono::MovesLabel() const { return m_movesLabel.Get(); }
+
+engine::Maybe<ObjectivesUIMono> MatchGameHUDContainerMono::ObjectivesUI() const { return m_objectivesUIMono.Get(); }
+
+engine::Maybe<HeroModeUIMono> MatchGameHUDContainerMono::HeroModeUI() const { return m_heroModeUIMono.Get(); }
+
+bool MatchGameHUDContainerMono::IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const {
+    return endOfContent.IsPlayerParticipatingInEndOfContent() == m_isEndOfContentVariant &&
+           MatchGameLevelVariantEnablerMono::IsCompatible(level, endOfContent);
+}
 
 void MatchHUDMono::MatchHUDTopBarSettings::Describe(engine::Fields& f) {
     f("HUDContainer", HUDContainer)("CurrencyViewMonos", CurrencyViewMonos)("MrParcelloMono", MrParcelloMono);

@@ -17,11 +17,30 @@ class PrerequisitePackageProviderService;
 
 namespace match_scene {
 
+// The match scene's HUD for levels of a certain kind.
+class MatchGameHUDContainerMono : public framework::MatchGameLevelVariantEnablerMono {
+public:
+    engine::Maybe<presentation::AnimationFSMMono> Animation() const;
+    engine::Maybe<foundation::LocalisedTextLabel> MovesLabel() const;
+    engine::Maybe<ObjectivesUIMono> ObjectivesUI() const;
+    engine::Maybe<HeroModeUIMono> HeroModeUI() const;
+
+    bool IsCompatible(const LevelParameters& level, const account::IEndOfContentStateProvider& endOfContent) const override;
+    void Describe(engine::Fields& f) override;
+
+private:
+    engine::Ref<presentation::AnimationFSMMono> m_animation;
+    engine::Ref<foundation::LocalisedTextLabel> m_movesLabel;
+    engine::Ref<ObjectivesUIMono> m_objectivesUIMono;
+    engine::Ref<HeroModeUIMono> m_heroModeUIMono;
+    bool m_isEndOfContentVariant = false;
+};
+
 // Everything around the board: objectives and moves at the top, boosts at the bottom, and what popups bring up.
 class MatchHUDMono : public presentation::SharedUIMono<framework::MatchHUDTypes> {
 public:
     struct MatchHUDTopBarSettings {
-        framework::MatchGameLevelVariantField<framework::MatchGameHUDContainerMono> HUDContainer;
+        framework::MatchGameLevelVariantField<MatchGameHUDContainerMono> HUDContainer;
         engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
         engine::Ref<match_scene::MrParcelloMono> MrParcelloMono;
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
 #include "game/match_scene/match_flow_bases.h"
-#include "game/world/world_flow_bases.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/inventory/purchase_settings.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
 #include "game/match_scene/popups/level_popup_base.h"
-#include "game/world/world_flow_bases.h"
 #include "kit/framework/widgets/scene_widgets.h"
 
 namespace match_scene {

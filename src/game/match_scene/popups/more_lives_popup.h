@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
 #include "game/match_scene/popups/lives_popups.h"
-#include "game/world/world_flow_bases.h"
 
 namespace match_scene {
 

@@ -3,8 +3,8 @@
 #include <functional>
 #include <memory>
 
+#include "game/framework/reward_services_package.h"
 #include "game/rewards/ceremonies/reward_ceremony_options.h"
-#include "game/rewards/ceremonies/reward_services_package.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "engine/base/task.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world/camera/camera_control_modules.h"
-#include "game/world/world_flow_bases.h"
 
 namespace world {
 class RewardPackTileAttachmentMono;

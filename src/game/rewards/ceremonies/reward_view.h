@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "game/framework/reward_services_package.h"
 #include "game/rewards/ceremonies/reward_popup.h"
-#include "game/rewards/ceremonies/reward_services_package.h"
 #include "kit/foundation/sequences/routine_sequence.h"
 #include "kit/framework/scenes/shared_ui_views.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/draw/pictures/sprite.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/sweepstakes/sticker_reward_ui_element_view.h"
+#include "game/rewards/elements/sticker_reward_ui_element_view.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/rewards/inventory_items.h"
@@ -35,7 +35,7 @@ std::unique_ptr<RewardUIElementView> RewardUIElementFactory::Create(std::shared_
         if (auto view = strategy->TryCreateRewardUIElementView(reward, *mono, sprite, timeFormat, formatter)) return view;
     }
     if (std::dynamic_pointer_cast<const account::SweepStakeStickerItem>(reward)) {
-        return std::make_unique<sweepstakes::SweepStakeStickerRewardUIElementView>(reward, *mono, std::move(sprite));
+        return std::make_unique<SweepStakeStickerRewardUIElementView>(reward, *mono, std::move(sprite));
     }
     if (auto item = std::dynamic_pointer_cast<const inventory::MultipliableItemAmount>(reward)) {
         return std::make_unique<MultipliableRewardUIElementView>(std::move(item), *mono, std::move(sprite), formatter);

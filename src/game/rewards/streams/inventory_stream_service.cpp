@@ -2,7 +2,7 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world_ui/hud/world_hud.h"

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/base/numbers.h"
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_utils.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/tiles/prize_wheel.h"
+#include "game/world/prizes/prize_wheel.h"
 #include "rules/shop/adverts_settings_models.h"
 
 namespace foundation {

@@ -44,7 +44,9 @@ private:
 
 using FVAdLotteryLoadingPopup = FVAdLoadingPopupBase<framework::FVAnimatedArbitratedUI<FMAdLotteryLoadingPopup, world::WorldSceneServices>>;
 
-class FVMatchGameAdLoadingPopup : public FVAdLoadingPopupBase<match_scene::FVMatchBase> {
+using FVInLevel = framework::FVAnimatedSharedUI<match_scene::MatchGameSceneServices, framework::MatchHUDTypes>;
+
+class FVMatchGameAdLoadingPopup : public FVAdLoadingPopupBase<FVInLevel> {
 public:
     using FVAdLoadingPopupBase::FVAdLoadingPopupBase;
 

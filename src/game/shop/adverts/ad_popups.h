@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/match_scene/match_flow_bases.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/match_game_scene_services.h"
+#include "game/framework/world_flow_bases.h"
 
 // The popups around a rewarded advert.
 namespace shop {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/task.h"
-#include "game/shop/shop_scene_services.h"
+#include "game/framework/shop_scene_services.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/shared_ui_views.h"

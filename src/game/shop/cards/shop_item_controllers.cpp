@@ -1,7 +1,7 @@
 #include "game/shop/cards/shop_item_controllers.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/shop/shop_scene_services.h"
+#include "game/framework/shop_scene_services.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/time/pause.h"
 #include "kit/framework/time/time_provider.h"

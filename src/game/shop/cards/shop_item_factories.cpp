@@ -2,10 +2,10 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
+#include "game/framework/shop_scene_services.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/shop/shop_scene_services.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"

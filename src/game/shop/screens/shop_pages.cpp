@@ -1,6 +1,6 @@
 #include "game/shop/screens/shop_pages.h"
 
-#include "game/shop/shop_scene_services.h"
+#include "game/framework/shop_scene_services.h"
 #include "rules/inventory/play_on_service.h"
 #include "rules/inventory/sales_service.h"
 #include "rules/shop/shop_service.h"

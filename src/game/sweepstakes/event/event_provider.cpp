@@ -3,7 +3,7 @@
 #include "engine/app/device_clock.h"
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/event_contracts.h"
+#include "game/events/core/event_contracts.h"
 #include "services/events/event.h"
 
 namespace sweepstakes {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 #include "game/world_ui/medallions/medallion_factory.h"
 #include "rules/account/game_account_provider.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/framework/world_scene_services.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "game/sweepstakes/theme/sweep_stake_view_theme_painter.h"
-#include "game/world/world_scene_services.h"
 #include "rules/analytics/signals/event_signals.h"
 
 namespace sweepstakes {

@@ -10,7 +10,7 @@
 #include "engine/base/date_time.h"
 #include "engine/base/routine.h"
 #include "engine/data/value.h"
-#include "game/events/event_resource_cache.h"
+#include "game/events/core/event_resource_cache.h"
 #include "services/events/event.h"
 
 namespace sweepstakes {

@@ -1,9 +1,9 @@
 #include "game/world/camera/player_focus_flight.h"
 
 #include "engine/base/waits.h"
+#include "game/framework/world_scene_services.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/camera/world_player_provider.h"
-#include "game/world/world_scene_services.h"
 
 namespace world {
 

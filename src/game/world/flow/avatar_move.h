@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/task.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world/camera/player_focus_flight.h"
-#include "game/world/world_flow_bases.h"
 
 namespace board {
 class OpponentAvatarPresenter;

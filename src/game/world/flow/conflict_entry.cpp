@@ -1,7 +1,7 @@
 #include "game/world/flow/conflict_entry.h"
 
 #include "game/conflicts/concurrent_play_conflict.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace world {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/task.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world/camera/camera_control_modules.h"
-#include "game/world/world_flow_bases.h"
 
 namespace world {
 

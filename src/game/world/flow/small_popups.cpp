@@ -112,11 +112,6 @@ void FSLevelsContentCompleted::StateEntry_Attaching() {
     FSContentCompleted::StateEntry_Attaching();
 }
 
-void FMArbitratedWorldPopup::Describe(engine::Fields& f) {
-    FMWorldBase::Describe(f);
-    f("ArbitrationPreferences", m_arbitrationPreferences);
-}
-
 void FMContentCompleted::LocaliseLabels(const std::optional<ContentCompletedViewConfig>& config) {
     if (!m_ownKeys) m_ownKeys = {m_title ? m_title->LocalisedKey() : "", m_description ? m_description->LocalisedKey() : ""};
     const ContentCompletedViewConfig& keys = config ? *config : *m_ownKeys;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/framework/flow_view_providers.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace foundation {
 class LocalisedTextLabel;
@@ -87,17 +87,6 @@ public:
 
 protected:
     void StateEntry_Attaching() override;
-};
-
-// A popup whose template says what it wants of the HUD.
-class FMArbitratedWorldPopup : public FMWorldBase, public presentation::IArbitrationPreferencesProvider {
-public:
-    const presentation::ArbitrationPreferencesList& ArbitrationPreferences() const override { return m_arbitrationPreferences; }
-
-    void Describe(engine::Fields& f) override;
-
-private:
-    presentation::ArbitrationPreferencesList m_arbitrationPreferences;
 };
 
 class FMContentCompleted : public FMArbitratedWorldPopup {

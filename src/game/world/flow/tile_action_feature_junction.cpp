@@ -1,7 +1,7 @@
 #include "game/world/flow/tile_action_feature_junction.h"
 
 #include "engine/base/life.h"
-#include "game/world/flow/world_feature_junction.h"
+#include "game/framework/world_feature_junction.h"
 #include "game/world/property/property_feature_junction.h"
 #include "game/world/tiles/board_reward_card_draw.h"
 #include "game/world/tiles/card_tiles.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/world_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "kit/framework/features/flow_feature.h"
 #include "services/inventory/items.h"
 

@@ -4,7 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
@@ -13,14 +13,12 @@
 #include "game/world/board/reward_pouches.h"
 #include "game/world/camera/camera_settings.h"
 #include "game/world/flow/conflict_entry.h"
-#include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/pos_or_neg/pos_or_neg_popups.h"
 #include "game/world/property/board_complete.h"
 #include "game/world/property/property_feature_junction.h"
 #include "game/world/startup/world_startup_feature_junction.h"
-#include "game/world_ui/hud/tab_screens.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/medallions/medallion_input.h"
@@ -111,9 +109,9 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
 
     const std::string text = message.AsString();
     if (text == k_rollMessage) return BeginTurn();
-    if (text == k_levelEntryMessage) return NewState<FSGoingToLevelEntryFlow>();
+    if (text == k_levelEntryMessage) return m_services.routes->ToLevel();
     if (text == k_addLivesButtonMessage) return MoreLives();
-    if (const auto tab = world_ui::NewTabScreen(text, m_services)) return tab;
+    if (const auto tab = m_services.routes->TryGetTab(text)) return tab;
     if (text == k_profileButtonMessage) return NewState<world_ui::FSProfileScreen>();
     if (text == k_metaHowToButtonMessage) return NewState<FSMetaHowToPopup>();
     if (text == k_socialFeatureMessage) return TryCreateSocialFeaturePopup(m_services);

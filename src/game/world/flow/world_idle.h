@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/event_list.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world/camera/camera_input_control.h"
 #include "game/world/camera/world_camera_bounds.h"
-#include "game/world/world_flow_bases.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace events {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
 #include "game/world/camera/camera_control_modules.h"
 #include "game/world/mischief/mischief_card_picker.h"
 #include "game/world/mischief/trade_panel.h"
-#include "game/world/world_flow_bases.h"
 #include "rules/social/mischief/mischief_cards.h"
 
 namespace board {

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
-#include "game/world/tiles/picker_entries.h"
+#include "game/world/prizes/picker_entries.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/layout/base_layout_mono.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
 #include "game/world/pos_or_neg/player_list.h"
-#include "game/world/world_flow_bases.h"
 
 namespace presentation {
 class ProgressBarMono;

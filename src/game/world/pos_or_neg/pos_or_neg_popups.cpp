@@ -2,7 +2,6 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/match_scene/levels/level_parameter_providers.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
@@ -10,6 +9,7 @@
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/match_scene/levels/level_parameter_providers.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 
 namespace world {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/tiles/tile_rewards.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "kit/presentation/card_picker/card_picker_view.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_selectable_cards.h"

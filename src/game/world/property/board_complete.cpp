@@ -5,18 +5,18 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/data/type_registry.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/events/end_of_content/end_of_content_popups.h"
-#include "game/events/game_brisa_event_service.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/world/city/building_marker_service.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/initial_property_ceremony.h"
-#include "game/world/property/board_completed_signal.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/analytics/signals/board_signals.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 
@@ -36,7 +36,7 @@ WorldHUDBids FadeBehindBoardComplete() { return {{framework::WorldHUDTypes::Back
 
 void FSBoardComplete::StateEntry_Attaching() {
     rewards::GrantRewards(m_services, m_rewards, RewardHandlingContext::BoardCompleteContext);
-    m_services.signalProvider->Fire(BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
+    m_services.signalProvider->Fire(analytics::BoardCompletedSignal{*m_services.accountService, *m_services.boardService});
     const int board = m_services.accountService->Account().Board().GetBoardIndex();
     m_shouldGoToNextBoard = m_services.boardService->TryLeaveCompletedBoard();
     const int next = m_services.accountService->Account().Board().GetBoardIndex();
@@ -124,10 +124,14 @@ engine::Routine FVBoardComplete::PresentSequence() {
     m_services->cameraService->WorldCamera().CameraTransform().SetParent(m_popup.CameraFocus.Get());
 
     m_popup.LandmarkViewStartedChanging.Raise();
+    // The landmark jumps for joy, and then its square is decked out with all that it hasn't got yet.
     m_services->buildingMarkerService->RequestLandmarkViewChange();
     m_popup.Animation->SetEnabled(true);
     m_popup.Animation->Play();
     m_popup.RotationCameraModuleStart.Raise();
+    BuildingMarkerService& sites = *m_services->buildingMarkerService;
+    while (sites.NumberActiveControllers() > 0) co_yield engine::k_nextFrame;
+    sites.RequestBuildingViewIndexSpawn(static_cast<int>(board::PropertyGroupColorEnum::None), {1, 2, 3});
     while (m_popup.Animation->IsPlaying()) co_yield engine::k_nextFrame;
     m_popup.RotationCameraModuleEnd.Raise();
 

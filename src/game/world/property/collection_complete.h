@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "game/framework/world_flow_bases.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/world/property/completion_rewards_mono.h"
-#include "game/world/world_flow_bases.h"
 
 namespace foundation {
 class LocalisedTextLabel;

@@ -7,7 +7,7 @@
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/rewards/streams/inventory_stream_service.h"
-#include "game/world/property/property_popup_mono.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "rules/account/game_account_service.h"
 
 namespace world {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "game/framework/world_flow_bases.h"
 #include "game/world/property/deed_card.h"
-#include "game/world/world_flow_bases.h"
 
 namespace presentation {
 class EngineEventAnimationTimelineListener;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/world/flow/world_feature_junction.h"
+#include "game/framework/world_feature_junction.h"
 
 namespace board {
 class IPropertyTileInfo;

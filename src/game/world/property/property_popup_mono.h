@@ -3,8 +3,7 @@
 #include <memory>
 
 #include "game/framework/flow_view_providers.h"
-#include "game/world/world_flow_bases.h"
-#include "services/inventory/items.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace world {
 
@@ -26,8 +25,5 @@ public:
     explicit PrerequisiteVariant(const WorldSceneServices& services)
         : framework::FlowViewMonoPrerequisiteVariantProvider<Mono>(*services.stage, *services.prerequisitePackageProviderService) {}
 };
-
-// Brings out the counters of these rewards, over a popup that hides the HUD.
-WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards);
 
 }  // namespace world

@@ -36,7 +36,7 @@ WorldHUDBids DismissUIPrefs() {
 
 void FSPropertyTile::StateEntry_Attaching() {
     account::GameAccount& account = m_services.accountService->Account();
-    account.SetTag(k_gameAccountSeenTag, true);
+    account.SetTag(account::GameAccountPropertyPortfolio::k_hasLandedTag, true);
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(account::RewardHandlingContext::k_propertyAcquiredContext);
     if (const auto view = View()) {
         view->Init(m_propertyTile, account.PropertyPortfolio(), m_services.deedCardCollectionRewardsProviderService->GetSettings());

@@ -23,8 +23,6 @@ namespace world {
 // tile gets its deed, house or hotel.
 class FSPropertyTile : public framework::Screen<FSWorldTileBase, PrerequisiteVariant<class FMPropertyTile>, class FVPropertyTile> {
 public:
-    static constexpr const char* k_gameAccountSeenTag = "PTPpSn";
-
     FSPropertyTile(WorldSceneServices& services, const board::IPropertyTileInfo& tile) : Screen(services, tile), m_propertyTile(tile) {}
 
 protected:

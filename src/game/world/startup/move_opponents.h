@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace match_scene {
 enum class MatchOutcome;

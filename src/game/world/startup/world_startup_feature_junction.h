@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/life.h"
-#include "game/world/world_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace events {

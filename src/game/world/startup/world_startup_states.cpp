@@ -8,7 +8,7 @@
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
 #include "game/analytics/notices/game_notice_service.h"
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/camera/camera_settings.h"

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "game/framework/redirection_service.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace engine {
 class ClipPlayer;

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/base/task.h"
-#include "game/world/tiles/tile_rewards.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/board/cards/cards.h"
 

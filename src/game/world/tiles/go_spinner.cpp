@@ -8,7 +8,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
 #include "game/world/flow/tile_action_feature_junction.h"
-#include "game/world/tiles/tile_rewards.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/base/task.h"
-#include "game/world/tiles/go_wheel.h"
+#include "game/world/prizes/go_wheel.h"
 #include "rules/board/board_info.h"
 
 namespace engine {

@@ -5,7 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
-#include "game/world/tiles/picker_entries.h"
+#include "game/world/prizes/picker_entries.h"
 #include "rules/account/facets/ftue_sequences.h"
 #include "rules/account/game_account.h"
 #include "rules/board/data/biasing_settings.h"

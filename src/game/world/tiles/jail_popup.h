@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/framework/world_flow_bases.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "game/world/tiles/jail_picker.h"
-#include "game/world/tiles/tile_rewards.h"
-#include "game/world/world_flow_bases.h"
 
 namespace engine {
 class Label;

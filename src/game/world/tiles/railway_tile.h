@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/base/task.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world/autobot/board_auto_bot.h"
-#include "game/world/world_flow_bases.h"
 #include "kit/presentation/card_picker/card_picker_view.h"
 
 namespace rewards {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/world/tiles/tile_rewards.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "rules/social/pos_or_neg_social_feature_actions.h"
 
 namespace board {

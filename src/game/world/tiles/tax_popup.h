@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/world/autobot/board_auto_bot.h"
+#include "game/world/prizes/tile_rewards.h"
 #include "game/world/tiles/free_parking.h"
-#include "game/world/tiles/tile_rewards.h"
 
 namespace foundation {
 class LocalisedTextLabel;

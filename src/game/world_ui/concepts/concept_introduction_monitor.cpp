@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "game/match_scene/boosts/boost_unlocks.h"
 #include "rules/account/game_account.h"
+#include "rules/match_scene/boosts/boost_unlocks.h"
 
 namespace world_ui {
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
 
 namespace rewards {

@@ -1,7 +1,5 @@
 #include "game/world_ui/hud/tab_page.h"
 
-#include "game/world_ui/hud/tab_screens.h"
-
 namespace world_ui {
 
 engine::List<framework::IFlowInput*> FVTabScreen::FindEmbeddedInputs() {

@@ -1,10 +1,26 @@
 #pragma once
 
-#include "game/world/flow/small_popups.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/world_ui/hud/world_hud_utils.h"
+#include "kit/framework/flow/flow_stack.h"
 
 namespace world_ui {
+
+// Leads a tab that is shown back to the board or over to another tab, if the message says so.
+template <class Tab, class View>
+bool TryLeaveTab(Tab& shown, View& view, std::string_view message, world::WorldSceneServices& services) {
+    if (message == WorldHUDUtils::k_homeBtn) {
+        view.SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);
+        shown.Stack()->Pop();
+        return true;
+    }
+    const auto next = message == shown.TabToFocus({}) ? nullptr : services.routes->TryGetTab(message);
+    if (!next) return false;
+    view.SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnExit);
+    shown.Stack()->Swap(*next);
+    return true;
+}
 
 // The view of a page above the bottom bar, whose tabs are its shared buttons.
 class FVTabScreen : public framework::FVAnimatedArbitratedUI<world::FMArbitratedWorldPopup, world::WorldSceneServices> {

@@ -1,9 +1,9 @@
 #include "game/world_ui/hud/world_hud_view.h"
 
 #include "engine/scene/stage.h"
+#include "game/framework/world_scene_services.h"
 #include "game/presentation/counters/currency_views.h"
 #include "game/presentation/profile/profile_image_views.h"
-#include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/bottom_bar_controller.h"
 #include "game/world_ui/hud/bottom_bar_settings.h"
 #include "game/world_ui/hud/match_level_button_view.h"

@@ -1,7 +1,7 @@
 #include "game/world_ui/medallions/hud_medallions.h"
 
-#include "game/events/game_brisa_event_service.h"
-#include "game/world/world_scene_services.h"
+#include "game/events/core/game_brisa_event_service.h"
+#include "game/framework/world_scene_services.h"
 #include "game/world_ui/medallions/medallion_holders.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/config/game_feature_registry_service.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/base/list.h"
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 #include "kit/presentation/currency_stream/ceremony_stream_destination.h"
 
 namespace framework {

@@ -6,7 +6,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/scene/component.h"
-#include "game/events/medallion_contracts.h"
+#include "game/events/core/medallion_contracts.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "rules/account/game_account_provider.h"
 #include "rules/events/event_items.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace world_ui {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace foundation {
 class LocalisedTextLabel;

@@ -4,11 +4,11 @@
 #include <memory>
 #include <utility>
 
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
+#include "game/framework/world_scene_services.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_popup.h"
-#include "game/world/world_scene_services.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/post_match/post_match_rewards_view.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "game/world_ui/post_match/world_startup_match_reward_provider.h"
 #include "kit/presentation/flow/feature_schedule.h"

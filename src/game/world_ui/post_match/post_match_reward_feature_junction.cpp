@@ -2,8 +2,7 @@
 
 #include <memory>
 
-#include "game/events/game_brisa_event_service.h"
-#include "game/world/property/property_tile_popup.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 #include "rules/account/game_account_service.h"
@@ -25,7 +24,7 @@ engine::List<events::IRewardTrackProgress*> RewardTracksOf(const world::WorldSce
 
 engine::Maybe<framework::FlowState> PostMatchRewardFeatureJunction::TryCreate(world::WorldSceneServices& services) {
     account::GameAccount& account = services.accountService->Account();
-    if (!account.Tags().Contains(world::FSPropertyTile::k_gameAccountSeenTag)) {
+    if (!account.Tags().Contains(account::GameAccountPropertyPortfolio::k_hasLandedTag)) {
         account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(
             account::RewardHandlingContext::k_matchLevelCompleteContext);
         return {};

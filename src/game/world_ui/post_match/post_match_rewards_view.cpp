@@ -1,8 +1,8 @@
 #include "game/world_ui/post_match/post_match_rewards_view.h"
 
-#include "game/events/game_brisa_event_service.h"
+#include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
-#include "game/world/world_scene_services.h"
+#include "game/framework/world_scene_services.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/post_match/world_startup_match_reward_provider.h"
 

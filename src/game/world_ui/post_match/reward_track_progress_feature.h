@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/events/reward_track_progress.h"
-#include "game/world/world_flow_bases.h"
+#include "game/events/core/reward_track_progress.h"
+#include "game/framework/world_flow_bases.h"
 #include "kit/presentation/flow/feature_schedule.h"
 
 namespace world_ui {

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "game/events/game_brisa_event_service.h"
-#include "game/world/world_scene_services.h"
+#include "game/events/core/game_brisa_event_service.h"
+#include "game/framework/world_scene_services.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_mutator_service.h"
 

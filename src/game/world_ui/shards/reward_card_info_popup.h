@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "game/world/world_flow_bases.h"
+#include "game/framework/world_flow_bases.h"
 
 namespace world_ui {
 

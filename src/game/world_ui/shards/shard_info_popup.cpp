@@ -2,10 +2,10 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/events/event_contracts.h"
-#include "game/events/event_reward_cards.h"
-#include "game/events/game_brisa_event_service.h"
-#include "game/events/reward_track/reward_track_event.h"
+#include "game/events/core/event_contracts.h"
+#include "game/events/core/event_reward_cards.h"
+#include "game/events/core/game_brisa_event_service.h"
+#include "game/events/core/reward_track_progress.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_input.h"
@@ -23,6 +23,10 @@ namespace {
 
 const engine::Registered<ShardInventoryShardInfoPanel> s_shardInfoPanel;
 const engine::Registered<FMShardInventoryShardInfo> s_shardInfoPopup;
+
+const events::IRewardTrackProgress* AsTrack(const events::Event& event) {
+    return dynamic_cast<const events::IRewardTrackProgress*>(&event);
+}
 
 bool DealsShard(const events::Event& event, const events::ShardKey& key) {
     const auto decks = event.GetModule<events::RewardCardDeckEventModule>();
@@ -76,8 +80,9 @@ void FMShardInventoryShardInfo::SetTagLabel(const std::string& text) {
 std::shared_ptr<events::Event> FVShardInventoryShardInfo::TryGetShardSource() const {
     const events::GameBrisaEventService& running = *m_services->gameBrisaEventService;
     if (m_shard.ShardType() == events::ShardTypeEnum::InventoryItem) {
-        const auto track = running.GetEarliestEventByType<events::RewardTrackEvent>();
-        return track && track->CanShowMedallion() ? track : nullptr;
+        const auto track =
+            running.BrisaEventService().GetEarliestEvent([](const events::Event& event) { return AsTrack(event) != nullptr; });
+        return track && AsTrack(*track)->CanShowMedallion() ? track : nullptr;
     }
     std::shared_ptr<events::Event> first;
     for (const events::EventPtr& event : running.GetActiveEvents()) {

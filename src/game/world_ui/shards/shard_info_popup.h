@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world/flow/small_popups.h"
+#include "game/framework/world_flow_bases.h"
 #include "rules/events/shard.h"
 
 namespace rewards {

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "game/framework/world_scene_services.h"
 #include "game/rewards/ceremonies/reward_collected_mono.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/world/world_scene_services.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/presentation/texts/game_localisation_service.h"

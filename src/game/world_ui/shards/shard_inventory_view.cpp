@@ -11,7 +11,6 @@
 #include "engine/ui/scroll_view.h"
 #include "game/rewards/ceremonies/reward_collected_mono.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/world/tiles/tile_rewards.h"
 #include "game/world_ui/shards/shard_introductions.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"

@@ -14,6 +14,7 @@
 #include "rules/account/facets/board_keys.h"
 #include "rules/account/facets/game_account_inventory.h"
 #include "rules/account/facets/order_keys.h"
+#include "rules/account/facets/save_note.h"
 #include "rules/account/game_account.h"
 #include "rules/social/game_social_service.h"
 
@@ -68,13 +69,23 @@ std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
 std::optional<SaveMark> SaveMark::Of(foundation::IBufferedDataProvider& data) {
     const std::optional<std::string> tag = GameAccountClientSaveTag::GetTag(data);
     if (!tag) return std::nullopt;
-    return SaveMark{*tag, data.Strings().GetValueOrDefault(k_belongingsKey), data.Ints().GetValueOrDefault(k_numberKey)};
+    return SaveMark{*tag, SaveNote::Get(data, k_belongingsKey), data.Ints().GetValueOrDefault(k_numberKey)};
 }
 
 SaveMark SaveMark::FromText(const std::string& text) {
     std::vector<std::string> parts = engine::Split(text, '/');
     parts.resize(3);  // an older version wrote fewer
     return {parts[0], parts[1], engine::ParseInt(parts[2]).value_or(0)};
+}
+
+void SaveNote::Set(foundation::IBufferedDataProvider& data, std::string_view key, const std::string& text) {
+    data.Strings().Set(key, ShortTag(GameAccountClientSaveTag::GetTag(data).value_or("")) + " " + text);
+}
+
+std::string SaveNote::Get(foundation::IBufferedDataProvider& data, std::string_view key) {
+    const std::string note = data.Strings().GetValueOrDefault(key);
+    const std::string save = ShortTag(GameAccountClientSaveTag::GetTag(data).value_or("")) + " ";
+    return note.starts_with(save) ? note.substr(save.size()) : "";
 }
 
 PlayTimeTracker::PlayTimeTracker(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
@@ -149,7 +160,6 @@ void GameAccountClientSaveTag::FollowLoadedSave() {
 
 void GameAccountClientSaveTag::Randomize() {
     FollowLoadedSave();
-    m_gameAccount.Strings().Set(k_belongingsKey, SumUpBelongings(m_gameAccount));
     m_gameAccount.Ints().Set(k_numberKey, m_gameAccount.Ints().GetValueOrDefault(k_numberKey) + 1);
     std::random_device random;
     const int number = std::uniform_int_distribution(100'000'000, 999'999'999)(random);
@@ -157,6 +167,7 @@ void GameAccountClientSaveTag::Randomize() {
     m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}",
                                                       foundation::HexText(foundation::RandomBytes(k_randomStringBytes)), now.year,
                                                       now.month, now.day, now.hour, now.minute, now.second, number));
+    SaveNote::Set(m_gameAccount, k_belongingsKey, SumUpBelongings(m_gameAccount));
 }
 
 bool GameAccountClientSaveTag::TrySetIntegerPartInInventory(GameAccountInventory& inventory) const {

@@ -8,6 +8,7 @@
 #include "kit/foundation/account/base_data.h"
 #include "rules/account/facets/account_trackers.h"
 #include "rules/account/facets/game_account_timer.h"
+#include "rules/account/facets/save_note.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/config/game_configuration_service.h"
 #include "services/inventory/gm_inventory_service.h"
@@ -142,13 +143,14 @@ InventoryQuantities GameAccountInventory::PackForBackend(foundation::IBufferedDa
     for (const auto& [type, quantity] : quantities) {
         if (quantity != 0 && type != InventoryTypeEnum::ClientSaveTag) copy += fmt::format("{}={} ", KeysOf(type).name, quantity);
     }
-    data.Strings().Set(k_copyKey, copy);
+    SaveNote::Set(data, k_copyKey, copy);
     quantities.Set(InventoryTypeEnum::ClientSaveTag, NumberOfSave(data));
     return quantities;
 }
 
 void GameAccountInventory::TakeCopyOfLostInventory() {
-    const std::string copy = m_gameAccount.Strings().TryRemove(k_copyKey).value_or("");
+    const std::string copy = SaveNote::Get(m_gameAccount, k_copyKey);
+    m_gameAccount.Strings().TryRemove(k_copyKey);
     if (copy.empty() || GetQuantity(InventoryTypeEnum::ClientSaveTag) == NumberOfSave(m_gameAccount)) return;
     engine::OrderedMap<std::string, int> held;
     for (const std::string& entry : engine::Split(copy, ' ')) {

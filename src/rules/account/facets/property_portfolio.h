@@ -25,6 +25,8 @@ enum class AddPropertyResultEnum { Duplicate, GroupStarted, GroupProgressed, Gro
 // into a higher level of everything, and collecting begins anew.
 class GameAccountPropertyPortfolio : public engine::Living {
 public:
+    static constexpr const char* k_hasLandedTag = "PTPpSn";  // the account's tag once its player has landed on a street
+
     // What a deed was won by.
     struct Context {
         static constexpr const char* k_duplicatesTargetReached = "Duplicates Target Reached";

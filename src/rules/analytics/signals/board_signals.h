@@ -1,8 +1,12 @@
 #pragma once
 
-namespace board {
-class ITileInfo;
+namespace account {
+class GameAccountService;
 }
+namespace board {
+class BoardService;
+class ITileInfo;
+}  // namespace board
 
 namespace analytics {
 
@@ -11,6 +15,12 @@ struct DiceRollSignal {
     int AmountRolled;
     const board::ITileInfo& DestinationTileInfo;
     bool IsDouble;
+};
+
+// Fired while the account is still on the finished board: whoever hears it reads from there what he wants to know.
+struct BoardCompletedSignal {
+    account::GameAccountService& GameAccountService;
+    board::BoardService& BoardService;
 };
 
 }  // namespace analytics

@@ -35,8 +35,10 @@ Answer PutState(Call& call) {
 }
 
 const RouteArea s_area([](Routes& routes) {
+    // Former versions stored the tags with the quotes that they have in a header.
     routes.Tables(R"(CREATE TABLE IF NOT EXISTS player_states (
-        player TEXT PRIMARY KEY REFERENCES players ON DELETE CASCADE, data TEXT NOT NULL, tag TEXT NOT NULL, modified TEXT NOT NULL))");
+            player TEXT PRIMARY KEY REFERENCES players ON DELETE CASCADE, data TEXT NOT NULL, tag TEXT NOT NULL, modified TEXT NOT NULL);
+        UPDATE player_states SET tag = trim(tag, '"') WHERE tag LIKE '"%')");
     routes.Get("/player-state/{player}", GetState);
     routes.Put("/player-state/{player}", PutState);
 });

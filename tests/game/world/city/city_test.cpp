@@ -271,12 +271,12 @@ TEST_F(CityTest, CarsStayOnTheRingRoadRoundAllQuartersAndTheirNumberIsKept) {
 }
 
 TEST_F(CityTest, CarsStartFarEnoughApartNotToDriveInsideEachOther) {
-    constexpr float k_lengthOfACar = 0.45f;
+    constexpr float k_lengthOfABus = 0.57f;
     for (const auto& node : Load().NavigationWebParent->Nodes) {
         if (node->Zone != ZoneFlags::Outside) continue;
         engine::Ref<NavigationWebNode<ZoneFlags>> next = node->WayPoints.front();
         while (next->Zone != ZoneFlags::Outside) next = next->WayPoints.front();
-        EXPECT_GT(glm::distance(node->Position(), next->Position()), k_lengthOfACar) << node->Object().Name();
+        EXPECT_GT(glm::distance(node->Position(), next->Position()), k_lengthOfABus) << node->Object().Name();
     }
 }
 

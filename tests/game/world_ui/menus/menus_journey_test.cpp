@@ -4,7 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/scroll_view.h"
 #include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/support_service.h"
+#include "game/analytics/support/support_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/presentation/profile/profile_image_views.h"
 #include "game/world/board/avatar_view.h"

@@ -3,7 +3,7 @@
 #include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/account/account_preparation.h"
+#include "game/framework/account_preparation.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
 #include "rules/account/saving/conflict_monitoring_service.h"

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
-#include "game/world_ui/hud/tab_screens.h"
+#include "game/world_ui/hud/tab_page.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/cities/city_scroll_view.h"
 #include "kit/presentation/texts/game_localisation_service.h"

@@ -1,8 +1,8 @@
 #include "game/world_ui/menus/rating/rate_app_service.h"
 
 #include "engine/base/numbers.h"
-#include "game/analytics/rate_app_service_settings_model.h"
-#include "game/analytics/support_service.h"
+#include "game/analytics/support/rate_app_service_settings_model.h"
+#include "game/analytics/support/support_service.h"
 #include "game/world_ui/menus/rating/rate_us_popups.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/match_game_manager_service.h"

@@ -1,0 +1,32 @@
+#include "game/events/core/event_resource_cache.h"
+
+#include "game/events/core/event_component_proxy_image_helper.h"
+#include "services/events/event.h"
+
+namespace events {
+
+std::shared_ptr<engine::Sprite> EventResourceCache::TryGetSpriteForKey(std::string_view key) const {
+    const auto* const sprite = m_spriteCache.Find(key);
+    return sprite ? *sprite : nullptr;
+}
+
+bool EventResourceCache::TryAddOrUpdateTextForKey(std::string_view key, std::string text) {
+    if (text.empty()) return false;
+    m_textCache.Set(key, std::move(text));
+    return true;
+}
+
+std::optional<std::string> EventResourceCache::TryGetTextForKey(std::string_view key) const {
+    const std::string* const text = m_textCache.Find(key);
+    return text ? std::optional(*text) : std::nullopt;
+}
+
+std::string EventResourceCacheUser::ResourceCacheUserKey() const { return ParentEvent().Id(); }
+
+std::shared_ptr<engine::Sprite> EventResourceCacheUser::SpriteOf(const std::string& assetId) const {
+    return EventComponentProxyImageHelper::TryGetImage(assetId, m_resourceCache.get(), ParentEvent());
+}
+
+std::string EventResourceCacheUser::TextOf(const std::string& textId) const { return ParentEvent().GetLocalisedText(textId); }
+
+}  // namespace events

@@ -1,0 +1,45 @@
+#include "game/framework/account_preparation.h"
+
+#include "engine/base/undo.h"
+#include "game/framework/game_transition_service.h"
+#include "rules/account/game_account_service.h"
+#include "rules/config/ftue_settings.h"
+#include "rules/config/game_configuration_service.h"
+#include "rules/experiments/game_experiments_service.h"
+
+namespace account {
+
+// The experiments decide which variant of the game the player gets; what follows them goes by that.
+void AccountPreparation::Prepare() {
+    engine::Guarded("Experiments", [this] {
+        m_experiments.Init();
+        m_experiments.ApplyExperiments();
+    });
+    if (m_accounts.Account().Inventory().InitialValuesSet()) PrepareTutorial();
+}
+
+void AccountPreparation::PrepareTutorial() {
+    const engine::Undo prepared([this] { PreparedEvent.RaiseEach("A listener to the prepared account"); });  // whatever fails
+    m_tutorial.Init();
+    m_accounts.Account().CreateFixedFTUESequences(m_tutorial.GetSettings());
+}
+
+void AccountPreparation::SettleBeginning() {
+    GameAccount& account = m_accounts.Account();
+    if (!account.Inventory().InitialValuesSet()) {
+        account.OnConfigurationRefreshed(m_configuration);
+        engine::Guarded("The tutorial", [this] { PrepareTutorial(); });
+    }
+    constexpr auto k_levelsKey = framework::NextSceneProvider::k_diversionsKey;
+    if (!account.Ints().TryGetValue(k_levelsKey))
+        account.Ints().Set(k_levelsKey, m_configuration.Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
+}
+
+void AccountPreparation::BeginNewGame() {
+    m_accounts.LoadOrCreateAccount();
+    Prepare();
+    SettleBeginning();
+    m_accounts.Account().RequestSave(true, false);
+}
+
+}  // namespace account

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/framework/reward_services_package.h"
+
+namespace inventory {
+class PlayOnService;
+class SalesService;
+}  // namespace inventory
+
+namespace sweepstakes {
+class SweepStakeService;
+}
+namespace theming {
+class ThemingService;
+}
+
+namespace shop {
+
+class ShopService;
+
+// What a screen that sells needs of its scene. The bundles of the world and of a level both derive from it.
+struct IShopSceneServices : rewards::IRewardServicesPackage {
+    engine::Maybe<ShopService> shopService;
+    engine::Maybe<inventory::SalesService> salesService;
+    engine::Maybe<inventory::PlayOnService> playOnService;
+    engine::Maybe<theming::ThemingService> themingService;
+    engine::Maybe<sweepstakes::SweepStakeService> sweepStakeService;
+};
+
+}  // namespace shop
