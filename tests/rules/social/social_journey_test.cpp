@@ -26,7 +26,6 @@
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
-#include "services/debug/debug_menu.h"
 #include "trade_inbox.h"
 
 namespace {
@@ -749,9 +748,7 @@ TEST_F(SocialJourney, OpponentsHaveArrivedWhenThePlayerComesBackWhoLeftWhileThey
 TEST_F(SocialJourney, ATesterTradesFromTheMenu) {
     server.SetSwitch("debug-menu", true);
     StartAsTrader();
-    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
-    menu.Show();
-    menu.OpenPage("Shard trades");
+    ASSERT_TRUE(OpenPage("Shard trades"));
     ASSERT_TRUE(Tap("ListButton"));
     Wait(0.2f);
     SavePicture("TradePage");
