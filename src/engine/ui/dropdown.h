@@ -53,7 +53,7 @@ private:
     Ref<Label> m_caption;
     Ref<SceneObject> m_list;   // shown while the player chooses
     Ref<SceneObject> m_items;  // where its rows are put
-    std::shared_ptr<Template> m_itemTemplate;
+    Shared<Template> m_itemTemplate;
     Listeners<int> m_changed;
 };
 

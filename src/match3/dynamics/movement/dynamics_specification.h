@@ -46,14 +46,14 @@ class DynamicsSpecification : public engine::Described {};
 
 class GravityDynamicsSpecification : public DynamicsSpecification {
 public:
-    std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
+    engine::Shared<const EntitySpeedSettings> entitySpeedSettings;
     EVDAnimationSpecification oneShotAnimationViewDriver{{.active = false}};  // it hides the base animation while it is active
     EVDAnimationSpecification baseAnimationViewDriver;
     EVDAnimationSpecification spawningAnimationViewDriver;
     std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
     std::optional<EVDAnimationSpecification> landingAnimationViewDriver;
     std::optional<EVDAnimationSpecification> landedOnAnimationViewDriver;
-    std::shared_ptr<const ExtraProxySO> gravityFlowingSettingsExtra;
+    engine::Shared<const ExtraProxySO> gravityFlowingSettingsExtra;
     std::vector<std::string> inhibitingModifiers;
 
     void Describe(engine::Fields& f) override;
@@ -65,7 +65,7 @@ class SensorDynamicsSpecification : public DynamicsSpecification {};
 class LinearDynamicsSpecification : public DynamicsSpecification {
 public:
     Direction initialDirection = Direction::Down;
-    std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
+    engine::Shared<const EntitySpeedSettings> entitySpeedSettings;
 
     void Describe(engine::Fields& f) override;
 };
@@ -79,7 +79,7 @@ public:
 
 // The settings of a spawner that makes pieces fall in from above.
 struct GravitySpawnerSpecification {
-    std::shared_ptr<const EntitySpeedSettings> initialSpeedOverride;
+    engine::Shared<const EntitySpeedSettings> initialSpeedOverride;
     std::string predictionPrototype;  // the type whose speed tells where a new piece will rest
 
     void Describe(engine::Fields& f);
