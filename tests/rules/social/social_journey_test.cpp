@@ -26,7 +26,6 @@
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
-#include "services/debug/debug_menu.h"
 #include "trade_inbox.h"
 
 namespace {
@@ -505,6 +504,23 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     EXPECT_FALSE(Sees("SunnyEve"));
 }
 
+TEST_F(SocialJourney, OthersTakeNoShardOfAFullSet) {
+    const std::string shard = "InGameBoostShuffle";
+    StartAsTrader();
+    const std::string me = Trades().PlayerId();
+    const int needed = Service<account::ShardSystemService>().GetCountRequirement({shard, 1});
+    for (const auto& [held, taken, left] : {std::tuple{needed, 3, needed}, {needed + 2, 3, needed}, {2 * needed + 2, 1, 2 * needed + 1}}) {
+        const auto& shards = Account().ShardsSystem().ShardInventory();
+        Account().ShardsSystem().AddShard({events::ShardTypeEnum::InventoryItem, {shard, 1}, held - shards.GetShardsCount({shard, 1})},
+                                          account::CurrencyChangeReason::Debug, "");
+        Account().RequestSave(true, false);
+        LeaveRecord(me, TradeRecord(me, shard, -taken));
+        Start();
+        ASSERT_TRUE(Refreshed());
+        EXPECT_EQ(Account().ShardsSystem().ShardInventory().GetShardsCount({shard, 1}), left) << held << " - " << taken;
+    }
+}
+
 // The friend's inbox is still being read when he opens the tab to look at what he got.
 TEST_F(SocialJourney, WhoWaitsForATradeAmongHisShardsSeesItArrive) {
     StartFriend();
@@ -732,9 +748,7 @@ TEST_F(SocialJourney, OpponentsHaveArrivedWhenThePlayerComesBackWhoLeftWhileThey
 TEST_F(SocialJourney, ATesterTradesFromTheMenu) {
     server.SetSwitch("debug-menu", true);
     StartAsTrader();
-    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
-    menu.Show();
-    menu.OpenPage("Shard trades");
+    ASSERT_TRUE(OpenPage("Shard trades"));
     ASSERT_TRUE(Tap("ListButton"));
     Wait(0.2f);
     SavePicture("TradePage");
