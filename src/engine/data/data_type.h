@@ -306,7 +306,7 @@ inline bool IsName(const Value& from) { return from.IsText() && !from.AsText().e
 // One of this type as it is without any data; none when data can't name the type.
 std::unique_ptr<Described> MakeEmpty(const std::type_info& type);
 
-// Whoever goes through a list or a map needn't ask whether its pointers are empty: none is.
+// No pointer in a list or a map is left empty by data, so whoever goes through them needn't ask.
 template <class Pointer>
 void RefuseEmpty(const Value& item) {
     if constexpr (requires(Pointer& each) { each.get(); }) {
