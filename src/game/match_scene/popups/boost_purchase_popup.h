@@ -37,7 +37,7 @@ public:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText, m_messageText, m_purchaseCurrencyText;
     engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<engine::Image> m_purchaseCurrencyImage;
     std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };

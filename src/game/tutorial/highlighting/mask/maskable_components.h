@@ -42,7 +42,7 @@ private:
     void SetLifted(bool isLifted);
 
     engine::Ref<engine::Canvas> m_liftingCanvas;
-    std::shared_ptr<engine::Material> m_maskableMaterial, m_defaultMaterial;
+    engine::Shared<engine::Material> m_maskableMaterial, m_defaultMaterial;
     engine::List<engine::Ref<engine::Graphic>> m_graphics;
     bool m_isMaskApplied = false;
 };

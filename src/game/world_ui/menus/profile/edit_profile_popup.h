@@ -18,7 +18,7 @@ class FMEditProfilePopup : public world::FMWorldBase {
 public:
     engine::Ref<engine::Image> CurrentAvatarImage;
     engine::Ref<engine::Label> PlayerNameText;
-    std::shared_ptr<engine::Template> AvatarButtonTemplate;
+    engine::Shared<engine::Template> AvatarButtonTemplate;
     engine::Ref<engine::SceneObject> GridLayout, Waiting, FirstNamePanel;
     engine::Ref<framework::CheckboxMono> Checkbox;
 
