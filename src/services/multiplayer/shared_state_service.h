@@ -100,8 +100,6 @@ public:
     int PageLimit() const { return m_getListPageLimit; }
     SharedStateCache& GetCache(bool deleted) { return deleted ? m_deletedCache : m_liveCache; }
 
-    void HandleUpdate(float) override {}
-
 private:
     void ForgetPlayer();
     // Fetches all pages: the first one with the states of all, each once; or the page that failed.

@@ -158,7 +158,7 @@ void FVMinigameDigMainPopup::CompleteStage() {
     const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
     m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
     RewardGranting::ShowAllAtOnce(*m_services, context);
-    m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_services->accountService->Account().SaveOnDevice();
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
     m_ceremonies->stageComplete.Play();
     m_ceremonies->hideCurrency.Play();

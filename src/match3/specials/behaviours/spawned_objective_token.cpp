@@ -3,7 +3,7 @@
 #include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
-#include "match3/specials/behaviours/behaviour.h"
+#include "match3/specials/behaviours/spawning_container.h"
 #include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
@@ -14,7 +14,8 @@ Maybe<IEntity> SpawnObjectiveToken(IEntity& source, std::string_view entityType,
     if (!token) return {};
     token->TryAssociateToGrid(*grid);
     token->Position().TrySetUnattachedPosition(position);
-    if (auto* const behaviour = dynamic_cast<ISpawnedObjectiveToken*>(token->Behaviour().Get())) behaviour->SetupForCollection();
+    if (auto* const behaviour = dynamic_cast<SpawnedObjectiveTokenBehaviourModule*>(token->Behaviour().Get()))
+        behaviour->SetupForCollection();
     if (token->View()) token->View()->Update();  // it appears at once
     return token;
 }

@@ -38,7 +38,8 @@ constexpr std::size_t k_shortTagLength = 12;
 
 std::string ShortTag(const std::string& tag) { return tag.substr(0, k_shortTagLength); }
 
-// Lives come back by themselves, and the last is no belonging.
+// A mark of all that the player owns and has reached: two saves with the same one are equally far. Lives are left out, for they come
+// back by themselves.
 std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
     std::set<std::string> belongings;
     const auto isProgress = [](const std::string& key, int value) {
@@ -122,7 +123,7 @@ void SocialLoginTracker::SetGameAccountLoginType(std::string loginType) {
 void SocialLoginTracker::SetLoginType(std::string loginType) {
     m_loginType = loginType;
     SetGameAccountLoginType(std::move(loginType));
-    m_gameAccount.RequestSave(true, true);
+    m_gameAccount.SaveEverywhere();
 }
 
 // At each start the backend has yet to tell whether it is linked. Who signs out gets another account.
