@@ -119,7 +119,7 @@ void FSAdLotteryPopup::Win() {
     m_prize = m_settings.Rewards.IndexOf(*drawn);
     m_rewards = drawn->Items();
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
-    m_services.accountService->Account().RequestSave(true, false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 void FSAdLotteryPopup::Spin() {
