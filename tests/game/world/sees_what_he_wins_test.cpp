@@ -98,6 +98,8 @@ TEST_F(SeesWhatHeWinsInTheLeague, ThatOneIsToComeWhenHeWinsTheLastLevelBetweenTw
     WinLevel();
     EXPECT_TRUE(TapThrough({"Claim", "ContinueTapDetected"},
                            [&] { return Sees("You have won every level there is. The next league is about to begin!"); }));
+    ASSERT_TRUE(WaitFor("FSLevelsContentCompleted"));
+    Wait(0.6f);
     SavePicture("LeagueToCome");
 }
 
