@@ -27,7 +27,6 @@
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
-#include "services/debug/debug_menu.h"
 #include "trade_inbox.h"
 
 namespace {
@@ -353,6 +352,24 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
         EXPECT_TRUE(Until([&] { return Changes() == mine; }));
     }
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
+}
+
+// Nobody can tell any more whether that one arrived.
+TEST_F(SocialJourney, WhoTradedWithSomebodyWhoIsGoneTradesOnWithTheOthers) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .times = -1, .status = 403});
+    TradeWithFirstOpponent();
+    server.Db().Run("DELETE FROM opponents WHERE player = ?", {friendsId});
+    Start();
+    ASSERT_TRUE(Refreshed());
+    ASSERT_EQ(Changes(), Counts());
+    const int sent = server.CountCalls("POST", k_states);
+    TradeWithFirstOpponent();
+    EXPECT_NE(Trades().PendingOpponent()->PlayerId, friendsId);
+    EXPECT_TRUE(Until([&] { return Changes() == Pending(-1); }));
+    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1);
 }
 
 TEST_F(SocialJourney, ATradeThatNeverWentOutIsNotCountedInTheNextRun) {
@@ -751,9 +768,7 @@ TEST_F(SocialJourney, OpponentsHaveArrivedWhenThePlayerComesBackWhoLeftWhileThey
 TEST_F(SocialJourney, ATesterTradesFromTheMenu) {
     server.SetSwitch("debug-menu", true);
     StartAsTrader();
-    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
-    menu.Show();
-    menu.OpenPage("Shard trades");
+    ASSERT_TRUE(OpenPage("Shard trades"));
     ASSERT_TRUE(Tap("ListButton"));
     Wait(0.2f);
     SavePicture("TradePage");

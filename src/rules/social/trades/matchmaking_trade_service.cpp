@@ -253,7 +253,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         co_await AwaitCredit();
         records = co_await ReadAfterFailure(opponentId);
     } while (!m_conflicts.MayCredit());
-    for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
+    for (int attempt = 1; attempt <= k_attemptsToWrite && !records.IsRefused; ++attempt) {
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
@@ -276,7 +276,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
 engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string channel) {
     for (float pause = k_firstPauseSeconds;; pause = std::min(2 * pause, k_longestPauseSeconds)) {
         const TradeRecords records = co_await m_gameSharedStateService.TryGetCurrentList(channel);
-        if (records.Success) co_return records;
+        if (records.Success || records.IsRefused) co_return records;
         co_await engine::GameSeconds(pause);
     }
 }

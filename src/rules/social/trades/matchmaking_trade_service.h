@@ -81,7 +81,8 @@ private:
     engine::Task<> AwaitCredit();
     engine::Task<> FinishSentTrade();
     engine::Task<bool> WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions);
-    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read.
+    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read;
+    // one that never will be is empty, and the trade counts for neither.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
     engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
     // Those that belong to no full set.
