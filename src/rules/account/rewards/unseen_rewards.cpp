@@ -6,7 +6,7 @@
 
 namespace account {
 
-static const SavedPart<UnseenRewards> s_savedUnseenRewards{"UnseenRewards"};
+static const SavedPart<UnseenRewards> s_savedUnseenRewards{"UnseenRewards", k_noBelongings};
 
 void UnseenRewards::Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items) {
     Gift gift{occasion, items};
