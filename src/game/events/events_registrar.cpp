@@ -209,10 +209,13 @@ void EventsRegistrar::RegisterEndOfContent() {
     const WorldSceneEventStateBuilder introduction([](world::WorldSceneServices& services, Event& event) {
         return &services.life->New<FSEndOfContentStartPopup>(services, StartPopupVariant::Start, dynamic_cast<EndOfContentEvent&>(event));
     });
-    m_types.Events.Register(EndOfContentEvent::TypeAndVersion, [this, introduction](EventService& service) {
+    const WorldSceneEventStateBuilder conclusion([](world::WorldSceneServices& services, Event& event) {
+        return &services.life->New<FSEndOfContentEndPopup>(services, dynamic_cast<EndOfContentEvent&>(event));
+    });
+    m_types.Events.Register(EndOfContentEvent::TypeAndVersion, [=, this](EventService& service) {
         const EndOfContentEvent::Services services{AppService<account::EndOfContentService>(), AppService<account::GameAccountService>(),
                                                    AppService<match_scene::LevelLibraryService>().MainLevelLibrary().Resources()};
-        return std::make_shared<EndOfContentEvent>(service, GameServices(), introduction, Leaderboards(), services);
+        return std::make_shared<EndOfContentEvent>(service, GameServices(), introduction, conclusion, Leaderboards(), services);
     });
     RegisterView<EndOfContentEventComponentView, EndOfContentEventComponentProxy>();
     m_types.SavedData.Register<EndOfContentEventSaveData>();

@@ -1682,7 +1682,6 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldToWait) {
     PassTime(TimeSpan::Days(1));
     EXPECT_FALSE(WaitsForSeason()) << "the next one has begun while he looked";
     Account().MatchGameProgress().SetLevelIndex(10);
-    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     EXPECT_TRUE(WaitFor(k_end));
 }
 
@@ -1710,7 +1709,6 @@ TEST_F(EndOfContentLiveEventJourney, ANewSeasonBeginsWithItsOwnTrophies) {
     Restart(TimeLeft() + TimeSpan::Days(1) + TimeSpan::Minutes(1));
     const auto& endOfContent = Service<account::EndOfContentService>();
     ASSERT_TRUE(Until([&] { return endOfContent.HasEndOfContentEvent() && !endOfContent.TryGetActiveEndOfContentEvent(); }));
-    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(WaitFor(k_end));
     ASSERT_TRUE(Claim());
     ASSERT_TRUE(WatchCeremonyUntil(k_start));

@@ -1,5 +1,6 @@
 // What the player is given, he is shown.
-#include "event_journey.h"
+#include "calendar_event_journey.h"
+#include "game/events/end_of_content/end_of_content_league.h"
 #include "game/world/city/buildings/building_view.h"
 #include "game/world/city/city_marker.h"
 #include "rules/board/board_info_service.h"
@@ -43,5 +44,63 @@ TEST_P(SeesWhatHeWinsIn, TheFinishedCitysPartyBeforeItsPrize) {
 INSTANTIATE_TEST_SUITE_P(, SeesWhatHeWinsIn,
                          testing::Values("Maplebrook", "Gullhaven", "Amberfield", "Lanternside", "Frostvale", "Bellavista"),
                          [](const auto& each) { return each.param; });
+
+class SeesWhatHeWinsInTheLeague : public CalendarEventJourney<events::EndOfContentEvent> {
+protected:
+    static constexpr const char* k_result = "FSEndOfContentEndPopup";
+
+    // From Monday to Saturday, and on Sunday the next one is announced.
+    void ScheduleLeague() {
+        Schedule("TycoonLeague", [this](engine::Value& document) {
+            document.Set("calendar", *server.Content().ReadJson("events/TycoonLeague/event.json").Find("calendar"));
+        });
+    }
+    // It is over, and he has won a stage of it.
+    void StartAfterLeague(int goldDice) {
+        ScheduleLeague();
+        Begin([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(61); });
+        ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
+        ASSERT_TRUE(FinishTurn());
+        for (const char* button : {"LevelEntryButtonPressed", "Play"}) ASSERT_TRUE(Tap(button));
+        ASSERT_TRUE(Until([&] { return world::WorldSceneMono::Instance() && TheEvent().PlayerParticipating(); }));
+        ASSERT_TRUE(FinishTurn());
+        WinLevel();
+        ASSERT_TRUE(FinishTurn());
+        Game().Set(account::InventoryTypeEnum::EndOfContentDice, goldDice);
+        PassTime(engine::TimeSpan::Days(6));
+        ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Ending));
+    }
+};
+
+TEST_F(SeesWhatHeWinsInTheLeague, HisPlaceByItselfOnceHisGoldDiceAreRolled) {
+    StartAfterLeague(/*goldDice*/ 1);
+    Wait(2);
+    EXPECT_EQ(Screen(), k_idle) << "the funfair would go before he could roll them";
+    ASSERT_TRUE(Roll(10));
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue", "Close"}, [&] { return Screen() == k_result; }));
+    EXPECT_TRUE(Until([&] { return Sees("Your place"); }));
+    SavePicture("LeagueResult");
+}
+
+TEST_F(SeesWhatHeWinsInTheLeague, HisPlaceWhenTheNextLeagueIsDueWhateverHeHasNotRolled) {
+    StartAfterLeague(/*goldDice*/ 1);
+    PassTime(engine::TimeSpan::Days(1));
+    ASSERT_TRUE(RefreshCatalog());
+    EXPECT_TRUE(Until([&] { return Screen() == k_result; }));
+}
+
+TEST_F(SeesWhatHeWinsInTheLeague, ThatOneIsToComeWhenHeWinsTheLastLevelBetweenTwo) {
+    ScheduleLeague();
+    GoToNextMonday();
+    clock.Advance(engine::TimeSpan::Days(6));
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(60); });
+    ASSERT_TRUE(WaitForEvents());
+    WinLevel();
+    EXPECT_TRUE(TapThrough({"Claim", "ContinueTapDetected"},
+                           [&] { return Sees("You have won every level there is. The next league is about to begin!"); }));
+    ASSERT_TRUE(WaitFor("FSLevelsContentCompleted"));
+    Wait(0.6f);
+    SavePicture("LeagueToCome");
+}
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
+#include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/game_transition_service.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
@@ -580,6 +581,25 @@ TEST_F(SocialJourney, MarkupInAnOpponentsNameIsShownAsItIs) {
     Wait(1);
     EXPECT_EQ(server.CountCalls("POST", k_states), 0);
     EXPECT_EQ(Changes(), Counts());
+}
+
+TEST_F(SocialJourney, ATokenShowsTheFaceOfThePlayerWhomeverTheLastSearchHasFound) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    const auto face = [this] {
+        const auto& token = world::MischiefSocialFeatureBoardService::ViewOf(*World().mischiefBoardService->OpponentAvatarPresenters()[0]);
+        return token.Object().FindChild("Lane/Sign/Pin/Portrait")->Find<engine::SpriteRenderer>()->GetSprite();
+    };
+    const auto bot = World().mischiefBoardService->OpponentAvatarPresenters()[0]->Model().Participant;
+    EXPECT_EQ(face(), bot->AvatarImage()) << "he has sent neither name nor picture";
+    for (const char* avatar : {"Fox", "Owl"}) {
+        server.Db().Run("REPLACE INTO profiles VALUES (?, ?, 0)",
+                        {friendsId, stand_ins::Object{{"PlayerName", "Eve"}, {"AvatarName", avatar}}});
+        const auto before = face();
+        Trades().RefreshCurrentPlayer();
+        EXPECT_TRUE(Until([&] { return face() != before; })) << avatar;
+        EXPECT_EQ(face()->Name(), avatar);
+    }
 }
 
 TEST_F(SocialJourney, OfflineABotTradesOnceHoweverOftenThePlayerTaps) {

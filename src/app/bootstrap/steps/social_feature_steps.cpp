@@ -5,6 +5,7 @@
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/shards/shard_system_service.h"
 #include "rules/conditions/prerequisite_package_provider_service.h"
 #include "rules/social/bots/bot_participant_provider.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"

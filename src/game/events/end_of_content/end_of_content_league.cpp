@@ -100,6 +100,12 @@ void EndOfContentEvent::GiveBackLevels() {
     if (m_levelProgressionHandler) m_game.matchGameManager.GiveBack({*m_levelParameterProvider, *m_levelProgressionHandler});
 }
 
+bool EndOfContentEvent::CanConcludeEvent() const {
+    const auto& inventory = m_services.gameAccountService.Account().Inventory();
+    return CanShowEndPopup() && HasTakenPart() && HasPendingEndNotification() && IsRegisteredToLeaderboardAndHasScores() &&
+           (inventory.GetQuantity(account::InventoryTypeEnum::EndOfContentDice) == 0 || IsTimeForNext());
+}
+
 void EndOfContentEvent::OnTerminated() {
     GiveBackLevels();
     LeagueEvent::OnTerminated();

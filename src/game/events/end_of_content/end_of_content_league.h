@@ -52,7 +52,10 @@ public:
 
 // What comes after the last level: earlier levels in a new order, as stages whose trophies count in a league. While it is active
 // it stands in for the game's own sequence of levels, for those who take part.
-class EndOfContentEvent : public LeagueEvent, public IEndOfContentEvent, public account::IEndOfContentStageProvider {
+class EndOfContentEvent : public LeagueEvent,
+                          public IEndOfContentEvent,
+                          public account::IEndOfContentStageProvider,
+                          public IEventConcludable {
 public:
     static constexpr const char* TypeAndVersion = "end-of-content.event.kq.v1";
     static constexpr const char* EventName = "EndOfContentEvent";
@@ -66,9 +69,11 @@ public:
     };
 
     EndOfContentEvent(EventService& eventService, const LevelEventServices& game, WorldSceneEventStateBuilder introduction,
-                      leaderboards::LeaderboardsService& leaderboardsService, const Services& services)
+                      WorldSceneEventStateBuilder conclusion, leaderboards::LeaderboardsService& leaderboardsService,
+                      const Services& services)
         : LeagueEvent(EventName, k_progressCollectibleId, eventService, game, std::move(introduction), leaderboardsService),
-          m_services(services) {}
+          m_services(services),
+          m_conclusionFlowStateBuilder(std::move(conclusion)) {}
 
     const EndOfContentEventComponentProxy& ComponentProxyEvent() const {
         return *GetComponentProxyByType<EndOfContentEventComponentProxy>();
@@ -103,6 +108,11 @@ public:
     // Whether his place has won something that he hasn't seen yet.
     bool HasPrizeWaiting() const { return CanShowEndPopup() && HasPendingEndNotification() && RewardOfRank(); }
 
+    // With the league he leaves its funfair, where alone gold dice roll. So its result waits until he has none, or the next one is due.
+    bool CanConcludeEvent() const override;
+    void MarkEventAsConcluded() override { ConsumeEventEndedNotification(); }
+    const WorldSceneEventStateBuilder& ConclusionFlowStateBuilder() const override { return m_conclusionFlowStateBuilder; }
+
     bool IsEndTimeReached() const override { return IsDefaultEventEnded(); }
     bool IsTimeForNext() const override { return UniqueEventChecker::IsTimeForNext(*this); }
     bool TerminatedOrEnding() const { return StateCategory() >= EventStateCategory::Ending; }
@@ -134,6 +144,7 @@ private:
     void AnnounceAvailability() const;
 
     const Services m_services;
+    const WorldSceneEventStateBuilder m_conclusionFlowStateBuilder;
     EndOfContentEventPayload m_payload;
     // The manager of the levels only points at the library, the provider and the handler below.
     std::unique_ptr<match_scene::EndOfContentLevelLibrary> m_levelLibrary;

@@ -35,7 +35,8 @@ bool FVPopupWithTimer::IsAnythingToWin() const {
 
 std::string FVPopupWithTimer::CallToWin(const std::string& call) const {
     if (IsAnythingToWin()) return call;
-    return IsTimeUp() ? OverText() : m_services->localisationService->GetLocalisedTextFromKey(k_noLevelsLocKey);
+    return IsTimeUp() ? OverText()
+                      : m_services->localisationService->GetLocalisedTextFromKey(m_services->endOfContentService->KeyOfNoLevels());
 }
 
 void FVPopupWithTimer::StateEntry_Presenting() {

@@ -19,7 +19,6 @@ class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
     static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";  // in place of what calls to go on
-    static constexpr const char* k_noLevelsLocKey = "Info[LevelsCompleted]";
 
     explicit FVPopupWithTimer(world::FMWorldBase& mono) : FVWorldBase(mono), m_timerSetter(dynamic_cast<ITimerSettable&>(mono)) {}
 

@@ -20,7 +20,7 @@ WorldTrafficService::~WorldTrafficService() = default;
 
 void WorldTrafficService::Initialise(const CityMarker& city) {
     m_allVehicles.clear();
-    m_activeVehicles = 0;
+    m_activeVehicles = m_drivingVehicles = 0;
     m_navigationWebManager.SetNavigationWebParent(*city.NavigationWebParent);
     auto freeNodes = m_navigationWebManager.PopulateListWithAvailableNodes(ZoneFlags::Outside);
     engine::Random& random = city.GetEngine().GetDrawing().EffectsRandom();
@@ -35,13 +35,23 @@ void WorldTrafficService::InitFromSave() {
 }
 
 void WorldTrafficService::SpawnTraffic(int amount) {
-    for (; amount > 0 && m_activeVehicles < m_allVehicles.Count(); --amount)
-        m_allVehicles[static_cast<std::size_t>(m_activeVehicles++)]->Activate();
+    m_activeVehicles += std::clamp(amount, 0, m_allVehicles.Count() - m_activeVehicles);
+    StartWaitingVehicles();
     m_gameAccountService.Account().Board().SetVehicleCountForBoard(*m_boards.CurrentBoardInfo(), m_activeVehicles);
 }
 
+void WorldTrafficService::StartWaitingVehicles() {
+    for (; m_drivingVehicles < m_activeVehicles; ++m_drivingVehicles) {
+        WorldVehicleController& next = *m_allVehicles[m_drivingVehicles];
+        const auto driving = m_allVehicles | std::views::take(m_drivingVehicles);
+        if (std::ranges::any_of(driving, [&](const auto& other) { return next.WouldStartIn(*other); })) return;
+        next.Activate();
+    }
+}
+
 void WorldTrafficService::Update() {
-    for (int i = 0; i < m_activeVehicles; ++i) m_allVehicles[static_cast<std::size_t>(i)]->Update(m_obstacleData);
+    StartWaitingVehicles();
+    for (const auto& vehicle : m_allVehicles | std::views::take(m_drivingVehicles)) vehicle->Update(m_obstacleData);
 }
 
 void TrafficSpawnerEvent::SpawnAdditionalTraffic(int amount) {

@@ -107,6 +107,10 @@ void FSBoardsContentCompleted::OnClose() {
     }
 }
 
+FSLevelsContentCompleted::FSLevelsContentCompleted(WorldSceneServices& services) : Screen(services) {
+    SetViewConfig({"Header[LevelsCompleted]", services.endOfContentService->KeyOfNoLevels()});
+}
+
 void FSLevelsContentCompleted::StateEntry_Attaching() {
     m_services.endOfContentService->SetShouldShowEndOfContentPopup(false);
     FSContentCompleted::StateEntry_Attaching();

@@ -83,7 +83,7 @@ protected:
 
 class FSLevelsContentCompleted : public framework::Screen<FSContentCompleted, class FMLevelsContentCompleted> {
 public:
-    using Screen::Screen;
+    explicit FSLevelsContentCompleted(WorldSceneServices& services);
 
 protected:
     void StateEntry_Attaching() override;

@@ -6,6 +6,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/scene/template.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/camera/world_camera_service.h"
@@ -15,8 +16,10 @@
 #include "rules/board/actions/biasable_dice_roller.h"
 #include "rules/board/data/board_settings.h"
 #include "rules/board/runtime/board_service.h"
+#include "rules/social/avatar_provider_service.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
 #include "rules/social/trades/matchmaking_trade_service.h"
+#include "services/content/game_content_service.h"
 
 namespace world {
 namespace {
@@ -53,7 +56,8 @@ MischiefSocialFeatureBoardService::MischiefSocialFeatureBoardService(MischiefSoc
     : m_mono(mono),
       m_services(services),
       m_mischiefSocialFeatureService(*services.mischiefSocialFeatureService),
-      m_mischiefCardProvider(mono.MischiefCardDeckSO, mono.GetEngine().Random()) {}
+      m_mischiefCardProvider(mono.MischiefCardDeckSO, mono.GetEngine().Random()),
+      m_faces(services.gameContentService->CAS()) {}
 
 OpponentAvatarView& MischiefSocialFeatureBoardService::ViewOf(const Opponent& opponent) {
     return dynamic_cast<OpponentAvatarView&>(opponent.View());
@@ -112,6 +116,8 @@ void MischiefSocialFeatureBoardService::CreateOpponents() {
         BoardService()->BoardPresenter().GetTile(model->TileId)->Trigger(board::Behaviours::OpponentEntered);
         m_opponentAvatarPresenters.Add(&opponent);
     }
+    m_services.matchmakingTradeService->OnRefreshCurrentPlayerCompletedEvent.Add(this,
+                                                                                 &MischiefSocialFeatureBoardService::LinkMatchmadePlayers);
     LinkMatchmadePlayers();
 }
 
@@ -125,14 +131,22 @@ auto MischiefSocialFeatureBoardService::CreatePresenter(std::shared_ptr<board::O
     return m_services.life->New<Opponent>(view, std::move(model));
 }
 
+// After each search, for the next one finds others. A token shows the face of whoever it stands for.
 void MischiefSocialFeatureBoardService::LinkMatchmadePlayers() {
-    social::MatchmakingTradeService& trades = *m_services.matchmakingTradeService;
-    trades.OnRefreshCurrentPlayerCompletedEvent.Remove(this, &MischiefSocialFeatureBoardService::LinkMatchmadePlayers);
-    if (!trades.IsRefreshCurrentPlayerCompleted())
-        return trades.OnRefreshCurrentPlayerCompletedEvent.Add(this, &MischiefSocialFeatureBoardService::LinkMatchmadePlayers);
-    const auto& models = m_mischiefSocialFeatureService.OpponentAvatarModels;
-    for (int index = 0; index < std::min(trades.GetOpponentsCount(), models.Count()); ++index)
-        models[index]->MatchmakingOpponentIndex = index;
+    const social::MatchmakingTradeService& trades = *m_services.matchmakingTradeService;
+    if (!trades.IsRefreshCurrentPlayerCompleted()) return;
+    for (int index = 0; index < m_opponentAvatarPresenters.Count(); ++index) {
+        board::OpponentAvatarModel& model = *m_mischiefSocialFeatureService.OpponentAvatarModels[index];
+        std::shared_ptr<engine::Sprite> face = model.Participant->AvatarImage();
+        if (index < trades.GetOpponentsCount()) {
+            model.MatchmakingOpponentIndex = index;
+            const auto& profile = trades.Opponents()[index].Profile;
+            if (profile && !profile->GetDisplayName().empty())
+                face =
+                    m_faces.LoadAsset<engine::Sprite>(social::AvatarProviderService::ChosenPicturePath(profile->AvatarName, m_faces.CAS()));
+        }
+        ViewOf(*m_opponentAvatarPresenters[index]).SetPortraitSprite(std::move(face));
+    }
 }
 
 auto MischiefSocialFeatureBoardService::TryGetOpponentAvatarPresenterAtTileIndex(int tileIndex, const Opponent* excluded) const

@@ -3,6 +3,7 @@
 #include "game/world/flow/avatar_move.h"
 #include "game/world/mischief/opponent_moves.h"
 #include "game/world/startup/move_opponents.h"
+#include "kit/content/tree/cask.h"
 #include "rules/board/runtime/avatar_presenters.h"
 #include "rules/board/runtime/board_features.h"
 #include "rules/social/mischief/mischief_cards.h"
@@ -90,6 +91,7 @@ private:
     WorldSceneServices& m_services;
     social::MischiefSocialFeatureService& m_mischiefSocialFeatureService;
     const social::MischiefCardProvider m_mischiefCardProvider;
+    content::CASK m_faces;
     engine::List<Opponent*> m_opponentAvatarPresenters;
     bool m_isMoving = false;
 };

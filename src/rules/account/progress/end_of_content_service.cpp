@@ -66,6 +66,14 @@ bool EndOfContentService::IsInEndOfContent() const {
 
 bool EndOfContentService::IsEventOnItsWay() const { return !m_eventService.HasCalendar() && Account().Board().EndOfContentBoardActive(); }
 
+const char* EndOfContentService::KeyOfNoLevels() const {
+    const bool isNextAnnounced = std::ranges::any_of(m_eventService.GetAllEvents(), [](const events::IEvent* event) {
+        const auto* const league = dynamic_cast<const IEndOfContentEvent*>(event);
+        return league && league->StateCategory() == EventStateCategory::Loading && !league->IsEndTimeReached();
+    });
+    return isNextAnnounced ? "Info[LeagueComing]" : "Info[LevelsCompleted]";
+}
+
 template <class... Categories>
 engine::Maybe<IEndOfContentEvent> EndOfContentService::TryGetEventIn(Categories... categories) const {
     const auto event = m_eventService.GetEarliestEndOfContentEvent();

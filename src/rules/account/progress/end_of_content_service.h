@@ -82,6 +82,8 @@ public:
     bool IsInEndOfContentButNoActiveEndOfContentEvent() const override;
     // While the calendar is to come, only the event's board tells that the player is in one.
     bool IsEventOnItsWay() const;
+    // What he reads who has won every level and has no event to play: the next one, where it is announced, is about to begin.
+    const char* KeyOfNoLevels() const;
 
     // Whether the player has yet to hear that the levels are won.
     bool GetShouldShowEndOfContentPopup() const;

@@ -41,7 +41,8 @@ public:
     engine::Task<> RefreshCurrentPlayer();
     bool IsRefreshCurrentPlayerCompleted() const { return m_isRefreshCurrentPlayerCompleted; }
     engine::Listeners<> OnRefreshCurrentPlayerCompletedEvent;
-    int GetOpponentsCount() const { return m_gameMatchmakingService.Opponents().Count(); }
+    const engine::List<GameMatchmakingGetOpponentResult>& Opponents() const { return m_gameMatchmakingService.Opponents(); }
+    int GetOpponentsCount() const { return Opponents().Count(); }
 
     // The next offer of the opponents, whichever of them makes it.
     std::optional<TradeData> TryGetTradeData();

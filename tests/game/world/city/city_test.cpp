@@ -280,6 +280,23 @@ TEST_F(CityTest, CarsStartFarEnoughApartNotToDriveInsideEachOther) {
     }
 }
 
+TEST_F(CityTest, ACarThatJoinsTheTrafficWaitsUntilThereIsRoomForIt) {
+    constexpr float k_betweenTheLanes = 0.3f;
+    for (int city = 0; city < 8; ++city) {
+        const auto& cars = Load().Vehicles;
+        while (Driving() < cars.Count()) {
+            traffic.SpawnTraffic(1);
+            for (int frame = 0; frame < 77; ++frame) Frame();
+            for (const auto& car : cars) {
+                for (const auto& other : cars) {
+                    if (car.Get() == other.Get() || !car->Object().IsActive() || !other->Object().IsActive()) continue;
+                    ASSERT_GT(glm::distance(car->Position(), other->Position()), k_betweenTheLanes) << Driving();
+                }
+            }
+        }
+    }
+}
+
 TEST(BuildingIdentifiers, AreConvertedThereAndBack) {
     using Converter = account::BuildingViewIdentifierConverter;
     const std::pair<Converter::BuildingData, std::optional<std::string>> cases[] = {{{Colour::Brown, 0}, "BDG_A"},

@@ -45,6 +45,15 @@ void WorldVehicleController::Activate() {
     m_fsm.GoToState(WorldEntityStatesEnum::PlanRoute);
 }
 
+bool WorldVehicleController::WouldStartIn(const WorldVehicleController& other) const {
+    constexpr float k_roomOfABus = 0.7f, k_halfLane = 0.18f;
+    const WorldEntityTraveller::Node& start = *m_traveller.DestinationNode;
+    const glm::vec3 along = glm::normalize(start.WayPoints.at(0)->Position() - start.Position());
+    const glm::vec3 between = other.m_mono.Position() - start.Position();
+    const float distance = glm::dot(between, along);
+    return std::abs(distance) < k_roomOfABus && glm::distance(between, along * distance) < k_halfLane;
+}
+
 void WorldVehicleController::Update(const WorldEntityObstacleData& obstacles) {
     m_physics.Update(obstacles);
     m_ai.Update(m_mono.GetEngine().Time().Delta());

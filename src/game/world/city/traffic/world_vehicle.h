@@ -48,6 +48,8 @@ public:
 
     void Activate();
     void Update(const WorldEntityObstacleData& obstacles);
+    // Whether one that starts now would stand in the other.
+    bool WouldStartIn(const WorldVehicleController& other) const;
 
 private:
     WorldVehicleMono& m_mono;
