@@ -158,7 +158,8 @@ protected:
     }
     // These may have nothing to change, are only heard, or lead out of the game.
     static constexpr std::string_view k_muteSwitches =
-        " More Less Less10 Minus Claim ClearOffset ClearMultiplier Reset Start SetShelfLife ListButton CopyMasterToClipboard Play Stop "
+        " ResetFilters More Less Less10 Minus Claim ClearOffset ClearMultiplier Reset Start SetShelfLife ListButton CopyMasterToClipboard "
+        "Play Stop "
         "StartAudio "
         "StopAudio OpenConsole EventsSeparator ExperimentSeparator ";
 
