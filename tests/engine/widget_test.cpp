@@ -678,8 +678,23 @@ TEST_F(WidgetSceneTest, ButtonsCallWhatTheirDataSays) {
     EXPECT_EQ(The<Slider>("Slider").Value(), 0);
 }
 
+TEST(EventList, ACallThatLosesItsArgumentIsTold) {
+    const auto button = [](const std::string& call) {
+        return R"({"Type": "Template", "Data": {"Rect": {}, "Components": [{"Type": "Slider"},
+            {"Type": "Button", "Data": {"OnClick": [{"Target": ":Slider", "Name": "SetValue", )" +
+               call + "}]}}]}}";
+    };
+    TestEngine engine{{{"Sound.json", button(R"("Number": 1)")}, {"Lossy.json", button(R"("Text": "1")")}}};
+    for (const auto& [name, faults] : {std::pair("Sound", 0u), {"Lossy", 1u}}) {
+        const LogLines log;
+        EXPECT_TRUE(engine->GetAssets().Load<Template>(name));
+        EXPECT_EQ(log.errors.size(), faults) << name;
+    }
+}
+
 TEST_F(WidgetSceneTest, ADropdownUnfoldsAndFolds) {
     Dropdown& dropdown = The<Dropdown>("Street");
+    engine.GetStage().Find<Canvas>()->SetSortOrder(20000);  // the list covers the sheet, however high that is
     EXPECT_EQ(dropdown.Caption()->Text(), "Maple Row");
     TapOn(dropdown.Object());
     ASSERT_TRUE(dropdown.IsOpen());
@@ -708,6 +723,15 @@ TEST_F(WidgetSceneTest, ADropdownUnfoldsToWhereThereIsRoom) {
         EXPECT_EQ(dropdown.Value(), 6);
         dropdown.SetValue(0);
     }
+
+    // What is longer than the screen scrolls.
+    dropdown.SetOptions(List<std::string>(60, "Street"));
+    TapOn(dropdown.Object());
+    engine.RunFrame(k_frame);
+    const SceneObject& panel = *dropdown.Object().FindChild("List/Panel");
+    const Rect seen = panel.FindInParents<Canvas>()->OnScreen(panel, panel.LocalRect());
+    EXPECT_GE(seen.min.y, -1);
+    EXPECT_LE(seen.max.y, static_cast<float>(engine.GetScreen().Size().y) + 1);
 }
 
 class TextFieldTest : public WidgetTest {

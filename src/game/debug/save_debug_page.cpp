@@ -10,6 +10,7 @@
 #include "game/framework/account_preparation.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
@@ -91,8 +92,10 @@ private:
     }
 
     void SaveSnapshot() {
-        if (const auto snapshots = framework::AppMono::Service<account::GameAccountSnapshotService>())
-            snapshots->SaveSnapshotToPersistentStorage();
+        const auto snapshots = framework::AppMono::Service<account::GameAccountSnapshotService>();
+        if (!snapshots) return;
+        snapshots->SaveSnapshotToPersistentStorage();
+        MenuNote::Show(Object().GetStage(), "The game is kept as it is now.");
     }
     // The next start plays it.
     void LoadSnapshot() {

@@ -1,5 +1,7 @@
 #include "kit/debug/menu_note.h"
 
+#include <fmt/core.h>
+
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -13,7 +15,10 @@ static const engine::Registered<MenuNote> s_menuNote;
 void MenuNote::Show(const engine::Stage& stage, std::string text) {
     const auto note = stage.Find<MenuNote>();
     if (!note) return;
-    note->m_text->SetText(std::move(text));
+    const bool isRepeated = note->Object().IsActive() && text == note->m_told;
+    note->m_times = isRepeated ? note->m_times + 1 : 1;
+    note->m_text->SetText(isRepeated ? fmt::format("{} ({})", text, note->m_times) : text);
+    note->m_told = std::move(text);
     note->m_secondsLeft = 3;
     note->Object().SetActive(true);
 }

@@ -22,6 +22,8 @@ public:
 
 private:
     engine::Ref<engine::Label> m_text;
+    std::string m_told;
+    int m_times = 0;  // in a row
     float m_secondsLeft = 0;
 };
 

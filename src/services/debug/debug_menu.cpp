@@ -13,6 +13,7 @@
 #include "engine/ui/text_field.h"
 #include "kit/debug/alphabetical_order.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "services/debug/debug_menu_service.h"
 #include "services/debug/debug_menu_settings.h"
 #include "services/debug/debug_menu_storage.h"
@@ -180,6 +181,7 @@ engine::Maybe<DebugMenuPage> DebugMenu::GetPageForButton(const std::string& id) 
 }
 
 void DebugMenu::SetState(DebugMenuState state) {
+    if (const auto note = Object().FindInChildren<MenuNote>()) note->Object().SetActive(false);  // it was about the last page
     m_passwordPanel->SetActive(state == DebugMenuState::PasswordSection);
     m_topPanel->SetActive(state != DebugMenuState::PasswordSection);
     m_landingPageRoot->SetActive(state == DebugMenuState::LandingPage);

@@ -1,7 +1,10 @@
 #include <filesystem>
+#include <ranges>
 
 #include "engine/app/folders.h"
 #include "engine/app/screen.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/graphic.h"
 #include "engine/input/input.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/slider.h"
@@ -36,12 +39,15 @@ protected:
         });
         if (scene.starts_with("Board")) EXPECT_TRUE(FinishTurn()) << "the player may have come to another board";
     }
-    void VisitAllPages(const std::string& scene, const std::function<void(const std::string& id)>& use) {
+    std::vector<std::string> AllPages() {
         Menu().Show();
         std::vector<std::string> ids;
         for (const engine::SceneObject* page : Menu().Object().FindChild("Safe/Pages")->Children())
             ids.push_back(page->Find<DebugMenuPage>()->GetID());
-        for (const std::string& id : ids) {
+        return ids;
+    }
+    void VisitAllPages(const std::string& scene, const std::function<void(const std::string& id)>& use) {
+        for (const std::string& id : AllPages()) {
             SCOPED_TRACE(id + " in " + scene);
             Menu().OpenPage(id);
             Wait(0.2f);
@@ -100,6 +106,63 @@ protected:
             }
         });
     }
+    // What he could notice, but for sounds: what lies over the game, where that is, the log, and what the device was handed.
+    std::string AllSigns() {
+        constexpr int k_lowestTool = 18000;  // the sheets of the menu, the log and the other tools
+        engine::Engine& engine = Game().Engine();
+        std::string signs = fmt::format("{} {} {} {}", Screen(), log.infos.size() + log.warnings.size(), engine.GetInput().Clipboard(),
+                                        engine.GetScreen().OpenedMail());
+        for (const engine::SceneObject* root : engine.GetStage().Roots()) {
+            const auto sheet = root->Find<engine::Canvas>();
+            if (!sheet || sheet->SortOrder() < k_lowestTool) continue;
+            for (const engine::Graphic* graphic : root->FindAllInChildren<engine::Graphic>()) {
+                if (!graphic->Object().IsActiveInHierarchy() || !graphic->IsEnabled()) continue;
+                const engine::Colour colour = graphic->GetColour();
+                signs += fmt::format("\n{} {} {} {}", graphic->Object().Name(), colour.r, colour.g, colour.a);
+                if (const auto* label = dynamic_cast<const engine::Label*>(graphic)) signs += label->Text();
+            }
+        }
+        return signs;
+    }
+    // The next one that he hasn't tapped. Of a list's rows, which are alike, two will do.
+    engine::Maybe<engine::Selectable> NextSwitchOf(const std::string& id, std::set<std::string>& tapped) {
+        std::map<std::string, int> alike;
+        const auto widgets = Menu().GetPageForButton(id)->Object().FindAllInChildren<engine::Selectable>();
+        for (engine::Selectable* widget : widgets | std::views::reverse) {  // some unfold what stands below them
+            const engine::SceneObject& object = widget->Object();
+            const bool isSwitch =
+                dynamic_cast<engine::Button*>(widget) || dynamic_cast<engine::Toggle*>(widget) || dynamic_cast<engine::Dropdown*>(widget);
+            const bool leadsAway = object.PathText().find("/Danger") != std::string::npos || object.Find<DebugMenuPageButton>();
+            if (!isSwitch || leadsAway || !object.IsActiveInHierarchy() || !widget->IsInteractable()) continue;
+            if (++alike[object.Name()] <= 2 && tapped.insert(object.PathText()).second) return *widget;
+        }
+        return {};
+    }
+    void TapAllSwitches(const std::string& id) {
+        SCOPED_TRACE(id);
+        ASSERT_TRUE(OpenPage(id));
+        std::set<std::string> tapped;
+        while (const auto widget = NextSwitchOf(id, tapped)) {
+            const std::string path = widget->Object().PathText(), name = widget->Object().Name(), before = AllSigns();
+            SCOPED_TRACE(path);
+            if (const auto* list = dynamic_cast<engine::Dropdown*>(widget.Get())) {
+                if (!list->Options().empty()) ASSERT_TRUE(Choose(path, list->Options().back()));
+                continue;
+            }
+            ASSERT_TRUE(Press(path));
+            const bool isMute = k_muteSwitches.find(" " + name + " ") != std::string_view::npos;
+            EXPECT_TRUE(isMute || Game().RunUntil([&] { return AllSigns() != before; }, 60)) << "without a sign";
+            LeaveSheets();
+            if (!IsOpen() || !Menu().GetPageForButton(id)->Object().IsActiveInHierarchy()) ASSERT_TRUE(OpenPage(id));
+        }
+    }
+    // These may have nothing to change, are only heard, or lead out of the game.
+    static constexpr std::string_view k_muteSwitches =
+        " ResetFilters More Less Less10 Minus Claim ClearOffset ClearMultiplier Reset Start SetShelfLife ListButton CopyMasterToClipboard "
+        "Play Stop "
+        "StartAudio "
+        "StopAudio OpenConsole EventsSeparator ExperimentSeparator ";
+
     // What the phone's stand-ins have been asked to show.
     void LeaveSheets() {
         const auto findSheet = [this] {
@@ -181,6 +244,21 @@ TEST_F(DebugJourney, ACodeOnTheKeypadOpensATool) {
     for (const char* key : {"1", "5", "9"}) ASSERT_TRUE(Tap(key));
     EXPECT_TRUE(tool.Activated());
     EXPECT_FALSE(CanTap("1"));
+}
+
+TEST_F(DebugJourney, EverySwitchGivesASignOverAPopup) {
+    OfferMenu(R"("enabled": true, "passwordRequired": false)");
+    StartOnBoard();
+    ASSERT_TRUE(Tap("ProfileButtonPressed"));
+    ASSERT_TRUE(Until([this] { return Screen() != k_idle; }));
+    for (const std::string& id : AllPages()) TapAllSwitches(id);
+}
+
+TEST_F(DebugJourney, EverySwitchGivesASignInALevelToo) {
+    OfferMenu(R"("enabled": true, "passwordRequired": false)");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    for (const std::string& id : AllPages()) TapAllSwitches(id);
 }
 
 TEST_F(DebugJourney, OpensEveryPage) {

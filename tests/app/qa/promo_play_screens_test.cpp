@@ -3,7 +3,9 @@
 #include "app/qa/promo_play/event_config.h"
 #include "engine/input/input.h"
 #include "journey.h"
+#include "rules/social/game_social_service.h"
 #include "services/promo_play/promotional_play_service.h"
+#include "services/promo_play/sign_in/zendry_token_manager.h"
 #include "services/promo_play/simulator/local_promotional_play_adaptor.h"
 #include "services/promo_play/zendry_geo_location_service.h"
 
@@ -152,6 +154,16 @@ TEST_F(DebugJourneyOfPartnerScreens, CallsThePartnerForTheEventThatATesterTypes)
     SavePicture("PartnersCard");
     ASSERT_TRUE(Tap("OnClose"));
     EXPECT_TRUE(Until([&] { return !CanTap("Slot 1"); }));
+}
+
+TEST_F(DebugJourneyOfPartnerScreens, SignsInOnThePartnersPageInAPopup) {
+    setup.firstScene = "PartnerPlayTest";
+    Start();
+    ASSERT_TRUE(Tap("OnAuthInPopupPressed"));
+    ASSERT_TRUE(Tap("Ben"));
+    EXPECT_TRUE(Until([&] { return Sees("email = ben@example.com"); }));
+    EXPECT_TRUE(CanTap("OnAuthInPopupPressed")) << "the popup has gone";
+    EXPECT_EQ(Service<social::GameSocialService>().ZendryTokenStore().TryGetAccountId(), "ben") << "the game's own tokens";
 }
 
 TEST_F(DebugJourneyOfPartnerScreens, ShowsWhereThePartnerFindsTheDevice) {

@@ -6,7 +6,6 @@
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
-#include "engine/ui/toggle.h"
 #include "game/analytics/deep_links/deep_linking_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "match3/views/bridge/mono_debug_drawer.h"
@@ -30,20 +29,6 @@ class CheatPagesJourney : public BoardJourney {
 protected:
     CheatPagesJourney() { server.SetSwitch("debug-menu", true); }
 
-    testing::AssertionResult Open(const std::string& topic, const std::string& page) {
-        for (const std::string& button : {std::string("DebugMenuAccessButton"), topic, page}) {
-            if (const auto tapped = Tap(button); !tapped) return tapped;
-        }
-        Wait(0.3f);
-        SavePicture("Cheats " + page);
-        return testing::AssertionSuccess();
-    }
-    testing::AssertionResult Leave() {
-        for (const char* const button : {"Back", "Back", "Close"}) {
-            if (const auto tapped = Tap(button); !tapped) return tapped;
-        }
-        return testing::AssertionSuccess();
-    }
     // A row of the page that is open.
     engine::SceneObject& Row(const std::string& path) {
         for (DebugMenuPage* page : Game().Engine().GetStage().FindAll<DebugMenuPage>()) {
@@ -52,42 +37,37 @@ protected:
         }
         throw engine::Error("There is no row " + path);
     }
-    void Enter(const std::string& row, const std::string& text) {
-        auto& field = *Row(row).FindInChildren<engine::TextField>();
-        field.SetText(text);
-        field.EditEnded().Raise(text);
-    }
     std::string Text(const std::string& row) { return Row(row).Find<engine::Label>()->Text(); }
 };
 
 TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     StartOnBoard();
     const int level = Account().MatchGameProgress().GetLevelIndex();
-    ASSERT_TRUE(Open("Account", "Inventory"));
-    for (int i = 0; i < 5; ++i) ASSERT_TRUE(Tap("More10"));
+    ASSERT_TRUE(OpenPage("Inventory"));
+    for (int i = 0; i < 5; ++i) ASSERT_TRUE(Press("More10"));
     EXPECT_EQ(Game().Count(Dice), k_dice + 50);
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(LeaveMenu());
     EXPECT_TRUE(Sees(std::to_string(k_dice + 50)));
 
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
     ASSERT_TRUE(Tap("EnterLevel"));
     ASSERT_TRUE(Game().WaitForLevel());
-    ASSERT_TRUE(Open("Levels", "Level list"));
-    ASSERT_TRUE(Tap("ValidateLevels"));
-    ASSERT_TRUE(Tap("ToggleFilters"));
+    ASSERT_TRUE(OpenPage("Level list"));
+    ASSERT_TRUE(Press("ValidateLevels"));
+    ASSERT_TRUE(Press("ToggleFilters"));
     const auto countLevels = [this] {
         const auto& levels = Row("Levels").Children();
         return std::ranges::count_if(levels, [](const engine::SceneObject* level) { return level->IsActive(); });
     };
     const auto all = countLevels();
-    Row("Filters/MainLevels").FindInChildren<engine::Toggle>()->SetOn(true);
+    ASSERT_TRUE(Press("Filters/MainLevels"));
     EXPECT_EQ(countLevels(), Service<account::MatchGameManagerService>().MainLevels->TryGetLevelCount());
     EXPECT_LT(countLevels(), all) << "samples are no main levels";
-    Enter("Filters/Name", "57");
+    ASSERT_TRUE(Enter("Filters/Name/Value", "57"));
     SavePicture("Cheats level filter");
-    ASSERT_TRUE(Tap("ApplyFilters"));
+    ASSERT_TRUE(Press("ApplyFilters"));
     SavePicture("Cheats filtered levels");
-    ASSERT_TRUE(Tap("DangerStartLevel"));
+    ASSERT_TRUE(Press("DangerStartLevel"));
     const auto plays57 = [this] { return Game().Level().sessionService->LevelParameters().levelID == "Level_057"; };
     ASSERT_TRUE(Until([&] { return match_scene::MatchGameSceneMono::Instance() && plays57(); }));
     ASSERT_TRUE(Game().WaitForLevel());
@@ -95,9 +75,9 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
         const auto& marks = Game().Engine().GetStage().Find<match3::MonoDebugDrawer>()->Object().Children();
         return std::ranges::count_if(marks, [](const engine::SceneObject* mark) { return mark->IsActive(); });
     };
-    ASSERT_TRUE(Open("Levels", "Match game"));
-    ASSERT_TRUE(Tap("Graphics"));
-    ASSERT_TRUE(Tap("DangerLose"));
+    ASSERT_TRUE(OpenPage("Match game"));
+    ASSERT_TRUE(Press("Graphics"));
+    ASSERT_TRUE(Press("DangerLose"));
     ASSERT_TRUE(TapThrough({"CloseButtonPressed"}, [&] { return Screen() == "FSLevelLostPopup"; }));
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     auto& lives = Service<account::PlayerLivesService>();
@@ -117,16 +97,16 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
     SavePicture("Cheats board marks");
     Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyUp, .number = 'm'});
 
-    ASSERT_TRUE(Open("Levels", "Match game"));
-    ASSERT_TRUE(Tap("Graphics"));
+    ASSERT_TRUE(OpenPage("Match game"));
+    ASSERT_TRUE(Press("Graphics"));
     Wait(0.1f);
     EXPECT_EQ(countMarks(), 0);
-    ASSERT_TRUE(Tap("Regulator"));
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(Press("Regulator"));
+    ASSERT_TRUE(LeaveMenu());
     Wait(0.3f);
     SavePicture("Cheats regulator");
-    ASSERT_TRUE(Open("Levels", "Match game"));
-    ASSERT_TRUE(Tap("DangerWin"));
+    ASSERT_TRUE(OpenPage("Match game"));
+    ASSERT_TRUE(Press("DangerWin"));
     ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode", "Claim"}, [&] { return Screen() == k_idle; }));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), level);
 
@@ -140,14 +120,14 @@ TEST_F(CheatPagesJourney, ATesterGivesDiceAndWinsALevelFromTheList) {
 
 TEST_F(CheatPagesJourney, ATesterBringsASaveIntoAConflict) {
     StartOnBoard();
-    ASSERT_TRUE(Open("Account", "Saved game"));
+    ASSERT_TRUE(OpenPage("Saved game"));
     EXPECT_THAT(Text("Information"), HasSubstr("GACMS Conflict State: NoConflictSuspected"));
-    ASSERT_TRUE(Tap("SaveAccount"));
+    ASSERT_TRUE(Press("SaveAccount"));
     Wait(2);
     Account().MatchGameProgress().SetLevelIndex(8);
-    ASSERT_TRUE(Tap("DangerScrambleETag"));
-    ASSERT_TRUE(Tap("SaveAccount"));
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(Press("DangerScrambleETag"));
+    ASSERT_TRUE(Press("SaveAccount"));
+    ASSERT_TRUE(LeaveMenu());
 
     constexpr const char* k_keepDevice = "Option0";
     ASSERT_TRUE(TapThrough({"Claim"}, [&] { return CanTap(k_keepDevice); }));
@@ -163,9 +143,9 @@ TEST_F(CheatPagesJourney, ATesterBringsASaveIntoAConflict) {
 TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
     StartOnBoard();
     Game().Set(Money, 4321);
-    ASSERT_TRUE(Open("Account", "Saved game"));
-    ASSERT_TRUE(Tap("SaveSnapshot"));
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(OpenPage("Saved game"));
+    ASSERT_TRUE(Press("SaveSnapshot"));
+    ASSERT_TRUE(LeaveMenu());
     Game().Set(Money, 7);
 
     // Under the running game, and as the page does it.
@@ -173,8 +153,8 @@ TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
     EXPECT_EQ(Game().Count(Money), 4321);
     ASSERT_TRUE(PlayTurn(5));
     EXPECT_EQ(Game().Count(Dice), k_dice - 1);
-    ASSERT_TRUE(Open("Account", "Saved game"));
-    ASSERT_TRUE(Tap("DangerLoadSnapshot"));
+    ASSERT_TRUE(OpenPage("Saved game"));
+    ASSERT_TRUE(Press("DangerLoadSnapshot"));
     EXPECT_TRUE(Game().Engine().IsQuitting());
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -182,8 +162,8 @@ TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
     EXPECT_EQ(Game().Count(Dice), k_dice);
 
     Account().MatchGameProgress().SetLevelIndex(9);
-    ASSERT_TRUE(Open("Account", "Saved game"));
-    ASSERT_TRUE(Tap("DangerDeleteSave"));
+    ASSERT_TRUE(OpenPage("Saved game"));
+    ASSERT_TRUE(Press("DangerDeleteSave"));
     ASSERT_TRUE(Until([&] { return Screen() == "FSMatchGameSession"; })) << "where every new player begins";
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 1);
     EXPECT_GT(Game().Count(Lives), 0);
@@ -191,51 +171,51 @@ TEST_F(CheatPagesJourney, ATesterPlaysASnapshotAndThenANewGame) {
 
 TEST_F(CheatPagesJourney, ATesterSetsThePlayersProgress) {
     StartOnBoard();
-    ASSERT_TRUE(Open("Account", "Progress"));
-    Enter("Level", "-3");
+    ASSERT_TRUE(OpenPage("Progress"));
+    ASSERT_TRUE(Enter("Level/Value", "-3"));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 1);
-    Enter("Level", "12");
+    ASSERT_TRUE(Enter("Level/Value", "12"));
     EXPECT_THAT(Text("Account"), HasSubstr(R"("MGP_LevelIndex": 12)"));
-    Enter("Board", "1000");
+    ASSERT_TRUE(Enter("Board/Value", "1000"));
     EXPECT_TRUE(Service<board::BoardInfoService>().LoadBoardInfo(Account().Board().GetBoardIndex())) << "the last board";
-    Enter("Board", "0");
+    ASSERT_TRUE(Enter("Board/Value", "0"));
     EXPECT_EQ(Account().Board().GetBoardIndex(), 0);
 
     // The account keeps the barrier only while it is told to.
     auto& endOfContent = Service<account::EndOfContentService>();
     const auto stored = [&] { return Account().Ints().TryGetValue("EocBarrierOverride"); };
-    Enter("Barrier", "30");
+    ASSERT_TRUE(Enter("Barrier/Value", "30"));
     EXPECT_EQ(endOfContent.EndOfContentBarrierLevel(), 30);
     EXPECT_FALSE(stored());
-    Row("KeepBarrier").Find<engine::Toggle>()->SetOn(true);
+    ASSERT_TRUE(Press("KeepBarrier"));
     EXPECT_EQ(stored(), 30);
-    ASSERT_TRUE(Tap("SkipToBarrier"));
+    ASSERT_TRUE(Press("SkipToBarrier"));
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 30);
-    Row("KeepBarrier").Find<engine::Toggle>()->SetOn(false);
+    ASSERT_TRUE(Press("KeepBarrier"));
     EXPECT_FALSE(stored());
 }
 
 TEST_F(CheatPagesJourney, ATesterAddsAPurchaseAndFollowsADeepLink) {
     StartOnBoard();
-    ASSERT_TRUE(Open("Shop and adverts", "Purchases"));
+    ASSERT_TRUE(OpenPage("Purchases"));
     for (const char* const amount : {"much", "nan", "4.99"}) {
-        Enter("Amount", amount);
-        ASSERT_TRUE(Tap("AddPurchase"));
+        ASSERT_TRUE(Enter("Amount/Value", amount));
+        ASSERT_TRUE(Press("AddPurchase"));
     }
     EXPECT_EQ(Account().PurchaseHistory().GetNumTimesPackIDPurchased("test_purchase_4.99"), 1);
     EXPECT_EQ(Account().PurchaseHistory().GetNumPurchases(), 1);
     EXPECT_THAT(Text("History"), testing::MatchesRegex(R"(0\)  time: ../../.... ..:..: tx:0  pack: test_purchase_4.99  .*)"));
-    ASSERT_TRUE(Leave());
-    ASSERT_TRUE(Open("Shop and adverts", "Sales"));
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(LeaveMenu());
+    ASSERT_TRUE(OpenPage("Sales"));
+    ASSERT_TRUE(LeaveMenu());
 
-    ASSERT_TRUE(Open("Device", "Deep link"));
+    ASSERT_TRUE(OpenPage("Deep link"));
     const auto fields = Row("Parameters").FindAllInChildren<engine::TextField>();
     ASSERT_EQ(fields.size(), 20u);
     fields[2]->SetText("deep_link_value");
     fields[3]->SetText("FullShop");
     fields[4]->SetText("nothing");
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(LeaveMenu());
     EXPECT_EQ(Game().Engine().GetPreferences().GetText("DebugDeepLinkData"), R"({"deep_link_value":"FullShop"})");
     Start();
     EXPECT_TRUE(TapThrough({"Claim"}, [&] { return Screen().find("Shop") != std::string::npos; })) << "the link leads there";
@@ -243,18 +223,18 @@ TEST_F(CheatPagesJourney, ATesterAddsAPurchaseAndFollowsADeepLink) {
 
 TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
     StartOnBoard();
-    ASSERT_TRUE(Open("Account", "Player identity"));
-    ASSERT_TRUE(Tap("CopyRemovalToken"));
+    ASSERT_TRUE(OpenPage("Player identity"));
+    ASSERT_TRUE(Press("CopyRemovalToken"));
     const std::string token = Game().Engine().GetInput().Clipboard();
     EXPECT_FALSE(token.empty());
     EXPECT_FALSE(Sees(token)) << "it is as good as a password";
-    ASSERT_TRUE(Tap("CopyId"));
+    ASSERT_TRUE(Press("CopyId"));
     EXPECT_TRUE(Sees(Game().Engine().GetInput().Clipboard()));
-    ASSERT_TRUE(Leave());
+    ASSERT_TRUE(LeaveMenu());
 
-    ASSERT_TRUE(Open("Device", "Notifications"));
+    ASSERT_TRUE(OpenPage("Notifications"));
     EXPECT_TRUE(Sees("Schedule notification 1 minutes from now"));
-    ASSERT_TRUE(Tap("ScheduleNotification"));
+    ASSERT_TRUE(Press("ScheduleNotification"));
     EXPECT_TRUE(Sees("Scheduled notification for"));
     SavePicture("Cheats scheduled notification");
     Game().PutAway();
@@ -265,10 +245,10 @@ TEST_F(CheatPagesJourney, ATesterCopiesTheIdentityAndSchedulesANotification) {
 TEST_F(CheatPagesJourney, ATesterWatchesAnAdvert) {
     setup.hasAdverts = true;
     StartOnBoard([](account::GameAccount& account) { account.Bools().Set("ads_HSTACP", true); });
-    ASSERT_TRUE(Open("Shop and adverts", "Adverts"));
-    ASSERT_TRUE(Tap("CheckAvailability"));
+    ASSERT_TRUE(OpenPage("Adverts"));
+    ASSERT_TRUE(Press("CheckAvailability"));
     EXPECT_TRUE(Sees("AdLottery is ready"));
-    ASSERT_TRUE(Tap("ShowAd"));
+    ASSERT_TRUE(Press("ShowAd"));
     SavePicture("Cheats advert");
     ASSERT_TRUE(Tap("Watch"));
     EXPECT_TRUE(Until([&] { return Service<inventory::AdTrackerService>().DataModel().AdsSeenWhy.Contains("DebugMenu"); }));

@@ -16,35 +16,17 @@ namespace {
 
 class DebugJourneyOfTheBoard : public BoardJourney {
 protected:
-    static constexpr const char* k_access = "DebugMenuAccessButton";
-
     DebugJourneyOfTheBoard() { server.SetSwitch("debug-menu", true); }
 
-    testing::AssertionResult OpenPage(const std::string& topic, const std::string& page) {
-        for (const std::string& button : {std::string(k_access), topic, page}) {
-            if (const auto tapped = Tap(button); !tapped) return tapped;
-        }
-        Wait(0.2f);
-        SavePicture(page);
-        return testing::AssertionSuccess();
-    }
-    testing::AssertionResult Press(const std::string& button) {
-        if (const auto seen = ScrollTo(button); !seen) return seen;
-        return Tap(button);
-    }
-    void CloseMenu() {
-        Service<debug::DebugMenuService>().CloseDebugMenu();
-        Wait(0.1f);
-    }
     const board::IBoardInfo& BoardOf(int index) { return *Service<board::BoardInfoService>().LoadBoardInfo(index); }
     world::BoardAutoBot& Bot() { return *Game().Engine().GetStage().Find<world::BoardAutoBot>(); }
 };
 
 TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
     StartOnBoard({}, 38);
-    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(OpenPage("Dice and bot"));
     ASSERT_TRUE(Tap("DebugDice"));
-    CloseMenu();
+    ASSERT_TRUE(LeaveMenu());
     SavePicture("DebugDice");
     ASSERT_TRUE(Tap("Die5"));
     ASSERT_TRUE(WaitFor("FSGo"));  // passed on the way
@@ -54,7 +36,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
     EXPECT_TRUE(CanTap("Die5"));
 
     const board::IPropertyGroupInfo& red = *BoardOf(0).TryGetPropertyGroupInfo(board::PropertyGroupColorEnum::Red);
-    ASSERT_TRUE(OpenPage("Board", "Buildings"));
+    ASSERT_TRUE(OpenPage("Buildings"));
     ASSERT_TRUE(Press("DangerRed"));
     EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyGroupAtCurrentLevel(red));
     ASSERT_TRUE(Until([&] { return World().buildingMarkerService->NumberActiveControllers() > 0; })) << "nothing is built";
@@ -62,7 +44,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
     ASSERT_TRUE(FinishTurn());
 
     const int start = TokenTile();
-    ASSERT_TRUE(OpenPage("Board", "Chance cards"));
+    ASSERT_TRUE(OpenPage("Chance cards"));
     ASSERT_TRUE(Tap("DangerChanceCard"));  // "Tailwind"
     ASSERT_TRUE(Until([&] { return TokenTile() == (start + 3) % 40; }));
     ASSERT_TRUE(FinishTurn());
@@ -70,7 +52,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterMovesPastGoBuildsForAGroupAndPlaysACard) {
 
 TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
     StartOnBoard();
-    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(OpenPage("Dice and bot"));
     EXPECT_FALSE(Bot().IsEnabled());
     ASSERT_TRUE(Tap("DangerBot"));
     Wait(0.2f);
@@ -80,8 +62,8 @@ TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
 
     // A menu that has been built anew finds the bot that plays.
     Game().Engine().GetStage().Find<debug::DebugMenu>()->Init(Service<debug::DebugMenuService>().Settings(), {});
-    CloseMenu();
-    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(LeaveMenu());
+    ASSERT_TRUE(OpenPage("Dice and bot"));
     ASSERT_TRUE(Tap("DangerBot"));
     EXPECT_FALSE(Bot().IsEnabled());
     EXPECT_FALSE(board::BoardInfoService::ShouldLoopBoards);
@@ -90,15 +72,23 @@ TEST_F(DebugJourneyOfTheBoard, ATesterStartsAndStopsTheBot) {
     // With a bot that plays already, too.
     ASSERT_TRUE(Tap("DangerBot"));
     Account().Board().SetBoardIndex(2);
-    CloseMenu();
-    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(LeaveMenu());
+    ASSERT_TRUE(OpenPage("Dice and bot"));
     ASSERT_TRUE(Press("DangerBoardTest"));
     EXPECT_TRUE(Bot().IsEnabled() && world::BoardAutoBot::GetExclusivePropertyMode());
     const auto& board = BoardOf(2);
     ASSERT_TRUE(Until([&] { return Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(board) >= 2; }));
-    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(OpenPage("Dice and bot"));
     EXPECT_TRUE(Sees("STOP"));
     ASSERT_TRUE(Press("DangerBoardTest"));
+    EXPECT_TRUE(Sees("START"));
+    EXPECT_FALSE(Bot().IsEnabled() || world::BoardAutoBot::GetExclusivePropertyMode());
+
+    // The bot's own switch ends the test as well.
+    ASSERT_TRUE(Press("DangerBoardTest"));
+    ASSERT_TRUE(Until([&] { return Bot().NumberRolls() >= 1; }));
+    ASSERT_TRUE(OpenPage("Dice and bot"));
+    ASSERT_TRUE(Press("DangerBot"));
     EXPECT_TRUE(Sees("START"));
     EXPECT_FALSE(Bot().IsEnabled() || world::BoardAutoBot::GetExclusivePropertyMode());
 }
@@ -138,9 +128,9 @@ TEST_F(DebugJourneyOfTheBoard, TheLevelBotFindsItsWayOutOfAMenu) {
 
 TEST_F(DebugJourneyOfTheBoard, ATesterComesToTheLastDeedOfTheLastBoard) {
     StartOnBoard();
-    ASSERT_TRUE(OpenPage("Board", "Dice and bot"));
+    ASSERT_TRUE(OpenPage("Dice and bot"));
     ASSERT_TRUE(Press("DangerSkip"));
-    CloseMenu();
+    ASSERT_TRUE(LeaveMenu());
     const int lastBoard = Service<board::BoardInfoService>().BoardCount() - 1;
     EXPECT_EQ(Account().Board().GetBoardIndex(), lastBoard);
     EXPECT_EQ(Account().PropertyPortfolio().PropertiesUntilCompletion(BoardOf(lastBoard)), 1);
@@ -160,21 +150,21 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
                                          {"LaunchRateUsPopup", "FSRateUsPopup"},
                                          {"LaunchBoardCompletePopup", "FSBoardComplete"}}) {
         SCOPED_TRACE(button);
-        ASSERT_TRUE(OpenPage("Board", "Board screens"));
+        ASSERT_TRUE(OpenPage("Board screens"));
         ASSERT_TRUE(Press(std::string("Danger") + button));
         ASSERT_TRUE(WaitFor(screen));
 
         // In a turn nothing else is let in.
-        ASSERT_TRUE(OpenPage("Board", "Board screens"));
+        ASSERT_TRUE(OpenPage("Board screens"));
         ASSERT_TRUE(Press("DangerGoToJail"));
         EXPECT_TRUE(Sees("Board screens"));
-        CloseMenu();
+        ASSERT_TRUE(LeaveMenu());
         if (Screen() == "FSRateUsPopup") ASSERT_TRUE(Tap("CloseButtonPressed"));
         ASSERT_TRUE(FinishTurn());
     }
     EXPECT_EQ(Account().Board().GetBoardIndex(), 1);
 
-    ASSERT_TRUE(OpenPage("Board", "Properties"));
+    ASSERT_TRUE(OpenPage("Properties"));
     ASSERT_TRUE(Tap("DangerProperty"));
     ASSERT_TRUE(WaitFor("FSPropertyTile"));
     EXPECT_TRUE(Account().PropertyPortfolio().HasPropertyAtCurrentLevel(*BoardOf(1).GetPropertyGroupInfo(0)->GetPropertyInfo(0)));
@@ -182,7 +172,7 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
     // What the card brings flies to its counter over the idle board.
     const auto riches = [&] { return Game().Count(account::InventoryTypeEnum::Money) + Game().Count(account::InventoryTypeEnum::Dice); };
     const int before = riches();
-    ASSERT_TRUE(OpenPage("Board", "Treasure crate cards"));
+    ASSERT_TRUE(OpenPage("Treasure crate cards"));
     ASSERT_TRUE(Tap("DangerTreasureCrateCard"));
     ASSERT_TRUE(Until([&] { return riches() > before; }));
     ASSERT_TRUE(FinishTurn());
@@ -191,12 +181,11 @@ TEST_F(DebugJourneyOfTheBoard, ATesterBringsUpTheBoardsScreens) {
 TEST_F(DebugJourneyOfTheBoard, ATesterGoesToATestSceneAndBack) {
     StartOnBoard();
     engine::Stage& stage = Game().Engine().GetStage();
-    stage.Find<debug::DebugMenu>()->OpenPage("Scenes");  // in the menu, which stays closed
+    ASSERT_TRUE(OpenPage("Scenes"));
     const auto page = stage.Find<debug::TestSceneLauncherDebugPage>();
     page->LoadScene("SharedStateTest");
     ASSERT_TRUE(Until([&] { return Sees("Shared states"); }));
-    ASSERT_TRUE(Tap(k_access));
-    ASSERT_TRUE(Press("Scenes"));
+    ASSERT_TRUE(OpenPage("Scenes"));
     ASSERT_TRUE(Tap("DangerScene"));  // "WorldScene"
     ASSERT_TRUE(WaitFor(k_idle));
 }

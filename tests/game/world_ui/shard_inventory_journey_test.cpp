@@ -239,29 +239,21 @@ TEST_F(ShardJourney, BeforeItsLevelTheTabSaysWhenItOpens) {
 }
 
 TEST_F(ShardJourney, ATesterSetsCountsAndClaims) {
+    server.SetSwitch("debug-menu", true);
     StartOnBoard();
-    engine::Engine& engine = Game().Engine();
-    engine::SceneObject& page = engine.GetStage().Create(*engine.GetAssets().Load<engine::Template>("Debug/Pages/Shards"),
-                                                         engine.GetStage().Find<framework::AppMono>()->Object().FindChild("Cover").Get());
-    page.SetActive(true);
-    page.Find<debug::DebugMenuPage>()->OnPageOpened();
-    Wait(0.2f);
-    SavePicture("DebugPage");
-    auto& row = *page.FindInChildren<debug::ShardsSystemCurrencyDebugItem>();
+    ASSERT_TRUE(OpenPage("Shards"));
     const auto count = [&] { return Service<account::ShardSystemService>().GetShardsCount({"InGameBoostDamageSingle", 1}); };
     const int hammers = Game().Count(account::InventoryTypeEnum::InGameBoostDamageSingle);
 
-    row.SetValueFromInputField("6");
-    row.SetValueFromInputField("6 or so");
-    ASSERT_TRUE(Tap("Plus"));
+    for (const char* typed : {"6", "6 or so"}) ASSERT_TRUE(Enter("Shard/Value", typed));  // of the first row
+    ASSERT_TRUE(Press("Plus"));
     ASSERT_TRUE(Until([&] { return count() == 7; }));
-    ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(Press("Claim"));
     ASSERT_TRUE(Until([&] { return count() == 1; }));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::InGameBoostDamageSingle), hammers + 1);
 
-    page.Find<debug::DebugMenuPage>()->OnPageClosed();
-    Wait(0.1f);
-    EXPECT_FALSE(page.FindInChildren<debug::ShardsSystemCurrencyDebugItem>());
+    ASSERT_TRUE(LeaveMenu());
+    EXPECT_FALSE(Stage().Find<debug::ShardsSystemCurrencyDebugItem>()) << "its rows are gone with the page";
 }
 
 }  // namespace

@@ -17,7 +17,6 @@
 #include "game/world/introductions/board_token_select.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/world_scene_mono.h"
-#include "game/world_ui/menus/rating/rate_us_popups.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "match3/core/objectives/objectives_progress.h"
@@ -137,10 +136,6 @@ void AutobotRegularProgression::LeaveOtherScreen() {
     const auto scene = world::WorldSceneMono::Instance();
     const auto top = scene ? scene->GetFlowStack().Top() : nullptr;
     if (!top || top->CurrentState() != framework::FlowState::State::Active) return;
-    if (dynamic_cast<const world_ui::FSRateUsPopup*>(top.Get())) {
-        TryPressButton("CloseButtonPressed");  // the board's bot says yes, and from the store nobody would come back
-        return;
-    }
     if (world::BoardAutoBot::TryAnswerScreen(*top)) return;
     // The screens below have such buttons, too.
     for (const framework::FIButtonEscapeShortcut* back : m_services.stage.FindAll<framework::FIButtonEscapeShortcut>()) {

@@ -15,6 +15,7 @@
 #include "game/match_scene/match_game_session_flow.h"
 #include "game/match_scene/match_game_session_service.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/transform_utils.h"
 #include "kit/framework/roots/app_mono.h"
@@ -104,6 +105,7 @@ private:
                                       : *isOn ? engine::Colour{0, 1, 0, 1}
                                               : engine::Colour{1, 0, 0, 1};
         button->Object().Find<engine::Graphic>()->SetColour(colour);
+        button->SetInteractable(isOn.has_value());
     }
 
     void OnLevelEntryTogglePressed() {
@@ -169,7 +171,10 @@ private:
         HeroMode().DebugSetHeroModeEnabled(!HeroMode().IsActive());
         UpdateHeroModeToggleButton();
     }
-    void ResetHeroModeScore() { HeroMode().DebugResetHeroModeScore(); }
+    void ResetHeroModeScore() {
+        HeroMode().DebugResetHeroModeScore();
+        debug::MenuNote::Show(Object().GetStage(), "The hero score begins anew.");
+    }
     void UpdateHeroModeToggleButton() { Colour(m_toggleHeroModeButton, HeroMode().IsActive()); }
 
     void OnHUDUITogglePressed() {
@@ -183,7 +188,10 @@ private:
 
     void SetMoves(const std::string& text) { m_moves = engine::ParseInt(engine::Trim(text)).value_or(m_moves); }
     void ApplyMovesToSession() {
-        if (const auto session = GetMatchGameSession()) session->SetMoves(m_moves);
+        const auto session = GetMatchGameSession();
+        if (!session) return;
+        session->SetMoves(m_moves);
+        debug::MenuNote::Show(Object().GetStage(), "Moves left now: " + std::to_string(session->Moves()));
     }
 
     void OnWinButtonPressed() { EndSession(&match3::MatchGameSession::Win); }

@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/shop/game_ad_service.h"
@@ -72,17 +73,24 @@ private:
         }
     }
     void TogglePlacementsVisibility() { m_placementsParent->SetActive(!m_placementsParent->IsActive()); }
+    // Says so when there are none.
+    bool HasAdverts() {
+        if (m_gameAdService->AdService()) return true;
+        debug::MenuNote::Show(Object().GetStage(), "This device has no adverts.");
+        return false;
+    }
     void ShowTestSuite() {
-        if (m_gameAdService->AdService()) m_gameAdService->ShowTestSuite();
+        if (HasAdverts()) m_gameAdService->ShowTestSuite();
     }
 
     void OnCheckAvailabilityButtonPressed(const std::string& placementId) {
         m_status->SetText(placementId + (m_gameAdService->IsPlacementReady(placementId, true) ? " is ready" : " is not ready"));
     }
     void OnRequestAdButtonPressed(const std::string& placementId) {
-        if (m_gameAdService->AdService()) m_gameAdService->RequestAd(placementId);
+        if (HasAdverts()) m_gameAdService->RequestAd(placementId);
     }
     void OnShowAdButtonPressed(const std::string& placementId) {
+        if (!HasAdverts()) return;
         m_gameAdService->TryRequestAndShowRewardedAd(placementId, {}, &AdDebugPage::OnNoInternetConnection, AdWatchContexts::k_debugMenu);
     }
     static void OnNoInternetConnection(const std::string& placementId) {

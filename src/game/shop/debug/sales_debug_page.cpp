@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "kit/debug/created_rows.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/texts/culture_info.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/inventory/sales_service.h"
@@ -118,7 +119,7 @@ public:
     void Describe(engine::Fields& f) override {
         DebugMenuPage::Describe(f);
         f("SalesParent", m_salesParent)("SaleEntryTemplate", m_saleEntryTemplate);
-        f("InitialiseView", &SalesDebugPage::InitialiseSales)("OnSalesButtonPressed", &SalesDebugPage::ToggleSalesVisibility);
+        f("InitialiseView", &SalesDebugPage::Refresh)("OnSalesButtonPressed", &SalesDebugPage::ToggleSalesVisibility);
     }
 
 private:
@@ -129,6 +130,10 @@ private:
         InitialiseSales();
     }
 
+    void Refresh() {
+        InitialiseSales();
+        debug::MenuNote::Show(Object().GetStage(), "The sales are listed anew.");
+    }
     void InitialiseSales() {
         m_saleEntries.Clear();
         if (!m_salesSettingsModel) return;

@@ -10,6 +10,7 @@
 #include "engine/scene/stage.h"
 #include "game/framework/game_transition_service.h"
 #include "kit/debug/filtered_list_view.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/codecs/guid.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
@@ -137,9 +138,10 @@ void PosOrNegSocialFeatureDebugPage::Describe(engine::Fields& f) {
 }
 
 void PosOrNegSocialFeatureDebugPage::RefreshBotAttacks() {
-    SocialFeatureAttackMonitor::RefreshBotAttackers(*framework::AppMono::Service<BotService>(),
-                                                    framework::AppMono::Service<PosOrNegSocialFeatureService>(),
+    const auto feature = framework::AppMono::Service<PosOrNegSocialFeatureService>();
+    SocialFeatureAttackMonitor::RefreshBotAttackers(*framework::AppMono::Service<BotService>(), feature,
                                                     *framework::AppMono::Service<account::GameAccountService>(), GetEngine().Random());
+    debug::MenuNote::Show(Object().GetStage(), feature ? "A bot has looked whether it is time." : "The game has no such bots now.");
 }
 
 void SocialNetworkDebugPage::Describe(engine::Fields& f) {
@@ -147,6 +149,9 @@ void SocialNetworkDebugPage::Describe(engine::Fields& f) {
     f("ClearAuthTokens", &SocialNetworkDebugPage::ClearAuthTokens);
 }
 
-void SocialNetworkDebugPage::ClearAuthTokens() { framework::AppMono::Service<GameSocialService>()->ClearAuthTokens(); }
+void SocialNetworkDebugPage::ClearAuthTokens() {
+    framework::AppMono::Service<GameSocialService>()->ClearAuthTokens();
+    debug::MenuNote::Show(Object().GetStage(), "The tokens are forgotten.");
+}
 
 }  // namespace social

@@ -57,7 +57,7 @@ constexpr std::pair<std::string_view, const char*> k_botAnswers[] = {
     {"FSSweepStakesBase", "Close"},  // and the studio's notices
     {"FSMischiefSocialFeatureLandOnOpponent", "Close"},
     {"FSAwaitTapInput", "Close"},
-    {"FSRateUsPopup", "LikeButtonPressed"},
+    {"FSRateUsPopup", "CloseButtonPressed"},  // nobody would come back from the store
     {"FSNotificationPermissionPopup", "Close"},
     {"FSConflictResolutionBase", "Option0"},
     {"FSConflictResolutionConfirmationBase", "OK"},

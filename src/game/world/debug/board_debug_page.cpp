@@ -104,6 +104,11 @@ bool BoardDebugPage::IsBoardTestRunning() { return BoardAutoBot::GetExclusivePro
 
 void BoardDebugPage::UpdateBoardTestButtonLabel() { m_boardTestButtonLabel->SetText(IsBoardTestRunning() ? "STOP" : "START"); }
 
+void BoardDebugPage::ToggleAutoBot() {
+    if (IsBoardTestRunning()) return OnBoardTestButtonPressed();
+    m_autoBotDebugPage.ToggleAutoBot();
+}
+
 void BoardDebugPage::OnBoardTestButtonPressed() {
     if (!IsBoardTestRunning()) return StartBoardTest();
     BoardAutoBot::SetExclusivePropertyMode(false);

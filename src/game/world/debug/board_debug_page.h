@@ -25,7 +25,8 @@ public:
     void ToggleDebugDice();
     // Switches between rolls that look at the player's progress and those that don't.
     void ToggleBoardBiasingService();
-    void ToggleAutoBot() { m_autoBotDebugPage.ToggleAutoBot(); }
+    // Ends the board test, too, if it is that which the bot plays.
+    void ToggleAutoBot();
 
     // Lets the bot play a board from its start, and the boards after it, with luck. Pressed again, it stops.
     void OnBoardTestButtonPressed();

@@ -189,7 +189,7 @@ engine::Routine FVShardInventory::RevealTiles() {
         element.SetVisibility(true);
         untilNext += k_delayBetweenDisplayItemPresentation;
     }
-    m_services->gameMessageService->RecieveMessage("ShardInventoryReady");
+    m_services->gameMessageService->ReceiveCeremonyEndedMessage("ShardInventoryReady");
     for (const auto& tile : m_activeShardElements) {
         while (tile->element->IsAnimationPlaying()) co_yield engine::k_nextFrame;
     }
@@ -269,7 +269,7 @@ void FVShardInventory::OnShardClaimed(const events::Shard& shard, int quantityCo
 engine::Task<> FVShardInventory::WaitForCollection(engine::Ref<ShardInventoryUIElement> element) {
     while (element && element->RewardCollectedCeremony && element->RewardCollectedCeremony->IsCollectAnimationPlaying())
         co_await engine::NextFrame();
-    m_services->gameMessageService->RecieveMessage("ShardClaimed");
+    m_services->gameMessageService->ReceiveCeremonyEndedMessage("ShardClaimed");
 }
 
 void FVShardInventory::StateEntry_Dismissing() {

@@ -9,6 +9,7 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/debug/general/performance_overlay.h"
+#include "kit/debug/menu_note.h"
 
 namespace debug {
 
@@ -64,17 +65,27 @@ void PerformanceDebugPage::OnToggleBackgroundColor() {
     engine::Colour next =
         Next(k_colours, [now](const engine::Colour& each) { return each.r == now.r && each.g == now.g && each.b == now.b; });
     next.a = now.a;
-    Overlay().SetBackground(next);
+    SetBackground(next);
 }
 
 void PerformanceDebugPage::OnToggleBackgroundAlpha() {
     engine::Colour background = Overlay().Background();
     const double alpha = engine::RoundHalfEven(background.a * 100.0) / 100;
     background.a = Next(k_alphas, [alpha](float each) { return each == alpha; });
-    Overlay().SetBackground(background);
+    SetBackground(background);
+}
+
+void PerformanceDebugPage::SetBackground(const engine::Colour& colour) {
+    using enum PerformanceOverlay::Module;
+    Overlay().SetBackground(colour);
+    if (!Overlay().IsShown(FrameRate) && !Overlay().IsShown(Memory))
+        MenuNote::Show(Object().GetStage(), "It is seen with the frame rate or the memory.");
 }
 
 // What nobody holds any more, the engine has forgotten already.
-void PerformanceDebugPage::ResourcesCleanup() { malloc_trim(0); }
+void PerformanceDebugPage::ResourcesCleanup() {
+    malloc_trim(0);
+    MenuNote::Show(Object().GetStage(), "The system has back what isn't used.");
+}
 
 }  // namespace debug

@@ -20,6 +20,7 @@ public:
 
 private:
     PerformanceOverlay& Overlay();
+    void SetBackground(const engine::Colour& colour);
 
     engine::Shared<engine::Template> PerformanceOverlayTemplate;
     engine::Ref<PerformanceOverlay> m_activePerformanceOverlay;

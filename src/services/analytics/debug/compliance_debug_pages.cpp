@@ -43,13 +43,17 @@ void TosUrlDetails::Describe(engine::Fields& f) {
 }
 
 void TosUrlDetails::OnRefresh() {
+    ShowDetails();
+    debug::MenuNote::Show(Object().GetStage(), "This is how it stands now.");
+}
+
+void TosUrlDetails::ShowDetails() {
     backend::GameManagerService& gm = *foundation::ServiceManager::Get<backend::GameManagerService>();
     const auto consent = framework::AppMono::Service<PlayerConsentService>();
     const auto presence = [](const std::string& text) { return std::string(text.empty() ? "missing" : "present"); };
     m_secret->SetText("Secret: " + presence(gm.SecretService().Secret()));
     m_baseTosUrl->SetText("Page: " + gm.ConsentUrlService().Url());
     m_tosUrl->SetText("The player's address: " + presence(consent->GetTosUrl()));
-    debug::MenuNote::Show(Object().GetStage(), "This is how it stands now.");
 }
 
 void ConsentManagementPage::Describe(engine::Fields& f) {
@@ -60,7 +64,10 @@ void ConsentManagementPage::Describe(engine::Fields& f) {
 
 engine::Maybe<ConsentManagementService> ConsentManagementPage::IdleService() {
     const auto service = foundation::ServiceManager::Get<ConsentManagementService>();
-    if (!service) m_statusText->SetText("Consent Management Service Not created\n");
+    if (!service) {
+        m_statusText->SetText("Consent Management Service Not created\n");
+        debug::MenuNote::Show(Object().GetStage(), "There is no consent service here.");
+    }
     return service && !service->IsAnyConsentDialogVisible() ? service : nullptr;
 }
 

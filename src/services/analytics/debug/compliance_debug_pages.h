@@ -25,8 +25,9 @@ private:
 class TosUrlDetails : public debug::DebugMenuPage {
 public:
     void OnRefresh();
+    void ShowDetails();
 
-    void OnPageOpened() override { OnRefresh(); }
+    void OnPageOpened() override { ShowDetails(); }
     void Describe(engine::Fields& f) override;
 
 private:

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/scroll_view.h"
+#include "kit/debug/menu_note.h"
 #include "kit/debug/request_colours.h"
 #include "kit/foundation/utils/text_utils.h"
 #include "services/backend/debug/traffic_monitor_item.h"
@@ -130,6 +131,7 @@ void RuntimeTrafficMonitorDebugPage::OnClearListView() { m_trafficListView->Clea
 void RuntimeTrafficMonitorDebugPage::OnRefreshMonitor() {
     OnClearListView();
     UpdateTrafficList();
+    debug::MenuNote::Show(Object().GetStage(), "These are all requests up to now.");
 }
 
 void RuntimeTrafficMonitorDebugPage::ItemExpanded(int row) {

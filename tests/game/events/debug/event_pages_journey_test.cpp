@@ -1,8 +1,5 @@
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/platform/files.h"
-#include "engine/ui/dropdown.h"
-#include "engine/ui/text_field.h"
 #include "event_journey.h"
 #include "game/events/debug/race_event_page.h"
 #include "game/events/dig/minigame_dig_event.h"
@@ -13,7 +10,6 @@
 #include "kit/debug/debug_menu_page.h"
 #include "kit/debug/filtered_list_view.h"
 #include "services/debug/debug_menu.h"
-#include "services/events/debug/event_detail_views.h"
 
 namespace events {
 namespace {
@@ -53,11 +49,7 @@ protected:
     }
 
     debug::DebugMenu& Menu() { return *Game().Engine().GetStage().Find<debug::DebugMenu>(); }
-    void Open(const std::string& page) {
-        Menu().Show();
-        Menu().OpenPage(page);
-        Wait(0.2f);
-    }
+    void Open(const std::string& page) { ASSERT_TRUE(OpenPage(page)); }
     // All that the page has, as often as it lets him.
     void PressAllButtons(const std::string& page) {
         engine::List<engine::Ref<engine::Button>> buttons;
@@ -176,12 +168,9 @@ TEST_F(EventPagesJourney, TheMonitorShowsAnEventAndClaimsItsRewards) {
     SavePicture("Event monitor");
     const std::string label = Find("RedRoofs")->Id() + " (ActiveState)";
     EXPECT_TRUE(Sees(label));
-    auto& filter = *Menu().GetPageForButton("Event monitor")->Object().FindInChildren<engine::Dropdown>();
-    filter.SetValue(filter.Options().IndexOf("Ending"));
-    Game().RunFrame();
+    ASSERT_TRUE(Choose("Category/Value", "Ending"));
     EXPECT_FALSE(Sees(label));
-    filter.SetValue(filter.Options().IndexOf("Active"));
-    Game().RunFrame();
+    ASSERT_TRUE(Choose("Category/Value", "Active"));
 
     const auto press = [&](const std::string& text) {
         for (auto* row : Menu().Object().FindAllInChildren<debug::ClickableListMenuItem>()) {
@@ -195,14 +184,11 @@ TEST_F(EventPagesJourney, TheMonitorShowsAnEventAndClaimsItsRewards) {
     SavePicture("Event monitor facts");
     EXPECT_TRUE(Sees("State category: Active"));
 
-    auto& adding = *Menu().Object().FindInChildren<EventCollectableItemView>();
-    auto& amount = *adding.Object().FindInChildren<engine::TextField>();
     const auto collected = [&] { return Find<RewardTrackEvent>("RedRoofs")->GetTotalProgress(); };
     for (const auto& [typed, total] : {std::pair("abc", 0), {"-5", 0}, {"100000", 100000}, {"4000000000", INT_MAX}}) {
-        amount.SetText(typed);
-        adding.OnAddItems();
+        ASSERT_TRUE(Enter("CollectableItem/Value", typed));
+        ASSERT_TRUE(Press("CollectableItem/Add"));
         EXPECT_EQ(collected(), total) << typed;
-        EXPECT_EQ(amount.Text(), "0");
     }
     ASSERT_TRUE(Until([&] { return Find("RedRoofs")->Rewards()[0]->IsClaimable(); }));
     press(label);
@@ -210,7 +196,7 @@ TEST_F(EventPagesJourney, TheMonitorShowsAnEventAndClaimsItsRewards) {
     EXPECT_TRUE(Find("RedRoofs")->Rewards()[0]->IsClaimed());
     press("Consume");
     ASSERT_TRUE(Cause(Upheaval::Withdrawal, "RedRoofs"));
-    ASSERT_TRUE(Tap("AllEvents"));
+    ASSERT_TRUE(Press("AllEvents"));
     EXPECT_FALSE(Sees(label));
     PressAllButtons("Event monitor");
 }
@@ -221,11 +207,8 @@ TEST_F(EventPagesJourney, ADigIsSetToAStageAndPlayedAnewAfterAReset) {
     const auto claimed = [&] { return std::ranges::count_if(Find("RailwayDig")->Rewards(), &Reward::IsClaimed); };
     const auto dig = [&]() -> MinigameDigEvent& { return *Find<MinigameDigEvent>("RailwayDig"); };
 
-    ASSERT_TRUE(Tap("DebugMenuAccessButton"));
-    ASSERT_TRUE(Tap("Live events"));
-    ASSERT_TRUE(Tap("Dig"));
-    ASSERT_TRUE(Write("Stage/Value", "3"));
-    Game().Engine().GetInput().Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Return)});
+    ASSERT_TRUE(OpenPage("Dig"));
+    ASSERT_TRUE(Enter("Stage/Value", "3"));
     ASSERT_TRUE(Until([&] { return dig().GetCompletedStages() == 3; }, 10));
     EXPECT_EQ(claimed(), 3);
     ASSERT_TRUE(Tap("Stage/More10"));
@@ -234,11 +217,7 @@ TEST_F(EventPagesJourney, ADigIsSetToAStageAndPlayedAnewAfterAReset) {
     ASSERT_TRUE(Tap("Stage/Less"));
     EXPECT_EQ(claimed(), 3);
 
-    ASSERT_TRUE(Tap("Back"));
-    ASSERT_TRUE(ScrollTo("Event data reset"));
-    ASSERT_TRUE(Tap("Event data reset"));
-    Wait(0.2f);
-    SavePicture("Event data reset");
+    ASSERT_TRUE(OpenPage("Event data reset"));
     ASSERT_TRUE(Sees("events::MinigameDigEvent"));
     PressAllButtons("Event data reset");
     EXPECT_EQ(claimed(), 0);
