@@ -527,6 +527,34 @@ TEST_F(LiveEventJourneyOfDig, ARewardThatTheStudioMovesPastHimKeepsNoLaterOneBac
     EXPECT_FALSE(IsAnythingHeldBack());
 }
 
+using SeesWhatHeWinsInADig = LiveEventJourneyOfDig;
+
+TEST_F(SeesWhatHeWinsInADig, AlsoWhenHeClosesItOrTheGameWhileTheTrainRuns) {
+    Begin();
+    ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
+    const auto completeStage = [&] {
+        ASSERT_NO_FATAL_FAILURE(Open());
+        dynamic_cast<FSMinigameDigMainPopup&>(*world::WorldSceneMono::Instance()->GetFlowStack().Top()).DebugCompleteStage();
+        ASSERT_TRUE(Until([&] { return Stage().TrainController().IsMoving(); }));
+    };
+    ASSERT_NO_FATAL_FAILURE(completeStage());
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor("FSRewardBase")) << "on the board";
+    ASSERT_TRUE(Until([&] { return Sees("100"); }));
+    SavePicture("SeenOnTheBoard");
+    ASSERT_TRUE(FinishTurn());
+
+    ASSERT_NO_FATAL_FAILURE(completeStage());
+    Restart();
+    ASSERT_TRUE(WaitFor("FSRewardBase")) << "at the next start";
+    ASSERT_TRUE(FinishTurn());
+    Restart();
+    ASSERT_TRUE(WaitFor(k_idle));
+    Wait(1);
+    EXPECT_EQ(Screen(), k_idle) << "once";
+    EXPECT_THAT(granted, testing::UnorderedElementsAreArray(std::set<std::string>(granted.begin(), granted.end()))) << "nothing twice";
+}
+
 TEST_F(LiveEventJourneyOfDig, ClosingOrWithdrawingItWhileTheTrainRunsLosesNothing) {
     Begin();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
@@ -543,7 +571,7 @@ TEST_F(LiveEventJourneyOfDig, ClosingOrWithdrawingItWhileTheTrainRunsLosesNothin
 
     ASSERT_TRUE(completeStage());
     Events().Reset();
-    ASSERT_TRUE(WaitFor(k_idle));
+    ASSERT_TRUE(FinishTurn());
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 100", "RailwayDigPouch 2"}));
     EXPECT_FALSE(IsAnythingHeldBack()) << "of what was in the pouch that he didn't see opened";
 }

@@ -520,6 +520,36 @@ TEST_F(RewardTrackEventJourney, TheNextTrackTakesThePlaceOfTheOneThatHasEnded) {
     EXPECT_EQ(std::ranges::count_if(medallions, [](const auto* button) { return button->Object().IsActiveInHierarchy(); }), 1);
 }
 
+using SeesWhatHeWinsOnATrack = RewardTrackEventJourney;
+
+TEST_F(SeesWhatHeWinsOnATrack, AlsoInALevelOverTheChangeToTheNextOne) {
+    StartAtLevel(9);
+    ASSERT_TRUE(FinishTurn());
+    EnterLevel();
+    PassTime(TimeSpan::Days(4));
+    Reschedule("PropellerPursuit", {{"first-day", 3}, {"days", 4}});
+    ASSERT_TRUE(RefreshCatalog());
+    Events().CollectItemById("TokenRed", 40);  // the last thing that the level collects comes with its result
+    Win(0);
+    const auto bar = [&] {
+        for (auto* medallion : World().stage->FindAll<RewardTrackMedallionMono>()) {
+            if (medallion->Button->Event.Get() == &Track() && medallion->Object().IsActiveInHierarchy()) return true;
+        }
+        return false;
+    };
+    ASSERT_TRUE(Until([&] { return Track().ProgressBarAnimating; }));
+    bool isSeen = true;
+    ASSERT_TRUE(Until([&] {
+        isSeen &= bar();
+        return !Track().ProgressBarAnimating;
+    }));
+    EXPECT_TRUE(isSeen) << "his bar fills, and not the next one's";
+    ASSERT_TRUE(WaitUntilIn("PropellerPursuit", Active));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_TRUE(Until([&] { return !bar(); })) << "then it makes way";
+    EXPECT_THAT(granted, Contains("Money 50"));
+}
+
 TEST_F(RewardTrackEventJourney, TheStartWaitsForTheCalendarOnlyWhereTheNetworkIsQuick) {
     StartAtLevel(25);
     for (const bool isQuick : {true, false}) {

@@ -171,7 +171,8 @@ protected:
         Wait(3.5f);
 
         const bool stays = upheaval == Upheaval::Refresh;
-        if (upheaval == Upheaval::OtherPlayer) ASSERT_TRUE(FinishTurn());  // who is invited to his own
+        // The other player is invited to his own, and what this one has won is shown on the board.
+        if (!stays) ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Screen(), stays ? popup : k_idle);
         EXPECT_EQ(event.lock() && !event.lock()->IsReleased(), stays);
         if (upheaval == Upheaval::Withdrawal) {

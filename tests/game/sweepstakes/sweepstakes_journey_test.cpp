@@ -4,11 +4,13 @@
 #include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
 #include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
@@ -1054,8 +1056,6 @@ TEST_F(SweepstakesJourney, FreeTicketsRunOutComeBackTheNextDayAndAreInEveryShop)
         ASSERT_TRUE(Tap("Close"));
         ASSERT_TRUE(WaitFor("FSWorldShop"));
     }
-    ASSERT_TRUE(Tap("MoreOffersButtonPressed"));
-    Wait(1);
     EXPECT_THAT(TextOf("Time"), testing::ContainsRegex("[0-9]"));
     EXPECT_FALSE(CanTap(k_freeEntry));
     PassTime(TimeSpan::Hours(25));
@@ -1303,6 +1303,9 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfH
         ASSERT_TRUE(Tap("OK"));
         Settle();
         EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
+        EXPECT_EQ(CountSent(Game(), "redemption"), prizes);
+        EXPECT_EQ(CountSent(Game(), "redemption", R"("status": "Success", "redemption_amount": 5)"), prizes);
+        EXPECT_EQ(CountSent(Game(), "af_redemption"), prizes);
         EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 4 - prizes);
     }
 
@@ -1320,6 +1323,7 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfH
     GiveHoldings(R"({"brown_1_x1": -1, "brown_2_x1": -1})");
     ASSERT_TRUE(Tap("Redeem"));
     EXPECT_TRUE(WaitFor("FSEndPointFailure"));
+    EXPECT_EQ(CountSent(Game(), "af_redemption"), prizes);
 }
 
 TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {
@@ -1577,6 +1581,30 @@ TEST_F(SweepstakesJourney, FreeTicketsAreRecalledInEachWindowAlsoAfterAQuestionT
     freeTickets.Refresh();
     ASSERT_TRUE(Until([&] { return freeTickets.IsPurchasable(); }));
     EXPECT_TRUE(freeTickets.CanLaunchAmoeReminder());
+}
+
+using SeesWhatHeWinsInTheShop = SweepstakesJourney;
+
+TEST_F(SeesWhatHeWinsInTheShop, WhichStaysWhereItWasBehindEachFreeTicket) {
+    Join(R"({"SE": 100})");
+    ASSERT_TRUE(ShowsByItself("FSSweepStakesAMOEReminder"));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(WaitFor("FSWorldShop"));
+    ASSERT_TRUE(TapInShop(k_freeEntry));
+    ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
+    const auto& list = *World().stage->Find<shop::FMWorldShop>()->ScrollRect;
+    const float place = list.NormalisedPosition().y;
+    ASSERT_TRUE(Tap("Close"));
+    const engine::CanvasGroup& page = *list.Object().FindInParents<engine::CanvasGroup>();
+    float leastAlpha = 1;
+    ASSERT_TRUE(Until([&] {
+        leastAlpha = page.Object().IsActiveInHierarchy() ? std::min(leastAlpha, page.Alpha()) : 0;
+        return Screen() == "FSWorldShop" && CanTap("Home");
+    }));
+    EXPECT_EQ(leastAlpha, 1) << "it goes out and comes back";
+    EXPECT_EQ(list.NormalisedPosition().y, place);
+    ASSERT_TRUE(Tap("Home"));
+    EXPECT_TRUE(WaitFor(k_idle));
 }
 
 TEST_F(SweepstakesJourney, RemindersLeadToTheFreeTicketsAndThenToTheCards) {

@@ -283,6 +283,19 @@ TEST_F(TutorialJourney, TheFirstDigFindsAPieceAndIsShownOnce) {
     EXPECT_FALSE(Highlighting().Highlighting());
 }
 
+TEST_F(TutorialJourney, WhoReachesTheLevelOfShardsIsLedToWhatTheyAreFor) {
+    setup.hasShards = true;
+    StartAtLevel(14);
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("Shards.Look", Player::Stray));
+    ASSERT_TRUE(WaitFor("FSShardTutorialIntro"));
+    EXPECT_TRUE(Sees("Collect shards and put them together into prizes and new tokens!"));
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Continue", "Open", "Claim", "Home"}, [&] { return Screen() == k_idle; }));
+    Start();
+    ASSERT_TRUE(FinishTurn());
+    Wait(1);
+    EXPECT_FALSE(Highlighting().Highlighting()) << "it is shown once";
+}
+
 TEST_F(TutorialJourney, ALessonWaitsForTheMenuThatWasOpenedBeforeItAndForTheBoostsTakenAlong) {
     using namespace match_scene;
     StartAtLevel(9);

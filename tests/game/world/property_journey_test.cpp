@@ -6,6 +6,7 @@
 #include "game/rewards/ceremonies/reward_chest.h"
 #include "game/world/city/city_marker.h"
 #include "game/world/property/board_complete.h"
+#include "game/world/property/building_ceremony.h"
 #include "game/world_ui/hud/rolls_button.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "rules/board/board_info_service.h"
@@ -86,6 +87,21 @@ TEST_F(PropertyJourney, ANewStreetBringsItsDeedAndASecondVisitADuplicate) {
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Portfolio().GetNumberDuplicatesForBoard(Board()), 1);
     EXPECT_EQ(Portfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(Board()), 1);
+}
+
+TEST_F(PropertyJourney, TheCameraKeepsTheTownInSightOnItsWayToADistantSiteAndBack) {
+    StartOnBoard();
+    const auto& acrossTheBoard = dynamic_cast<const board::IPropertyTileInfo&>(*Board().GetTileInfo(k_street + Board().TileCount() / 2));
+    auto& ceremony = World().life->New<world::FSBuilding>(World(), acrossTheBoard, world::FVBuilding::Config{.DismissCamera = true});
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(ceremony);
+    bool hasBegun = false, isTownSeen = true;
+    ASSERT_TRUE(Until([&] {
+        hasBegun |= !CanTap("Roll");
+        const glm::vec2 middle = OnScreen(glm::vec3(0));
+        isTownSeen &= middle == glm::clamp(middle, glm::vec2(0), glm::vec2(Game().Engine().GetScreen().Size()));
+        return hasBegun && Screen() == k_idle && CanTap("Roll");
+    }));
+    EXPECT_TRUE(isTownSeen);
 }
 
 TEST_F(PropertyJourney, ADeedTellsOfItsStartAndItsEndOnceEachAlsoWhenItIsSkipped) {

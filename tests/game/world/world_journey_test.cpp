@@ -500,21 +500,21 @@ TEST_F(WorldJourney, OpponentsOnTheWayAreOvertakenUpToALimitAndThenPassedSideByS
     StartOnBoard({}, 6);
     Opponents opponents(World(), diary);
     World().opponentEncounters = opponents;
-    for (const int tile : {6, 8, 10}) opponents.Place(tile);
+    for (const int tile : {6, 9, 10}) opponents.Place(tile);
     KeepDiary();
 
     ASSERT_TRUE(Roll(4));
     ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
     Wait(1);
-    EXPECT_EQ(diary.lines.back(), "Overtook 8") << "the walk waits, and the one on its first tile doesn't count";
+    EXPECT_EQ(diary.lines.back(), "Overtook 9") << "the walk waits, and the one on its first tile doesn't count";
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(diary.lines.back(), "Stopped 10");
-    EXPECT_EQ(Board().AvatarView().LaneOffset, -1);
+    EXPECT_EQ(Board().AvatarView().LaneOffset, -1) << "he makes room though he has just left somebody else";
     SavePicture("Opponents");
 
-    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSAvatarTeleport>(World(), 8));
+    world::WorldSceneMono::Instance()->GetFlowStack().Push(World().life->New<world::FSAvatarTeleport>(World(), 9));
     ASSERT_TRUE(WaitFor("FSMetaHowToPopup"));
-    EXPECT_EQ(diary.lines.back(), "Overtook 8");
+    EXPECT_EQ(diary.lines.back(), "Overtook 9");
     ASSERT_TRUE(FinishTurn());
     SwitchOff();
 }

@@ -110,7 +110,9 @@ TEST_F(CardPickerTest, NoCardCanBePickedWhileAnotherDecides) {
     picker->Reset();
     Press(0);
     EXPECT_EQ(StateOf(0), CardState::Revealing);
-    EXPECT_EQ(ear.clicks, 1);
+    Second();
+    Press(0);
+    EXPECT_EQ(ear.clicks, 1) << "it lies open";
 }
 
 TEST_F(CardPickerTest, ACardThatIsResetWhileItTurnsStaysFaceDown) {

@@ -23,6 +23,7 @@ rewards::RewardItems BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(Reward& g
         left += (left.empty() ? "" : ", ") + item->ToString();
     }
     if (!left.empty()) foundation::LogUtils::WarningLog("Unable to handle all board collection grand prize rewards " + left);
+    RewardGranting::NoteUnseen(items, rewardServices, CollectionRewardContext());
     grandPrize.Claim();
     event.MarkEventAsConcluded();
     rewardServices.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
@@ -84,6 +85,7 @@ void FSBoardCollectionEventRewardPopup::Award(const inventory::ItemPtr& item) {
     if (!m_services.rewardHandler->TryHandleReward(item, CollectionRewardContext())) {
         foundation::LogUtils::WarningLog("Unable to handle reward " + item->ToString());
     } else if (const auto pouch = RewardGranting::TryCreatePouchCeremony({item}, m_services, CollectionRewardContext())) {
+        RewardGranting::NoteUnseen({item}, m_services, CollectionRewardContext());
         Schedule(pouch->Build(), 1);
     } else {
         RewardGranting::ShowAtOnce({item}, m_services, CollectionRewardContext());

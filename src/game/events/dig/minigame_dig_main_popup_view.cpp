@@ -13,6 +13,8 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/widgets/scroll_view_animator.h"
 #include "rules/account/game_account_service.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/events/reward_items.h"
 #include "rules/framework/game_message_service.h"
 
@@ -157,6 +159,7 @@ void FVMinigameDigMainPopup::CompleteStage() {
     const RewardPtr reward = m_event->MinigameDigRewardsModule().TryGetRewardForStageIndex(Rules().CurrentStageIndex());
     const account::RewardContextProvider& context = account::RewardHandlingContext::MinigameDigEventRewardContext;
     m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
+    RewardGranting::NoteUnseen(m_completedStageItems, *m_services, context);  // until the train has come
     RewardGranting::ShowAllAtOnce(*m_services, context);
     m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
@@ -209,6 +212,10 @@ void FVMinigameDigMainPopup::UpdateUnusedTiles(float seconds) {
 void FVMinigameDigMainPopup::OnStageCompleteCeremonyComplete() {
     rewards::RewardItems items = CompletedStageItems();
     std::erase_if(items, [](const inventory::ItemPtr& item) { return item->ItemName() == MinigameDigEvent::k_progressCollectibleId; });
+    if (!account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items)) {  // a pouch is yet to be opened
+        m_services->accountService->Account().Saved<account::UnseenRewards>().StrikeOut(
+            account::RewardHandlingContext::MinigameDigEventRewardContext.DeferredInventoryContext);
+    }
     m_ceremonies->rewardsClaim.Play(std::move(items), TierIndex());
     m_ceremonies->revealElementHide.Play();
 }

@@ -245,6 +245,7 @@ void FSMultiplierLeaderboardPopup::Award(const inventory::ItemPtr& item) {
         return foundation::LogUtils::WarningLog("Unable to handle reward " + item->ToString());
 
     if (const auto pouch = RankRewardCeremony{m_services, context, {item}}.AsPouch()) {
+        RewardGranting::NoteUnseen({item}, m_services, context);
         m_pendingRewardCeremonies.Add(
             std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([pouch] { return &pouch->Build(); }, 1));
     } else {
@@ -287,6 +288,7 @@ void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::MultiplierLeaderboardEventContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
     rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
+    RewardGranting::NoteUnseen(ceremony.items, m_services, ceremony.context);
     m_event->ClaimRankReward(reward);
     m_event->ConsumeEventEndedNotification();
     RequestLocalSave(m_services);

@@ -198,11 +198,13 @@ void FSPictureRevealMainPopup::CompletePicture() {
     rules.CompleteCurrentPicture();
     const RewardPtr reward = m_event->PictureRevealRewardsModule().TryGetRewardForPictureIndex(rules.CurrentPictureIndex());
     m_grantedItems = RewardGranting::ClaimAndGrant(*m_event, reward, m_services, PictureRewardContext());
+    const auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext());
+    if (pouch || rules.AreAllPicturesRevealed()) RewardGranting::NoteUnseen(m_grantedItems, m_services, PictureRewardContext());
     Save();
     View()->PlayRewardClaimAnimations(rules.AreAllPicturesRevealed());
     if (rules.AreAllPicturesRevealed()) return;  // the grand prize will fly to the counters
     RewardGranting::ShowAllAtOnce(m_services, PictureRewardContext());
-    if (const auto pouch = RewardGranting::TryCreatePouchCeremony(m_grantedItems, m_services, PictureRewardContext())) {
+    if (pouch) {
         auto builder = std::make_shared<rewards::RewardFlowStateBuilder>(*pouch);
         builder->WillSkipInventoryStreamCeremony(true);
         m_pendingRewardCeremony = std::make_shared<rewards::FIPendingRewardCeremony>(std::move(builder));

@@ -258,6 +258,7 @@ FSCompetitiveBurstEventPopup::ProcessResult FSCompetitiveBurstEventRaceEndedPopu
     if (!unhandled.empty()) {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(unhandled, "Unhandled final Competitive Burst Event rewards"));
     }
+    RewardGranting::NoteUnseen(ceremony.items, m_services, ceremony.context);
     m_outcome = "RewardsClaimed";
     const auto asItems =
         ceremony.AsItems(rewards::RewardChestNames::CompetitiveBurstEvent, m_event->ComponentProxyEvent().FinalRewardLabel());

@@ -217,7 +217,7 @@ bool RewardTrackEvent::CanTerminateFromLoadingOrAnnouncementStates() const {
 }
 
 bool RewardTrackEvent::CanEnterEndedState() const {
-    return IsEventEnded() && !m_inLevel && GetTotalPendingProgress() <= 0 && !ProgressBarAnimating;
+    return IsEventEnded() && !m_inLevel && GetTotalPendingProgress() <= 0 && !IsProgressBarToFill && !ProgressBarAnimating;
 }
 
 // The ceremonies of the level that has completed it say when it may go. After a restart there are none, unless a reward is left.

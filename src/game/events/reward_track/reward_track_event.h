@@ -116,8 +116,8 @@ public:
     void TryConsumeProgressChangeMessage() { MarkCollectedAsSeen(); }
     void HandPendingProgressToCeremony(bool isPouchToFollow) override;
 
-    // Set while the medallion's bar fills: the event doesn't end meanwhile.
-    bool ProgressBarAnimating = false;
+    // Set by the medallion, while its bar has something to show and while it does: the event doesn't end meanwhile.
+    bool IsProgressBarToFill = false, ProgressBarAnimating = false;
     bool CanShowMedallion() const override { return IsOn(); }
     RewardTrackMedallionCeremonyHandler& EventMedallionCeremonyHandler() const { return *m_ceremonyHandler; }
     engine::Maybe<IEventMedallionCeremonyHandler> TryGetMedallionCeremonyHandler() const override { return m_ceremonyHandler.get(); }

@@ -59,6 +59,7 @@ RewardTrackMedallionView::RewardTrackMedallionView(RewardTrackMedallionMono& mon
       m_rewardAtEnd(*mono.RewardElementMono, *mono.RewardAnimation, *mono.RewardFlyer, mono.InventoryAtlas),
       m_totalPendingProgress(UnseenProgressOf(event)) {
     mono.Button->Event = event;
+    event.IsProgressBarToFill = m_totalPendingProgress > 0;
     mono.SetTargetTokenImage(event.GetObjectiveType());
     const int shown = std::max(0, event.GetTotalProgress() - m_totalPendingProgress);
     DrawBar(shown);
@@ -148,7 +149,9 @@ engine::Task<> RewardTrackMedallionView::AnimateRewardAtEndOfBar(int goalIndex) 
 
 void RewardTrackMedallionView::SetAnimating(bool isAnimating) {
     m_isProgressBarAnimating = isAnimating;
-    if (m_track) m_track->ProgressBarAnimating = isAnimating;
+    if (!m_track) return;
+    m_track->ProgressBarAnimating = isAnimating;
+    m_track->IsProgressBarToFill = false;
 }
 
 // Only the first item of a reward flies off the bar.

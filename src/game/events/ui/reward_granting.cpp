@@ -6,6 +6,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/events/reward_items.h"
 #include "services/events/event.h"
 
@@ -28,6 +29,21 @@ rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, const RewardPtr
         }
     }
     return itemsOfShown;
+}
+
+void RewardGranting::NoteUnseen(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
+                                const account::RewardContextProvider& context) {
+    services.accountService->Account().Saved<account::UnseenRewards>().Note(context.DeferredInventoryContext, items);
+}
+
+// They are counted already.
+engine::Maybe<framework::FlowState> RewardGranting::TryCreateCeremonyOfUnseen(rewards::IRewardServicesPackage& services) {
+    const auto gift = services.accountService->Account().Saved<account::UnseenRewards>().Oldest();
+    if (!gift) return {};
+    const account::RewardContextProvider context{gift->occasion, gift->occasion};
+    auto ceremony = TryCreatePouchCeremony(gift->items, services, context)
+                        .value_or(rewards::RewardFlowStateBuilder::Create(services, context, gift->items));
+    return ceremony.RequireTapToClaim(true).WillSkipInventoryStreamCeremony(true).Build();
 }
 
 void RewardGranting::ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,

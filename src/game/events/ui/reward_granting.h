@@ -13,6 +13,11 @@ struct RewardGranting {
     // is about to show, if there is any; the counters show the rest at once.
     static rewards::RewardItems ClaimAndGrant(Event& event, const std::shared_ptr<Reward>& shown, rewards::IRewardServicesPackage& services,
                                               const account::RewardContextProvider& context);
+    // Notes what a ceremony is to show. If that never comes, for the screen has been closed or the game has ended, the board shows it.
+    static void NoteUnseen(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
+                           const account::RewardContextProvider& context);
+    // For the board: the ceremony of what is still noted.
+    static engine::Maybe<framework::FlowState> TryCreateCeremonyOfUnseen(rewards::IRewardServicesPackage& services);
     // Has the counters show what was held back of the items' types, since no icons will fly to them.
     static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);

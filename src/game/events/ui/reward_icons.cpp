@@ -2,11 +2,13 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/base/main_loop.h"
+#include "engine/draw/canvas.h"
 #include "engine/scene/scene_object.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/routine_utils.h"
 #include "rules/events/reward_items.h"
 #include "rules/inventory/transaction_settings.h"
 
@@ -30,8 +32,13 @@ RewardAtEndOfBar::RewardAtEndOfBar(rewards::RewardUIElementMono& element, engine
 void RewardAtEndOfBar::Show(const std::shared_ptr<Reward>& reward, int goalIndex) { UpdateRewardElement(*m_element, reward, goalIndex); }
 
 engine::Task<> RewardAtEndOfBar::FlyOff(std::shared_ptr<Reward> reward, int goalIndex) {
+    constexpr float k_secondsToMiddle = 0.45f;
     UpdateRewardElement(*m_flyer, reward, goalIndex);
-    m_flyer->Object().Find<engine::ClipPlayer>()->Play(k_flyAnim);
+    engine::SceneObject& flyer = m_flyer->Object();
+    flyer.SetLocalPosition(glm::vec3(0));
+    const glm::vec3 middleOfScreen = flyer.Parent()->ToLocal(flyer.FindInParents<engine::Canvas>()->Object().Position());
+    m_flyer->StartRoutine(foundation::RoutineUtils::MoveTo(flyer, middleOfScreen, k_secondsToMiddle));
+    flyer.Find<engine::ClipPlayer>()->Play(k_flyAnim);
     m_animation->Play(k_hideAnim);
     while (m_animation && m_animation->IsPlaying(k_hideAnim)) co_await engine::NextFrame();
     if (m_flyer) m_flyer->SetVisibility(false);

@@ -7,6 +7,7 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "match3/core/grid/grid.h"
 #include "rules/account/lives/player_lives_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 
 namespace match_scene {
 
@@ -39,13 +40,14 @@ void FMLevelQuitPopup::Describe(engine::Fields& f) {
     f("LifeContainer", m_lifeContainer)("InfiniteLifeContainer", m_infiniteLifeContainer)("LivesPanel", m_livesPanel);
     f("LevelLossSummaryContainer", m_levelLossSummaryContainer)("MessageText", m_messageText);
     f("FiniteLivesMessageKey", m_finiteLivesMessageKey)("InfiniteLivesMessageKey", m_infiniteLivesMessageKey);
+    f("TrialMessageKey", m_trialMessageKey);
     f("LevelLossSummaryMono", m_levelLossSummaryMono);
 }
 
-void FMLevelQuitPopup::ShowLives(bool areInfinite) {
-    m_lifeContainer->SetActive(!areInfinite);
-    m_infiniteLifeContainer->SetActive(areInfinite);
-    const std::string& message = areInfinite ? m_infiniteLivesMessageKey : m_finiteLivesMessageKey;
+void FMLevelQuitPopup::ShowLives(bool areInfinite, bool isTrial) {
+    m_lifeContainer->SetActive(!areInfinite && !isTrial);
+    m_infiniteLifeContainer->SetActive(areInfinite && !isTrial);
+    const std::string& message = isTrial ? m_trialMessageKey : areInfinite ? m_infiniteLivesMessageKey : m_finiteLivesMessageKey;
     if (m_messageText->LocalisedKey() != message) m_messageText->LocaliseWithKey(message);
 }
 
@@ -64,14 +66,18 @@ FVLevelQuitPopup::~FVLevelQuitPopup() = default;
 void FVLevelQuitPopup::StateEntry_Presenting() {
     FVMatchBase::StateEntry_Presenting();
     m_derivedMono.ShowLossSummary(false);
-    m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
+    ShowLives();
     m_levelLossSummaryView.Reset(*m_services->levelLossInformationProvider);
 }
 
 // Lives without end may end while he thinks about it.
 void FVLevelQuitPopup::StateUpdate_Interactive() {
     FVMatchBase::StateUpdate_Interactive();
-    m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive());
+    ShowLives();
+}
+
+void FVLevelQuitPopup::ShowLives() {
+    m_derivedMono.ShowLives(m_services->playerLivesService->IsInfiniteLivesActive(), m_services->matchGameManagerService->IsTrial());
 }
 
 bool FVLevelQuitPopup::TryShowNextLossSummary() {

@@ -32,8 +32,8 @@ private:
 
 class FMLevelQuitPopup : public FMMatchBase {
 public:
-    // Shows the lives, with the question that fits.
-    void ShowLives(bool areInfinite);
+    // Shows the lives, with the question that fits. A level that is only tried costs none.
+    void ShowLives(bool areInfinite, bool isTrial);
     // Shows the player's losses in place of the lives.
     void ShowLossSummary(bool isShown);
     engine::Maybe<LevelLossSummaryMono> LevelLossSummary() const;
@@ -50,6 +50,7 @@ private:
     engine::Ref<foundation::LocalisedTextLabel> m_messageText;
     std::string m_finiteLivesMessageKey;
     std::string m_infiniteLivesMessageKey;
+    std::string m_trialMessageKey;
     engine::Ref<LevelLossSummaryMono> m_levelLossSummaryMono;
 };
 
@@ -67,6 +68,8 @@ protected:
     void StateUpdate_Interactive() override;
 
 private:
+    void ShowLives();
+
     FMLevelQuitPopup& m_derivedMono;
     LevelLossSummaryView m_levelLossSummaryView;
 };

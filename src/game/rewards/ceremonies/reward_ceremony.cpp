@@ -12,6 +12,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/events/shard.h"
 
 namespace rewards {
@@ -68,6 +69,8 @@ void FSRewardBase::StateUpdate_Attaching() {
 void FSRewardBase::TryPresent() {
     if (View() && View()->IsPopupInUse()) return;
     m_isWaitingForPopup = false;
+    account::GameAccount& account = m_services.accountService->Account();
+    if (account.Saved<account::UnseenRewards>().StrikeOut(m_rewardingContext.DeferredInventoryContext)) account.SetPendingSaveFlag();
     if (m_handedOverFrom) m_handedOverFrom->EndHandOver();
     if (const auto view = View()) view->SetCeremony(WorthShowing(m_rewards), m_rewardingContext, Options);
     FSServicedBase::StateEntry_Attaching();

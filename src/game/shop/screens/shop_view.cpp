@@ -77,8 +77,10 @@ void FVShopBase::ApplyTheming() {
 }
 
 void FVShopBase::Init(Options options) {
+    // Behind the popup that leads back to it the player still sees the page on which he was.
+    m_isStillSeen = std::exchange(m_isLeftStanding, false) && m_shopMono.Object().IsActive();
+    if (m_isStillSeen) options.isCurated = m_options.isCurated;
     m_options = std::move(options);
-    if (std::exchange(m_isLeftStanding, false)) ClearView();
     if (m_shopMono.ContentParent && m_shopMono.ContentParent->Children().empty()) BuildPage();
     SetActiveIfPresent(m_shopMono.CloseButton, true);
 }
@@ -151,8 +153,10 @@ void FVShopBase::ArrangePage() {
 void FVShopBase::StateEntry_Presenting() {
     FVShopScreen::StateEntry_Presenting();
     SetObjectActive(true);
-    ArrangePage();
+    if (!m_isStillSeen) ArrangePage();
 }
+
+engine::Routine FVShopBase::PresentSequence() { return m_isStillSeen ? engine::Routine() : FVShopScreen::PresentSequence(); }
 
 void FVShopBase::StateUpdate_Presenting() {
     FVShopScreen::StateUpdate_Presenting();

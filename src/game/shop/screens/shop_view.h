@@ -93,6 +93,7 @@ protected:
     void ClearView();
 
     void OnServicesAvailable() override;
+    engine::Routine PresentSequence() override;
     void StateEntry_Presenting() override;
     void StateUpdate_Presenting() override;
     void StateUpdate_Interactive() override;
@@ -129,6 +130,7 @@ private:
     engine::OrderedMap<std::string, PageEntry> m_shopItemMap;  // by pack
     bool m_pendingSweepStakeAMOERefresh = false;
     bool m_isLeftStanding = false;
+    bool m_isStillSeen = false;  // when it is presented again
     engine::Ref<MoreOffersButtonMono> m_moreOffersButtonMono;
     std::vector<std::unique_ptr<presentation::InventoryViewController>> m_currencyViews;
 };

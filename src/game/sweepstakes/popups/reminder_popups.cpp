@@ -17,7 +17,15 @@
 
 namespace sweepstakes {
 
-class FMSweepStakesAMOEReminder : public FMSweepStakesPopup {};
+class FMSweepStakesAMOEReminder : public FMSweepStakesPopup {
+protected:
+    // It fades over the shop, which would otherwise be a dark wall until then.
+    std::unique_ptr<framework::FlowView> CreateFlowView() override {
+        auto view = std::make_unique<FVSweepStakesPopup>(*this);
+        view->SetDismissMode(framework::FlowViewDismissMode::FireAndForget);
+        return view;
+    }
+};
 class FMSweepStakesFeatureReminder : public FMSweepStakesPopup {};
 class FMSweepStakesContinueGamePopup : public FMSweepStakesPopup {};
 class FMInPromoPlayGraceEndedPopup : public FMSweepStakesPopup {};

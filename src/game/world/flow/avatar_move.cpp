@@ -84,14 +84,16 @@ void FSAvatarMove::MakeWayForOpponents(int enteredTileIndex) const {
     using Token = board::GameAvatarPresenter;
     constexpr float k_sidestep = 0.2f;  // seconds
     const board::BoardService& board = *m_services.boardService;
-    if (const auto ahead = OpponentOn(enteredTileIndex); ahead && MayOvertake()) {
-        ahead->PlayAsyncAnim(AvatarView::k_reverse);
-    } else if (ahead) {
+    const auto ahead = OpponentOn(enteredTileIndex);
+    const bool stepsAside = ahead && !MayOvertake();
+    if (stepsAside) {
         board.PlayerAvatarPresenter().MoveLaneAsync(Token::k_leftLaneOffset, k_sidestep);
         ahead->MoveLaneAsync(Token::k_rightLaneOffset, k_sidestep);
+    } else if (ahead) {
+        ahead->PlayAsyncAnim(AvatarView::k_reverse);
     }
     if (const auto behind = OpponentOn(board.CurrentBoardInfo()->GetIndexOfOffsetTile(enteredTileIndex, -1))) {
-        board.PlayerAvatarPresenter().MoveLaneAsync(Token::k_centreLaneOffset, k_sidestep);
+        if (!stepsAside) board.PlayerAvatarPresenter().MoveLaneAsync(Token::k_centreLaneOffset, k_sidestep);
         behind->MoveLaneAsync(Token::k_centreLaneOffset, k_sidestep);
     }
 }

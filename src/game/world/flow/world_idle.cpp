@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/events/ui/reward_granting.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
@@ -158,6 +159,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     // What a ceremony that never came, or was left early, has held back.
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
     if (const auto goods = DueGoods()) return goods;
+    if (const auto reward = events::RewardGranting::TryCreateCeremonyOfUnseen(m_services)) return reward;
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     engine::Maybe<FlowState> news = DueEventConclusion();

@@ -96,7 +96,12 @@ void FSInitialPropertyCeremony::StateUpdate_Active() {
     if (m_timer <= 0) Stack()->Pop();
 }
 
-void FSInitialPropertyCeremony::AwardInitialProperties() const {
+void FSInitialPropertyCeremony::StateExit_Detaching() {
+    for (const int tile : m_glowingTiles) m_services.boardService->BoardPresenter().GetTile(tile)->Trigger("UnHighlight");
+    FSWorldBase::StateExit_Detaching();
+}
+
+void FSInitialPropertyCeremony::AwardInitialProperties() {
     const board::BoardService& board = *m_services.boardService;
     const board::IBoardInfo& boardInfo = *board.CurrentBoardInfo();
     const int level = m_services.accountService->Account().PropertyPortfolio().GetBoardLevel(boardInfo);
@@ -108,7 +113,10 @@ void FSInitialPropertyCeremony::AwardInitialProperties() const {
             continue;
         }
         deeds.Add(std::make_shared<account::PropertyDeedCardItem>(*property));
-        board.BoardPresenter().GetTile(property->IndexOnBoard())->Trigger(AnimatedToggleableViewTileBehaviour::TypeForBoardLevel(level));
+        const auto tile = board.BoardPresenter().GetTile(property->IndexOnBoard());
+        tile->Trigger(AnimatedToggleableViewTileBehaviour::TypeForBoardLevel(level));
+        tile->Trigger("Highlight");
+        m_glowingTiles.Add(property->IndexOnBoard());
     }
     m_services.rewardHandler->HandleRewards(
         deeds, {account::GameAccountPropertyPortfolio::Context::k_initialPortfolio, {}, {}, account::CurrencyChangeReason::FTUE_Award});

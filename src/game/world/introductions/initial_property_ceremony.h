@@ -4,7 +4,8 @@
 
 namespace world {
 
-// Gives a new player the first deeds: the camera rises over the whole board, they are tucked under their tiles, and it comes down again.
+// Gives a new player the first deeds: the camera rises over the whole board, they are tucked under their tiles, which
+// glow, and it comes down again.
 class FSInitialPropertyCeremony : public framework::Screen<FSWorldBase, framework::NewFlowViewProvider<class FVInitialPropertyCeremony>> {
 public:
     static constexpr const char* k_gameAccountSeenTag = "Seen_InitialPropertyCeremony";
@@ -14,12 +15,14 @@ public:
 protected:
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
+    void StateExit_Detaching() override;
 
 private:
     // Gives the deeds. A key that the board doesn't know is logged and left out.
-    void AwardInitialProperties() const;
+    void AwardInitialProperties();
 
-    float m_timer = 1.5f;  // seconds in which to look at them
+    engine::List<int> m_glowingTiles;  // until the camera is down: from high up the cards are too small to be seen
+    float m_timer = 1.5f;              // seconds in which to look at them
 };
 
 }  // namespace world

@@ -57,16 +57,25 @@ void FVBuilding::FlyToSite() {
     if (!m_services->buildingMarkerService->TryApplyCameraTweenSpecificationForMarker(MarkerID(), m_presentTweenSpecification, site)) {
         m_presentTweenSpecification.FocusPosition = site;
     }
-    m_cameraTweenModule.SetTween(m_presentTweenSpecification);
+    FlyRoundBoard(m_presentTweenSpecification);
     m_services->cameraService->ControlArbitrator().AddContestant(m_presentCameraTweenContestant);
 }
 
+// The site may lie at the other end of the board.
+void FVBuilding::FlyRoundBoard(const TweenSpecification& flight) {
+    const WorldCamera& camera = m_services->cameraService->WorldCamera();
+    const float pitch = flight.Pitch.value_or(camera.CurrentPitch), yaw = flight.Yaw.value_or(camera.CurrentYaw);
+    const glm::vec3 end =
+        camera.SetCurrentPositionFromFocusOffset(*flight.FocusPosition, flight.Distance.value_or(camera.CurrentDistance), pitch, yaw);
+    m_cameraTweenModule.SetTweenRoundBoard(camera, {.FocusPosition = end, .Pitch = pitch, .Yaw = yaw}, flight);
+}
+
 void FVBuilding::FlyToPlayer() {
-    TweenSpecification back = m_services->cameraSettingsProvider->FlightToPlayer(m_services->cameraService->WorldCamera(),
-                                                                                 m_services->worldPlayerProvider->CameraFocusPosition());
-    back.RateMode = m_presentTweenSpecification.RateMode;
-    back.RateParameter = m_presentTweenSpecification.RateParameter;
-    m_cameraTweenModule.SetTween(back);
+    m_flightBack = m_services->cameraSettingsProvider->FlightToPlayer(m_services->cameraService->WorldCamera(),
+                                                                      m_services->worldPlayerProvider->CameraFocusPosition());
+    m_flightBack.RateMode = m_presentTweenSpecification.RateMode;
+    m_flightBack.RateParameter = m_presentTweenSpecification.RateParameter;
+    FlyRoundBoard(m_flightBack);
     m_services->cameraService->ControlArbitrator().AddContestant(m_dismissCameraTweenContestant);
 }
 
@@ -89,6 +98,9 @@ engine::Routine FVBuilding::DismissSequence() {
     do {
         co_yield engine::k_nextFrame;
     } while (m_cameraTweenModule.Tweening() || IsAnimating() || SharedUIAnimator().IsPlaying());
+    if (!m_flowViewConfig.DismissCamera) co_return;
+    m_cameraTweenModule.SetTween(m_flightBack);  // the same picture, with the focus where whoever follows the token has it
+    m_cameraTweenModule.Skip();
 }
 
 void FVBuilding::StateExit_Dismissing() {

@@ -43,12 +43,13 @@ private:
     int MarkerID() const { return static_cast<int>(m_propertyTileInfo->Property().Group().GroupColor()); }
     void FlyToSite();
     void FlyToPlayer();
+    void FlyRoundBoard(const TweenSpecification& flight);
 
     FMBuilding& m_popup;
     engine::Maybe<const board::IPropertyTileInfo> m_propertyTileInfo;
     Config m_flowViewConfig;
 
-    TweenSpecification m_presentTweenSpecification;
+    TweenSpecification m_presentTweenSpecification, m_flightBack;
     WorldCameraTweenControlModule m_cameraTweenModule;
     WorldCameraPassiveControlModule m_passiveCameraModule;
     const WorldCameraContestant m_presentCameraTweenContestant = BidForCamera(m_cameraTweenModule, 3);

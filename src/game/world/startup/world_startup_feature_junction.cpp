@@ -7,6 +7,7 @@
 #include "game/analytics/notices/notice_utils.h"
 #include "game/events/core/event_contracts.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/events/ui/reward_granting.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/sweepstakes/popups/notice_popup.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
@@ -96,6 +97,8 @@ void WorldStartupFeatureJunction::AddFailedSignIn() {
 
 void WorldStartupFeatureJunction::AddNotices() {
     using analytics::NoticeFilterOptions, analytics::NoticeUtils;
+    // In a new city nothing comes before his first look at it.
+    if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) return;
     for (const auto& notice : m_services.noticeService->GetNotices(NoticeFilterOptions::UnreadAtPlacement(NoticeUtils::k_placement))) {
         if (notice->ID == FSMetaExperimentMigration::k_metaMigrationNoticeId) Add<FSMetaHowToPopup>(Priority::MetaHowToPlay);
         AddIfDue(Priority::Notice, [this, id = notice->ID]() -> engine::Maybe<framework::FlowState> {
@@ -171,6 +174,7 @@ void WorldStartupFeatureJunction::AddEventIntroductions() {
 }
 
 void WorldStartupFeatureJunction::AddEventConclusions() {
+    AddIfDue(Priority::EventConclusion, [this] { return events::RewardGranting::TryCreateCeremonyOfUnseen(m_services); });
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (event->StateCategory() == events::EventStateCategory::Ending && !IsOffer(*event))
             AddIfDue(Priority::EventConclusion, id, TryCreateConclusion);

@@ -4,6 +4,8 @@
 #include <memory>
 #include <utility>
 
+#include "engine/app/engine.h"
+#include "engine/input/input.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/world_scene_services.h"
@@ -56,7 +58,9 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
 }
 
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {
-    if (!IsPostMatchCeremonyPlaying(m_services)) Stack()->Pop();
+    const bool isInAHurry = m_services.stage->GetEngine().GetInput().DidPrimaryGoDown();
+    if (isInAHurry) CutPostMatchCeremonyShort(m_services);
+    if (isInAHurry || !IsPostMatchCeremonyPlaying(m_services)) Stack()->Pop();
 }
 
 engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular::TryCreateFlowState() {

@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "game/events/ui/reward_granting.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -65,6 +66,7 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
     if (!pouch) return;
     const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
     if (!cards) return;
+    events::RewardGranting::NoteUnseen(items, m_services, RewardHandlingContext::RewardTrackEventContext);
     Schedule(rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, RewardHandlingContext::RewardTrackEventContext, *cards,
                                                                 pouch->DeckName())
                  .Build(),
@@ -84,6 +86,7 @@ void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
 
     const auto& context = RewardHandlingContext::RewardTrackEventGrandPrizeContext;
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
+    events::RewardGranting::NoteUnseen(items, m_services, context);
     const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
     const auto cards =
         pouch ? m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;

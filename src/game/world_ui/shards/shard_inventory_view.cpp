@@ -209,6 +209,7 @@ void FVShardInventory::StateEntry_Interactive() {
     if (!m_services->accountService->Account().PlayerToken().HasUnlocked(claimed.RewardID)) return;
     element->PlayTickAnimation();
     element->SetClaimButtonVisibility(false);
+    element->SetInfoButtonInteractibility(false);
 }
 
 void FVShardInventory::StateUpdate_Interactive() {

@@ -55,7 +55,7 @@ void CardPickerEntryMono::SkipRevealAnimation() {
 void CardPickerInputReceiverMono::Describe(engine::Fields& f) { f("CardPickerEntryMono", m_cardPickerEntryMono)("Picked", Picked); }
 
 void CardPickerInputReceiverMono::OnPointerDown(const engine::PointerEvent&) {
-    if (!m_cardPickerEntryMono->Interactable()) return;
+    if (!m_cardPickerEntryMono->Interactable() || !m_cardPickerEntryMono->IsFaceDown) return;
     Picked.Raise();
     m_cardPickerEntryMono->CardPickedEvent.Raise();
 }

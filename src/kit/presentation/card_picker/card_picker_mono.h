@@ -26,6 +26,7 @@ class CardPickerMono;
 class CardPickerEntryMono : public engine::Component {
 public:
     engine::Listeners<> CardPickedEvent;
+    bool IsFaceDown = true;  // as its view says
 
     // Whether the card takes touches, as its picker does; always without one.
     bool Interactable() const;

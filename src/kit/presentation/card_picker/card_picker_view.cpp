@@ -32,6 +32,7 @@ void CardPickerEntryView::ChangeState(StateEnum state) {
         m_mono->ResetAnimation(m_mono->RevealAnimationName());
     }
     m_currentState = state;
+    m_mono->IsFaceDown = state == StateEnum::Normal;
     StateChanged.Raise(*this);
     if (m_currentState == StateEnum::Revealing && (!m_mono->HasAnimator() || m_couldNotTurn)) ChangeState(StateEnum::Revealed);
 }

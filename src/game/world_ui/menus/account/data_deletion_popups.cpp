@@ -63,12 +63,11 @@ engine::Task<> FSDeleteDataRequestPopup::Conclude(Result result) {
         if (!m_services.transitionService->IsLoading()) LoadNewSceneWithTransition(k_dataDeletionScene);
     } else if (m_isClosed) {
         co_return;
-    } else if (result == Result::Failed) {
-        Mono().SetupView(FMDeleteDataRequestPopup::State::Failed);
-    } else if (m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
-        Mono().SetupView(FMDeleteDataRequestPopup::State::TokenExpired);
-    } else {
+    } else if (!m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
         Stack()->Swap(NewState<presentation::FSNoInternetConnectionPopup>());
+    } else {
+        using State = FMDeleteDataRequestPopup::State;
+        Mono().SetupView(result == Result::Failed ? State::Failed : State::TokenExpired);
     }
 }
 

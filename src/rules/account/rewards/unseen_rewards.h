@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/list.h"
+#include "services/inventory/items.h"
+
+namespace engine {
+class Fields;
+}
+
+namespace account {
+
+// What the player has been given on an occasion, and is yet to be shown. Whoever gives notes it in the same save, and the ceremony that
+// shows it strikes it out. So whoever closes, ends or replaces a screen needs to know nothing: what is left is shown on the idle board,
+// also when the game was closed meanwhile.
+class UnseenRewards {
+public:
+    struct Gift {
+        std::string occasion;  // the deferred context of the reward
+        engine::List<inventory::ItemPtr> items;
+
+        void Describe(engine::Fields& f);
+    };
+
+    // An event's own tokens are left out: they are counted on its screens.
+    void Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items);
+    // Whether anything was noted.
+    bool StrikeOut(const std::string& occasion);
+    // None when he has seen all.
+    std::optional<Gift> Oldest() const;
+
+    void Describe(engine::Fields& f);
+
+private:
+    engine::List<Gift> m_gifts;
+};
+
+}  // namespace account
