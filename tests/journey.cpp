@@ -15,14 +15,17 @@
 #include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
+#include "kit/debug/debug_menu_page.h"
 #include "kit/foundation/texts/localisation_manager.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/flow/flow_view.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "legibility.h"
+#include "services/debug/debug_menu.h"
 #include "stand_ins/device/analytics/sdk_record.h"
 
 namespace {
@@ -152,6 +155,20 @@ bool IsFrontmostAt(engine::Engine& engine, const engine::Selectable& widget, glm
     return !hits.empty() && hits.front().object->FindInParents<engine::Selectable>().Get() == &widget;
 }
 
+// Of its sheet: the higher, the nearer to the player.
+int OrderOf(const engine::Selectable& widget) {
+    const auto canvas = widget.Object().FindInParents<engine::Canvas>();
+    return canvas ? canvas->Root().SortOrder() : 0;
+}
+
+// Where one can push what the widget stands on, in pixels.
+engine::Rect PageOf(engine::Engine& engine, const engine::Selectable& widget) {
+    const auto scrolled = widget.Object().FindInParents<engine::ScrollView>();
+    if (!scrolled) return {{0, 0}, glm::vec2(engine.GetScreen().Size())};
+    const engine::SceneObject& view = scrolled->Viewport();
+    return view.FindInParents<engine::Canvas>()->OnScreen(view, view.LocalRect());
+}
+
 std::string FileOfThisTest(const std::string& folder, const std::string& ending) {
     const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
     const std::filesystem::path path = fmt::format("{}/{}.{}{}", folder, test.test_suite_name(), test.name(), ending);
@@ -165,6 +182,9 @@ std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectab
     if (!middle || !WouldBeHeard(widget)) return {};
     const glm::vec2 point = *middle;
     if (point != glm::clamp(point, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return {};
+    // A touch only stops a list that still glides.
+    const auto list = widget.Object().FindInParents<engine::ScrollView>();
+    if (list && list->IsStoppedBy({.position = point, .over = widget.Object()})) return {};
     return IsFrontmostAt(engine, widget, point) ? std::optional(point) : std::nullopt;
 }
 
@@ -331,14 +351,21 @@ void Journey::PressBackKey() {
 }
 
 testing::AssertionResult Journey::ScrollTo(std::string_view button) {
-    const glm::vec2 middle = glm::vec2(Game().Engine().GetScreen().Size()) / 2.f;
     for (int swipes = 0; swipes < 30 && !CanTap(button); ++swipes) {
         const auto widgets = FindWidgets(button);
-        const auto place = widgets.empty() ? std::nullopt : MiddleOf(*widgets.front());
+        const auto foremost = std::ranges::max_element(widgets, {}, [](const engine::Selectable* widget) { return OrderOf(*widget); });
+        const auto place = foremost == widgets.end() ? std::nullopt : MiddleOf(**foremost);
         if (!place) break;
-        SwipeIn(Game(), middle, {middle.x, std::clamp(2 * middle.y - place->y, 0.4f * middle.y, 1.6f * middle.y)}, 30);
+        const engine::Rect page = PageOf(Game().Engine(), **foremost);
+        const float way = std::clamp(page.Centre().y - place->y, -0.3f * page.Size().y, 0.3f * page.Size().y);
+        SwipeIn(Game(), page.Centre(), page.Centre() + glm::vec2(0, way), 30);
     }
-    return CanTap(button) ? testing::AssertionSuccess() : testing::AssertionFailure() << "No " << button << "; " << Situation();
+    return Until([&] { return CanTap(button); }, 60);  // the page may have to spring back
+}
+
+testing::AssertionResult Journey::Press(std::string_view button) {
+    const testing::AssertionResult seen = ScrollTo(button);
+    return seen ? Tap(button) : seen;
 }
 
 testing::AssertionResult Journey::Write(std::string_view field, std::string text) {
@@ -346,6 +373,55 @@ testing::AssertionResult Journey::Write(std::string_view field, std::string text
     Game().Engine().GetInput().Send({.kind = engine::InputKind::Text, .text = std::move(text)});
     Game().RunFrame();
     return result;
+}
+
+testing::AssertionResult Journey::Enter(std::string_view field, std::string text) {
+    const testing::AssertionResult result = Press(field);
+    engine::Input& input = Game().Engine().GetInput();
+    input.Send({.kind = engine::InputKind::KeyDown, .number = 'a', .isCommand = true});
+    input.Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Delete)});
+    input.Send({.kind = engine::InputKind::Text, .text = std::move(text)});
+    input.Send({.kind = engine::InputKind::KeyDown, .number = static_cast<int>(engine::Key::Return)});
+    Game().RunFrame();
+    return result;
+}
+
+testing::AssertionResult Journey::Slide(std::string_view slider, float share) {
+    const testing::AssertionResult seen = ScrollTo(slider);
+    if (!seen) return seen;
+    const engine::SceneObject& object = FindWidgets(slider).front()->Object();
+    const engine::Rect track = object.LocalRect();
+    const glm::vec3 place(glm::mix(track.min.x, track.max.x, share), track.Centre().y, 0);
+    TapAt(object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld(place)));
+    return seen;
+}
+
+testing::AssertionResult Journey::Choose(std::string_view list, std::string_view option) {
+    if (const auto unfolded = Press(list); !unfolded) return unfolded;
+    Game().RunFrame();  // its rows find their places
+    return Press(fmt::format("Rows/{}", option));
+}
+
+testing::AssertionResult Journey::OpenPage(const std::string& page) {
+    const auto menu = [this] { return Game().Engine().GetStage().Find<debug::DebugMenu>(); };
+    if (!menu() || !menu()->Object().IsActive()) {
+        if (const auto opened = Tap("DebugMenuAccessButton"); !opened) return opened;
+    }
+    while (CanTap("Top/Back")) {
+        if (const auto left = Tap("Top/Back"); !left) return left;
+    }
+    std::vector<std::string> way;
+    for (std::string id = page; !id.empty(); id = menu()->GetPageForButton(id)->GetParentID()) way.insert(way.begin(), id);
+    for (const std::string& id : way) {
+        if (const auto opened = Press("Rows/" + id); !opened) return opened;
+        Wait(0.2f);
+    }
+    SavePicture("Page " + page);
+    return testing::AssertionSuccess();
+}
+
+testing::AssertionResult Journey::LeaveMenu() {
+    return TapThrough({"Top/Back", "Top/Close"}, [this] { return CanTap("DebugMenuAccessButton"); });
 }
 
 void Journey::SavePicture(const std::string& name) {

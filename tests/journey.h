@@ -86,8 +86,21 @@ protected:
     void PressBackKey();
     // Moves the page until the button can be tapped.
     testing::AssertionResult ScrollTo(std::string_view button);
+    // Taps what may stand further down on a page.
+    testing::AssertionResult Press(std::string_view button);
     // Taps a text field and writes into it, after what is there.
     testing::AssertionResult Write(std::string_view field, std::string text);
+    // Writes into it in place of what is there, and is done with it.
+    testing::AssertionResult Enter(std::string_view field, std::string text);
+    // Taps a slider's track, at this share of its way.
+    testing::AssertionResult Slide(std::string_view slider, float share);
+    // Unfolds a list and taps one of its options.
+    testing::AssertionResult Choose(std::string_view list, std::string_view option);
+
+    // The testers' menu over whatever is shown, which the server's switch "debug-menu" offers from the next start. A tester finds the
+    // page by its topic, whichever page is open.
+    testing::AssertionResult OpenPage(const std::string& page);
+    testing::AssertionResult LeaveMenu();
 
     // Errors that contain this text belong to the journey.
     void AllowError(std::string text) { m_allowedErrors.push_back(std::move(text)); }

@@ -15,6 +15,8 @@
 #include "engine/assets/assets.h"
 #include "engine/base/log.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/input/input.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_session_adapter.h"
@@ -73,6 +75,7 @@ int Play(CommandLine arguments) {
     engine::Engine engine(arguments.options);
     if (!engine.GetAssets().ReadText("Scenes/" + arguments.scene)) throw engine::Error("There is no scene " + arguments.scene);
     engine.GetScreen().SetNotch(0, 0, 0, arguments.notch);
+    if (const auto icon = engine.GetAssets().Load<engine::Sprite>("App/Icon")) engine.GetScreen().SetIcon(icon->Draw({128, 128}));
     bootstrap::OutsideWorld outside{.skipsTutorial = !arguments.HasTutorial()};
     std::shared_ptr<void> standIns;
     if constexpr (bootstrap::k_hasStandIns) standIns = bootstrap::StartStandIns(engine, arguments.standIns, outside);

@@ -29,6 +29,8 @@ std::string TokenWith(const std::string& type, const std::string& data) {
 
 const std::map<std::string, std::string> k_tokens{
     {"Box.json", TokenWith("BoxCollider", R"({"Size": [1, 2, 1]})")},
+    {"House.obj", "v -1 0 -1\nv -1 0 1\nv 1 0 -1\nv 1 0 1\nv 0 2 0\nf 1 5 3\nf 3 5 4\nf 4 5 2\nf 2 5 1\n"},  // all roof
+    {"Mesh.json", TokenWith("MeshCollider", R"({}}, {"Type": "MeshRenderer", "Data": {"Mesh": "House"})")},
     {"Sphere.json", TokenWith("SphereCollider", R"({"Centre": [0, 1, 0], "Radius": 1})")},
     {"Capsule.json", TokenWith("CapsuleCollider", R"({"Radius": 0.5, "Height": 3, "Direction": "X"})")}};
 
@@ -45,6 +47,8 @@ TEST(Collider, RaysEnterItsShapeFromOutside) {
         {"Box", {{1.1f, 0, -5}, {0, 0, 1}}, 0},
         {"Box", {{0, 0, 5}, {0, 0, 1}}, 0},
         {"Box", {{0, 1, 0}, {0, 0, 1}}, 0},
+        {"Mesh", {{0, 3, -5}, {0, 0, 1}}, 4},
+        {"Mesh", {{1.5f, 3, -5}, {0, 0, 1}}, 0},
         {"Sphere", {{0, 3, -5}, {0, 0, 1}}, 3},
         {"Sphere", {{0, 0.9f, -5}, {0, 0, 1}}, 0},
         {"Sphere", {{0, 3, 0}, {0, 1, 0}}, 0},

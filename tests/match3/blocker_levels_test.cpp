@@ -123,6 +123,10 @@ public:
         match.Session().Grid().TryGetLocation(piece.Position().Coordinates())->ApplyDamage(damage);
         Run(3);
     }
+    void KnockAndWait(IEntity& piece) {
+        Knock(piece);
+        Run(60);
+    }
     std::size_t CountSounds(void (TappedPieces::*touch)(IEntity&), const std::string& type) {
         const engine::Undo silence([] { presentation::AudioService::DebugLogs = false; });
         presentation::AudioService::DebugLogs = true;
@@ -164,7 +168,7 @@ TEST(TappedPiecesTest, WhatBringsLettersLooksFullUntilThereAreEnoughAndThenStill
         TappedPieces level(type);
         const auto picture = [&level, &type] {
             const auto& view = dynamic_cast<const MonoBasedEntityView&>(*TryGetMainView(level.Find(type)));
-            return view.GameObject()->FindChild("Body")->Find<engine::SpriteRenderer>()->GetSprite();
+            return view.GameObject()->FindInChildren<engine::SpriteRenderer>()->GetSprite();
         };
         const auto full = picture();
         for (std::ptrdiff_t letters = 0; letters < 8;) {
@@ -232,6 +236,14 @@ TEST(TappedPiecesTest, EachTapAndKnockIsHeardAlsoWhileThePieceStillSways) {
         const std::size_t first = level.CountSounds(touch, type);
         EXPECT_GT(first, 0) << type;
         EXPECT_EQ(level.CountSounds(touch, type), first) << type;
+    }
+}
+
+// It breaks or pays in the same moment, and each has its sound.
+TEST(TappedPiecesTest, ABlowIsHeardOnce) {
+    for (const auto& [type, name] : {std::pair("StaticBlocker1x1", "Level_011"), {"Scaffold", "Scaffold"}, {"Vault", "Vault"}}) {
+        TappedPieces level(name);
+        EXPECT_EQ(level.CountSounds(&TappedPieces::KnockAndWait, type), 1) << type;
     }
 }
 

@@ -1,7 +1,8 @@
 // The authored types of entities: what is missing in them mostly fails in play without a message.
 #include <gmock/gmock.h>
-#include <set>
+#include <map>
 
+#include "engine/animation/clip.h"
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/data/members.h"
@@ -15,6 +16,8 @@
 #include "match3/match_game.h"
 #include "match3/specials/pieces/special_extras.h"
 #include "match3/specials/pieces/special_spawn_data.h"
+#include "match3/views/pieces/cover_views.h"
+#include "match3/views/pieces/verlet_rope.h"
 #include "temp_folder.h"
 
 namespace match3 {
@@ -37,31 +40,73 @@ TEST(ContentTest, WhatTypesLackIsToldBeforeTheFirstLevelOnly) {
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
-void FindAnimations(const engine::Value& value, std::set<std::string>& names) {
+struct AnimationOfType {
+    std::string type, name;
+    Number seconds = 0;
+    bool isItsOwn = true;  // else another piece or part of it may be the one that plays it
+};
+
+void FindAnimations(const engine::Value& value, const std::string& type, std::vector<AnimationOfType>& found) {
     if (value.IsArray()) {
-        for (const engine::Value& item : value.AsArray()) FindAnimations(item, names);
+        for (const engine::Value& item : value.AsArray()) FindAnimations(item, type, found);
     }
     if (!value.IsObject()) return;
-    const engine::Value* const name = value.Find("AnimationName");
-    if (name && !name->AsText().empty()) names.insert(name->AsText());
-    for (const engine::Value::Member& member : value.AsObject()) FindAnimations(member.value, names);
+    const engine::Value* const spawned = value.Find("SpawnedEntityType");
+    for (const auto& [name, duration] : {std::pair("AnimationName", "AnimationDuration"), std::pair("Name", "Duration")}) {
+        const engine::Value* const animation = value.Find(name);
+        const engine::Value* const seconds = value.Find(duration);
+        if (!animation || !seconds || animation->AsText().empty()) continue;
+        found.push_back({type, animation->AsText(), static_cast<Number>(seconds->AsNumber()), std::string_view(name) == "AnimationName"});
+    }
+    for (const engine::Value::Member& member : value.AsObject()) {
+        const bool isOfSpawned = spawned && !spawned->AsText().empty() && member.name.find("TravelAnimation") != std::string::npos;
+        FindAnimations(member.value, isOfSpawned ? spawned->AsText() : type, found);
+    }
 }
 
-TEST(ContentTest, ViewsKnowTheAnimationsOfTheirTypes) {
+// Views play clips at their own speed; what is longer than the type says is cut off.
+TEST(ContentTest, ViewsHaveTheAnimationsOfTheirTypesAndTimeForThem) {
     const TempFolder folder;
     engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};
     const MatchContent content(engine.GetAssets());
+    std::vector<AnimationOfType> found;
     for (const EntitySpecification* type : content.EntityLibrary().GetSpecifications({})) {
-        if (!type->view) continue;
-        std::set<std::string> names;
-        FindAnimations(engine::WriteMembers(*type), names);
-        if (type->behaviour && type->behaviour->extra) FindAnimations(engine::WriteMembers(*type->behaviour->extra), names);
-        const auto view = engine.GetAssets().Load<engine::Template>("Match/Views/" + type->view->type);
-        const auto animations = engine.GetStage().Create(*view).Find<presentation::AnimationFSMMono>();
-        for (const std::string& name : names) {
-            const bool isKnown = animations && (animations->TryGetClipForState(name) || animations->TryGetClipForState(name + "Down"));
-            EXPECT_TRUE(isKnown) << type->entityType << " has no animation " << name;
+        FindAnimations(engine::WriteMembers(*type), type->entityType, found);
+        if (type->behaviour && type->behaviour->extra) {
+            FindAnimations(engine::WriteMembers(*type->behaviour->extra), type->entityType, found);
         }
+    }
+    std::map<std::string, engine::Maybe<presentation::AnimationFSMMono>> views;
+    for (const AnimationOfType& animation : found) {
+        const auto type = content.EntityLibrary().TryGetSpecification(animation.type);
+        if (!type || !type->view) continue;
+        const auto [view, isNew] = views.try_emplace(type->view->type);
+        if (isNew) {
+            const auto original = engine.GetAssets().Load<engine::Template>("Match/Views/" + type->view->type);
+            view->second = engine.GetStage().Create(*original).FindInChildren<presentation::AnimationFSMMono>();
+        }
+        std::shared_ptr<engine::Clip> clip;
+        for (const char* direction : {"", "Down"}) {
+            if (!clip && view->second) clip = view->second->TryGetClipForState(animation.name + direction);
+        }
+        EXPECT_TRUE(clip || !animation.isItsOwn) << animation.type << " has no animation " << animation.name;
+        if (!clip || clip->IsLooping()) continue;
+        EXPECT_LE(clip->Length(), animation.seconds + 0.01f) << animation.type << " cuts " << animation.name << " off";
+    }
+}
+
+TEST(ContentTest, AChainHangsStraightHoweverHighItsRug) {
+    const TempFolder folder;
+    engine::Engine engine{{.assetFolder = "assets", .dataFolder = folder.Path(), .isOffscreen = true, .isSilent = true}};
+    const auto load = [&engine](const char* name) { return engine.GetAssets().Load<engine::Template>(name); };
+    ResizableCoverParts parts;
+    parts.objectiveCordSegment = load("Match/Covers/ChainLink");
+    parts.objectivePrefabs.Set("Red", load("Match/Covers/PendantRed"));
+    for (int height = 2; height <= 9; ++height) {
+        auto& rope = *engine.GetStage().Create(*load("Match/Covers/Chain")).FindInChildren<VerletRope>();
+        rope.Setup(engine.GetStage().Create("Anchor"), parts, "Red", height);
+        for (int step = 0; step < 500; ++step) rope.OnFixedUpdate();
+        EXPECT_NEAR(rope.ObjectiveTargetTransform().Position().y, -0.5f * static_cast<float>(height), 0.1f) << height;
     }
 }
 
@@ -73,6 +118,12 @@ TEST(ContentTest, NamesWhatIsMissing) {
     bomb->swappable.emplace();
     bomb->entityRules = EntityRulesSpecification{{{"Pressable", ""}}};
     bomb->children.emplace().children = {{.entityType = bomb->entityType}};
+    bomb->swappable->orderViewDriver.priority = 0;
+    bomb->damage.emplace().hitAnimation.animationName = "Hit";
+    const auto dynamics = std::make_shared<GravityDynamicsSpecification>();
+    dynamics->baseAnimationViewDriver.priority = 100;
+    dynamics->landedOnAnimationViewDriver = EVDAnimationSpecification{{.priority = 200}, "LandedOn"};
+    bomb->dynamics = dynamics;
     const EntityLibrary library({{bomb}});
     EntitySpecialSpawnData specials;
     specials.TryAddEntitySpecialIDsForPattern("Square", {"Cube"});
@@ -80,12 +131,15 @@ TEST(ContentTest, NamesWhatIsMissing) {
     const std::string name = "EntitySpecialLineBombH ";
     EXPECT_THAT(
         FindProblems(library, specials),
-        testing::IsSupersetOf({"The board needs the type TokenRed", "The board needs the type Cube",
-                               (name + "needs the type EntitySpecialLineBombUpSegment").c_str(),
-                               (name + "needs the type EntitySpecialDoubleLineBomb").c_str(),
-                               (name + "does not receive the modifier Pressable").c_str(), (name + "needs the rule Activatable").c_str(),
-                               (name + "lacks an animation for when it goes off").c_str(),
-                               (name + "lies neither in front of its EntitySpecialLineBombH nor behind it").c_str()}));
+        testing::IsSupersetOf(
+            {"The board needs the type TokenRed", "The board needs the type Cube",
+             (name + "needs the type EntitySpecialLineBombUpSegment").c_str(),
+             (name + "needs the type EntitySpecialDoubleLineBomb").c_str(), (name + "does not receive the modifier Pressable").c_str(),
+             (name + "needs the rule Activatable").c_str(), (name + "lacks an animation for when it goes off").c_str(),
+             (name + "stays behind its neighbours while it is swapped").c_str(),
+             (name + "has a hit animation that its end always hides").c_str(),
+             (name + "has an animation that its base animation always hides: .Dynamics.Data.LandedOnAnimationViewDriver").c_str(),
+             (name + "lies neither in front of its EntitySpecialLineBombH nor behind it").c_str()}));
 }
 
 }  // namespace

@@ -30,6 +30,10 @@ public:
 };
 
 class EntitiesTest : public testing::Test, public engine::Living {
+public:
+    void OnRejected() { ++rejections; }
+    int rejections = 0;
+
 protected:
     // Types are added before the first entity is made.
     EntitySpecification& Type(const std::string& name) {
@@ -185,6 +189,45 @@ TEST_F(EntitiesTest, APressCountsOnceAndOnlyWhileNothingInhibitsIt) {
     EXPECT_TRUE(result.responded && result.shouldConsumeMove);
     EXPECT_FALSE(pressable.TryPress().responded);
     EXPECT_FALSE(IEntityPressableModule(button, nullptr, "").TryPress().responded);
+}
+
+struct ListeningView : NullEntityView {
+    void ProcessMessage(std::string_view message) override { heard += message; }
+    std::string heard;
+};
+
+TEST_F(EntitiesTest, ItsSettingsSayWhetherATapIsToldAsTheFingerComesOrAsItGoes) {
+    Type("Button");
+    for (const bool isToldAtOnce : {false, true}) {
+        IEntity& button = Place("Button", {0, 0});
+        auto& view = board.match.New<ListeningView>();
+        button.SetView(board.match.New<IEntityViewModule>(button));
+        button.View()->TrySetView(view);
+        const EntityPressableSpecification settings{.pressMessages = {"Creaks"}, .pressDownMode = isToldAtOnce};
+        IEntityPressableModule pressable(button, &settings, "");
+        pressable.TryPressDown();
+        EXPECT_EQ(view.heard, isToldAtOnce ? "Creaks" : "");
+        pressable.TryPress();
+        EXPECT_EQ(view.heard, "Creaks");
+    }
+}
+
+TEST_F(EntitiesTest, WhoAimsAtACellLooksAgainWhenPiecesComeThereIfItsTargetSaysSo) {
+    Type("Bomb");
+    Type("Piece");
+    Type("Nest").target = EntityTargetSpecification{.forceRetargetingOnGridLocationUnitsChanged = true};
+    Type("Crate").target = EntityTargetSpecification{};
+    for (const char* type : {"Nest", "Crate"}) {
+        IEntity& target = Place(type, {0, 0});
+        target.Target()->OnTargetRejectionRequested.Add(this, &EntitiesTest::OnRejected);
+        ASSERT_TRUE(target.Target()->TryTargetEntity(Make("Bomb")));
+        IEntity& piece = Place("Piece", {1, 0});
+        rejections = 0;
+        ASSERT_TRUE(piece.PrimaryUnit()->TrySetDestination(board.At(0, 0), false));
+        EXPECT_EQ(rejections > 0, std::string(type) == "Nest");
+        piece.TryDestroy();
+        target.TryDestroy();
+    }
 }
 
 TEST_F(EntitiesTest, ATargetTakesAsManyBombsAsItsSettingsAllow) {

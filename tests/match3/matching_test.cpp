@@ -394,8 +394,10 @@ TEST(Shuffling, FailsWhenPiecesShareACellOrNoneMayMove) {
     TokenBoard board({"RGB"});
     ShuffleSolver solver(board.grid);
     EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).places.Count(), 3);
-    board.PlaceToken('G', {0, 0});
+    IEntity& intruder = board.PlaceToken('G', {0, 0});
     EXPECT_THAT(solver.TryGetShuffledEntityPositions(true).problem, testing::HasSubstr("share a cell"));
+    intruder.Lifecycle()->TryEndLifecycle();
+    EXPECT_EQ(solver.TryGetShuffledEntityPositions(true).places.Count(), 3) << "it is on its way out";
     for (IEntity* entity : board.grid.AttachedEntities()) entity->Modifier()->TryGetObservableBoolForModifierType("Frozen")->SetValue(true);
     EXPECT_THAT(solver.TryGetShuffledEntityPositions(true).problem, testing::HasSubstr("Could not retrieve any shuffleable entities"));
 }

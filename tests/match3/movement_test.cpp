@@ -177,7 +177,7 @@ TEST(Match3Movement, ViewsShowHowAPieceFallsAndLands) {
     auto broken = std::make_shared<HealthBasedGravityFlowingSettingsProxy>();
     broken->flowingAnimationOverrides = {{3, "Whole", 1}, {0, "Broken", 1}};  // pieces without health have none left
     board.gravity.gravityFlowingSettingsExtra = broken;
-    board.gravity.baseAnimationViewDriver = driver("Idle", 1);
+    board.gravity.baseAnimationViewDriver = driver("Idle", 100);
     board.gravity.flowingAnimationViewDriver = driver("Falling", 0);
     board.gravity.landingAnimationViewDriver = driver("Land", 0);
     board.gravity.landedOnAnimationViewDriver = driver("Pushed", 0);

@@ -20,6 +20,7 @@ TEST(Objectives, ALevelIsWonWhenAllThatMustBeIsCountedAndNothingHoldsIt) {
         {"Priorities of one context are filled one after the other", {{"Red", 1, 1, false}, {"Red", 2, 0, false}}, "RRR", "--+"},
         {"Equal ones are filled together", {{"Red", 1, 0, false}, {"Red", 2, 0, false}}, "RR", "-+"},
         {"An optional one needn't be reached", {{"Red", 1, 0, false}, {"Blue", 5, 0, true}}, "BR", "-+"},
+        {"nor when it wants the same", {{"Red", 1, 0, false}, {"Red", 5, 1, true}}, "R", "+"},
         {"What was reached under a lock counts when the last one goes", {{"Red", 1, 0, false}}, "[[R]]", "----+"},
     };
     const test::GameContent content;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <fstream>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -32,10 +33,11 @@ struct SmallLevel {
 };
 
 // A table of them; it stands beside the tests, so that rows can be added without building anything.
-inline std::vector<SmallLevel> ReadSmallLevels(const std::string& file) {
+template <class Level = SmallLevel>
+std::vector<Level> ReadSmallLevels(const std::string& file) {
     std::ifstream stream("tests/match3/" + file);
     const std::string text(std::istreambuf_iterator<char>(stream), {});
-    return foundation::Json::Deserialize<std::vector<SmallLevel>>(text);
+    return foundation::Json::Deserialize<std::vector<Level>>(text);
 }
 
 // The letters of the drawings; '.' is a cell without a piece, a space is no cell.
@@ -150,23 +152,28 @@ inline std::vector<std::string> DrawBoard(const IGrid& grid, bool isUnder) {
     return rows;
 }
 
-// Plays the commands, each when the board has come to rest and nothing flies any more.
-inline void Play(HeadlessMatch& match, const std::vector<std::string>& commands) {
+// Plays the commands, each when the board has come to rest and nothing flies any more; "+12 Press (2,0)" only waits for twelve frames.
+// Who watches is called after each frame.
+inline void Play(HeadlessMatch& match, const std::vector<std::string>& commands, const std::function<void()>& watch = [] {}) {
     constexpr int k_framesToSettle = 60 * 30;
     constexpr int k_quietFrames = 20;  // fewer than it takes until pieces without a move are shuffled
-    const auto settle = [&match] {
+    const auto run = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) match.RunFrame(), watch();
+    };
+    const auto settle = [&] {
         int quiet = 0;
         for (int frame = 0; frame < k_framesToSettle && quiet < k_quietFrames; ++frame) {
-            match.RunFrame();
+            run(1);
             quiet = match.IsWaitingForMove() && !match.Session().Objectives().ClaimsActive() ? quiet + 1 : 0;
         }
         if (quiet < k_quietFrames) throw engine::Error("The board does not settle:\n" + match.DrawBoard());
     };
-    settle();
     for (const std::string& command : commands) {
-        match.Play(ParseGridCommand(command));
-        settle();
+        const bool isSoon = command.front() == '+';
+        isSoon ? run(std::stoi(command)) : settle();
+        match.Play(ParseGridCommand(isSoon ? command.substr(command.find(' ')) : command));
     }
+    settle();
 }
 
 }  // namespace match3::test

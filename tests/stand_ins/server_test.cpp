@@ -51,6 +51,15 @@ TEST_F(StandInServer, KeepsSessionsAndStatesOverARestartAndRefusesAnOldTag) {
     EXPECT_EQ(WriteJson(Required(JsonOf(Ask(anna, "GET", "/player-state/" + anna.id)), "data")), R"({"coins":2})");
 }
 
+// Which stored the tags with their quotes.
+TEST_F(StandInServer, TakesTheNextSaveOfWhoHasPlayedWithItsFormerVersion) {
+    const Player anna = LogIn();
+    const std::string tag = FindHeader(Save(anna, "1").headers, "ETag").value();
+    server->Db().Run(R"(UPDATE player_states SET tag = '"' || tag || '"')");
+    Restart();
+    EXPECT_EQ(Save(anna, "2", tag).status, 200);
+}
+
 TEST_F(StandInServer, RefusesWhatARealOneWould) {
     const Player anna = LogIn(), ben = LogIn(), nobody, forger{.token = "' OR '1'='1"};
     Save(anna, "1");

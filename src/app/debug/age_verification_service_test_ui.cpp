@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/pass_phrase.h"
 
@@ -42,7 +43,10 @@ engine::Task<> AgeVerificationServiceTestUi::ShowAge() {
     m_resultText->SetText(result.ToString());
 }
 
-void AgeVerificationServiceTestUi::SetOption() { m_service->SetupForTests(m_options->Value()); }
+void AgeVerificationServiceTestUi::SetOption() {
+    m_service->SetupForTests(m_options->Value());
+    debug::MenuNote::Show(Object().GetStage(), "The device will answer: " + m_options->Options()[m_options->Value()]);
+}
 
 void AgeVerificationServiceTestUi::SetThresholds() {
     const auto first = engine::ParseInt(m_thresholds[0]->Text());

@@ -55,10 +55,17 @@ void ExperimentsDebugPage::OnPageClosed() {
 
 void ExperimentsDebugPage::ForceGroup(const std::string& experimentName, const std::string& groupName) {
     auto& service = *framework::AppMono::Service<experiments::GameExperimentsService>();
+    account::GameAccount& account = framework::AppMono::Service<account::GameAccountService>()->Account();
     service.ClearExperiments();
-    experiments::GameAccountExperimentSave(framework::AppMono::Service<account::GameAccountService>()->Account())
-        .SetGroupForExperiment(experimentName, groupName);
+    experiments::GameAccountExperimentSave(account).SetGroupForExperiment(experimentName, groupName);
     service.ApplyExperiments();
+
+    // Another variation of the tutorial holds at once.
+    framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
+    auto& ftueSettings = *framework::AppMono::Service<config::FTUESettingsProviderService>();
+    ftueSettings.Init();
+    account.CreateFixedFTUESequences(ftueSettings.GetSettings());
+
     Refresh();
 }
 
@@ -70,12 +77,6 @@ void ExperimentsDebugPage::Refresh() {
         for (const auto& group : experiment.Profile.Groups) CreateButton(experiment.Profile.Name, group.Name, saved == group.Name);
     }
     m_experimentsLabel->SetText("Active Experiments " + service.ToString());
-
-    // Another variation of the tutorial holds at once.
-    framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
-    auto& ftueSettings = *framework::AppMono::Service<config::FTUESettingsProviderService>();
-    ftueSettings.Init();
-    framework::AppMono::Service<account::GameAccountService>()->Account().CreateFixedFTUESequences(ftueSettings.GetSettings());
 }
 
 void ExperimentsDebugPage::CreateButton(const std::string& experimentName, const std::string& groupName, bool isSaved) {

@@ -6,6 +6,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "game/sweepstakes/sweep_stake_service.h"
+#include "kit/debug/menu_note.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/services/service_manager.h"
 
@@ -27,8 +28,10 @@ void SweepStakesCurrencyDebugItem::RefreshAmountLabel() {
 }
 
 void SweepStakesCurrencyDebugItem::OnPlusPressed(int amount) {
+    const std::string before = m_amountLabel->Text();
     m_service->PromotionalPlayService().AddEntryTokens(amount);
     RefreshAmountLabel();
+    if (m_amountLabel->Text() == before) debug::MenuNote::Show(Object().GetStage(), "Only the simulated partner gives tickets away.");
 }
 
 void SweepStakesCurrencyDebugItem::Describe(engine::Fields& f) {

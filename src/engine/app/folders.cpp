@@ -1,5 +1,6 @@
 #include "engine/app/folders.h"
 
+#include <SDL2/SDL_error.h>
 #include <SDL2/SDL_filesystem.h>
 #include <chrono>
 #include <cstdlib>
@@ -23,7 +24,7 @@ constexpr const char* k_preferences = "Preferences.json";
 
 std::string PlayersDataFolder() {
     const std::unique_ptr<char, decltype(&SDL_free)> path(SDL_GetPrefPath(k_company, k_game), &SDL_free);
-    if (!path) throw Error("The folder for the game's data can't be made");
+    if (!path) throw Error(std::string("The folder for the game's data can't be made: ") + SDL_GetError());
     std::string folder = path.get();
     while (folder.ends_with('/')) folder.pop_back();
     return folder;

@@ -52,6 +52,10 @@ Screen::~Screen() {
 void Screen::Open() {
     if (m_window) return;
     if (m_isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // else the computer neither locks nor sleeps, even while the game is minimised
+    SDL_SetHint(SDL_HINT_APP_NAME, k_title);
+    // The task bar goes by these.
+    for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) setenv(name, k_title, 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display can be opened: ") + SDL_GetError());
     // Without a display the library falls back on one that nobody sees.
     if (!m_isOffscreen && !std::getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
@@ -77,6 +81,21 @@ void Screen::Open() {
     m_graphics->Run([this] { SDL_GL_MakeCurrent(m_window, m_context); });
     if (!m_isOffscreen) ReadDisplay();
     BeginFrame();
+}
+
+void Screen::SetIcon(const Pixels& pixels) {
+    if (!m_window) return;
+    std::vector<std::uint8_t> bytes;  // the colours no longer multiplied by the opacity
+    for (const std::uint32_t pixel : pixels.data) {
+        const std::uint32_t opacity = pixel >> 24;
+        for (int shift = 0; shift < 24; shift += 8)
+            bytes.push_back(static_cast<std::uint8_t>((pixel >> shift & 0xFF) * 255 / std::max(opacity, 1u)));
+        bytes.push_back(static_cast<std::uint8_t>(opacity));
+    }
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), pixels.width, pixels.height, 32, pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_window, icon);
+    SDL_FreeSurface(icon);
 }
 
 void Screen::ReadDisplay() {

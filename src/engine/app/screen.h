@@ -30,6 +30,9 @@ public:
     // Tells the player something in a window of its own, until he closes it: why the game can't begin.
     static void ShowMessage(const std::string& text);
 
+    // The game's picture in the task bar and beside other windows.
+    void SetIcon(const Pixels& pixels);
+
     // The screen's size in pixels.
     glm::ivec2 Size() const { return m_size; }
     // The part of the screen that no notch or rounded corner covers.

@@ -1,11 +1,14 @@
 #include "engine/input/collider.h"
 
+#include <glm/gtx/intersect.hpp>
 #include <glm/gtx/norm.hpp>
 
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/meshes/mesh.h"
+#include "engine/draw/meshes/mesh_renderer.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -13,6 +16,7 @@ namespace engine {
 namespace {
 
 const Registered<BoxCollider> s_boxCollider;
+const Registered<MeshCollider> s_meshCollider;
 const Registered<SphereCollider> s_sphereCollider;
 const Registered<CapsuleCollider> s_capsuleCollider;
 
@@ -22,6 +26,22 @@ std::optional<float> EnterRound(const glm::vec3& fromCentre, const glm::vec3& di
     const float root = b * b - a * c;
     if (a == 0 || c < 0 || b > 0 || root < 0) return {};
     return (-b - std::sqrt(root)) / a;
+}
+
+std::optional<float> EnterBox(const Ray& localRay, const Bounds& box) {
+    float enter = -std::numeric_limits<float>::infinity(), leave = -enter;
+    for (int axis = 0; axis < 3; ++axis) {
+        const float origin = localRay.origin[axis], direction = localRay.direction[axis];
+        if (direction == 0) {
+            if (origin < box.min[axis] || origin > box.max[axis]) return {};
+            continue;
+        }
+        const float first = (box.min[axis] - origin) / direction, second = (box.max[axis] - origin) / direction;
+        enter = std::max(enter, std::min(first, second));
+        leave = std::min(leave, std::max(first, second));
+    }
+    if (enter < 0 || enter > leave) return {};
+    return enter;
 }
 
 }  // namespace
@@ -43,21 +63,30 @@ void Collider::OnDisabled() { GetEngine().GetColliders().Remove(*this); }
 
 void BoxCollider::Describe(Fields& f) { f("Centre", m_centre)("Size", m_size); }
 
-std::optional<float> BoxCollider::Enter(const Ray& localRay) const {
-    const Bounds box = LocalBounds();
-    float enter = -std::numeric_limits<float>::infinity(), leave = -enter;
-    for (int axis = 0; axis < 3; ++axis) {
-        const float origin = localRay.origin[axis], direction = localRay.direction[axis];
-        if (direction == 0) {
-            if (origin < box.min[axis] || origin > box.max[axis]) return {};
-            continue;
-        }
-        const float first = (box.min[axis] - origin) / direction, second = (box.max[axis] - origin) / direction;
-        enter = std::max(enter, std::min(first, second));
-        leave = std::min(leave, std::max(first, second));
+std::optional<float> BoxCollider::Enter(const Ray& localRay) const { return EnterBox(localRay, LocalBounds()); }
+
+Maybe<const Mesh> MeshCollider::Shape() const {
+    const auto shown = Object().Find<MeshRenderer>();
+    return shown ? shown->GetMesh().get() : nullptr;
+}
+
+Bounds MeshCollider::LocalBounds() const {
+    const auto shape = Shape();
+    return shape ? shape->GetBounds() : Bounds{};
+}
+
+std::optional<float> MeshCollider::Enter(const Ray& localRay) const {
+    const auto shape = Shape();
+    if (!shape || !EnterBox(localRay, shape->GetBounds())) return {};
+    std::optional<float> nearest;
+    for (std::size_t i = 0; i + 2 < shape->triangles.size(); i += 3) {
+        const auto corner = [&](std::size_t number) { return shape->vertices[static_cast<std::size_t>(shape->triangles[i + number])]; };
+        glm::vec2 where;
+        float distance = 0;
+        if (!glm::intersectRayTriangle(localRay.origin, localRay.direction, corner(0), corner(1), corner(2), where, distance)) continue;
+        if (distance >= 0 && distance < nearest.value_or(std::numeric_limits<float>::infinity())) nearest = distance;
     }
-    if (enter < 0 || enter > leave) return {};
-    return enter;
+    return nearest;
 }
 
 void SphereCollider::Describe(Fields& f) { f("Centre", m_centre)("Radius", m_radius); }

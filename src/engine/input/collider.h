@@ -12,6 +12,7 @@
 namespace engine {
 
 class Collider;
+class Mesh;
 
 // Where a ray meets a collider.
 struct RayHit {
@@ -51,6 +52,18 @@ protected:
 private:
     glm::vec3 m_centre{0};
     glm::vec3 m_size{1};
+};
+
+// The mesh that is shown beside it, as it is.
+class MeshCollider : public Collider {
+public:
+    Bounds LocalBounds() const override;
+
+protected:
+    std::optional<float> Enter(const Ray& localRay) const override;
+
+private:
+    Maybe<const Mesh> Shape() const;
 };
 
 class SphereCollider : public Collider {

@@ -88,7 +88,11 @@ void Input::Apply(InputEvent event) {
             m_pauseChanged.RaiseEach("Input.PauseChanged", m_isPaused);
             if (!m_isPaused) UpdateFocus();
             break;
-        case InputKind::Close: m_wasCloseAsked = true; break;
+        case InputKind::Close:
+            m_wasCloseAsked = true;
+            m_isWindowFocused = false;  // what is written when the player turns away has to be written now
+            UpdateFocus();
+            break;
         case InputKind::KeyDown:
             if (!IsKeyHeld(static_cast<Key>(event.number))) m_heldKeys.push_back(static_cast<Key>(event.number));
             break;

@@ -12,8 +12,17 @@
 
 namespace engine {
 
+// The device can't bring a file's bytes back. A later try won't, either.
+class LostBytes : public Error {
+public:
+    using Error::Error;
+};
+
 [[noreturn]] inline void FailOnFile(const std::string& path, const char* what) {
-    throw Error(std::string("Can't ") + what + " " + path + ": " + std::strerror(errno));
+    const bool isLost = errno == EIO;
+    const std::string problem = std::string("Can't ") + what + " " + path + ": " + std::strerror(errno);
+    if (isLost) throw LostBytes(problem);
+    throw Error(problem);
 }
 
 // A file that is written anew; Sync returns when its bytes have reached the device.

@@ -5,6 +5,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/mask.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
@@ -18,7 +19,8 @@ static const Registered<DropdownItem> s_item;
 
 void Dropdown::Describe(Fields& f) {
     Selectable::Describe(f);
-    f("Options", m_options)("Value", m_value)("Caption", m_caption)("List", m_list)("Items", m_items)("ItemTemplate", m_itemTemplate);
+    f("Options", m_options)("Value", m_value)("Caption", m_caption)("List", m_list)("Panel", m_panel)("Items", m_items)("ItemTemplate",
+                                                                                                                        m_itemTemplate);
     f("Open", &Dropdown::Open)("Close", &Dropdown::Close);
 }
 
@@ -53,8 +55,9 @@ bool Dropdown::IsOpen() const { return m_list && m_list->IsActive(); }
 
 void Dropdown::Open() {
     if (IsOpen() || !CanBeUsed()) return;
-    if (!m_list || !m_items || !m_itemTemplate) throw Error("The dropdown " + Object().Name() + " has no list to unfold");
+    if (!m_list || !m_panel || !m_items || !m_itemTemplate) throw Error("The dropdown " + Object().Name() + " has no list to unfold");
     m_list->SetActive(true);
+    LiftList();
     for (int option = 0; option < m_options.Count(); ++option) {
         SceneObject& row = Object().GetStage().Create(*m_itemTemplate, m_items.Get());
         row.Find<DropdownItem>()->Show(*this, option);
@@ -62,22 +65,42 @@ void Dropdown::Open() {
     PlaceList();
 }
 
+// A list in a canvas of its own has to cover the sheet that the widget lies on, however high that is.
+void Dropdown::LiftList() {
+    constexpr int k_ordersAbove = 100;  // over the rows and what they lift a little themselves
+    const auto list = m_list->Find<Canvas>();
+    auto sheet = Object().FindInParents<Canvas>();
+    while (sheet && !sheet->IsRoot() && !sheet->OverridesSorting()) sheet = sheet->Object().Parent()->FindInParents<Canvas>();
+    if (!list || !sheet) return;
+    list->SetSortingLayer(sheet->SortingLayer());
+    list->SetSortOrder(sheet->SortOrder() + k_ordersAbove);
+}
+
 void Dropdown::PlaceList() {
     const auto canvas = Object().FindInParents<Canvas>();
     const auto layout = m_items->Find<LayoutGroup>();
     if (!canvas || !layout) return;
-    const float height = layout->Wish(Axis::Vertical).preferred;
-    const Rect widget = Object().LocalRect();
-    const auto pixel = [&](float y) { return canvas->WorldToScreen(Object().ToWorld({0, y, 0})).y; };
-    const bool fitsBelow = pixel(widget.min.y - height) >= 0;
-    const bool fitsAbove = pixel(widget.max.y + height) <= static_cast<float>(GetEngine().GetScreen().Size().y);
-    const float edge = !fitsBelow && fitsAbove ? 1 : 0;
+    Rect seen{{0, 0}, glm::vec2(GetEngine().GetScreen().Size())};
+    for (Maybe<SceneObject> object = Object().Parent(); object; object = object->Parent()) {
+        const auto mask = object->Find<Mask>();
+        if (!mask || mask->UsesShape()) continue;
+        const Rect window = canvas->OnScreen(*object, mask->Window());
+        seen = {glm::max(seen.min, window.min), glm::min(seen.max, window.max)};
+    }
+    const Rect widget = canvas->OnScreen(Object(), Object().LocalRect());
+    const float pixelsPerUnit = widget.Size().y / Object().LocalRect().Size().y;
+    const float roomBelow = (widget.min.y - seen.min.y) / pixelsPerUnit, roomAbove = (seen.max.y - widget.max.y) / pixelsPerUnit;
 
-    RectPlacement list = m_list->Placement(), items = m_items->Placement();
-    list.anchorMin.y = list.anchorMax.y = edge;
-    items.pivot.y = 1 - edge;
+    const float rims = m_panel->LocalRect().Size().y - m_items->Parent()->LocalRect().Size().y;
+    const float height = layout->Wish(Axis::Vertical).preferred + rims;
+    const bool goesDown = height <= roomBelow || roomBelow >= roomAbove;
+
+    RectPlacement list = m_list->Placement(), panel = m_panel->Placement();
+    list.anchorMin.y = list.anchorMax.y = goesDown ? 0 : 1;
+    panel.pivot.y = goesDown ? 1 : 0;
+    panel.sizeDelta.y = std::min(height, goesDown ? roomBelow : roomAbove);
     m_list->SetPlacement(list);
-    m_items->SetPlacement(items);
+    m_panel->SetPlacement(panel);
 }
 
 void Dropdown::Close() {

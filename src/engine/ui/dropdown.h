@@ -45,13 +45,15 @@ protected:
 
 private:
     void ShowValue();
-    // Places the list below the widget, or above it where only there is room.
+    void LiftList();
+    // Places the list below the widget, or above it where there is more room. What is longer than that scrolls.
     void PlaceList();
 
     List<std::string> m_options;
     int m_value = 0;
     Ref<Label> m_caption;
     Ref<SceneObject> m_list;   // shown while the player chooses
+    Ref<SceneObject> m_panel;  // the part of it that is seen, and scrolls
     Ref<SceneObject> m_items;  // where its rows are put
     std::shared_ptr<Template> m_itemTemplate;
     Listeners<int> m_changed;

@@ -8,6 +8,14 @@
 
 namespace engine {
 
+// Whether the call brings something that the operation has no parameter for.
+static bool LosesArgument(const OperationCall& call, OperationParameter taken) {
+    using enum OperationParameter;
+    const std::pair<bool, OperationParameter> brought[] = {
+        {!call.text.empty(), Text}, {call.integer != 0, Integer}, {call.number != 0, Number}, {call.flag, Flag}, {bool(call.asset), Asset}};
+    return taken != Call && std::ranges::any_of(brought, [=](const auto& each) { return each.first && each.second != taken; });
+}
+
 void EventList::Entry::Describe(Fields& f) {
     f("Target", target);
     OperationCall::Describe(f);
@@ -28,9 +36,12 @@ void EventList::Raise() const {
 void DataForm<EventList>::Read(EventList& target, const Value& from, DataReader& reader) {
     DataForm<List<EventList::Entry>>::Read(target.m_entries, from, reader);
     for (const EventList::Entry& entry : target.m_entries) {
-        if (entry.target && !FindOperation(*entry.target, entry.name)) {
-            reader.Fail(TypeRegistry::NameOf(*entry.target) + " has no operation \"" + entry.name + "\"");
-        }
+        if (!entry.target) continue;
+        const auto operation = FindOperation(*entry.target, entry.name);
+        const std::string called = TypeRegistry::NameOf(*entry.target) + "." + entry.name;
+        if (!operation) reader.Fail("There is no operation " + called);
+        if (LosesArgument(entry, operation->Parameter()))
+            WriteLog(LogLevel::Error, called + " has no use for the kind of argument it is given");
     }
 }
 

@@ -69,7 +69,7 @@ private:
     bool m_isElastic = true;
     bool m_hasInertia = true;
     float m_deceleration = 0.135f;  // the share of the speed that is left after a second
-    float m_wheelStep = 60;
+    float m_wheelStep = 180;
 
     bool m_isDragging = false;
     int m_dragPointer = 0;

@@ -159,12 +159,23 @@ void MatchGameSceneMono::SetUpEffects() {
     m_sceneServices.matchGameSceneEffects = *m_sceneEffectsManager;
 }
 
+// With a seed, each try at a level goes the same way again, although services draw now sooner and now later.
+static std::uint64_t SeedOfMatch(engine::Engine& engine, int level, int attempt) {
+    const std::uint64_t seed = engine.Options().seed;
+    return seed ? engine::Random(seed + 1000 * static_cast<std::uint64_t>(level) + static_cast<std::uint64_t>(attempt)).Bits()
+                : engine.Random().Bits();
+}
+
 void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData) {
     engine::Engine& engine = GetEngine();
     engine::Life& life = GetLife();
     MatchGameSceneServices& s = m_sceneServices;
 
-    auto& match = life.New<match3::MatchLife>(engine.Random(), engine.Time(), engine.Clock());
+    const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
+    const int attempt =
+        s.accountService->Account().CurrentMatchLevelStatsCounter().GetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts);
+    auto& random = life.New<engine::Random>(SeedOfMatch(engine, level.levelIndex, attempt));
+    auto& match = life.New<match3::MatchLife>(random, engine.Time(), engine.Clock());
     const auto& content = life.New<match3::MatchContent>(engine.GetAssets(), s.matchGameManagerService->EntityLibrary(),
                                                          s.matchGameManagerService->LookAheadPatterns);
     s.matchGameManagerService->LookAheadPatterns = content.SharedLookAheadPatterns();
@@ -175,7 +186,6 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     auto& grids = match.New<GameGridFactory>(match, entities, Object().GetStage(), *m_gridViewSettingsSO);
     auto& adapter = match.New<MatchGameSessionAdapter>(match, content, levelData, entities, grids, *m_projectionCamera);
 
-    const LevelParameters level = s.matchGameManagerService->CurrentLevelParameterProvider()->GetLevelParameters();
     SetDistributionDisposition(adapter, level);
     const EventProgressTracker& eventProgress = ObserveForEvents(entities, level);
     s.matchGameHintService = life.New<match3::MatchGameHintService>(m_hintServiceSettings);

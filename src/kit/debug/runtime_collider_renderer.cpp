@@ -22,8 +22,10 @@ struct Shape {
 };
 
 std::optional<Shape> ShapeOf(const engine::Collider& collider) {
-    if (const auto* box = dynamic_cast<const engine::BoxCollider*>(&collider))
-        return Shape{engine::Mesh::Cube(), box->Centre(), box->Size()};
+    if (dynamic_cast<const engine::BoxCollider*>(&collider) || dynamic_cast<const engine::MeshCollider*>(&collider)) {
+        const engine::Bounds box = collider.LocalBounds();
+        return Shape{engine::Mesh::Cube(), box.Centre(), box.Size()};
+    }
     if (const auto* sphere = dynamic_cast<const engine::SphereCollider*>(&collider))
         return Shape{engine::Mesh::Sphere(), sphere->Centre(), glm::vec3(2 * sphere->Radius())};
     if (const auto* capsule = dynamic_cast<const engine::CapsuleCollider*>(&collider)) {

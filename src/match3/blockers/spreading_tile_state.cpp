@@ -15,6 +15,7 @@
 #include "match3/dynamics/movement/dynamics_module.h"
 #include "match3/dynamics/movement/flow.h"
 #include "match3/dynamics/moves/swapping.h"
+#include "match3/dynamics/spawning/spawn_travel.h"
 #include "match3/specials/bombs/damage_pattern.h"
 #include "match3/specials/pieces/special_module.h"
 #include "match3/views/bridge/entity_view.h"
@@ -265,9 +266,7 @@ void SpreadingTileSharedState::TrySpawnSpreadingTileAtCoordinates(GridCoordinate
     const Maybe<IEntity> entity = m_grid.EntityFactory().TryCreateEntity(m_settings.spreadTileEntityType);
     if (!entity) return;
     entity->TryAssociateToGrid(m_grid);
-    entity->Position().TrySetUnattachedCoordinates(source);
-    if (entity->View()) entity->View()->Update();  // it is seen to start there
-    entity->Position().TrySetUnattachedCoordinates(target);
+    PlaceForTravel(*entity, source, target);
     entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);
     const auto tile = TryGetBehaviourModule<SpreadingTileBehaviourModule>(*entity);
     if (tile) tile->TryCreateTravelDelegate(source - target);

@@ -41,6 +41,7 @@ void TileableBehaviourModule::Initialise() {
     if (!m_view) return;
     m_view->Initialise();
     m_view->OnTileEntityGenerated.Add(this, &TileableBehaviourModule::OnCalculatePositionsInvoked);
+    RefreshViewState();  // on its way it has its edges all round
 }
 
 void TileableBehaviourModule::CalculateOwnAndNeighbourPositions() {

@@ -20,6 +20,10 @@ SavedParts::SavedParts() {
     for (const Kind& kind : Kinds()) m_parts[kind.type] = kind.make();
 }
 
+void SavedParts::ListBelongings(Belongings& belongings) const {
+    for (const Kind& kind : Kinds()) kind.listBelongings(m_parts.At(kind.type).get(), belongings);
+}
+
 void SavedParts::Describe(engine::Fields& f) {
     for (const Kind& kind : Kinds()) kind.describe(f, kind.name, m_parts.At(kind.type).get());
 }

@@ -47,7 +47,7 @@ GameAccount::GameAccount(foundation::IAccountService& accountService, const Game
       m_dataDeletion(*this),
       m_storeVisitHistory(*this),
       m_accountNotices(*this),
-      m_clientSaveTag(*this, services.deviceClock) {}
+      m_clientSaveTag(*m_data, services.deviceClock) {}
 
 GameAccount::~GameAccount() = default;
 

@@ -5,7 +5,7 @@
 
 namespace inventory {
 
-static const account::SavedPart<SalesServiceDataModel> s_savedSalesServiceDataModel{"SalesServiceDataModel"};
+static const account::SavedPart<SalesServiceDataModel> s_savedSalesServiceDataModel{"SalesServiceDataModel", account::k_noBelongings};
 
 void SaleItemState::Describe(engine::Fields& f) {
     f("State", State)("EndTime", EndTime)("SalesPopupNextAvailableTime", SalesPopupNextAvailableTime)("SegmentId", SegmentId);

@@ -5,8 +5,8 @@
 
 namespace shop {
 
-static const account::SavedPart<AdvertHistoryData> s_savedAdvertHistoryData{"AdvertHistoryData"};
-static const account::SavedPart<AdTrackerDataModel> s_savedAdTrackerDataModel{"AdTrackerDataModel"};
+static const account::SavedPart<AdvertHistoryData> s_savedAdvertHistoryData{"AdvertHistoryData", account::k_noBelongings};
+static const account::SavedPart<AdTrackerDataModel> s_savedAdTrackerDataModel{"AdTrackerDataModel", account::k_noBelongings};
 
 void AdvertHistoryData::RecordAdPlacementShown(const std::string& placementId, engine::DateTime timeShown, int cap) {
     engine::List<engine::DateTime>& records = PlacementRecords[placementId];

@@ -5,7 +5,7 @@
 
 namespace shop {
 
-static const account::SavedPart<OrderNotes> s_savedOrderNotes{"OrderNotes"};
+static const account::SavedPart<OrderNotes> s_savedOrderNotes{"OrderNotes", account::k_noBelongings};
 
 void SellingOffer::Describe(engine::Fields& f) {
     f("Context", context)("Name", name)("SecondsLeft", secondsLeft)("SecondsTaken", secondsTaken);

@@ -59,12 +59,15 @@ void DownloadSlotManager::UpdateSlots() {
 }
 
 engine::List<DownloadSlot*> DownloadSlotManager::FreeSlots() {
-    engine::List<DownloadSlot*> free;
+    engine::List<DownloadSlot*> free, failed;
     for (DownloadSlot& slot : m_slots) {
-        if (!IsFree(slot, slot.Vacant() ? ContentDownloadState::None : StateOf(slot.Pack()))) continue;
+        const ContentDownloadState state = slot.Vacant() ? ContentDownloadState::None : StateOf(slot.Pack());
+        if (state == ContentDownloadState::CriticalError) failed.Add(&slot);
+        if (!IsFree(slot, state)) continue;
         slot.Vacate();
         free.Add(&slot);
     }
+    free.insert(free.end(), failed.begin(), failed.end());
     return free;
 }
 

@@ -48,6 +48,7 @@ public:
 
 private:
     void FillSlots();
+    // Those that can be given away. A pack that has failed keeps its slot until another one has no other.
     engine::List<DownloadSlot*> FreeSlots();
     ContentDownloadState StateOf(const std::string& pack) const;
 

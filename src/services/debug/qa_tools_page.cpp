@@ -67,7 +67,8 @@ void QAToolsPage::OnToggleUI(bool value) {
     }
     if (!value) return;
     for (engine::Canvas* canvas : Object().GetStage().FindAll<engine::Canvas>()) {
-        if (!canvas->IsEnabled() || BelongsToMenu(*canvas)) continue;
+        const bool showsTouches = m_tracer && &canvas->Object() == m_tracer.Get();
+        if (!canvas->IsEnabled() || BelongsToMenu(*canvas) || showsTouches) continue;
         canvas->SetEnabled(false);
         m_hiddenCanvases.push_back(canvas);
     }

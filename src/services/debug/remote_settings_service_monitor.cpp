@@ -6,8 +6,11 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/json.h"
 #include "services/settings/remote_settings_service.h"
 
@@ -28,12 +31,15 @@ void RemoteSettingsButton::OnButtonPressed() {
     // The text goes to the screen and the clipboard.
     if (const auto* password = json.Find("password"); password && *password != engine::Value("")) json.Set("password", "***");
     m_settingsText->SetText(engine::WriteJson(json, true));
+    if (const auto page = m_settingsText->Object().FindInParents<engine::ScrollView>()) page->SetVerticalPosition(1);
 }
 
 void RemoteSettingsButton::Describe(engine::Fields& f) { f("OnButtonPressed", &RemoteSettingsButton::OnButtonPressed); }
 
 void RemoteSettingsServiceMonitor::OnRefreshSettingsClicked() {
-    if (foundation::ServiceManager::Get<settings::RemoteSettingsService>()->RefreshSettingsFromContentEngine()) RefreshContent();
+    const bool isRemote = foundation::ServiceManager::Get<settings::RemoteSettingsService>()->RefreshSettingsFromContentEngine();
+    if (isRemote) RefreshContent();
+    MenuNote::Show(Object().GetStage(), isRemote ? "The settings are those of the server now." : "The server has sent no settings yet.");
 }
 
 void RemoteSettingsServiceMonitor::OnCopyToClipboardClicked() { GetEngine().GetInput().SetClipboard(m_settingsText->Text()); }

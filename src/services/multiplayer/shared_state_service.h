@@ -5,6 +5,7 @@
 
 #include "kit/foundation/json.h"
 #include "kit/foundation/service_manager.h"
+#include "services/backend/transport/http_response.h"
 #include "services/multiplayer/gm_shared_state_service.h"
 #include "services/multiplayer/shared_state_cache.h"
 
@@ -36,11 +37,13 @@ struct SharedStateListEntry {
 template <class T>
 struct SharedStateGetListResult {
     bool Success = false;
+    bool IsRefused = false;  // the backend would say no again, as where the channel's player is gone
     engine::List<std::shared_ptr<SharedStateListEntry<T>>> SharedStateListEntries;  // the cache's own
 
     bool operator==(const SharedStateGetListResult& other) const {
         const auto same = [](const auto& a, const auto& b) { return *a == *b; };
-        return Success == other.Success && std::ranges::equal(SharedStateListEntries, other.SharedStateListEntries, same);
+        return Success == other.Success && IsRefused == other.IsRefused &&
+               std::ranges::equal(SharedStateListEntries, other.SharedStateListEntries, same);
     }
 };
 
@@ -73,6 +76,7 @@ public:
         cache.ClearChannel(channel);
         const auto response = co_await GetAndBuildSharedStateList(channel, getDeletedStates);
         result.Success = response && !response->WasError;
+        result.IsRefused = response && backend::IsRefusal(response->StatusCode) && response->StatusCode != k_noSession;
         if (!result.Success) co_return result;
         for (const SharedStateResponseData& state : response->data) {
             result.SharedStateListEntries.Add(BuildListEntry<T>(state));
@@ -103,6 +107,8 @@ public:
     void HandleUpdate(float) override {}
 
 private:
+    static constexpr int k_noSession = 401;  // the next one may be shown the channel
+
     void ForgetPlayer();
     // Fetches all pages: the first one with the states of all, each once; or the page that failed.
     engine::Task<std::optional<SharedStateListResponse>> GetAndBuildSharedStateList(std::string channel, bool getDeletedStates);

@@ -70,7 +70,10 @@ bool IsContentTypeCorrect(const backend::HttpResponse& response) {
 std::optional<DateTime> GetResponseTimeData(const std::string& body) {
     try {
         const auto response = foundation::Json::DeserializeOrNone<RemoteTimeResponse>(body);
-        if (response) return DateTime{response->data.time.ticks, engine::DateTimeKind::Utc};
+        if (!response) return std::nullopt;
+        const std::int64_t ticks = response->data.time.ticks;
+        if (ticks <= DateTime::k_unixEpochTicks) throw engine::DataError("data.time", "a server whose clock isn't set");
+        return DateTime{ticks, engine::DateTimeKind::Utc};
     } catch (const engine::SyntaxError& error) {
         s_timeDebug.ErrorFormat("[TimeService - GetResponseTimeData] Deserialisation failed! Malformed data! Error: '{}' - Data: {}",
                                 error.what(), body);

@@ -1,8 +1,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/data/value.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/text_field.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "services/web_view/web_view_ui.h"
 
 namespace web_view {
@@ -25,15 +27,20 @@ protected:
         DebugMenuPage::OnStarted();
         m_webViewUI->onLoaded.Add(this, &WebViewTestUI::OnLoaded);
         m_webViewUI->onData.Add(this, &WebViewTestUI::OnData);
+        m_webViewUI->onError.Add(this, &WebViewTestUI::OnData);
     }
 
 private:
     void OpenUrl() {
-        if (!m_urlText->Text().empty()) m_webViewUI->LoadURL(m_urlText->Text());
+        if (m_urlText->Text().empty()) return debug::MenuNote::Show(Object().GetStage(), "Write an address first.");
+        m_webViewUI->LoadURL(m_urlText->Text());
     }
     void OpenLocalFile() { m_webViewUI->LoadLocalFile("webview", "test.html"); }
     // A text of JSON's is one of the script's too.
-    void SendData() { m_webViewUI->EvaluateJS("receiveData(" + engine::WriteJson(m_webViewData->Text()) + ")"); }
+    void SendData() {
+        if (!m_webViewUI->IsVisible()) return debug::MenuNote::Show(Object().GetStage(), "Open a page first.");
+        m_webViewUI->EvaluateJS("receiveData(" + engine::WriteJson(m_webViewData->Text()) + ")");
+    }
 
     void OnLoaded(const std::string&) { m_webViewUI->Show(); }
     void OnData(const std::string& data) { m_webViewData->SetText(data); }

@@ -4,6 +4,8 @@
 #include "engine/base/text.h"
 #include "engine/data/value.h"
 #include "engine/input/input.h"
+#include "engine/platform/files.h"
+#include "kit/foundation/codecs/url.h"
 #include "stand_ins/server/hosts.h"
 
 namespace stand_ins {
@@ -59,6 +61,7 @@ private:
     // A link reaches the game without its scheme.
     engine::Task<> Present() {
         const std::optional<std::string> link = co_await m_browser.Show(m_page, m_shown.get_token());
+        m_isVisible = false;  // any answer closes the sheet
         m_events.onData(link ? link->substr(link->find(':') + 1) : "closed");
     }
 
@@ -69,8 +72,13 @@ private:
     bool m_isVisible = false;
 };
 
-engine::Task<backend::HttpResponse> StandInBrowser::Fetch(const std::string& url) {
-    return Send(backend::HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(10).Build());
+engine::Task<backend::HttpResponse> StandInBrowser::Fetch(std::string url) {
+    constexpr std::string_view k_onThisDevice = "file://";
+    if (url.starts_with(k_onThisDevice)) {
+        const auto page = engine::ReadFile(foundation::PercentDecode(std::string_view(url).substr(k_onThisDevice.size())));
+        co_return page ? backend::HttpResponse::Answer(200, {}, *page) : backend::HttpResponse::ConnectionError("There is no such file");
+    }
+    co_return co_await Send(backend::HttpRequestBuilder().Get().WithUrl(url).WithTimeoutSeconds(10).Build());
 }
 
 engine::Task<std::optional<std::string>> StandInBrowser::Show(backend::HttpResponse page, std::stop_token stop) {

@@ -36,7 +36,7 @@ public:
 private:
     class WebView;
 
-    engine::Task<backend::HttpResponse> Fetch(const std::string& url);
+    engine::Task<backend::HttpResponse> Fetch(std::string url);
     // The link that the tester follows; none when he closes the page.
     engine::Task<std::optional<std::string>> Show(backend::HttpResponse page, std::stop_token stop);
     engine::Task<> Browse(std::string url);

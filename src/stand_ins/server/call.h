@@ -22,6 +22,8 @@ public:
     Database& Db() const;
     engine::DateTime Now() const;
 
+    // The path and the query.
+    const std::string& Target() const { return m_request.target; }
     const std::string& Argument(const std::string& name) const { return m_arguments.at(name); }
     std::optional<std::string> Query(std::string_view name) const;
     // The value of the query's filter[NAME].

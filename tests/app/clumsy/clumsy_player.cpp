@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fmt/core.h>
 
+#include "engine/app/folders.h"
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "engine/input/input.h"
@@ -14,6 +15,7 @@
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "rules/account/progress/win_streak_service.h"
 #include "rules/account/rewards/unseen_rewards.h"
+#include "rules/account/saved_game.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
 #include "services/backend/game_manager_service.h"
@@ -59,6 +61,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {1, &ClumsyPlayer::FollowALink},
     {1, &ClumsyPlayer::ChangeWhoPlays},
     {1, &ClumsyPlayer::LookAtTheOtherDevice},
+    {1, &ClumsyPlayer::InstallAnew},
     {2, &ClumsyPlayer::LoseOrFindTheNetwork},
     {3, &ClumsyPlayer::TroubleTheServers},
     {1, &ClumsyPlayer::EndTheTrouble},
@@ -80,6 +83,7 @@ ClumsyPlayer::ClumsyPlayer(int seed) : m_chance(static_cast<std::uint64_t>(seed)
     setup.hasAdverts = Draw(2) == 0;
     m_mayDelete = Draw(10) == 0;
     m_mayFill = Draw(6) == 0;
+    m_mayInstallAnew = Draw(6) == 0;
     const glm::ivec2 screen = k_screens[Draw(std::size(k_screens))];
     setup.width = screen.x;
     setup.height = screen.y;
@@ -377,6 +381,22 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
     EXPECT_FALSE(isAsked && hasOnlyLooked) << "which game he keeps, though there is only one";
 }
 
+// He deletes the game, and has just paid for something that hasn't come yet.
+void ClumsyPlayer::InstallAnew() {
+    if (!m_mayInstallAnew || Screen() != k_idle) return;
+    Note("pays, deletes the game and installs it again");
+    Game().Device().store.losesAnswers = true;
+    for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Pay"}) Journey::Tap(button, 60);
+    const std::string player = Service<backend::GameManagerService>().Id();
+    const bool isGuest = !server.Db().First("SELECT 1 FROM social_links WHERE player = ?", {player});
+    m_promises.OnGameDeleted(isGuest ? player : "");
+    const std::string game = Game().Engine().GetFolders().PersistentData();
+    SwitchOff();
+    m_fillings.clear();
+    std::filesystem::remove_all(game);
+    Take(*m_device);
+}
+
 void ClumsyPlayer::LoseOrFindTheNetwork() {
     const bool isOnline = Draw(3) > 0;
     Note(isOnline ? "is online" : "is offline");
@@ -590,6 +610,7 @@ void ClumsyPlayer::ComeBackToEveryDevice() {
         RunFrames(120);
         m_promises.ExpectAllOrdersDelivered(Game());
     }
+    if (const char* const file = std::getenv("CLUMSY_SAVE")) WriteSavedGame(file, Account(), Service<board::BoardInfoService>());
     m_promises.ExpectNoOrderDeliveredTwice();
     m_promises.ExpectEveryPlayerToHaveHisOwn(server.Db());
 }

@@ -56,6 +56,7 @@ private:
     void FollowALink();
     void ChangeWhoPlays();
     void LookAtTheOtherDevice();
+    void InstallAnew();
 
     // What befalls him.
     void LoseOrFindTheNetwork();
@@ -79,8 +80,9 @@ private:
     const TempFolder m_tablet;
     const TempFolder* m_device = nullptr;
     std::vector<std::string> m_fillings;
-    bool m_mayDelete = false;              // his account
-    bool m_mayFill = false;                // his devices
+    bool m_mayDelete = false;  // his account
+    bool m_mayFill = false;    // his devices
+    bool m_mayInstallAnew = false;
     std::map<std::string, int> m_presses;  // by screen and button
     std::set<std::string> m_screens;       // that he has been on
     std::string m_lastScreen;

@@ -165,6 +165,11 @@ void Promises::ReleaseFrom(const std::string& device) {
     m_hasEverChosen = true;
 }
 
+void Promises::OnGameDeleted(const std::string& guest) {
+    ReleaseFrom(m_device);
+    if (!guest.empty()) m_lostGuests.insert(guest);
+}
+
 void Promises::ReleaseFromBackend(const std::string& device) {
     ReleaseFrom(device);
     m_followers.insert(device);
@@ -196,8 +201,14 @@ void Promises::ExpectAllOrdersDelivered(GameOnDevice& game) {
     // One that was paid by somebody who has signed out waits for him.
     const std::string player = foundation::ServiceManager::Get<backend::GameManagerService>()->Id();
     const auto isOpen = [&](const auto& order) {
-        return order.state == OrderState::Paid && (order.accountId.empty() || order.accountId == player);
+        return order.state == OrderState::Paid &&
+               (order.accountId.empty() || order.accountId == player || m_lostGuests.contains(order.accountId));
     };
+    const auto isOfLostGuest = [&](const auto& order) { return isOpen(order) && m_lostGuests.contains(order.accountId); };
+    if (std::ranges::any_of(game.Device().store.Orders(), isOfLostGuest)) {
+        game.RunUntil([] { return false; }, 600);  // the store tells of them
+        game.Sleep(engine::TimeSpan::Days(8));
+    }
     EXPECT_TRUE(game.RunUntil([&] { return std::ranges::none_of(game.Device().store.Orders(), isOpen); })) << "paid for and not delivered";
     for (const auto& order : game.Device().store.Orders()) {
         if (order.state != OrderState::Confirmed) continue;

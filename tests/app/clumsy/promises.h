@@ -33,6 +33,8 @@ public:
     void Follow(const std::string& device, GameOnDevice& game);
     // Some time after a start without trouble.
     void ExpectAllOrdersDelivered(GameOnDevice& game);
+    // The game on the device, and with it the only login of that guest.
+    void OnGameDeleted(const std::string& guest);
     // When that holds for every device.
     void ExpectNoOrderDeliveredTwice() const;
     // As the servers know them.
@@ -83,6 +85,7 @@ private:
     std::set<std::string> m_followers;  // the others, which will take it over
     bool m_hasOtherGame = false;        // since the start, by his choice; the events may still show the former one's rewards
     bool m_hasEverChosen = false;
+    std::set<std::string> m_lostGuests;     // whose orders are for whoever plays after a week
     bool m_hasDeleted = false;              // his account, so nothing is promised any more
     int m_deliveries = 0, m_confirmed = 0;  // orders, of both devices
 };

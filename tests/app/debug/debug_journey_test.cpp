@@ -2,7 +2,6 @@
 
 #include "engine/app/folders.h"
 #include "engine/app/screen.h"
-#include "engine/draw/canvas.h"
 #include "engine/input/input.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/slider.h"
@@ -28,13 +27,6 @@ protected:
     }
     DebugMenu& Menu() { return *Game().Engine().GetStage().Find<DebugMenu>(); }
     bool IsOpen() { return Menu().Object().IsActive(); }
-
-    void Drag(engine::Slider& slider, float share) {
-        const engine::SceneObject& object = slider.Object();
-        const engine::Rect rect = object.LocalRect();
-        const glm::vec3 place(glm::mix(rect.min.x, rect.max.x, share), rect.Centre().y, 0);
-        TapAt(object.FindInParents<engine::Canvas>()->WorldToScreen(object.ToWorld(place)));
-    }
 
     // Every page, as a tester would see it, and what its buttons do; but those that are named as dangerous.
     void OpenAllPages(const std::string& scene) {
@@ -142,7 +134,7 @@ TEST_F(DebugJourney, ATesterFindsAPageAndChangesTheGame) {
     ASSERT_TRUE(ScrollTo("Time scale"));
     ASSERT_TRUE(Tap("Time scale"));
     engine::FrameTime& time = Game().Engine().Time();
-    Drag(*Menu().GetPageForButton("Time scale")->Object().FindInChildren<engine::Slider>(), 0.15f);
+    ASSERT_TRUE(Slide("Slider", 0.15f));
     EXPECT_LT(time.Scale(), 0.8f);
     EXPECT_GT(time.Scale(), 0.2f);
     ASSERT_TRUE(Tap("Reset"));

@@ -8,8 +8,6 @@
 #include "engine/ui/toggle.h"
 #include "journey.h"
 #include "kit/content/variants/game_client_quality_utils.h"
-#include "kit/debug/debug_value_items.h"
-#include "services/debug/debug_menu.h"
 
 namespace presentation {
 namespace {
@@ -20,10 +18,7 @@ protected:
         server.SetSwitch("debug-menu", true);
         Start();
         ASSERT_TRUE(Game().WaitForLevel());
-        ASSERT_TRUE(Tap("DebugMenuAccessButton"));
-        Game().Engine().GetStage().Find<debug::DebugMenu>()->OpenPage(page);
-        Wait(0.2f);
-        SavePicture(page + "Page");
+        ASSERT_TRUE(OpenPage(page));
     }
 };
 
@@ -35,11 +30,8 @@ TEST_F(GraphicsPages, ShadowsGoThroughTheirLevelsAndStayInTheirRange) {
         ASSERT_TRUE(Tap("ChangeResolution"));
         EXPECT_EQ(quality.shadowResolution == resolution, press == 3);
     }
-    const auto rows = Game().Engine().GetStage().Find<GraphicsDebugPage>()->Object().FindAllInChildren<debug::GenericIntDebugItem>();
-    ASSERT_EQ(rows.size(), 2u);
-    const auto cascades = rows.back();
     for (const auto& [typed, kept] : {std::pair("9", 4), {"-1", 0}}) {
-        cascades->SetValueFromInputField(typed);
+        ASSERT_TRUE(Enter("Cascades/Value", typed));
         EXPECT_EQ(quality.shadowCascades, kept) << typed;
     }
 }
@@ -58,8 +50,7 @@ TEST_F(GraphicsPages, ASceneWithASunHasASwitchForIt) {
     ASSERT_NO_FATAL_FAILURE(Open("Lighting"));
     EXPECT_FALSE(CanTap("Switch")) << "a level has only the light that comes from everywhere";
     Game().Engine().GetStage().Create("Sun").Add<engine::Sun>();
-    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
-    for (const char* page : {"Quality", "Lighting"}) menu.OpenPage(page);
+    for (const char* page : {"Quality", "Lighting"}) ASSERT_TRUE(OpenPage(page));
     const engine::SceneLight& light = Game().Engine().GetDrawing().Light();
     ASSERT_TRUE(Tap("Switch"));
     EXPECT_FALSE(light.isOn);

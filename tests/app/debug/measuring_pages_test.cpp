@@ -9,7 +9,6 @@
 #include "engine/ui/toggle.h"
 #include "kit/debug/runtime_collider_renderer.h"
 #include "kit/debug/touch_tracker.h"
-#include "services/debug/debug_menu.h"
 #include "services/profiling/debug/memory_grapher_debug_page.h"
 
 namespace profiling {
@@ -18,24 +17,13 @@ namespace {
 class MeasuringPages : public BoardJourney {
 protected:
     MeasuringPages() { server.SetSwitch("debug-menu", true); }
-
-    void Open(const std::string& page) {
-        ASSERT_TRUE(Tap("DebugMenuAccessButton"));
-        Game().Engine().GetStage().Find<debug::DebugMenu>()->OpenPage(page);
-        Wait(0.2f);
-    }
-    void LeaveMenu() {
-        ASSERT_TRUE(Tap("Back"));
-        ASSERT_TRUE(Tap("Back"));
-        ASSERT_TRUE(Tap("Close"));
-    }
 };
 
 TEST_F(MeasuringPages, TellTheFrameRatesOfThisRunAndOfLevels) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(5);
-    ASSERT_NO_FATAL_FAILURE(Open("Frame rates"));
+    ASSERT_TRUE(OpenPage("Frame rates"));
     EXPECT_TRUE(Sees("Time Taken To Load ") && !Sees("Time Taken To Load 0\n"));
     EXPECT_TRUE(Sees("50th Percentile FPS: 0"));
     ASSERT_TRUE(Tap("Flush"));
@@ -50,7 +38,7 @@ TEST_F(MeasuringPages, DrawTheMemoryAsItWas) {
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(6);
-    ASSERT_NO_FATAL_FAILURE(Open("Memory"));
+    ASSERT_TRUE(OpenPage("Memory"));
     Wait(1);  // the clock takes some by itself
     for (int i = 0; i < 30; ++i) ASSERT_TRUE(Tap("Capture"));
     ASSERT_TRUE(Tap("Open"));
@@ -74,19 +62,18 @@ TEST_F(MeasuringPages, HideTheInterfaceAndShowWhatIsTouched) {
     setup.hasShards = true;  // a pouch on a tile can be touched
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(50); }, 12);
     const auto shapes = [this] { return Game().Engine().GetStage().FindAll<debug::RuntimeColliderRenderer>().size(); };
-    ASSERT_NO_FATAL_FAILURE(Open("QA tools"));
-    SavePicture("QATools");
+    ASSERT_TRUE(OpenPage("QA tools"));
     for (const char* toggle : {"Touches", "Colliders", "Hide", "Log"}) ASSERT_TRUE(Tap(toggle));
-    ASSERT_NO_FATAL_FAILURE(LeaveMenu());
+    ASSERT_TRUE(LeaveMenu());
     Wait(1);
     EXPECT_FALSE(CanTap("Roll"));
     EXPECT_GT(shapes(), 0u);
 
-    ASSERT_NO_FATAL_FAILURE(Open("QA tools"));
+    ASSERT_TRUE(OpenPage("QA tools"));
     ASSERT_TRUE(Tap("Hide"));
     ASSERT_TRUE(Tap("Touches"));
     ASSERT_TRUE(Tap("Touches"));
-    ASSERT_NO_FATAL_FAILURE(LeaveMenu());
+    ASSERT_TRUE(LeaveMenu());
     EXPECT_TRUE(CanTap("Roll"));
     const auto marker = [this](int index) -> engine::Image& {
         return *Game().Engine().GetStage().FindAll<debug::TouchTracker>()[static_cast<std::size_t>(index)]->Object().Find<engine::Image>();
@@ -104,7 +91,7 @@ TEST_F(MeasuringPages, HideTheInterfaceAndShowWhatIsTouched) {
     Wait(0.6f);
     EXPECT_EQ(marker(1).GetColour().a, 0);
 
-    ASSERT_NO_FATAL_FAILURE(Open("QA tools"));
+    ASSERT_TRUE(OpenPage("QA tools"));
     ASSERT_TRUE(Tap("Colliders"));
     Game().RunFrame();
     EXPECT_EQ(shapes(), 0u);

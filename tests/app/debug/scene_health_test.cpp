@@ -13,7 +13,6 @@ class SceneHealth : public BoardJourney {
 protected:
     SceneHealth() { server.SetSwitch("debug-menu", true); }
 
-    engine::Stage& Stage() { return Game().Engine().GetStage(); }
     // Among all lines of the page, those of closed headers included.
     bool Lists(const std::string& text) {
         const auto labels = Stage().Find<DebugMenu>()->GetPageForButton("Scene health")->Object().FindAllInChildren<engine::Label>();
@@ -29,11 +28,8 @@ TEST_F(SceneHealth, FindsWhatCostsTimeOrTakesTouchesInVain) {
     hidden.Add<engine::MeshRenderer>().SetShadow(engine::MeshShadow::AtFoot);
     engine::SceneObject& panel = *Stage().Find<engine::Image>()->Object().Parent();
     Stage().Create("Ornament", &panel).Add<engine::Image>();
-    ASSERT_TRUE(Tap("DebugMenuAccessButton"));
-    Stage().Find<DebugMenu>()->OpenPage("Scene health");
-    Wait(0.2f);
+    ASSERT_TRUE(OpenPage("Scene health"));
     EXPECT_FALSE(Sees("/Suspect"));
-    SavePicture("SceneHealth");
 
     ASSERT_TRUE(Tap("Materials"));
     Wait(0.2f);

@@ -3,9 +3,6 @@
 
 #include "app/qa/autobot/autobot_service.h"
 #include "app/qa/autobot/autobot_state_tracker.h"
-#include "app/qa/autobot/setting_panel.h"
-#include "engine/ui/dropdown.h"
-#include "engine/ui/text_field.h"
 #include "journey.h"
 #include "rules/account/lives/player_lives_service.h"
 
@@ -16,55 +13,44 @@ class AutobotJourney : public Journey {
 protected:
     AutobotJourney() { server.SetSwitch("debug-menu", true); }
 
-    void OpenPage() {
-        ASSERT_TRUE(Tap("DebugMenuAccessButton"));
-        ASSERT_TRUE(Tap("Levels"));
-        ASSERT_TRUE(Tap("Level autobot"));
-        Wait(0.3f);
-    }
-    engine::SceneObject& Row(const std::string& name) {
-        return *Game().Engine().GetStage().Find<SettingPanel>()->Object().Parent()->FindChild(name);
-    }
-    void Enter(const std::string& row, const std::string& number) {
-        auto& field = *Row(row).FindInChildren<engine::TextField>();
-        field.SetText(number);
-        field.EditEnded().Raise(number);
-    }
     bool HasOverlay() { return bool(Game().Engine().GetStage().Find<AutobotStateTracker>()); }
 };
 
 TEST_F(AutobotJourney, PlaysTheFirstLevelsTwiceAndStops) {
-    Start();
+    Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(5); });
     ASSERT_TRUE(Game().WaitForLevel());
     for (const std::string mode : {"Skip", "BestMove"}) {
         SCOPED_TRACE(mode);
-        OpenPage();
-        Enter("First", "5");
+        ASSERT_TRUE(OpenPage("Level autobot"));
+        ASSERT_TRUE(Enter("First/Value", "5"));
         EXPECT_TRUE(Sees("End Level: 5"));
-        Enter("Last", "3");
+        ASSERT_TRUE(Enter("Last/Value", "3"));
         EXPECT_TRUE(Sees("StartLevel: 3"));
-        Enter("First", "1");
+        ASSERT_TRUE(Enter("First/Value", "1"));
         for (const char* noNumber : {"nan", "5x", ""}) {
-            Enter("Iterations", "7");
-            Enter("Iterations", noNumber);
+            ASSERT_TRUE(Enter("Iterations/Value", "7"));
+            ASSERT_TRUE(Enter("Iterations/Value", noNumber));
             EXPECT_TRUE(Sees("Iterations: 1")) << noNumber;
         }
-        auto& modes = *Row("Mode").FindInChildren<engine::Dropdown>();
-        modes.SetValue(modes.Options().IndexOf(mode));
+        ASSERT_TRUE(Choose("Mode/Value", mode));
         SavePicture("Autobot" + mode + "Page");
-        ASSERT_TRUE(Tap("DangerStart"));
+        ASSERT_TRUE(Press("DangerStart"));
         EXPECT_FALSE(CanTap("DangerStart")) << "the menu is closed";
 
-        std::vector<int> levels;  // first of all the one that is open is ended
+        std::vector<int> played;  // first of all the one that is open is ended
         const auto hasEnded = [&] {
-            const int level = Account().MatchGameProgress().GetLevelIndex();
-            if (levels.empty() ? level == 1 : level != levels.back()) levels.push_back(level);
+            const auto scene = match_scene::MatchGameSceneMono::Instance();
+            const auto session = scene ? scene->Services().sessionService : nullptr;
+            const int level = session ? session->LevelParameters().levelIndex : 0;
+            if (level > 0 && (played.empty() || level != played.back())) played.push_back(level);
             return !Service<AutobotService>().Enabled();
         };
-        ASSERT_TRUE(Until([&] { return hasEnded() || levels.size() == 4; }, 60 * 60 * 10));
+        ASSERT_TRUE(Until([&] { return hasEnded() || played.size() == 4; }, 60 * 60 * 10));
         SavePicture("Autobot" + mode);
         ASSERT_TRUE(Until(hasEnded, 60 * 60 * 10));
-        EXPECT_THAT(levels, testing::ElementsAre(1, 2, 3, 4, 1, 2, 3, 4, 1));
+        ASSERT_FALSE(played.empty());
+        played.erase(played.begin());
+        EXPECT_THAT(played, testing::ElementsAre(1, 2, 3, 1, 2, 3));
         Wait(0.1f);
         EXPECT_FALSE(HasOverlay());
     }
@@ -83,8 +69,7 @@ TEST_F(AutobotJourney, TriesALostLevelAgainOnceItHasALifeUntilItIsStopped) {
     clock.Advance(lives.GetTimeUntilNextLifeRegeneration());
     EXPECT_TRUE(Until([&] { return Account().MatchGameProgress().GetLevelIndex() == 2; }, 60 * 60 * 10));
 
-    OpenPage();
-    SavePicture("AutobotActivePage");
+    ASSERT_TRUE(OpenPage("Level autobot"));
     ASSERT_TRUE(Tap("Stop"));
     EXPECT_FALSE(bot.Enabled());
     EXPECT_TRUE(CanTap("DangerStart"));

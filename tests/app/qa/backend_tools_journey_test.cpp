@@ -5,7 +5,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
-#include "engine/ui/toggle.h"
 #include "journey.h"
 #include "kit/debug/request_colours.h"
 #include "services/backend/core/auth_data.h"
@@ -15,8 +14,6 @@
 #include "services/backend/game_manager_service.h"
 #include "services/backend/player_data/gettable_data.h"
 #include "services/clans/gm_clan_service.h"
-#include "services/debug/debug_menu.h"
-#include "services/debug/debug_menu_service.h"
 
 namespace qa::backend_tools_test {
 
@@ -31,13 +28,6 @@ protected:
         server.SetSwitch("debug-menu", true);
         Start();
     }
-    void OpenPage(const std::string& id) {
-        auto& menu = Service<debug::DebugMenuService>();
-        ASSERT_TRUE(Until([&] { return menu.RemoteSettings().enabled; }));
-        menu.OnShowDebugMenu();
-        Game().Engine().GetStage().Find<debug::DebugMenu>()->OpenPage(id);
-        Wait(0.2f);
-    }
     void StartIn(const std::string& scene) {
         setup.firstScene = scene;
         Start();
@@ -47,7 +37,7 @@ protected:
         SavePicture(scene);
     }
 
-    // By the object's name, or by the row's whose "Value" it is.
+    // By the object's name or the end of its path, or by the row's whose "Value" it is.
     engine::SceneObject& Object(std::string_view name) {
         for (engine::SceneObject* root : Game().Engine().GetStage().Roots()) {
             if (const auto found = Below(*root, name)) return *found;
@@ -58,22 +48,20 @@ protected:
     Widget& The(std::string_view name) {
         return *Object(name).FindInChildren<Widget>();
     }
-    void Type(std::string_view field, const std::string& text) { The<engine::TextField>(field).SetText(text); }
-    // Also one that he would have to scroll to.
-    void Press(std::string_view button) {
-        The<engine::Button>(button).Click();
-        Game().RunFrame();
+    testing::AssertionResult Type(const std::string& field, const std::string& text) { return Enter(field + "/Value", text); }
+    testing::AssertionResult ChooseNth(const std::string& list, std::size_t option) {
+        return Choose(list, The<engine::Dropdown>(list).Options()[option]);
     }
     engine::Colour Light(std::string_view button) { return The<engine::Image>(button).GetColour(); }
     testing::AssertionResult PressUntilGood(std::string_view button) {
-        Press(button);
-        return Until([&] { return Light(button) == debug::k_goodColour; });
+        const testing::AssertionResult pressed = Press(button);
+        return pressed ? Until([&] { return Light(button) == debug::k_goodColour; }) : pressed;
     }
 
 private:
     static engine::Maybe<engine::SceneObject> Below(engine::SceneObject& object, std::string_view name) {
         if (!object.IsActive()) return {};
-        if (object.Name() == name) return object;
+        if (("/" + object.PathText()).ends_with("/" + std::string(name))) return object;
         for (engine::SceneObject* child : object.Children()) {
             if (const auto found = Below(*child, name)) return found;
         }
@@ -118,7 +106,7 @@ TEST_F(DebugJourneyOfBackendTools, TheBackendsTestersDriveTheGame) {
     push(R"({"Name": "DebugLog", "Config": {"Type": "Warn", "Message": "to another player"}})");
     EXPECT_THAT(log.warnings, Contains("to another player"));
 
-    OpenPage("Remote commands");
+    ASSERT_TRUE(OpenPage("Remote commands"));
     EXPECT_TRUE(Sees("TestDebugCommand") && Sees("Connected"));
     SavePicture("RemoteCommandsPage");
     ASSERT_TRUE(Tap("StopListening"));
@@ -154,15 +142,15 @@ TEST_F(DebugJourneyOfBackendTools, TheTrafficOfAWholeStartShowsNoSecret) {
     }
     EXPECT_THAT(shown, HasSubstr("X-Quorvel-Authorization: Bearer ***\n"));
 
-    OpenPage("HTTP traffic");
+    ASSERT_TRUE(OpenPage("HTTP traffic"));
     EXPECT_TRUE(Sees("Active") && Sees("/time/now/utc"));
     SavePicture("HttpTrafficPage");
     ASSERT_TRUE(Tap("HttpExchange"));
     ASSERT_TRUE(Tap("CopyResponse"));
     EXPECT_THAT(Game().Engine().GetInput().Clipboard(), HasSubstr("Response: 200\n"));
     SavePicture("HttpDetails");
-    The<engine::Dropdown>("ResponseHead").SetValue(2);
-    Press("CopyResponse");
+    ASSERT_TRUE(ChooseNth("ResponseHead/Form", 2));
+    ASSERT_TRUE(Press("CopyResponse"));
     EXPECT_THAT(Game().Engine().GetInput().Clipboard(), testing::StartsWith("{\n"));
     ASSERT_TRUE(Tap("BackToList"));
     ASSERT_TRUE(Tap("Clear"));
@@ -174,9 +162,9 @@ TEST_F(DebugJourneyOfBackendTools, TheTrafficOfAWholeStartShowsNoSecret) {
 TEST_F(DebugJourneyOfBackendTools, FiveCallsGoOutTwoAtATime) {
     AllowError("A tester wanted this call to fail");
     StartIn("EndpointTest");
-    The<engine::Dropdown>("Many").SetValue(1);
+    ASSERT_TRUE(ChooseNth("Many/Exercise", 1));
     server.AddFault({.path = "/moderation/banned-words", .times = -1, .delivery = {.delaySeconds = 1}});
-    Press("Start");
+    ASSERT_TRUE(Press("Start"));
     EXPECT_FALSE(The<engine::Button>("Start").IsInteractable());
     Wait(0.5f);
     EXPECT_TRUE(Sees("2 requests sent - 0 responses received") && Sees("Active Requests -[1] [2] "));
@@ -186,103 +174,103 @@ TEST_F(DebugJourneyOfBackendTools, FiveCallsGoOutTwoAtATime) {
     // It stops at the first failure, and on demand; what can't be read sends nothing.
     server.ClearFaults();
     server.AddFault({.path = "/moderation/banned-words", .times = -1, .status = 422});
-    Press("Start");
+    ASSERT_TRUE(Press("Start"));
     ASSERT_TRUE(Until([&] { return Sees("testbed request=1 :Status 422"); }));
     server.ClearFaults();
-    Type("Total", "1000");
-    Press("Start");
+    ASSERT_TRUE(Type("Total", "1000"));
+    ASSERT_TRUE(Press("Start"));
     Wait(0.5f);
-    Press("Stop");
+    ASSERT_TRUE(Press("Stop"));
     ASSERT_TRUE(Until([&] { return The<engine::Button>("Start").IsInteractable(); }));
     const int calls = server.CountCalls("GET", "/moderation/banned-words");
-    Type("Interval", "soon");
-    Press("Start");
+    ASSERT_TRUE(Type("Interval", "soon"));
+    ASSERT_TRUE(Press("Start"));
     Wait(0.5f);
     EXPECT_TRUE(The<engine::Button>("Start").IsInteractable());
     EXPECT_EQ(server.CountCalls("GET", "/moderation/banned-words"), calls);
 
     const int players = server.CountCalls("POST", "/players/login");
-    Press("Request");
+    ASSERT_TRUE(Press("Request"));
     ASSERT_TRUE(Until([&] { return The<engine::Button>("Request").IsInteractable(); }));
-    The<engine::Dropdown>("Many").SetValue(0);
-    Type("Total", "5");
-    Type("Interval", "0");
-    Press("Start");
+    ASSERT_TRUE(ChooseNth("Many/Exercise", 0));
+    ASSERT_TRUE(Type("Total", "5"));
+    ASSERT_TRUE(Type("Interval", "0"));
+    ASSERT_TRUE(Press("Start"));
     ASSERT_TRUE(Until([&] { return Sees("5 requests sent - 5 responses received"); }));
     EXPECT_EQ(server.CountCalls("POST", "/players/login"), players + 6) << "a new player each time";
 }
 
 TEST_F(DebugJourneyOfBackendTools, ATesterSharesThreeStatesAndDeletesOne) {
     StartIn("SharedStateTest");
-    Press("OpenChannel");
-    Press("Create");
+    ASSERT_TRUE(Press("OpenChannel"));
+    ASSERT_TRUE(Press("Create"));
     EXPECT_TRUE(Sees("You must specify Player ID(s)."));
-    Type("PlayerIds", Service<backend::GameManagerService>().Id());
-    Type("Count", "3");
+    ASSERT_TRUE(Type("PlayerIds", Service<backend::GameManagerService>().Id()));
+    ASSERT_TRUE(Type("Count", "3"));
     ASSERT_TRUE(PressUntilGood("Create"));
     const auto& states = The<engine::Dropdown>("States").Options();
     ASSERT_TRUE(PressUntilGood("ForceFetch"));
     ASSERT_EQ(states.size(), 3u);
     EXPECT_TRUE(Sees("AttackData - damage: 10,"));
-    The<engine::Dropdown>("States").SetValue(2);
+    ASSERT_TRUE(ChooseNth("States", 2));
     EXPECT_TRUE(Sees("AttackData - damage: 30,"));
 
     ASSERT_TRUE(PressUntilGood("Delete"));
     ASSERT_TRUE(PressUntilGood("Fetch"));
     EXPECT_EQ(states.size(), 2u);
     SavePicture("SharedStates");
-    The<engine::Toggle>("Deleted").SetOn(true);
+    ASSERT_TRUE(Press("Deleted"));
     ASSERT_TRUE(PressUntilGood("Fetch"));
     EXPECT_TRUE(Sees("AttackData - damage: 30,"));
     EXPECT_EQ(states.size(), 1u);
 
-    Press("Close");
-    The<engine::Dropdown>("Type").SetValue(1);
-    Press("OpenChannel");
+    ASSERT_TRUE(Press("Close"));
+    ASSERT_TRUE(ChooseNth("Type", 1));
+    ASSERT_TRUE(Press("OpenChannel"));
     Game().RunFrame();
     EXPECT_FALSE(Sees("test (")) << "a channel keeps its type";
 }
 
 TEST_F(DebugJourneyOfBackendTools, ATesterLooksForOpponents) {
     StartIn("MatchmakingTest");
-    Type("ParameterValue", "7");
-    Type("ParameterValue", "many");
+    ASSERT_TRUE(Type("ParameterValue", "7"));
+    ASSERT_TRUE(Type("ParameterValue", "many"));
     EXPECT_TRUE(Sees("\"intParam01\": 7"));
     ASSERT_TRUE(PressUntilGood("Register"));
 
-    Press("GetOpponents");
+    ASSERT_TRUE(Press("GetOpponents"));
     ASSERT_TRUE(Until([&] { return Light("GetOpponents") == debug::k_badColour; })) << "a search needs a filter";
-    The<engine::Dropdown>("FilterParameter").SetValue(1);
-    The<engine::Dropdown>("Comparator").SetValue(6);
-    Type("FilterValues", "1,x,5");
+    ASSERT_TRUE(ChooseNth("FilterParameter", 1));
+    ASSERT_TRUE(ChooseNth("Comparator", 6));
+    ASSERT_TRUE(Type("FilterValues", "1,x,5"));
     EXPECT_TRUE(Sees("intParam01=in:1,5\n"));
     ASSERT_TRUE(PressUntilGood("GetOpponents"));
     SavePicture("Matchmaking");
     EXPECT_THAT(The<engine::Dropdown>("Opponents").Options(), ElementsAre("trader-0 - ", "trader-1 - "));
     EXPECT_TRUE(Sees("id=trader-0\nplayerId=trader-0\n"));
 
-    Type("RecordId", The<engine::TextField>("Registered").Text());
+    ASSERT_TRUE(Type("RecordId", The<engine::TextField>("Registered").Text()));
     ASSERT_TRUE(PressUntilGood("Update"));
 }
 
 TEST_F(DebugJourneyOfBackendTools, ATesterReadsTheLeaderboards) {
     StartIn("LeaderboardTest");
-    Press("SendScores");
-    Press("AddScore");
+    ASSERT_TRUE(Press("SendScores"));
+    ASSERT_TRUE(Press("AddScore"));
     ASSERT_TRUE(PressUntilGood("Send"));
-    Press("ScoreCache");
+    ASSERT_TRUE(Press("ScoreCache"));
     EXPECT_TRUE(Sees("weekly - 100\n"));
-    Press("PlayerGlobal");
+    ASSERT_TRUE(Press("PlayerGlobal"));
     ASSERT_TRUE(Tap("Get"));
     ASSERT_TRUE(Until([&] { return Sees("Score type: weekly\n") && Sees("<color=green>"); }));
     SavePicture("Leaderboards");
-    Press("LeaderboardCache");
+    ASSERT_TRUE(Press("LeaderboardCache"));
     EXPECT_TRUE(Sees("weekly - leaderboardDataAndRanks-"));
 
     const auto clan = Service<backend::GameManagerService>().ClanService().CreateClan({.name = "Landlords", .locale = "GB"});
     ASSERT_TRUE(Until([&] { return clan.IsCompleted(); }));
-    Type("Clan", clan.Result().Data.value().id);
-    Press("SetRegion");
+    ASSERT_TRUE(Type("Clan", clan.Result().Data.value().id));
+    ASSERT_TRUE(Press("SetRegion"));
     const std::string scores = "https://api.dev.quorvel.invalid/player-scores/";
     for (const auto& [tab, button, url] : {std::tuple("RegisterClan", "Register", ""),
                                            {"PlayerRegional", "Get", ""},
@@ -292,18 +280,18 @@ TEST_F(DebugJourneyOfBackendTools, ATesterReadsTheLeaderboards) {
                                            {"ClanRegional", "Get", ""},
                                            {"ClanByUrl", "Get", "clan-ranks/leaderboards/global"},
                                            {"RegisterClanByUrl", "Register", "clan-ranks/leaderboards/global"}}) {
-        Press(tab);
-        if (*url) Type("Url", scores + url);
+        ASSERT_TRUE(Press(tab));
+        if (*url) ASSERT_TRUE(Type("Url", scores + url));
         ASSERT_TRUE(PressUntilGood(button)) << tab;
-        Press("ClearCaches");
+        ASSERT_TRUE(Press("ClearCaches"));
         if (std::string_view(tab).starts_with("Clan")) EXPECT_TRUE(Sees("<color=green>1 - Landlords - 0</color>")) << tab;
     }
 }
 
 TEST_F(DebugJourneyOfBackendTools, ATesterUnlocksAnAchievement) {
     StartIn("AchievementTest");
-    Press("Unlock");
-    Press("GetData");
+    ASSERT_TRUE(Press("Unlock"));
+    ASSERT_TRUE(Press("GetData"));
     ASSERT_TRUE(Until([&] { return Sees("Achievement: {"); }));
     SavePicture("Achievements");
     EXPECT_THAT(The<engine::Label>("Known").Text(), HasSubstr("unlocked: true"));

@@ -140,7 +140,7 @@ TEST_F(AnalyticsJourney, ALevelIsPlayedOnAndWon) {
                 ElementsAre("game_ready", "level_start", "offer_popup_shown", "level_account", "play", "performance"));
     EXPECT_TRUE(UserOf("level_account", fmt::format(R"("current_coin": {}, "current_dice": 25)", 5000 - price + 30)))
         << "the level has paid";
-    EXPECT_TRUE(Says("level_account", fmt::format(R"("outcome": "Won", "level_id": 9, "continue_used": true,
+    EXPECT_TRUE(Says("level_account", fmt::format(R"("outcome": "Won", "level_id": 9, "attempts": 1, "continue_used": true,
                                                      "currency_value_used": {})",
                                                   price)));
     EXPECT_GT(std::stod(Last("level_account").Find("values")->Find("load_time")->AsText()), 0);

@@ -356,6 +356,19 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOn
     ExpectLasting(phone, k_onTablet);
 }
 
+// Neither save tells how it stands to the other: both devices have just got the game's update.
+TEST_F(StartUpJourneyOfTwoDevices, HeDoesNotChooseBetweenTwoGamesThatHoldTheSame) {
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onPhone));
+    Account().Strings().Set("ClientSaveTag", "fedcba9876543210fedcba9876543210_2026-03-14T16:00:00_987654321");
+    Service<account::GamePlayerStateService>().SaveAccountDataLocal(Account().PrepareForSave());
+    Game().Engine().GetPreferences().Delete("CommonSave");
+    SwitchOff();
+    PlayOnTabletOfFormerVersion(k_onPhone);
+    ExpectLasting(phone, k_onPhone);
+}
+
 // Two days long, and he buys on both.
 TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEach) {
     Progress all = k_atFirst;

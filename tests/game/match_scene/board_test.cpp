@@ -1,9 +1,11 @@
 // The board in the scene: its border, the camera that fits it into the screen, and the fingers on it.
 #include <gtest/gtest.h>
 
+#include "engine/animation/clip_player.h"
 #include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
+#include "engine/data/members.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/meshes/material.h"
 #include "engine/draw/pictures/sprite_renderer.h"
@@ -11,6 +13,7 @@
 #include "engine/input/input.h"
 #include "engine/picture_test.h"
 #include "engine/scene/stage.h"
+#include "engine/scene/template.h"
 #include "engine/sound/sound_clip.h"
 #include "engine/sound/voice.h"
 #include "game/match_scene/board_pointers.h"
@@ -163,6 +166,14 @@ TEST(GameGridView, DrawsEachPieceWithAMaskBelow) {
         EXPECT_EQ(renderer->SortingOrder(), settings->gridTileSortingOrder - isMask);
     }
     EXPECT_EQ(masks, 9);
+}
+
+TEST(GameGridView, AFrameFindsTheClipsThatMoveIt) {
+    TestEngine engine({{"Frame.json", R"({"Type": "Template", "Data": {"Name": "Frame", "Components": [
+        {"Type": "ClipPlayer"}, {"Type": "GridFrameMono", "Data": {"Animation": ":ClipPlayer"}}]}})"}});
+    engine::SceneObject& frame = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Frame"));
+    const auto animation = engine::FindMember(*frame.Find<GridFrameMono>(), "Animation");
+    EXPECT_EQ(animation->As<engine::Ref<engine::ClipPlayer>>()->Get(), frame.Find<engine::ClipPlayer>().Get());
 }
 
 using BoardPictureTest = engine::PictureTest;

@@ -33,6 +33,21 @@ namespace {
 
 using LevelJourney = Journey;
 
+TEST_F(LevelJourney, GoesTheSameWayAgainWithItsSeedHoweverMuchOthersDraw) {
+    std::string boards[2];
+    for (std::string& board : boards) {
+        const TempFolder device;
+        if (&board != boards) setup.afterFrame = [this] { Game().Engine().Random().Bits(); };
+        StartOn(device);
+        ASSERT_TRUE(Game().WaitForLevel());
+        match3::MatchGameSession& session = Game().Level().sessionService->Session();
+        for (const match3::IEntity* piece : session.Grid().AttachedEntities()) board += piece->EntityType() + " ";
+        board += std::to_string(session.Grid().Match().Random().Bits());
+        SwitchOff();
+    }
+    EXPECT_EQ(boards[0], boards[1]);
+}
+
 TEST_F(LevelJourney, ALostLevelIsTriedAgainAndWon) {
     Prepare([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(2); });
     ASSERT_TRUE(Game().WaitForLevel());

@@ -1303,6 +1303,9 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfH
         ASSERT_TRUE(Tap("OK"));
         Settle();
         EXPECT_EQ(server.CountCalls("POST", "/redemptions/"), prizes);
+        EXPECT_EQ(CountSent(Game(), "redemption"), prizes);
+        EXPECT_EQ(CountSent(Game(), "redemption", R"("status": "Success", "redemption_amount": 5)"), prizes);
+        EXPECT_EQ(CountSent(Game(), "af_redemption"), prizes);
         EXPECT_EQ(Event().GetCurrent(SweepStakeEventObservablesEnum::RedeemablesCount), 4 - prizes);
     }
 
@@ -1320,6 +1323,7 @@ TEST_F(SweepstakesJourney, ARedemptionWhoseAnswerIsLostTakesOneSetAndSheHearsOfH
     GiveHoldings(R"({"brown_1_x1": -1, "brown_2_x1": -1})");
     ASSERT_TRUE(Tap("Redeem"));
     EXPECT_TRUE(WaitFor("FSEndPointFailure"));
+    EXPECT_EQ(CountSent(Game(), "af_redemption"), prizes);
 }
 
 TEST_F(SweepstakesJourney, WhoRedeemsAsTheNetworkFaltersHearsOfHerPrize) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/fields.h"
+#include "engine/platform/new_file.h"
 #include "fake_clock.h"
 #include "kit/foundation/files/encrypted_file_system.h"
 #include "kit/foundation/files/staged_file_system.h"
@@ -226,6 +227,23 @@ TEST_F(Records, AFileThatCannotBeOpenedIsNotTakenForDamaged) {
     EXPECT_THROW(Save<PlainPurse>(locked, DatastoreType::Device, 0), engine::Error);
     EXPECT_THAT(files.GetAllFilesRecursively(folder.Path()), testing::SizeIs(1));
     EXPECT_EQ(Load<PlainPurse>(DatastoreType::Device), 7);
+}
+
+// The device never gives it back, so the game must go on without it.
+TEST_F(Records, AFileWhoseBytesTheDeviceHasLostIsTakenForDamaged) {
+    struct WornOutFiles : UnencryptedFileSystem {
+        using UnencryptedFileSystem::UnencryptedFileSystem;
+        std::string LoadFile(std::string_view path) const override {
+            errno = EIO;
+            engine::FailOnFile(std::string(path), "read");
+        }
+    } wornOut(folder.Path());
+    for (const DatastoreType kind : {DatastoreType::Device, DatastoreType::Player}) {
+        Save<Purse>(files, kind, 7);
+        EXPECT_TRUE(Save<Purse>(wornOut, kind, 8));
+        EXPECT_EQ(Load<Purse>(kind), 8);
+    }
+    EXPECT_TRUE(files.FileExists("Datastores/Test.Purse.unreadable-1.ds"));
 }
 
 TEST_F(Records, OnlyTheRegisteredInstanceIsSaved) {

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/draw/camera.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/presentation/layout/layout_group_companion_mono.h"
 #include "kit/presentation/layout/position_layouts.h"
+#include "kit/presentation/layout/scale_components.h"
 #include "kit/presentation/layout/scale_with_children.h"
 #include "test_engine.h"
 
@@ -15,7 +17,8 @@ class LayoutsTest : public testing::Test {
 protected:
     engine::SceneObject& Make(const std::string& layout, int childCount) {
         std::string children;
-        for (int i = 0; i < childCount; ++i) children += std::string(i ? ", " : "") + R"({"Rect": {"SizeDelta": [50, 50]}})";
+        for (int i = 0; i < childCount; ++i)
+            children += std::string(i ? ", " : "") + R"({"Name": "Child)" + std::to_string(i) + R"(", "Rect": {"SizeDelta": [50, 50]}})";
         const std::string name = "Layout" + std::to_string(++m_made);
         engine->GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
             {name + ".json", R"({"Type": "Template", "Data": {"Rect": {"SizeDelta": [300, 400]}, "Components": [)" + layout +
@@ -112,6 +115,30 @@ TEST_F(LayoutsTest, AWidgetIsAsLargeAsItsChildren) {
     row.Children()[0]->DestroyNow();
     engine->RunFrame(0.1f);
     EXPECT_EQ(row.Placement().sizeDelta.x, 100);
+}
+
+TEST_F(LayoutsTest, AWidgetFollowsTheSizeOfItsFriend) {
+    engine::SceneObject& widget = Make(R"({"Type": "ScaleWithFriend", "Data": {"ScaleHorizontal": true, "ScaleMultiplier": [2, 2],
+        "Padding": [10, 10], "FriendTransform": "Child0"}})",
+                                       1);
+    EXPECT_EQ(widget.Placement().sizeDelta, glm::vec2(110, 400));
+    widget.Children()[0]->SetPlacement({.sizeDelta = {80, 50}});
+    widget.Find<ScaleWithFriend>()->ForceUpdate();
+    EXPECT_EQ(widget.Placement().sizeDelta, glm::vec2(170, 400));
+}
+
+TEST_F(LayoutsTest, AnObjectIsSeenAsLargeFromAnyDistanceUpToALimit) {
+    auto& eye = engine->GetStage().Create("Eye").Add<engine::Camera>();
+    auto& object = Make(R"({"Type": "ScaleWithCameraForward", "Data": {"Maximum": 10}})", 0);
+    const auto scaleAt = [&](float distance) {
+        object.SetPosition(eye.Object().Position() + eye.Object().Forward() * distance);
+        object.Find<ScaleWithCameraForward>()->Init(eye);
+        return object.LocalScale().x;
+    };
+    const float near = scaleAt(2);
+    EXPECT_GT(near, 0);
+    EXPECT_FLOAT_EQ(scaleAt(4), 2 * near);
+    EXPECT_EQ(scaleAt(1000), 10);
 }
 
 TEST_F(LayoutsTest, ALayoutGroupArrangesOnlyWhenItsCompanionIsAsked) {

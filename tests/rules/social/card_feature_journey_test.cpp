@@ -15,7 +15,6 @@
 #include "rules/social/bots/bot_service.h"
 #include "rules/social/pos_or_neg/pos_or_neg_social_feature_service.h"
 #include "sent_events.h"
-#include "services/debug/debug_menu.h"
 
 namespace {
 
@@ -230,9 +229,7 @@ TEST(SocialFeatureRewards, ACardPaysByItsActionAndItsLuck) {
 TEST_F(SocialJourneyWithCards, ATesterHasTilesRobbedAndBoosted) {
     server.SetSwitch("debug-menu", true);
     StartWithCards(0);
-    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
-    menu.Show();
-    menu.OpenPage("Social tiles");
+    ASSERT_TRUE(OpenPage("Social tiles"));
     ASSERT_TRUE(Tap("Positive"));  // of the first tile
     EXPECT_TRUE(Sees("tile 34"));
     SavePicture("SocialTilesPage");
@@ -242,7 +239,7 @@ TEST_F(SocialJourneyWithCards, ATesterHasTilesRobbedAndBoosted) {
 
     ClearStatuses();
     Account().Ints().Set("SocialFeature_LASC", 0);  // nobody has attacked lately
-    menu.OpenPage("Bot attacks");
+    ASSERT_TRUE(OpenPage("Bot attacks"));
     ASSERT_TRUE(Tap("RefreshBotAttacks"));
     EXPECT_EQ(Feature().GameAccountSocialFeature().ActiveActionHistory().Records().Count(), 1);
 }

@@ -26,7 +26,6 @@
 #include "rules/social/trades/trade_service.h"
 #include "sent_events.h"
 #include "services/backend/core/player_life.h"
-#include "services/debug/debug_menu.h"
 #include "trade_inbox.h"
 
 namespace {
@@ -354,6 +353,24 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
 }
 
+// Nobody can tell any more whether that one arrived.
+TEST_F(SocialJourney, WhoTradedWithSomebodyWhoIsGoneTradesOnWithTheOthers) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .times = -1, .status = 403});
+    TradeWithFirstOpponent();
+    server.Db().Run("DELETE FROM opponents WHERE player = ?", {friendsId});
+    Start();
+    ASSERT_TRUE(Refreshed());
+    ASSERT_EQ(Changes(), Counts());
+    const int sent = server.CountCalls("POST", k_states);
+    TradeWithFirstOpponent();
+    EXPECT_NE(Trades().PendingOpponent()->PlayerId, friendsId);
+    EXPECT_TRUE(Until([&] { return Changes() == Pending(-1); }));
+    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1);
+}
+
 TEST_F(SocialJourney, ATradeThatNeverWentOutIsNotCountedInTheNextRun) {
     StartFriend();
     StartAsTrader();
@@ -485,6 +502,23 @@ TEST_F(SocialJourney, HostileRecordsHarmNothingAndTheHonestOneIsLogged) {
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Until([&] { return Screen() == "FSShardInventory" && CanTap("Claim"); }));
     EXPECT_FALSE(Sees("SunnyEve"));
+}
+
+TEST_F(SocialJourney, OthersTakeNoShardOfAFullSet) {
+    const std::string shard = "InGameBoostShuffle";
+    StartAsTrader();
+    const std::string me = Trades().PlayerId();
+    const int needed = Service<account::ShardSystemService>().GetCountRequirement({shard, 1});
+    for (const auto& [held, taken, left] : {std::tuple{needed, 3, needed}, {needed + 2, 3, needed}, {2 * needed + 2, 1, 2 * needed + 1}}) {
+        const auto& shards = Account().ShardsSystem().ShardInventory();
+        Account().ShardsSystem().AddShard({events::ShardTypeEnum::InventoryItem, {shard, 1}, held - shards.GetShardsCount({shard, 1})},
+                                          account::CurrencyChangeReason::Debug, "");
+        Account().RequestSave(true, false);
+        LeaveRecord(me, TradeRecord(me, shard, -taken));
+        Start();
+        ASSERT_TRUE(Refreshed());
+        EXPECT_EQ(Account().ShardsSystem().ShardInventory().GetShardsCount({shard, 1}), left) << held << " - " << taken;
+    }
 }
 
 // The friend's inbox is still being read when he opens the tab to look at what he got.
@@ -714,9 +748,7 @@ TEST_F(SocialJourney, OpponentsHaveArrivedWhenThePlayerComesBackWhoLeftWhileThey
 TEST_F(SocialJourney, ATesterTradesFromTheMenu) {
     server.SetSwitch("debug-menu", true);
     StartAsTrader();
-    auto& menu = *Game().Engine().GetStage().Find<debug::DebugMenu>();
-    menu.Show();
-    menu.OpenPage("Shard trades");
+    ASSERT_TRUE(OpenPage("Shard trades"));
     ASSERT_TRUE(Tap("ListButton"));
     Wait(0.2f);
     SavePicture("TradePage");

@@ -250,6 +250,19 @@ TEST_F(DownloadsTest, MostUrgentPacksGetTheSlots) {
     EXPECT_EQ(taken().substr(0, 3), "DEC");
 }
 
+// In the background there is one slot for all of them.
+TEST_F(DownloadsTest, PackThatCannotBeDeliveredDoesNotKeepTheNextOneAway) {
+    Serve(k_core);
+    Serve(k_map);
+    ContentDLC downloads(service, server, settings, engine);
+    downloads.Initialize();
+    service.PackPriorityManager().SetPackPriority(k_core, 0.5f, false, false);
+    service.PackPriorityManager().SetPackPriority(k_map, 0.4f, false, false);
+    for (int frame = 0; frame < 100; ++frame) server.Update(0.1f);
+    EXPECT_EQ(downloads.ContentDownloader().TryGetPackDownloadState(k_core), ContentDownloadState::CriticalError);
+    EXPECT_TRUE(catalog.IsPackAvailable(k_map));
+}
+
 TEST_F(DownloadsTest, PrioritiesOfPacksOnlyRise) {
     PackPriorityManager packPriorities;
     DependencyPriorityManager dependencies(packPriorities);

@@ -70,14 +70,16 @@ TEST_F(TrustedTime, AsksAgainWhenFocusOrNetworkReturnUntilItHasAnAnswer) {
     const std::string type = "application/vnd.quorvel.time.now-utc.v1+json", good = R"({"data": {"time": "2030-01-01T00:00:00Z"}})";
     Fail("GET", "/time", 503, 1);
     Await(time->CompleteInitialisation());
-    for (const auto& [contentType, body] :
-         {std::pair<std::string, std::string>("application/json", good), {type, R"({"data": {}})"}, {type, "{"}}) {
+    for (const auto& [contentType, body] : {std::pair<std::string, std::string>("application/json", good),
+                                            {type, R"({"data": {}})"},
+                                            {type, R"({"data": {"time": "0001-01-01T00:00:00Z"}})"},
+                                            {type, "{"}}) {
         phone.line.forge = [&](const auto&) { return backend::HttpResponse::Answer(200, {{"Content-Type", contentType}}, body); };
         focus(true);
         Wait(1);
         EXPECT_EQ(time->TimeType(), TimeType::Local) << body;
     }
-    EXPECT_EQ(log.errors.size(), 3u);
+    EXPECT_EQ(log.errors.size(), 4u);
 
     phone.line.forge = {};
     for (const bool isOnline : {false, true, false, true}) {

@@ -36,7 +36,8 @@ void CreateTradeServices(Composition& c) {
     // Answers come when they come: what is drawn after them must not shift the game's own draws.
     auto& random = c.Keep<engine::Random>(c.Engine().GetDrawing().EffectsRandom().Bits());
     auto& trades = c.Add<social::MatchmakingTradeService>(matchmaking, inboxes, gm, settings, accounts,
-                                                          c.Get<account::GameAccountConflictMonitoringService>(), random);
+                                                          c.Get<account::GameAccountConflictMonitoringService>(),
+                                                          c.Get<account::ShardSystemService>(), random);
     c.Add<social::TradeService>(trades, accounts, c.Get<account::RewardHandler>());
 }
 

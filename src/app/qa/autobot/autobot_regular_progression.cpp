@@ -51,6 +51,7 @@ ClientActionMap AutobotRegularProgression::CreateActionMap() {
             .inBootflow = [this] { return InBootFlow(); },
             .tryResolvebootflow = [this] { TryResolveBootFlow(); },
             .getCurrentMoveDescriptor = [this] { return m_lastActionDescriptor; },
+            .isResultDue = [this] { return IsResultDue(); },
             .canUpdateLevels = true};
 }
 
@@ -92,6 +93,12 @@ void AutobotRegularProgression::PerformBestMove() {
     const auto service = FindSessionService();
     if (!service || !HasGameplayStarted(*service)) return;
     if (const auto forecast = m_bestMovePlayer.TryPlayMove(service->Session())) m_lastActionDescriptor = forecast->GetDescription();
+}
+
+bool AutobotRegularProgression::IsResultDue() const {
+    return IsSceneActive(m_services.stage, SceneNames::k_matchGame) &&
+           !GetFlowViewOfTypeInScene<match_scene::FMLevelWonPopup>(m_services.stage) &&
+           !GetFlowViewOfTypeInScene<match_scene::FMLevelLostPopup>(m_services.stage);
 }
 
 void AutobotRegularProgression::TryProgressToGameplay() {

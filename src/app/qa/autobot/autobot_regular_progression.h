@@ -52,6 +52,8 @@ private:
     void PerformDebugWin();
     void PerformBestMove();
 
+    // From the last move until the popup that tells how the level ended.
+    bool IsResultDue() const;
     void TryProgressToGameplay();
     void LeaveLevel();
     void GoToNextLevel();

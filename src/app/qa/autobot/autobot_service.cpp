@@ -59,7 +59,7 @@ void AutobotService::HandleUpdate(float dt) {
 }
 
 void AutobotService::MoveTowardsGameplay(const ClientActionMap& map) {
-    if (map.canUpdateLevels) ChooseLevel(map);
+    if (map.canUpdateLevels && !(map.isResultDue && map.isResultDue())) ChooseLevel(map);
     if (!m_enabled) return;
     map.tryProgressToGameplay();
     Log("[Autobot] Attempting to move to gameplay");

@@ -42,7 +42,9 @@ struct ClientActionMap {
     std::function<void()> tryResolvebootflow;
     std::function<std::string()> getCurrentMoveDescriptor;                      // may be absent
     std::function<std::optional<AutobotLevelAttempt>()> captureLevelAttempt{};  // may be absent
-    bool canUpdateLevels = false;                                               // whether the service chooses the level
+    // Whether the level that is open may still move the player on; a level chosen before that would be passed over. May be absent.
+    std::function<bool()> isResultDue{};
+    bool canUpdateLevels = false;  // whether the service chooses the level
 };
 
 // What a tester has chosen.

@@ -4,21 +4,25 @@
 #include "kit/foundation/files/pass_phrase.h"
 #include "kit/foundation/files/requires_file_systems.h"
 #include "kit/framework/roots/app_mono.h"
+#include "rules/social/game_social_service.h"
 #include "services/promo_play/promotional_play_service.h"
+#include "services/promo_play/sign_in/requires_zendry_token_manager.h"
 #include "services/promo_play/simulator/local_promotional_play_adaptor.h"
 
 namespace qa {
 
 namespace {
 
-// Hands the player's file systems to the screens below it.
+// Hands the player's file systems, and the game's own tokens of the partner, to the screens below it.
 class SuppliesFileSystems : public engine::Component {
 protected:
     void OnStarted() override {
         auto& files = framework::AppMono::Instance()->GetLife().New<foundation::BrisaFSPersistentData>(
             GetEngine().GetFolders(), foundation::BuildPassPhrase(), GetEngine().Clock());
+        const auto social = framework::AppMono::Service<social::GameSocialService>();
         for (foundation::RequiresFileSystems* screen : Object().FindAllInChildren<foundation::RequiresFileSystems>()) {
             foundation::RequiresFileSystems::SetRequiredFileSystems(screen->Object(), files.Unencrypted(), files.Encrypted());
+            if (social) promo_play::RequiresZendryTokenManager::SetTokenManager(screen->Object(), social->ZendryTokenStore());
         }
     }
 };

@@ -17,6 +17,7 @@
 #include "services/promo_play/promotional_play_service.h"
 #include "services/promo_play/sign_in/auth_browser.h"
 #include "services/promo_play/sign_in/requires_zendry_token_manager.h"
+#include "services/promo_play/sign_in/zendry_auth_webview_controller.h"
 #include "services/promo_play/sign_in/zendry_authenticator.h"
 #include "services/settings/time_service.h"
 
@@ -32,8 +33,8 @@ const engine::Registered<ZENDRYPromoPlayUI> s_zendryPromoPlayUI;
 
 void Log(const std::string& line) { engine::WriteLog(engine::LogLevel::Info, line); }
 
-void LogAccount(const char* what, const char* name, const std::optional<std::string>& value) {
-    Log(fmt::format("{}: result = {} {} = {}", what, value ? "True" : "False", name, value.value_or("")));
+std::string AccountLine(const char* what, const char* name, const std::optional<std::string>& value) {
+    return fmt::format("{}: result = {} {} = {}", what, value ? "True" : "False", name, value.value_or(""));
 }
 
 }  // namespace
@@ -42,6 +43,7 @@ void ZENDRYPromoPlayUI::Describe(engine::Fields& f) {
     using Self = ZENDRYPromoPlayUI;
     f("EventId", m_eventId)("EntryMethod", m_entryMethod)("PrizeId", m_prizeId)("Documents", m_documents)("Email", m_email);
     f("ResponseText", m_responseText)("CardTemplate", m_cardTemplate)("CardUiParent", m_cardUiParent);
+    f("SignInPopupTemplate", m_signInPopupTemplate)("OnAuthInPopupPressed", &Self::OnAuthInPopupPressed);
     f("OnAuthFBPressed", &Self::OnAuthFBPressed)("OnAuthSIWAPressed", &Self::OnAuthSIWAPressed);
     f("OnGetActiveEvent", &Self::OnGetActiveEvent)("OnGetEventInfo", &Self::OnGetEventInfo);
     f("OnGetEntryTokenBalance", &Self::OnGetEntryTokenBalance)("OnGetAmoeStatus", &Self::OnGetAmoeStatus);
@@ -100,8 +102,23 @@ engine::Task<> ZENDRYPromoPlayUI::OnAuthPressed(promo_play::ZendryIdentityProvid
         m_tokens->SetAccessToken("");
         co_return;
     }
-    LogAccount("TryGetAccountId", "accountId", m_tokens->TryGetAccountId());
-    LogAccount("TryGetAccountEmail", "email", m_tokens->TryGetAccountEmail());
+    ReportAccount();
+}
+
+engine::Task<> ZENDRYPromoPlayUI::OnAuthInPopupPressed() {
+    using promo_play::ZendryAuthWebviewController;
+    engine::SceneObject& popup = Object().GetStage().Create(*m_signInPopupTemplate);
+    const engine::Ref<ZendryAuthWebviewController> page = *popup.FindInChildren<ZendryAuthWebviewController>();
+    m_authenticator->SetWebViewController(page);
+    const bool isSignedIn = co_await m_authenticator->Authenticate();
+    m_authenticator->SetWebViewController({});
+    if (page) page->AuthenticationDone(isSignedIn);
+    if (isSignedIn) ReportAccount();
+}
+
+void ZENDRYPromoPlayUI::ReportAccount() {
+    Respond(AccountLine("TryGetAccountId", "accountId", m_tokens->TryGetAccountId()));
+    Respond(AccountLine("TryGetAccountEmail", "email", m_tokens->TryGetAccountEmail()));
 }
 
 void ZENDRYPromoPlayUI::OnOtherException(const std::string& message) {

@@ -33,6 +33,9 @@ private:
     void OnAuthFBPressed() { OnAuthPressed(promo_play::ZendryIdentityProvider::Facebook); }
     void OnAuthSIWAPressed() { OnAuthPressed(promo_play::ZendryIdentityProvider::SignInWithApple); }
     engine::Task<> OnAuthPressed(promo_play::ZendryIdentityProvider identityProvider);
+    // Signs in on the partner's own page, in a popup.
+    engine::Task<> OnAuthInPopupPressed();
+    void ReportAccount();
     void OnOtherException(const std::string& message);
     void OnAccessTokenRequestException(const std::string& error, const std::string& description);
     void OnAuthCodeRequestException(const std::string& error, const std::string& description);
@@ -61,7 +64,7 @@ private:
 
     engine::Ref<engine::TextField> m_eventId, m_entryMethod, m_prizeId, m_documents, m_email;
     engine::Ref<engine::Label> m_responseText;
-    std::shared_ptr<engine::Template> m_cardTemplate;
+    std::shared_ptr<engine::Template> m_cardTemplate, m_signInPopupTemplate;
     engine::Ref<engine::SceneObject> m_cardUiParent;
 
     engine::Life m_life;  // of the clients

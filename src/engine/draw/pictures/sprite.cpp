@@ -185,6 +185,8 @@ std::shared_ptr<Sprite> Sprite::CutOut(std::shared_ptr<const Sprite> whole, glm:
 
 std::shared_ptr<Sprite> Sprite::Placeholder(Drawing& drawing) { return std::make_shared<Sprite>(drawing, DrawPlaceholder(64, 64)); }
 
+Pixels Sprite::Draw(glm::ivec2 size) const { return m_whole ? m_whole->Draw(size) : m_source->Draw(size); }
+
 AtlasPicture Sprite::AddTo(Atlas& atlas, glm::ivec2 size, PictureUse use) const {
     PictureCache& cache = m_drawing.GetPictureCache();
     const auto draw = [source = m_source, &cache, size, path = Path()] { return source->Draw(cache, size, path); };

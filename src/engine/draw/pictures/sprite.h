@@ -48,6 +48,8 @@ public:
 
     // The picture drawn so large that one of its own pixels covers `scale` pixels of the screen, or a little larger.
     AtlasPicture At(float scale) const;
+    // The whole picture, drawn in that size. Throws when it is damaged.
+    Pixels Draw(glm::ivec2 size) const;
     // The picture in its own size, for the world: there its size on the screen changes all the time.
     AtlasPicture AsAuthored(PictureUse use = PictureUse::InPerspective) const;
 

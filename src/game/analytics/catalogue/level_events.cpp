@@ -87,7 +87,7 @@ void AddLevelResult(Properties& parameters, const LevelAccountSignal& signal) {
 
 void AddLevelSpending(Properties& parameters, const account::CurrentMatchGameLevelStatsCounter& stats) {
     using enum account::CurrentMatchGameLevelStatsEnum;
-    parameters.Set("attempts", stats.GetStat(NumLevelAttempts) + 1);  // the counter holds this attempt already: the first is a 2
+    parameters.Set("attempts", stats.GetStat(NumLevelAttempts));
     parameters.Set("continue_used", stats.GetStat(NumPlayOnsPurchased) > 0);
     parameters.Set("num_boosts_used", stats.GetStat(BoostsUsed));
     parameters.Set("boost_pregameboostlinebomb_used", stats.GetStat(PreGameBoostLineBombsUsed));

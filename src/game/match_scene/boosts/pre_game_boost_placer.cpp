@@ -55,6 +55,7 @@ engine::Maybe<IEntity> PreGameBoostEntityPlacer::TryTransformEntityIntoPreGameBo
         special->FSM().isWinStreakBoost = m_preGameBoostEntityPlacerType == WinStreakBoost;
     }
     if (boost->View()) boost->View()->Update();
+    boost->ReportActivity(match3::GridActivityLevelEnum::Positive, match3::GridActivityFlags::None);  // no shuffle while it comes
     return boost->TryAttachToGrid(match3::EntityAttachmentModeEnum::DontCheckCollision) ? boost : nullptr;
 }
 

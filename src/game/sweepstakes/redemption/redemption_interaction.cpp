@@ -62,6 +62,7 @@ void FSRedemptionInteraction::StateUpdate_Active() {
 }
 
 void FSRedemptionInteraction::StateEntry_Detaching() {
+    if (IsUnclear()) ReportWhatBecameOfIt();
     m_services.sweepStakeService->PromotionalPlayService().PromoPlayEndPointMonitor().RemoveInteraction(m_redemptionInteractionObserver);
     FSServicedBase::StateEntry_Detaching();
 }
@@ -72,12 +73,20 @@ void FSRedemptionInteraction::OnRedeemed(promo_play::RequestResult result, const
     if (const auto event = m_services.sweepStakeService->SweepStakesEventProvider().CachedCompositeEvent().TryGetPromoPlayEvent()) {
         const auto& sets = event->RedeemableSets.Sets;
         const auto set = std::ranges::find(sets, m_redemption.rewardId, [](const auto& each) { return each.RewardInfo.Id; });
-        if (set != sets.end()) {
-            Report(result, set->RewardInfo, set->RewardInfo.Amount);
-            m_services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().ModifyRedeemableSetCompletionCount(
-                m_redemption.redeemableId, 1);
-        }
+        if (set != sets.end()) ReportPrize(result, set->RewardInfo);
     }
+    m_services.signalProvider->Fire(analytics::RedemptionSignal{});
+}
+
+void FSRedemptionInteraction::ReportPrize(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize) const {
+    Report(result, prize, prize.Amount);
+    m_services.accountService->Account().Facet<sweepstakes::SweepStakesAccountData>().ModifyRedeemableSetCompletionCount(
+        m_redemption.redeemableId, 1);
+}
+
+void FSRedemptionInteraction::ReportWhatBecameOfIt() const {
+    if (!IsPrizeOnItsWay()) return Report(*m_redemptionResult, m_redemption.rewardInfo, 0);
+    ReportPrize(promo_play::RequestResult::Success, m_redemption.rewardInfo);
     m_services.signalProvider->Fire(analytics::RedemptionSignal{});
 }
 
@@ -86,7 +95,7 @@ void FSRedemptionInteraction::OnRefused(promo_play::RequestResult result) {
     // The set may be gone all the same: only the answer was lost, or another device has redeemed it. What is left tells.
     if (result != promo_play::RequestResult::FailedMissingPlayerEmail)
         m_services.sweepStakeService->SweepStakesEventProvider().RefreshAfterChange();
-    Report(result, m_redemption.rewardInfo, 0);
+    if (!IsUnclear()) Report(result, m_redemption.rewardInfo, 0);
     foundation::LogUtils::WarningLog(
         fmt::format("PromoPlay: FSSweepStakesPrizesScreen unable to redeem prize. redeemableId: {}, rewardId: {}. Reason {}",
                     m_redemption.redeemableId, m_redemption.rewardId, engine::EnumName(result)));

@@ -27,6 +27,9 @@ private:
     bool IsPrizeOnItsWay() const;
     void OnRedeemed(promo_play::RequestResult result, const std::string& emailAddress);
     void OnRefused(promo_play::RequestResult result);
+    void ReportPrize(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize) const;
+    // Of a prize whose answer was lost, once that is known.
+    void ReportWhatBecameOfIt() const;
     void Report(promo_play::RequestResult result, const promo_play::CollectionRewardInfo& prize, int amount) const;
 
     const Redemption m_redemption;

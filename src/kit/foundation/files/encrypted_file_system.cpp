@@ -102,7 +102,7 @@ std::string EncryptedFileSystem::LoadFile(std::string_view relativePath) const {
     return Decrypt(relativePath, m_fileSystem.LoadFile(relativePath));
 }
 
-std::optional<std::string> EncryptedFileSystem::TryLoadFile(std::string_view relativePath) const {
+std::optional<std::string> EncryptedFileSystem::LoadIfThere(std::string_view relativePath) const {
     std::optional<std::string> file = m_fileSystem.TryLoadFile(relativePath);
     if (file) file = Decrypt(relativePath, std::move(*file));
     return file;

@@ -39,10 +39,12 @@ public:
 
     void SaveFile(std::string_view relativePath, std::string_view bytes) override { SaveFileV2(relativePath, bytes); }
     std::string LoadFile(std::string_view relativePath) const override;
-    std::optional<std::string> TryLoadFile(std::string_view relativePath) const override;
 
     void SaveFileV1(std::string_view relativePath, std::string_view bytes) { Save(relativePath, bytes, FileFormat1); }
     void SaveFileV2(std::string_view relativePath, std::string_view bytes) { Save(relativePath, bytes, FileFormat2); }
+
+protected:
+    std::optional<std::string> LoadIfThere(std::string_view relativePath) const override;
 
 private:
     void Save(std::string_view relativePath, std::string_view bytes, std::int32_t version);

@@ -56,6 +56,15 @@ std::vector<std::string> ListFolder(const std::string& folder, Test isWanted) {
 
 }  // namespace
 
+std::optional<std::string> IFileSystem::TryLoadFile(std::string_view relativePath) const {
+    try {
+        return LoadIfThere(relativePath);
+    } catch (const engine::LostBytes& error) {
+        engine::WriteLog(engine::LogLevel::Error, error.what());
+        return "";
+    }
+}
+
 std::string FileSystem::SanitisePath(std::string_view path) {
     std::string sanitised(path);
     std::replace(sanitised.begin(), sanitised.end(), '\\', '/');

@@ -34,10 +34,8 @@ public:
     // cut off leaves a part of them, so what must survive that is saved beside its file and moved over it.
     virtual void SaveFile(std::string_view relativePath, std::string_view bytes) = 0;
     virtual std::string LoadFile(std::string_view relativePath) const = 0;
-    // Does the same, where there is such a file.
-    virtual std::optional<std::string> TryLoadFile(std::string_view relativePath) const {
-        return FileExists(relativePath) ? std::optional(LoadFile(relativePath)) : std::nullopt;
-    }
+    // Does the same, where there is such a file. One that the device has lost is empty, and so as good as a damaged one.
+    std::optional<std::string> TryLoadFile(std::string_view relativePath) const;
     // Deletes a file. A missing file is fine, a missing folder on the way is not.
     virtual void DeleteFile(std::string_view relativePath) = 0;
     // Moves a file; never replaces one.
@@ -61,6 +59,11 @@ public:
     virtual std::string CalculateFileChecksum(std::string_view relativePath) const = 0;
     // Writes the rest of the stream to an absolute path whose folder exists.
     virtual void CopyStreamToPath(std::istream& stream, std::string_view absolutePath) = 0;
+
+protected:
+    virtual std::optional<std::string> LoadIfThere(std::string_view relativePath) const {
+        return FileExists(relativePath) ? std::optional(LoadFile(relativePath)) : std::nullopt;
+    }
 };
 
 // The file operations on the device's own files, with the bytes as they lie there; only saving and loading are left to derived classes.

@@ -13,7 +13,7 @@ void StagedFileSystem::SaveFile(std::string_view relativePath, std::string_view 
     m_files.Save(path, bytes);
 }
 
-std::optional<std::string> StagedFileSystem::TryLoadFile(std::string_view relativePath) const {
+std::optional<std::string> StagedFileSystem::LoadIfThere(std::string_view relativePath) const {
     const std::string path = CheckedPath(relativePath);
     auto bytes = engine::ReadFile(path);
     if (!bytes && std::filesystem::exists(path)) engine::FailOnFile(path, "read");

@@ -13,7 +13,6 @@ public:
     using UnencryptedFileSystem::UnencryptedFileSystem;
 
     void SaveFile(std::string_view relativePath, std::string_view bytes) override;
-    std::optional<std::string> TryLoadFile(std::string_view relativePath) const override;
     void ReplaceFileLater(std::string_view source, std::string_view destination) override;
     // For whoever must be sure that all has reached the device, or touches the folder by other means, as the wipe of the player's data
     // does.
@@ -22,6 +21,7 @@ public:
     bool HasReachedDevice() const { return m_files.WaitForDevice(); }
 
 protected:
+    std::optional<std::string> LoadIfThere(std::string_view relativePath) const override;
     void WaitForFile(const std::string& path) const override { m_files.WaitForFile(path); }
 
 private:

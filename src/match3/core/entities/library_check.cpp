@@ -17,7 +17,15 @@ public:
 
     void CheckType(const EntitySpecification& type) {
         m_type = &type;
-        FindEndlessAnimations(engine::WriteMembers(type), "");
+        const engine::Value members = engine::WriteMembers(type);
+        FindEndlessAnimations(members, "");
+        if (const auto* const gravity = dynamic_cast<const GravityDynamicsSpecification*>(type.dynamics.get())) {
+            FindHiddenAnimations(members, gravity->baseAnimationViewDriver, "");
+        }
+        if (type.damage && !type.damage->hitAnimation.animationName.empty()) CheckHitAnimation(type.damage->hitAnimation);
+        if (type.swappable && type.swappable->orderViewDriver.priority >= type.position.orderViewDriver.priority) {
+            Report("stays behind its neighbours while it is swapped");
+        }
         CheckReceivers();
         if (type.spawner) ExpectType(type.spawner->predictionPrototype);
         if (type.children) {
@@ -53,6 +61,33 @@ private:
             }
         }
         for (const engine::Value::Member& member : value.AsObject()) FindEndlessAnimations(member.value, place + "." + member.name);
+    }
+
+    // The base animation is always active.
+    void FindHiddenAnimations(const engine::Value& value, const EVDAnimationSpecification& base, const std::string& place) {
+        if (!value.IsObject() || place.ends_with(".BaseAnimationViewDriver")) return;
+        const engine::Value* const animation = value.Find("AnimationName");
+        const engine::Value* const priority = value.Find("Priority");
+        if (animation && priority && !animation->AsText().empty() && priority->AsNumber() >= base.priority) {
+            Report("has an animation that its base animation always hides: " + place);
+        }
+        for (const engine::Value::Member& member : value.AsObject()) FindHiddenAnimations(member.value, base, place + "." + member.name);
+    }
+
+    void CheckHitAnimation(const EVDAnimationSpecification& animation) {
+        const std::vector<std::shared_ptr<const HealthSpecification>> healths =
+            m_type->health ? m_type->health->healths : std::vector<std::shared_ptr<const HealthSpecification>>();
+        const bool endsAtOnce = std::ranges::all_of(m_type->damage->damageables, [&healths](const auto& damageable) {
+            using enum DamageableSpecification::AcceptorTypes;
+            return damageable->acceptorType == Lifecycle ||
+                   (damageable->acceptorType == Health &&
+                    std::ranges::all_of(healths, [](const auto& health) { return health->maximum == 1 && health->depletionDelegate; }));
+        });
+        if (endsAtOnce) Report("has a hit animation that its end always hides");
+        for (const auto& health : healths) {
+            if (health->maximum > 1 && health->viewDelegate && health->viewDelegate->animationSpecification.priority >= animation.priority)
+                Report("hides with its hit animation how its health changes");
+        }
     }
 
     void ExpectReceivers(const std::vector<std::string>& keys) {

@@ -344,6 +344,10 @@ bool ObjectivesProgress::AnyNonOptionalObjectivesRemaining() const {
 void ObjectivesProgress::OnObjectiveCompletedChanged(bool) {
     bool isAnyComplete = false;
     for (const auto& [context, objectives] : m_trackedObjectives) {
+        // An optional one of the same context may stay open.
+        isAnyComplete |= std::ranges::any_of(objectives, [](const TrackedObjective* objective) {
+            return objective->IsCompleted.Value() && !objective->Data().OptionalObjective();
+        });
         if (!AreContextObjectivesComplete(context)) continue;
         isAnyComplete = true;
         StopTrackingContext(context);

@@ -47,11 +47,12 @@ class DynamicsSpecification : public engine::Described {};
 class GravityDynamicsSpecification : public DynamicsSpecification {
 public:
     std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
-    EVDAnimationSpecification oneShotAnimationViewDriver{{.active = false}};  // it hides the base animation while it is active
+    // Shows the landings. They hide the base animation, and give way to all that happens to the piece.
+    EVDAnimationSpecification oneShotAnimationViewDriver{{.active = false, .priority = 50}};
     EVDAnimationSpecification baseAnimationViewDriver;
     EVDAnimationSpecification spawningAnimationViewDriver;
     std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
-    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;
+    std::optional<EVDAnimationSpecification> landingAnimationViewDriver;  // only the name, without the direction, and the duration
     std::optional<EVDAnimationSpecification> landedOnAnimationViewDriver;
     std::shared_ptr<const ExtraProxySO> gravityFlowingSettingsExtra;
     std::vector<std::string> inhibitingModifiers;

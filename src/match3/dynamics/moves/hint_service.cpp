@@ -133,8 +133,9 @@ void MatchGameHintService::AddAnimationViewDriver(IEntity& entity, const EVDAnim
     const Maybe<EVDMAnimation> mixer = TryGetAnimationMixer(entity);
     if (!mixer) return;
     EntityViewAnimation animation(specification.animationName + std::string(suffix), specification.animationDuration, false);
-    auto& driver = entity.Match().New<EVDAnimation>("Hint", specification,
-                                                    EntityViewAnimationInstance::Play(entity.Match(), std::move(animation), true));
+    auto& instance = EntityViewAnimationInstance::Play(entity.Match(), std::move(animation), true);
+    instance.SetNormalisedProgress(0, true);  // also when the same hint was shown until now
+    auto& driver = entity.Match().New<EVDAnimation>("Hint", specification, instance);
     driver.SetActive(true);
     mixer->AddDriver(driver);
     m_activeAnimationViewDrivers.emplace_back(&entity, &driver);

@@ -7,6 +7,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_connection.h"
 #include "match3/core/grid/grid_location.h"
+#include "match3/dynamics/lifecycle/lifecycle.h"
 #include "match3/dynamics/matching/matchable.h"
 #include "match3/dynamics/moves/swapping.h"
 
@@ -40,7 +41,8 @@ ShuffleArrangement ShuffleSolver::TryGetShuffledEntityPositions(bool includeSpec
 }
 
 bool ShuffleSolver::CanBeShuffled(IEntity& entity, bool includeSpecials) const {
-    return entity.Valid() && entity.Shuffling() && entity.Shuffling()->Shuffleable() &&
+    const bool isLeaving = entity.Lifecycle() && entity.Lifecycle()->ShouldEnd();
+    return entity.Valid() && !isLeaving && entity.Shuffling() && entity.Shuffling()->Shuffleable() &&
            (entity.Matching() || (includeSpecials && entity.Special())) && m_grid.TryGetLocation(entity.Position().Coordinates());
 }
 

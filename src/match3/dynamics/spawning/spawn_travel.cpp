@@ -22,6 +22,19 @@ void EntityTravelSpawnLifecycleDelegateBase::UnlockDamage() {
     if (Entity().Damage()) Entity().Damage()->RemoveLocker(*this);
 }
 
+void BeginAtOnce(IEntity& entity) {
+    if (entity.Lifecycle()) entity.Lifecycle()->ScheduleUpdateThisFrame();
+    if (!entity.View()) return;
+    entity.View()->Update();
+    entity.View()->ScheduleUpdateThisFrame();
+}
+
+void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destination) {
+    entity.Position().TrySetUnattachedPosition(start);
+    BeginAtOnce(entity);
+    entity.Position().TrySetUnattachedCoordinates(destination);
+}
+
 GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate::GeneratedEntityBezierConstantVelocityTravelSpawnLifecycleDelegate(
     const GeneratedEntityTravel& travel, const Settings& settings)
     : EntityTravelSpawnLifecycleDelegateBase(travel.lifecycle), m_travel(travel), m_settings(settings) {

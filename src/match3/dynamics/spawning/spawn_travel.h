@@ -27,6 +27,12 @@ protected:
     void UnlockDamage();
 };
 
+// Lets a new entity live from this frame on, so that it is seen from the first one on in the way in which it comes. Else it would flash up
+// for a frame as it is at rest.
+void BeginAtOnce(IEntity& entity);
+// Shows a new entity where it sets off, before it gets its cell and a flight there.
+void PlaceForTravel(IEntity& entity, NumberVector2 start, GridCoordinates destination);
+
 // How a generated entity flies. All settings must live as long as the match.
 struct GeneratedEntityTravel {
     const LifecycleSpecification& lifecycle;

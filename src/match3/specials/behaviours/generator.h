@@ -49,8 +49,8 @@ public:
     GeneratorTriggerType triggerType = GeneratorTriggerType::HealthDepleted;
     bool attachSpawnedEntitiesToGridOnStart = false;
     std::vector<NumberVector2>
-        spawnPositionOffsetOverrides;  // from the generator's centre to where the first, the second, … token sets off
-    EVDIntSpecification orderViewDriver;
+        spawnPositionOffsetOverrides;                       // from the generator's centre to where the first, the second, … token sets off
+    EVDIntSpecification orderViewDriver{{.priority = -1}};  // its value is the token's additional order
     std::vector<int> additionalOrderOverrides;
     Number initialDuration = 0;  // until the tokens set off
     EVDLayerSpecification layerViewDriver;

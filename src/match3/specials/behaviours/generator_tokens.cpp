@@ -80,11 +80,7 @@ Maybe<IEntity> GeneratorTokens::Create(const Token& token) {
     if (!entity) return {};
     m_generator.ReportActivity(GridActivityLevelEnum::Positive, GridActivityFlags::None);  // the board may have been at rest
     entity->TryAssociateToGrid(Board());
-    // Its flight begins before its picture is next drawn, which would show it at its destination.
-    if (token.travels && entity->Lifecycle()) entity->Lifecycle()->ScheduleUpdateThisFrame();
-    entity->Position().TrySetUnattachedPosition(token.start);
-    if (entity->View()) entity->View()->Update();
-    entity->Position().TrySetUnattachedCoordinates(token.destination);
+    PlaceForTravel(*entity, token.start, token.destination);
     if (token.travels) StartTravel(*entity, token);
     if (m_settings.attachToGridMode == AttachToGridMode::OnTravelDelegateBegin) {
         entity->TryAttachToGrid(EntityAttachmentModeEnum::DontCheckCollision);

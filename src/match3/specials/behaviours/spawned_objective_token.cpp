@@ -3,8 +3,8 @@
 #include "match3/core/entities/entity_factory.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
+#include "match3/dynamics/spawning/spawn_travel.h"
 #include "match3/specials/behaviours/behaviour.h"
-#include "match3/views/bridge/entity_view.h"
 
 namespace match3 {
 
@@ -15,7 +15,7 @@ Maybe<IEntity> SpawnObjectiveToken(IEntity& source, std::string_view entityType,
     token->TryAssociateToGrid(*grid);
     token->Position().TrySetUnattachedPosition(position);
     if (auto* const behaviour = dynamic_cast<ISpawnedObjectiveToken*>(token->Behaviour().Get())) behaviour->SetupForCollection();
-    if (token->View()) token->View()->Update();  // it appears at once
+    BeginAtOnce(*token);
     return token;
 }
 

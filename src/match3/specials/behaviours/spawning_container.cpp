@@ -41,7 +41,10 @@ void SpawningContainerBehaviourModule::SetupDeactivationCondition() {
 void SpawningContainerBehaviourModule::Update() {
     ScheduleUpdateNextFrame();
     if (!m_deactivationCondition) SetupDeactivationCondition();
-    if (m_claimAnimation) m_claimAnimation->Value()->Update(Delta());
+    if (m_claimAnimation && m_claimAnimation->Active()) {
+        m_claimAnimation->Value()->Update(Delta());
+        m_claimAnimation->SetActive(!m_claimAnimation->Value()->Complete());
+    }
     if (!m_hasDeactivated || m_deactivationFinished || !m_deactivatingAnimation) return;
     m_deactivationTime += Delta();
     if (m_deactivationTime <= m_settings.deactivatingAnimationViewDriver.animationDuration) return;
@@ -60,7 +63,8 @@ bool SpawningContainerBehaviourModule::TryAcceptDamage(EntityDamageBase& damage)
 void SpawningContainerBehaviourModule::SpawnToken() {
     if (!SpawnObjectiveToken(Entity(), m_settings.spawnedEntityType, GetSpawnPosition())) return;
     if (m_claimAnimation) {
-        m_claimAnimation->Value()->SetNormalisedProgress(0);
+        m_claimAnimation->SetActive(true);
+        m_claimAnimation->Value()->SetNormalisedProgress(0, true);  // also while the last one is still shown
     } else {
         m_claimAnimation = AddAnimationDriver(Entity(), "SpawningContainerClaim", m_settings.claimAnimationViewDriver, false);
     }

@@ -111,6 +111,7 @@ void TravellingBehaviourModule::StopTravelling() {
     m_angleViewDriver.SetValue(0);
     m_positionViewDriver.SetValue({0, 0, 0});
     m_scaleViewDriver.SetValue({1, 1, 1});
+    m_orderViewDriver.LeaveMixer();  // its cell decides again
 }
 
 void TravellingBehaviourModule::SetTargetedEntity(Maybe<IEntity> target) {

@@ -19,7 +19,7 @@ public:
     EVDVector3Specification positionViewDriver;
     EVDFloatSpecification angleViewDriver;
     EVDVector3Specification scaleViewDriver;
-    EVDIntSpecification orderViewDriver;
+    EVDIntSpecification orderViewDriver{{.priority = -1}};  // keeps the order that it set off with
 
     void Describe(engine::Fields& f) override;
 };

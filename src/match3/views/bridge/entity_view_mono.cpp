@@ -133,8 +133,8 @@ void EntityViewMono::UpdateAnimation(Maybe<EntityViewAnimationInstance> instance
     playback->speed = PlaybackSpeed(*instance, *animation);
     if (instance->Autoplay()) return;
     playback->SetNormalisedTime(instance->Progress());
-    m_animationEventIndex =
-        AnimationEventUtils::TriggerAnimationEvents(playback->GetClip(), Object(), playback->time, m_animationEventIndex);
+    m_animationEventIndex = AnimationEventUtils::TriggerAnimationEvents(playback->GetClip(), m_mainAnimationFSM->Object(), playback->time,
+                                                                        m_animationEventIndex);
 }
 
 void EntityViewMono::StartAnimation(const EntityViewAnimationInstance& instance, const EntityViewAnimation& animation) {
@@ -145,7 +145,7 @@ void EntityViewMono::StartAnimation(const EntityViewAnimationInstance& instance,
         m_mainAnimationFSM->SkipCurrentState();
     }
     if (m_animationChangeReset) {
-        if (const auto player = Object().Find<engine::ClipPlayer>()) player->Sample(m_animationChangeReset, 0);
+        if (const auto player = m_mainAnimationFSM->Object().Find<engine::ClipPlayer>()) player->Sample(m_animationChangeReset, 0);
     }
     m_mainAnimationState =
         m_mainAnimationFSM->TryGoToState(animation.Name(), PlaybackSpeed(instance, animation), instance.Progress()).Get();
@@ -173,7 +173,9 @@ std::vector<OperationCall> EntityViewMono::GetAnimationEvents(std::string_view s
     return clip ? std::vector<OperationCall>(clip->Events().begin(), clip->Events().end()) : std::vector<OperationCall>();
 }
 
-void EntityViewMono::FireAnimationEvent(const OperationCall& event) { AnimationEventUtils::TryTriggerAnimationEvent(event, Object()); }
+void EntityViewMono::FireAnimationEvent(const OperationCall& event) {
+    if (m_mainAnimationFSM) AnimationEventUtils::TryTriggerAnimationEvent(event, m_mainAnimationFSM->Object());
+}
 
 void EntityViewMono::Keep(const OperationCall& event, Maybe<SceneObject> effect) {
     if (effect) m_managedPFXObjects.Set(TemplateName(event), effect.Get());

@@ -28,6 +28,12 @@ void EVDAnimation::SetValue(Maybe<EntityViewAnimationInstance> value) {
     NotifyMixer();
 }
 
+void EVDMAnimation::ApplyDriver(const EntityViewDriver<Maybe<EntityViewAnimationInstance>>& driver,
+                                Maybe<EntityViewAnimationInstance>& value, float& weight) const {
+    const EntityViewAnimation* const animation = driver.Value() ? driver.Value()->Animation() : nullptr;
+    if (!animation || !animation->Name().empty()) FirstDriverMixer::ApplyDriver(driver, value, weight);
+}
+
 void EVDMAdditiveVector3::ApplyDriver(const EntityViewDriver<NumberVector3>& driver, NumberVector3& value, float& weight) const {
     value += driver.Value() * (driver.Strength() * weight);
     weight *= driver.Additive();

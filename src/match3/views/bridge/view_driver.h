@@ -123,6 +123,8 @@ public:
 
     const T& BaseValue() const { return m_baseValue; }
     const T& CurrentValue() const { return m_currentValue; }
+    // All that have a say, in the order in which they were heard.
+    const std::vector<EntityViewDriver<T>*>& Drivers() const { return m_drivers; }
 
 protected:
     // Changes the value and what weight is left for the next driver.
@@ -195,13 +197,18 @@ class EVDMFloat : public EntityViewDriverMixer<float> {
 // Lets the first driver with any strength decide, even when it shows nothing.
 template <class T>
 class FirstDriverMixer : public EntityViewDriverMixer<T> {
+protected:
     void ApplyDriver(const EntityViewDriver<T>& driver, T& value, float& weight) const override {
         if (weight != 1 || !(driver.Strength() > 0)) return;
         value = driver.Value();
         weight = 0;
     }
 };
-class EVDMAnimation : public FirstDriverMixer<Maybe<EntityViewAnimationInstance>> {};
+// Whose animation has no name has nothing to show, and hides nobody.
+class EVDMAnimation : public FirstDriverMixer<Maybe<EntityViewAnimationInstance>> {
+    void ApplyDriver(const EntityViewDriver<Maybe<EntityViewAnimationInstance>>& driver, Maybe<EntityViewAnimationInstance>& value,
+                     float& weight) const override;
+};
 class EVDMColor : public FirstDriverMixer<engine::Colour> {};
 class EVDMLayer : public FirstDriverMixer<Maybe<IViewLayer>> {};
 

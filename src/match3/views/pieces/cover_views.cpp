@@ -117,7 +117,7 @@ void ResizableCoverViewMono::CreateResizableCover(const ResizableCoverParts& par
         SceneObject& segment =
             Create(Choose(column, width, parts.topOverlaySegmentLeft, parts.topOverlaySegmentMiddle, parts.topOverlaySegmentRight),
                    *m_topRowParent);
-        segment.SetLocalPosition({column, height - 1, 0});
+        segment.SetLocalPosition(segment.LocalPosition() + glm::vec3(column, height - 1, 0));
         m_topRowSegments.emplace_back(segment);
     }
 }

@@ -3,7 +3,6 @@
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 #include <random>
-#include <set>
 
 #include "engine/app/device_clock.h"
 #include "engine/base/enum_names.h"
@@ -38,9 +37,10 @@ constexpr std::size_t k_shortTagLength = 12;
 
 std::string ShortTag(const std::string& tag) { return tag.substr(0, k_shortTagLength); }
 
-// Lives come back by themselves, and the last is no belonging.
-std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
-    std::set<std::string> belongings;
+}  // namespace
+
+std::string SaveMark::SumOfBelongings(GameAccountData& data) {
+    Belongings belongings;
     const auto isProgress = [](const std::string& key, int value) {
         constexpr const char* k_prefixes[] = {"MGP_LevelIndex", "BoardIndex", BoardKeys::k_groupTagPrefix, BoardKeys::k_groupLevelPrefix,
                                               BoardKeys::k_propertyLevelPrefix};
@@ -50,21 +50,17 @@ std::string SumUpBelongings(foundation::IBufferedDataProvider& data) {
     data.Ints().Find(isProgress, progress);
     for (const auto& [key, value] : progress) belongings.insert(fmt::format("{} {}", key, value));
     for (const std::string& tag : data.Tags().GetValues()) {
-        constexpr const char* k_prefixes[] = {BoardKeys::k_groupTagPrefix, BoardKeys::k_propertyTagPrefix, k_creditedOrderPrefix};
-        if (std::ranges::any_of(k_prefixes, [&](const char* prefix) { return tag.starts_with(prefix); })) belongings.insert(tag);
+        constexpr std::string_view k_prefixes[] = {BoardKeys::k_groupTagPrefix, BoardKeys::k_propertyTagPrefix, k_creditedOrderPrefix,
+                                                   GameAccountPlayerToken::k_tokenNamePrefix};
+        if (std::ranges::any_of(k_prefixes, [&](std::string_view prefix) { return tag.starts_with(prefix); })) belongings.insert(tag);
     }
-    if (auto* const account = dynamic_cast<GameAccount*>(&data)) {
-        for (const auto& [key, shard] : account->Saved<ShardInventory>().Shards())
-            belongings.insert(fmt::format("{} {}", key.ToString(), shard.Count()));
-    }
+    data.Parts.ListBelongings(belongings);
     for (const auto& [type, quantity] : GameAccountInventory::CreateInventoryDictionaryFromData(data, false)) {
-        if (quantity != 0 && type != InventoryTypeEnum::Lives && type != InventoryTypeEnum::ClientSaveTag)
+        if (quantity != 0 && GameAccountInventory::IsBelonging(type))
             belongings.insert(fmt::format("{} {}", engine::EnumName(type), quantity));
     }
     return ShortTag(foundation::HexText(foundation::Sha256(fmt::format("{}", fmt::join(belongings, "\n")))));
 }
-
-}  // namespace
 
 std::optional<SaveMark> SaveMark::Of(foundation::IBufferedDataProvider& data) {
     const std::optional<std::string> tag = GameAccountClientSaveTag::GetTag(data);
@@ -143,6 +139,8 @@ void SocialLoginTracker::SetValues() {
     m_gameAccount.Ints().Set(k_totalDaysLoggedInKey, m_totalLoginDays);
 }
 
+std::optional<std::string> GameAccountClientSaveTag::Tag() const { return GetTag(m_gameAccount); }
+
 std::optional<std::string> GameAccountClientSaveTag::GetTag(foundation::IBufferedDataProvider& data) {
     return data.Strings().TryGetValue(k_tagKey);
 }
@@ -167,7 +165,7 @@ void GameAccountClientSaveTag::Randomize() {
     m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}",
                                                       foundation::HexText(foundation::RandomBytes(k_randomStringBytes)), now.year,
                                                       now.month, now.day, now.hour, now.minute, now.second, number));
-    SaveNote::Set(m_gameAccount, k_belongingsKey, SumUpBelongings(m_gameAccount));
+    SaveNote::Set(m_gameAccount, k_belongingsKey, SaveMark::SumOfBelongings(m_gameAccount));
 }
 
 bool GameAccountClientSaveTag::TrySetIntegerPartInInventory(GameAccountInventory& inventory) const {

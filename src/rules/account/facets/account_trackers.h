@@ -25,6 +25,7 @@ class IGameSocialService;
 
 namespace account {
 
+class GameAccountData;
 class GameAccountInventory;
 
 // How long the player has played in all.
@@ -85,6 +86,9 @@ struct SaveMark {
     // The mark of some data; none when it was never saved.
     static std::optional<SaveMark> Of(foundation::IBufferedDataProvider& data);
 
+    // The sum over the belongings that some data has now.
+    static std::string SumOfBelongings(GameAccountData& data);
+
     // The mark as one word.
     std::string ToText() const { return tag + "/" + belongings + "/" + std::to_string(number); }
     static SaveMark FromText(const std::string& text);
@@ -94,11 +98,10 @@ struct SaveMark {
 // marks with which its last sittings began: those saves it follows, on whatever device they were made.
 class GameAccountClientSaveTag {
 public:
-    explicit GameAccountClientSaveTag(foundation::IBufferedDataProvider& account, const engine::IDeviceClock& clock)
-        : m_gameAccount(account), m_clock(clock) {}
+    GameAccountClientSaveTag(GameAccountData& account, const engine::IDeviceClock& clock) : m_gameAccount(account), m_clock(clock) {}
 
     // The tag of the last save; none before the first.
-    std::optional<std::string> Tag() const { return GetTag(m_gameAccount); }
+    std::optional<std::string> Tag() const;
     static std::optional<std::string> GetTag(foundation::IBufferedDataProvider& data);
     static bool Follows(foundation::IBufferedDataProvider& data, const std::string& tag);
     void Randomize();
@@ -112,7 +115,7 @@ public:
 private:
     void FollowLoadedSave();
 
-    foundation::IBufferedDataProvider& m_gameAccount;
+    GameAccountData& m_gameAccount;
     const engine::IDeviceClock& m_clock;
     bool m_isAsLoaded = true;
 };

@@ -61,6 +61,8 @@ public:
     // Takes over the backend's quantities. What the backend doesn't count stays.
     void PullValuesFromGMInventory();
 
+    // Lives come back by themselves, and the mark of a save is no belonging.
+    static bool IsBelonging(InventoryTypeEnum type) { return type != InventoryTypeEnum::Lives && type != InventoryTypeEnum::ClientSaveTag; }
     // Whether there are quantities in the data. The backend's copy of it has none: they travel in its inventory.
     static bool HoldsQuantities(foundation::IBufferedDataProvider& data);
     // All quantities in an account's data; with `stripValues` they are taken out of it.

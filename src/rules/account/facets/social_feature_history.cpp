@@ -9,7 +9,8 @@
 
 namespace account {
 
-static const SavedPart<PosOrNegSocialFeatureHistoryData> s_savedPosOrNegSocialFeatureHistoryData{"PosOrNegSocialFeatureHistoryData"};
+static const SavedPart<PosOrNegSocialFeatureHistoryData> s_savedPosOrNegSocialFeatureHistoryData{"PosOrNegSocialFeatureHistoryData",
+                                                                                                 account::k_noBelongings};
 
 static constexpr const char* k_lastAttackSessionCountKey = "SocialFeature_LASC";
 

@@ -6,7 +6,8 @@
 
 namespace account {
 
-static const SavedPart<UnseenRewards> s_savedUnseenRewards{"UnseenRewards"};
+// They are counted already.
+static const SavedPart<UnseenRewards> s_savedUnseenRewards{"UnseenRewards", k_noBelongings};
 
 void UnseenRewards::Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items) {
     Gift gift{occasion, items};

@@ -25,13 +25,29 @@ constexpr const char* k_commonSaveTimePlayerPrefsKey = "CommonSaveTime";  // by 
 constexpr const char* k_mustSyncPlayerPrefsKey = "SyncBeforeRemoteSave";
 constexpr std::size_t k_savesOnTheWay = 20;
 
-// That the two bear the marks of different saves is nothing to ask about.
-bool DifferInBelongings(const inventory::MergeConflictData& data) {
-    return data.conflictDetected && std::ranges::any_of(data.local->ItemList, [&](const inventory::ItemInstancePtr& item) {
-               const inventory::ItemInstancePtr other = data.remote->Find(item->DefinitionID);
-               return other && other->Quantity() != item->Quantity() &&
-                      item->DefinitionID != engine::EnumName(InventoryTypeEnum::ClientSaveTag);
-           });
+bool DifferInBelongings(const inventory::InventoryState& local, const inventory::InventoryState& remote) {
+    return std::ranges::any_of(engine::EnumValues<InventoryTypeEnum>(), [&](InventoryTypeEnum type) {
+        const inventory::ItemInstancePtr own = local.Find(engine::EnumName(type)), other = remote.Find(engine::EnumName(type));
+        return own && other && own->Quantity() != other->Quantity() && GameAccountInventory::IsBelonging(type);
+    });
+}
+
+bool IsConflict(const inventory::MergeConflictData& data) { return data.conflictDetected && DifferInBelongings(*data.local, *data.remote); }
+
+std::string SumWithoutInventory(const GamePlayerState& state) {
+    state.AccountData->PrepareForSave();  // what he has won since the last save counts
+    const std::shared_ptr<GameAccountData> data = state.AccountData->Clone();
+    GameAccountInventory::CreateInventoryDictionaryFromData(*data, /*stripValues*/ true);
+    return SaveMark::SumOfBelongings(*data);
+}
+
+// Two saves may have nothing to tell how they stand to each other, such as those of a former version of the game. Where the player has
+// the same in both, he would look at two equal columns.
+bool HoldTheSame(const GamePlayerState& local, const backend::PlayerStateMergeOperation& states,
+                 const inventory::MergeConflictData& inventories) {
+    const auto remote = std::dynamic_pointer_cast<GamePlayerState>(states.remote);
+    return remote && SaveMark::Of(*remote->AccountData) && inventories.local && inventories.remote &&
+           !DifferInBelongings(*inventories.local, *inventories.remote) && SumWithoutInventory(local) == SumWithoutInventory(*remote);
 }
 
 // Such texts compare as their times do.
@@ -40,7 +56,7 @@ std::string TimeText(std::uint64_t unixTime) { return engine::DateTime::FromUnix
 // Whether a save would write over what another device has put into the backend's inventory.
 engine::Task<RemoteOperationResultEnum> CompareInventories(inventory::GMInventoryService& inventories) {
     try {
-        const bool isConflict = DifferInBelongings(co_await inventories.GetMergeConflictData());
+        const bool isConflict = IsConflict(co_await inventories.GetMergeConflictData());
         co_return isConflict ? RemoteOperationResultEnum::Error_Conflict : RemoteOperationResultEnum::Undefined;
     } catch (const backend::GMAPIException& error) {
         foundation::LogUtils::WarningLog(std::string("The backend's inventory can't be had, so nothing is sent: ") + error.what());
@@ -290,9 +306,10 @@ engine::Task<GamePlayerStateService::SyncResultEnum> GamePlayerStateService::Com
     if (standing != StandingEnum::Ahead) found->StateMergeOperation = *operation;
     if (standing == StandingEnum::Ahead && !co_await FollowBackend(*operation)) co_return SyncResultEnum::Failed;
     if (m_gmPlayerStateService.GetLocalETag() != followed) co_return co_await Compare();  // the inventories were compared before
-    found->IsSettled = standing == StandingEnum::Behind;
     found->InventoryMergeOperation = inventories.Result();
-    found->InventoryMergeOperation.conflictDetected = DifferInBelongings(found->InventoryMergeOperation);
+    found->IsSettled = standing == StandingEnum::Behind ||
+                       (standing == StandingEnum::Apart && HoldTheSame(m_local, *operation, found->InventoryMergeOperation));
+    found->InventoryMergeOperation.conflictDetected = IsConflict(found->InventoryMergeOperation);
     if (auto& local = found->InventoryMergeOperation.local) local = local->Clone();
     if (found->StateMergeOperation || found->InventoryMergeOperation.conflictDetected) {
         m_conflictInfo = *found;

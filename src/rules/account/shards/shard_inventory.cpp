@@ -1,12 +1,14 @@
 #include "rules/account/shards/shard_inventory.h"
 
+#include <fmt/core.h>
+
 #include "engine/base/numbers.h"
 #include "engine/data/fields.h"
 #include "rules/account/account_parts.h"
 
 namespace account {
 
-static const SavedPart<ShardInventory> s_savedShardInventory{"ShardInventory"};
+static const SavedPart<ShardInventory> s_savedShardInventory{"ShardInventory", &ShardInventory::ListBelongings};
 
 using events::Shard;
 using events::ShardKey;
@@ -64,6 +66,10 @@ int ShardInventory::GetDeferredShardsCount(const ShardKey& key) const {
 
 void ShardInventory::DeductFromChangeHistoryRecord(const ShardKey& key, int count) {
     if (int* const unseen = m_deferredShardChanges.Find(key)) *unseen = SumNotBelowZero(*unseen, -count);
+}
+
+void ShardInventory::ListBelongings(Belongings& belongings) const {
+    for (const auto& [key, shard] : m_shards) belongings.insert(fmt::format("{} {}", key.ToString(), shard.Count()));
 }
 
 void ShardInventory::Describe(engine::Fields& f) { f("shards", m_shards, engine::TypeOf<ShardMap, ShardListForm>()); }

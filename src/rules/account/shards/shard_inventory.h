@@ -3,6 +3,7 @@
 #include "engine/base/listeners.h"
 #include "engine/base/ordered.h"
 #include "engine/base/ref.h"
+#include "rules/account/account_parts.h"
 #include "rules/events/shard.h"
 
 namespace account {
@@ -26,6 +27,7 @@ public:
     void DeductFromChangeHistoryRecord(const events::ShardKey& key, int count);
     void ClearChangeHistory() { m_deferredShardChanges.Clear(); }
 
+    void ListBelongings(Belongings& belongings) const;
     void Describe(engine::Fields& f);
 
 private:

@@ -11,6 +11,7 @@
 #include "kit/foundation/utils/list_utils.h"
 #include "rules/account/game_account.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
+#include "rules/account/shards/shard_system_service.h"
 #include "rules/social/trades/match_making_utils.h"
 #include "services/backend/core/contracts.h"
 #include "services/backend/core/player_life.h"
@@ -85,13 +86,15 @@ MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMat
                                                  const backend::IOnlineAuthenticator& gameManagerService,
                                                  std::shared_ptr<const social::MatchmakingSettings> settings,
                                                  account::GameAccountProvider& gameAccountService,
-                                                 const account::GameAccountConflictMonitoringService& conflicts, engine::Random& random)
+                                                 const account::GameAccountConflictMonitoringService& conflicts,
+                                                 const account::ShardSystemService& shards, engine::Random& random)
     : m_gameMatchmakingService(gameMatchmakingService),
       m_gameSharedStateService(gameSharedStateService),
       m_gameManagerService(gameManagerService),
       m_gameAccountService(gameAccountService),
       m_settings(std::move(settings)),
       m_conflicts(conflicts),
+      m_shards(shards),
       m_random(random) {
     gameAccountService.ActiveGameAccountChanged.Add(this, &MatchmakingTradeService::OnActiveGameAccountChanged);
     gameManagerService.Player().Bind(this, &MatchmakingTradeService::ForgetPlayer);
@@ -250,7 +253,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         co_await AwaitCredit();
         records = co_await ReadAfterFailure(opponentId);
     } while (!m_conflicts.MayCredit());
-    for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
+    for (int attempt = 1; attempt <= k_attemptsToWrite && !records.IsRefused; ++attempt) {
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
@@ -273,7 +276,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
 engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string channel) {
     for (float pause = k_firstPauseSeconds;; pause = std::min(2 * pause, k_longestPauseSeconds)) {
         const TradeRecords records = co_await m_gameSharedStateService.TryGetCurrentList(channel);
-        if (records.Success) co_return records;
+        if (records.Success || records.IsRefused) co_return records;
         co_await engine::GameSeconds(pause);
     }
 }
@@ -283,11 +286,21 @@ engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transa
     while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
     engine::List<events::Shard> shards;
     for (const auto& [rewardId, transaction] : transactions) {
-        if (IsCredible(rewardId, transaction.Quantity)) shards.Add(TradedShard(rewardId, (reverseAmounts ? -1 : 1) * transaction.Quantity));
+        if (!IsCredible(rewardId, transaction.Quantity)) continue;
+        events::Shard shard = TradedShard(rewardId, (reverseAmounts ? -1 : 1) * transaction.Quantity);
+        // What he gives he has agreed to. Others take no shard of a set that waits to be collected.
+        if (!reverseAmounts) shard.SetCount(std::max(shard.Count(), -LooseShards(shard.Key())));
+        shards.Add(std::move(shard));
     }
     if (shards.size() != transactions.size()) foundation::LogUtils::WarningLog("A trade held shards that no trade can bring");
     if (reverseAmounts) m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
     OnHandleRewardsEvent.Raise(shards);
+}
+
+int MatchmakingTradeService::LooseShards(const events::ShardKey& key) const {
+    const int held = m_gameAccountService.Account().ShardsSystem().ShardInventory().GetShardsCount(key);
+    const int needed = m_shards.GetCountRequirement(key);
+    return needed > 0 ? held % needed : held;
 }
 
 }  // namespace social

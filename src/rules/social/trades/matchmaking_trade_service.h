@@ -8,7 +8,8 @@
 
 namespace account {
 class GameAccountConflictMonitoringService;
-}
+class ShardSystemService;
+}  // namespace account
 
 namespace backend {
 class IOnlineAuthenticator;
@@ -31,7 +32,8 @@ public:
     MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService, social::GameSharedStateService& gameSharedStateService,
                             const backend::IOnlineAuthenticator& gameManagerService,
                             std::shared_ptr<const social::MatchmakingSettings> settings, account::GameAccountProvider& gameAccountService,
-                            const account::GameAccountConflictMonitoringService& conflicts, engine::Random& random);
+                            const account::GameAccountConflictMonitoringService& conflicts, const account::ShardSystemService& shards,
+                            engine::Random& random);
 
     // Registers the player, once in a run. Refreshes do nothing before.
     engine::Task<> Initialise();
@@ -78,9 +80,12 @@ private:
     engine::Task<> AwaitCredit();
     engine::Task<> FinishSentTrade();
     engine::Task<bool> WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions);
-    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read.
+    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read;
+    // one that never will be is empty, and the trade counts for neither.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
     engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
+    // Those that belong to no full set.
+    int LooseShards(const events::ShardKey& key) const;
 
     GameMatchmakingService& m_gameMatchmakingService;
     social::GameSharedStateService& m_gameSharedStateService;
@@ -88,6 +93,7 @@ private:
     account::GameAccountProvider& m_gameAccountService;
     const std::shared_ptr<const social::MatchmakingSettings> m_settings;
     const account::GameAccountConflictMonitoringService& m_conflicts;
+    const account::ShardSystemService& m_shards;
     engine::Random& m_random;
 
     bool m_initialised = false;

@@ -5,6 +5,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
+#include "engine/scene/scene_object.h"
+#include "kit/debug/menu_note.h"
 #include "kit/framework/roots/app_mono.h"
 #include "services/analytics/compliance/consent_management_service.h"
 #include "services/analytics/crash_logging_service.h"
@@ -28,7 +30,10 @@ void CrashLoggingServiceDebugPage::OnPageOpened() {
     m_providerName->SetText("Crash provider name: " + foundation::ServiceManager::Get<CrashLoggingService>()->GetCrashProviderName());
 }
 
-void CrashLoggingServiceDebugPage::ForceCrash(ForcedCrashCategory category) { CrashLoggingService::ForceCrash(category); }
+void CrashLoggingServiceDebugPage::ForceCrash(ForcedCrashCategory category) {
+    CrashLoggingService::ForceCrash(category);
+    debug::MenuNote::Show(Object().GetStage(), "The crash reporter forces no crash here. The page \"Crash test\" does.");
+}
 
 void CrashLoggingServiceDebugPage::ForceUnhandledException() { throw engine::Error("A tester has asked for this exception"); }
 
@@ -44,6 +49,7 @@ void TosUrlDetails::OnRefresh() {
     m_secret->SetText("Secret: " + presence(gm.SecretService().Secret()));
     m_baseTosUrl->SetText("Page: " + gm.ConsentUrlService().Url());
     m_tosUrl->SetText("The player's address: " + presence(consent->GetTosUrl()));
+    debug::MenuNote::Show(Object().GetStage(), "This is how it stands now.");
 }
 
 void ConsentManagementPage::Describe(engine::Fields& f) {
@@ -54,6 +60,7 @@ void ConsentManagementPage::Describe(engine::Fields& f) {
 
 engine::Maybe<ConsentManagementService> ConsentManagementPage::IdleService() {
     const auto service = foundation::ServiceManager::Get<ConsentManagementService>();
+    if (!service) m_statusText->SetText("Consent Management Service Not created\n");
     return service && !service->IsAnyConsentDialogVisible() ? service : nullptr;
 }
 
@@ -66,12 +73,13 @@ void ConsentManagementPage::ShowPreferences() {
 }
 
 void ConsentManagementPage::Reset() {
-    if (const auto service = IdleService()) service->Reset();
+    const auto service = IdleService();
+    if (!service) return;
+    service->Reset();
+    debug::MenuNote::Show(Object().GetStage(), "The player's consent is forgotten.");
 }
 
 void ConsentManagementPage::GetStatus() {
-    if (!foundation::ServiceManager::Get<ConsentManagementService>())
-        return m_statusText->SetText("Consent Management Service Not created\n");
     const auto service = IdleService();
     if (!service) return;
     m_statusText->SetText(

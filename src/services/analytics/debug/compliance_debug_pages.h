@@ -44,7 +44,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    static engine::Maybe<ConsentManagementService> IdleService();
+    engine::Maybe<ConsentManagementService> IdleService();
 
     engine::Ref<engine::Label> m_statusText;
 };

@@ -7,6 +7,9 @@
 
 namespace backend {
 
+// Whether the server would say no again. Whoever is only too slow (408) or one of too many (429) may ask again.
+constexpr bool IsRefusal(int status) { return status >= 400 && status < 500 && status != 408 && status != 429; }
+
 // How one request ended: with an answer of any status, or without one.
 struct HttpResponse {
     int ResultCode = 0;  // the HTTP status; 0 when no answer came

@@ -8,11 +8,13 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_field.h"
 #include "kit/debug/filtered_list_view.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/json.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 
@@ -110,18 +112,31 @@ void ContentEngineServiceMonitor::AddButton(const engine::Template& original, co
     m_contentObjects.Add(button);
 }
 
-void ContentEngineServiceMonitor::OnRequestRemoteContentClicked() { m_contentEngineService->RequestRemoteContentData(); }
+void ContentEngineServiceMonitor::OnRequestRemoteContentClicked() {
+    Tell(m_contentEngineService->RequestRemoteContentData() ? "The content is asked for." : "Not yet: the last request was a moment ago.");
+}
 
 void ContentEngineServiceMonitor::OnUpdateLocalContentClicked() {
     m_contentEngineService->UpdateData();
     RefreshContent();
+    Tell("What was fetched holds now.");
 }
 
-void ContentEngineServiceMonitor::OnEnableAutomaticRefreshClicked() { m_contentEngineService->EnableAutomaticRefresh(); }
-void ContentEngineServiceMonitor::OnDisableAutomaticRefreshClicked() { m_contentEngineService->DisableAutomaticRefresh(); }
+void ContentEngineServiceMonitor::OnEnableAutomaticRefreshClicked() {
+    m_contentEngineService->EnableAutomaticRefresh();
+    Tell("The content is refreshed by itself.");
+}
+void ContentEngineServiceMonitor::OnDisableAutomaticRefreshClicked() {
+    m_contentEngineService->DisableAutomaticRefresh();
+    Tell("The content is refreshed on demand only.");
+}
 void ContentEngineServiceMonitor::OnSwitchUserClicked() { m_contentEngineService->SwitchUser(); }
-void ContentEngineServiceMonitor::OnDeleteContentDataStoreClicked() { m_contentEngineService->DeleteContentDataStore(); }
+void ContentEngineServiceMonitor::OnDeleteContentDataStoreClicked() {
+    m_contentEngineService->DeleteContentDataStore();
+    Tell("The device has forgotten the content.");
+}
 
+void ContentEngineServiceMonitor::Tell(std::string text) const { debug::MenuNote::Show(Object().GetStage(), std::move(text)); }
 void ContentEngineServiceMonitor::Copy(const std::string& text) const { GetEngine().GetInput().SetClipboard(text); }
 void ContentEngineServiceMonitor::OnCopyToClipboardClicked() { Copy(m_contentText->Text()); }
 void ContentEngineServiceMonitor::OnCopyStagingToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->StagingContentData())); }

@@ -32,6 +32,7 @@ private:
     void AddEntry(const std::string& key, std::string json);
     void AddButton(const engine::Template& original, const std::string& name, const std::string& label, std::function<void()> onPressed);
     void Copy(const std::string& text) const;
+    void Tell(std::string text) const;
 
     void OnRequestRemoteContentClicked();
     void OnUpdateLocalContentClicked();

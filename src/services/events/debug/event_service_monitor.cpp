@@ -11,6 +11,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/dropdown.h"
 #include "kit/debug/filtered_list_view.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/texts/culture_info.h"
 #include "services/dlc/content_engine/content_engine_service.h"
 #include "services/events/debug/event_detail_views.h"
@@ -79,11 +80,13 @@ void EventServiceMonitor::ShowEvent(engine::Maybe<Event> gameEvent) {
 void EventServiceMonitor::OnRefreshEventsFromContentEngineClicked() {
     if (const auto service = MonitoredEvents()) service->RefreshEventsFromContentEngine();
     RefreshEventButtons();
+    debug::MenuNote::Show(Object().GetStage(), "The events are those of the content now.");
 }
 
 void EventServiceMonitor::OnUpdateEventsClicked() {
     if (const auto service = MonitoredEvents()) service->UpdateEvents();
     RefreshEventButtons();
+    debug::MenuNote::Show(Object().GetStage(), "Each event has looked at the time.");
 }
 
 void EventServiceMonitor::OnUpdate() {

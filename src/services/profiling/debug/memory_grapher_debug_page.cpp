@@ -6,10 +6,12 @@
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
 #include "engine/draw/text/label.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
+#include "kit/debug/menu_note.h"
 #include "services/profiling/memory_graphing_service.h"
 
 namespace profiling {
@@ -138,6 +140,7 @@ void MemoryGrapherDebugPage::OnPageOpened() {
 
 void MemoryGrapherDebugPage::CaptureTestEvent() {
     if (const auto service = foundation::ServiceManager::Get<MemoryGraphingService>()) service->CaptureEvent("Test");
+    debug::MenuNote::Show(Object().GetStage(), "Each graph has a new value.");
 }
 
 void MemoryGrapherDebugPage::SendFullMemoryReport() {

@@ -49,10 +49,6 @@ backend::HttpRequest TokenRouteRequest(const ZendrySignInContext& context, found
 OAuthError::OAuthError(Step step, std::string_view code, const std::string& description)
     : Error(description), step(step), name(OAuthErrorName(code)) {}
 
-bool IsRefusal(const backend::HttpResponse& response) {
-    return response.ResultCode >= 400 && response.ResultCode < 500 && response.ResultCode != 408 && response.ResultCode != 429;
-}
-
 TokenResponse TokenResponse::Read(std::string_view body) {
     const engine::Value answer = JsonOrNull(body);
     return {TextMember(answer, "access_token"), TextMember(answer, "id_token"), TextMember(answer, "refresh_token")};

@@ -25,9 +25,6 @@ public:
     const std::string name;
 };
 
-// Whether the server would say no again. Whoever is only too slow (408) or one of too many (429) may ask again.
-bool IsRefusal(const backend::HttpResponse& response);
-
 // What the token route answers. Whatever it lacks is empty, and so is all of an answer that can't be read.
 struct TokenResponse {
     std::string accessToken, idToken, refreshToken;

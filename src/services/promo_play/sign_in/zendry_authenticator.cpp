@@ -101,7 +101,7 @@ engine::Task<TokenRenewal> ZendryAuthenticator::RequestNewTokens() {
     const backend::HttpResponse response = co_await m_context.requests.SendRequest(ZendryAuthFlow::RefreshRequest(m_context, refreshToken));
     // The tokens may have been cleared meanwhile, or be another account's.
     if (m_context.tokens.RefreshToken() != refreshToken) co_return TokenRenewal::Unclear;
-    if (!response.Success()) co_return IsRefusal(response) ? TokenRenewal::Refused : TokenRenewal::Unclear;
+    if (!response.Success()) co_return backend::IsRefusal(response.ResultCode) ? TokenRenewal::Refused : TokenRenewal::Unclear;
     TokenResponse tokens = TokenResponse::Read(response.Body);
     // What isn't sent again stays good.
     if (tokens.refreshToken.empty()) tokens.refreshToken = refreshToken;

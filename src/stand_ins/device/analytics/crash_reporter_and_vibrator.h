@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/log.h"
 #include "engine/base/ordered.h"
 #include "kit/haptics/android_haptics_adapter.h"
 #include "services/analytics/crash_logging_service.h"
@@ -16,12 +17,16 @@ private:
     engine::OrderedMap<std::string, std::string> m_metadata;
 };
 
-// Counts the effects that the player would have felt.
+// Counts the effects that the player would have felt, and tells of them in the log.
 class Vibrator : public haptics::IVibrationPlugin {
 public:
     engine::OrderedMap<std::string, int> calls;  // by the plug-in's method
 
-    void Call(const std::string& method, std::int64_t) override { ++calls[method]; }
+    void Call(const std::string& method, std::int64_t) override {
+        ++calls[method];
+        constexpr std::string_view k_vibrateAs = "vibrateAs";
+        engine::WriteLog(engine::LogLevel::Info, "[EditorHapticsAdapter] Playing haptic effect: " + method.substr(k_vibrateAs.size()));
+    }
     bool HasVibrator() const override { return true; }
     int SystemSetting(const std::string&) const override { return 1; }
 };

@@ -103,8 +103,9 @@ Answer ReplyWithRanks(const Call& call, const Board& board, const std::vector<En
                                 {"rank", entry.rank},
                                 {"rankedScore", entry.score}});
     }
-    return call.Reply(MediaType("player-scores.leaderboard-rank.v6"),
-                      Object{{"scores", scores}, {"links", Array{Link("leaderboard", board.Url())}}});
+    return call.Reply(
+        MediaType("player-scores.leaderboard-rank.v6"),
+        Object{{"scores", scores}, {"links", Array{Link("self", hosts::k_api + call.Target()), Link("leaderboard", board.Url())}}});
 }
 
 std::size_t RecordsSize(const Call& call) {

@@ -1,0 +1,132 @@
+// What is seen of the pieces in motion, with the game's own settings and pictures.
+#include <fmt/core.h>
+#include <fstream>
+#include <gmock/gmock.h>
+
+#include "match3/core/levels/level_file.h"
+#include "match3/dynamics/moves/hint_service.h"
+#include "match3/shown_pieces.h"
+#include "match3/small_level.h"
+
+namespace match3 {
+namespace {
+
+using test::Showing;
+using test::ShownPieces;
+
+// A moment of a small level, and what must be seen in it. "TokenRed Match": whenever a module asks a red piece for that animation, the
+// player sees it, from its beginning to its end. "TokenRed TokenBlue": where the two overlap, the red one is in front.
+struct Moment : test::SmallLevel {
+    std::vector<std::string> shows;
+    std::vector<std::string> inFront;
+
+    void Describe(engine::Fields& f) {
+        SmallLevel::Describe(f);
+        f("Shows", shows)("InFront", inFront);
+    }
+};
+
+std::string Describe(const Showing& showing) {
+    std::string text = fmt::format("{} {}, frame {}: seen for {} of {} frames, from {:.2f} on", showing.piece->EntityType(),
+                                   showing.animation, showing.firstFrame, showing.seen, showing.frames, showing.beginning);
+    for (const auto& [winner, frames] : showing.hiddenBy) text += fmt::format("; {} hid it for {}", winner, frames);
+    return text;
+}
+
+TEST(PiecesShow, EachMomentWhole) {
+    test::GameContent content;
+    const auto views = content.Views();
+    for (const Moment& moment : test::ReadSmallLevels<Moment>("pieces_show.json")) {
+        SCOPED_TRACE(moment.name);
+        const LevelData level = test::MakeLevel(moment);
+        HeadlessMatch match(*content, level, {.autoplay = false, .views = views});
+        ShownPieces shown(match.Session().Grid());
+        std::map<std::string, std::string> hidden;  // what was behind, and when
+        test::Play(match, moment.commands, [&] {
+            content.RunScene();
+            shown.Look();
+            for (const std::string& pair : moment.inFront) {
+                if (const auto isInFront = shown.IsInFront(pair)) hidden[pair] += *isInFront ? "" : fmt::format(" {}", match.Frames());
+            }
+        });
+        for (const std::string& wanted : moment.shows) {
+            int count = 0;
+            for (const Showing& showing : shown.Showings()) {
+                if (showing.piece->EntityType() + " " + showing.animation != wanted) continue;
+                ++count;
+                EXPECT_TRUE(showing.IsSeenWhole()) << Describe(showing);
+            }
+            EXPECT_GT(count, 0) << "nobody asked for " << wanted;
+        }
+        for (const std::string& pair : moment.inFront) {
+            EXPECT_TRUE(hidden.contains(pair)) << pair << ": they never meet";
+            EXPECT_EQ(hidden[pair], "") << pair << ": the first is behind in these frames";
+        }
+    }
+}
+
+TEST(PiecesShow, AHintAgainAndAgainWhileThePlayerWaits) {
+    test::GameContent content;
+    const LevelData level = test::MakeLevel({.board = {"BBGB"}});
+    HeadlessMatch match(*content, level, {.autoplay = false, .views = content.Views()});
+    MatchGameHintService hints((*content).Assets().Load<HintServiceSettingsSO>("Match/HintServiceSettings"));
+    hints.SetSession(match.Session());
+    ShownPieces shown(match.Session().Grid());
+    for (int frame = 0; frame < 60 * 50; ++frame) {
+        match.RunFrame();
+        hints.TryRequestHint();
+        content.RunScene();
+        shown.Look();
+    }
+    int count = 0;
+    for (const Showing& showing : shown.Showings()) {
+        if (showing.driver != "Hint") continue;
+        ++count;
+        EXPECT_TRUE(showing.IsSeenWhole()) << Describe(showing);
+    }
+    EXPECT_GE(count, 3 * 3);  // three pieces, three times
+}
+
+// What modules ask for in a whole run through the game, and nobody ever sees because something else always hides it, was set up in vain.
+// PIECES_LOG=1 tells of everything that is hidden at times, and by what.
+TEST(PiecesShow, NothingIsAskedForInVain) {
+    // Who is hidden, and why that is right.
+    const std::map<std::string, std::string> reasons = {{"Safe Hit", "a knock that pays is seen by the coin; only an empty one shakes"}};
+    struct Sum {
+        int showings = 0, unseen = 0, framesSeen = 0;
+        std::map<std::string, int> hiddenBy;
+        std::string place;
+    };
+    std::map<std::string, Sum> sums;
+    test::GameContent content;
+    const auto views = content.Views();
+    for (int number = 1; number <= 60; ++number) {
+        std::ifstream stream(fmt::format("assets/DATA/MATCH/LEVELS/Level_{:03}.json", number));
+        const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
+        HeadlessMatch match(*content, level, {.seed = 3, .views = views});
+        ShownPieces shown(match.Session().Grid());
+        while (match.Frames() < 60 * 12 && match.Outcome() == MatchOutcome::Playing) {
+            match.RunFrame();
+            content.RunScene();
+            shown.Look();
+        }
+        for (const Showing& showing : shown.Showings()) {
+            Sum& sum = sums[showing.piece->EntityType() + " " + showing.animation];
+            ++sum.showings;
+            sum.framesSeen += showing.seen;
+            if (showing.frames - showing.seen <= 1) continue;
+            sum.unseen += showing.seen == 0;
+            sum.place = fmt::format("level {}, frame {}", number, showing.firstFrame);
+            for (const auto& [other, frames] : showing.hiddenBy) sum.hiddenBy[other] += frames;
+        }
+    }
+    for (const auto& [name, sum] : sums) {
+        std::string text = fmt::format("{}: {} times, {} of them never seen ({})", name, sum.showings, sum.unseen, sum.place);
+        for (const auto& [other, frames] : sum.hiddenBy) text += fmt::format("; {} hides it for {} frames", other, frames);
+        if (std::getenv("PIECES_LOG") && !sum.place.empty()) fmt::print("{}\n", text);
+        EXPECT_TRUE(sum.framesSeen > 0 || sum.unseen == 0 || reasons.contains(name)) << text;
+    }
+}
+
+}  // namespace
+}  // namespace match3
