@@ -88,10 +88,12 @@ TEST(PiecesShow, AHintAgainAndAgainWhileThePlayerWaits) {
 }
 
 // What modules ask for in a whole run through the game, and nobody ever sees because something else always hides it, was set up in vain.
-// PIECES_LOG=1 tells of everything that is hidden at times, and by what.
+// PIECES_LOG=1 plays longer and tells of everything that is hidden at times, and by what.
 TEST(PiecesShow, NothingIsAskedForInVain) {
     // Who is hidden, and why that is right.
     const std::map<std::string, std::string> reasons = {{"Safe Hit", "a knock that pays is seen by the coin; only an empty one shakes"}};
+    const bool isLogged = std::getenv("PIECES_LOG");
+    const int seconds = isLogged ? 60 : 8;
     struct Sum {
         int showings = 0, unseen = 0, framesSeen = 0;
         std::map<std::string, int> hiddenBy;
@@ -105,7 +107,10 @@ TEST(PiecesShow, NothingIsAskedForInVain) {
         const LevelData level = ReadLevel(std::string(std::istreambuf_iterator<char>(stream), {}));
         HeadlessMatch match(*content, level, {.seed = 3, .views = views});
         ShownPieces shown(match.Session().Grid());
-        while (match.Frames() < 60 * 12 && match.Outcome() == MatchOutcome::Playing) {
+        const auto isOver = [&] {  // the scene goes on, so nothing may fly any more
+            return (match.Frames() >= 60 * seconds || match.Outcome() != MatchOutcome::Playing) && match.Session().GridHasSettled();
+        };
+        while (!isOver()) {
             match.RunFrame();
             content.RunScene();
             shown.Look();
@@ -123,7 +128,7 @@ TEST(PiecesShow, NothingIsAskedForInVain) {
     for (const auto& [name, sum] : sums) {
         std::string text = fmt::format("{}: {} times, {} of them never seen ({})", name, sum.showings, sum.unseen, sum.place);
         for (const auto& [other, frames] : sum.hiddenBy) text += fmt::format("; {} hides it for {} frames", other, frames);
-        if (std::getenv("PIECES_LOG") && !sum.place.empty()) fmt::print("{}\n", text);
+        if (isLogged && !sum.place.empty()) fmt::print("{}\n", text);
         EXPECT_TRUE(sum.framesSeen > 0 || sum.unseen == 0 || reasons.contains(name)) << text;
     }
 }

@@ -6,7 +6,6 @@
 
 namespace account {
 
-// They are counted already.
 static const SavedPart<UnseenRewards> s_savedUnseenRewards{"UnseenRewards", k_noBelongings};
 
 void UnseenRewards::Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items) {
