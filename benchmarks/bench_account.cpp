@@ -98,7 +98,7 @@ void Save(benchmark::State& state) {
         account.Dates().Set("TimerStarted_" + key, device.time.UtcNow());
         account.Tags().Add("P_BoardWithALongName_" + key);
     }
-    for (auto _ : state) account.RequestSave(true, false).Result();
+    for (auto _ : state) account.SaveOnDevice().Result();
 }
 BENCHMARK(Save)->Arg(100)->Arg(300)->Arg(1000)->Unit(benchmark::kMillisecond);
 

@@ -24,7 +24,7 @@ void BM_SendEvent(benchmark::State& state) {
         game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         SkipBoardIntroductions(game.Account());
         game.Account().MatchGameProgress().SetLevelIndex(60);
-        game.Account().RequestSave(true, false);
+        game.Account().SaveOnDevice();
     }
     GameOnDevice game(device, {.clock = &clock, .server = &server});
     if (!game.RunUntil([] { return world::WorldSceneMono::Instance().Get() != nullptr; })) return state.SkipWithError("No board");

@@ -29,7 +29,7 @@ public:
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         account.MatchGameProgress().SetLevelIndex(25);
         SkipBoardIntroductions(account);
-        account.RequestSave(true, false);
+        account.SaveOnDevice();
         m_game.emplace(m_phone, DeviceSetup{.width = 1080, .height = 1920, .clock = &m_clock, .server = &m_server});
 
         const auto dig = [] {

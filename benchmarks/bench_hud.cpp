@@ -21,7 +21,7 @@ void BM_IdleBoardFrame(benchmark::State& state) {
         account.Board().MarkCurrentBoardAsSeen();
         for (const char* tag : {"Seen_BoardIntro", "Seen_InitialPropertyCeremony"}) account.SetTag(tag, true);
         account.PlayerToken().SetTokenName("Hat");
-        account.RequestSave(true, false);
+        account.SaveOnDevice();
     }
     GameOnDevice game(device);
     if (!game.RunUntil([] { return world::WorldSceneMono::Instance().Get() != nullptr; })) return state.SkipWithError("No board");

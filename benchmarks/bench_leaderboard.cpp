@@ -71,7 +71,7 @@ private:
         account.Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
         account.MatchGameProgress().SetLevelIndex(26);
         SkipBoardIntroductions(account);
-        account.RequestSave(true, false);
+        account.SaveOnDevice();
     }
 
     // Past whatever is introduced at this level.

@@ -59,7 +59,7 @@ public:
         SkipBoardIntroductions(account);
         BuildUpBoard(account, *framework::AppMono::Service<board::BoardInfoService>()->LoadBoardInfo(account.Board().GetBoardIndex()));
         framework::AppMono::Service<account::ShardSystemService>()->SetTutorialSeen(true);
-        account.RequestSave(true, false);
+        account.SaveOnDevice();
         SwitchOn();
         const auto isIdle = [&] { return Screen() == k_idleBoard; };
         LiveUntil(isIdle);

@@ -44,7 +44,7 @@ public:
         account.Board().SetBoardIndex(boardIndex);
         SkipBoardIntroductions(account);
         BuildUpBoard(account, *AppService<board::BoardInfoService>().LoadBoardInfo(boardIndex));
-        account.RequestSave(true, false);
+        account.SaveOnDevice();
         m_game.emplace(m_phone, DeviceSetup{.width = 1080, .height = 1920});
         WaitForBoard();
     }

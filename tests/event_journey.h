@@ -120,7 +120,7 @@ protected:
     }
     // Starts the game anew, and this event doesn't come until the server's faults are cleared.
     void StartWithout(const std::string& name) {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Service<dlc::ContentEngineService>().DeleteContentDataStore();
         std::vector<std::filesystem::path> stored;
         for (const auto& file : std::filesystem::recursive_directory_iterator(phone.Path())) {

@@ -105,7 +105,7 @@ public:
     // As if it had been earned and saved.
     void Set(account::InventoryTypeEnum type, int quantity) {
         Account().Inventory().SetQuantity(type, quantity, {account::CurrencyChangeReason::Award, "test", 1});
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
     }
 
     // Until the player can swap pieces.

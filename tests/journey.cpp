@@ -214,7 +214,7 @@ void Journey::Prepare(const std::function<void(account::GameAccount&)>& change) 
     Game().ReachObjectives();
     ASSERT_TRUE(Until([&] { return !Service<account::PlayerLivesService>().IsLifeDeductionPromised(); }));
     change(Account());
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
 }
 

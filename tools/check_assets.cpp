@@ -13,8 +13,8 @@ namespace {
 constexpr const char* k_help = R"(check_assets [FOLDER]
 Loads all assets of the game, or of the folder given, and prints what is wrong with them. With the program, the terms and the
 stand-in server's content, which lie beside that folder, it also tells which texts are missing, name the wrong thing, or are too
-long for their place, and what is wrong with the tutorial, the settings, what is sold and the live events. Exit code 1 if anything is
-wrong.
+long for their place, and what is wrong with the tutorial, the settings, what is sold, the live events and the content packs. Exit
+code 1 if anything is wrong.
 )";
 
 // Prints each fault once, however many checks come across it.
@@ -86,6 +86,7 @@ int main(int count, char** arguments) {
         report.Add([&] { return qa::CheckTutorial(content); });
         report.Add([&] { return qa::CheckSettings(content); });
         report.Add([&] { return qa::CheckOffered(content); });
+        report.Add([&] { return qa::CheckPacks(engine, folder + "/../stand_in_content/dlc"); });
     }
     return report.Conclude();
 }

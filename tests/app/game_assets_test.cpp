@@ -188,6 +188,21 @@ TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
                 testing::ElementsAre(testing::AllOf(HasSubstr("UNI_FESTIVAL/Info.json"), HasSubstr("Town.png.Priority"))));
 }
 
+TEST(Content, TheCheckTellsOfAPackWhoseFileLacksWhatTheGamesOwnHas) {
+    const LogLines log;
+    Engine game({.assetFolder = "assets", .isOffscreen = true, .isSilent = true});
+    EXPECT_THAT(qa::CheckPacks(game, "stand_in_content/dlc"), IsEmpty());
+    const TempFolder folder;
+    const std::string pack = folder.Path() + "/V1_ALL_ANY_UNI_FESTIVAL";
+    std::filesystem::create_directories(pack + "/Data");
+    WriteFile(pack + "/Info.json", R"({"Name": "V1_ALL_ANY_UNI_FESTIVAL", "VirtualMap": {"VirtualSubFolders": {
+        "Match": {"Name": "Match", "VirtualSubFolders": {"Board": {"Name": "Board", "VirtualResources": {
+            "GridView.asset": {"Name": "GridView.asset", "FileSystemPath": "Grid.json", "Priority": 0}}}}}}}})");
+    WriteFile(pack + "/Data/Grid.json", R"({"Type": "GameGridViewSettingsSO", "Data": {"GridViewPrefab": "", "SegmentSettings": []}})");
+    EXPECT_THAT(qa::CheckPacks(game, folder.Path()),
+                testing::ElementsAre(testing::AllOf(HasSubstr("Grid.json"), HasSubstr("GridViewPrefab: an empty name"))));
+}
+
 // What pages and neighbours show how to do.
 TEST(Content, TheCheckIsContentWithRightChanges) {
     const LogLines log;

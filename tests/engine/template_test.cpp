@@ -40,18 +40,19 @@ public:
     Ref<TestText> title;
     Ref<SceneObject> panel;
     List<std::unique_ptr<TestEffect>> effects;
-    std::shared_ptr<Template> row;
-    std::shared_ptr<Asset> settings;
+    Shared<Template> row;
+    Shared<Asset> settings;
     std::string textWhenCreated;
 };
 const Registered<TestPopup> s_popup;
 
 class TestSettings : public Asset {
 public:
-    void Describe(Fields& f) override { f("Volume", volume)("Other", other); }
+    void Describe(Fields& f) override { f("Volume", volume)("Other", other)("Others", others); }
     void OnLoaded() override { isLoaded = true; }
     float volume = 1;
-    std::shared_ptr<TestSettings> other;
+    Shared<TestSettings> other;
+    List<std::shared_ptr<TestSettings>> others;
     bool isLoaded = false;
 };
 const Registered<TestSettings> s_settings;
@@ -155,6 +156,13 @@ TEST_F(TemplateTest, AnEmptyOneTakesNoPlace) {
         "new");
 }
 
+TEST_F(TemplateTest, NorDoesOneWhoseComponentHasForgottenItsData) {
+    LoadTemplate("{}", "Row");
+    LoadTemplate(R"({"Components": [{"Type": "TestPopup", "Data": {"Row": "Row"}}]})", "Popup");
+    EXPECT_TRUE(stage.Create(*LoadTemplate(R"({"Components": [{"Type": "TestPopup"}]})", "Popup")).Find<TestPopup>()->row);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("\"TestPopup\" has no \"Data\"")));
+}
+
 TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
     assets.AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
         {"Audio/Loud.json", R"({"Type": "TestSettings", "Data": {"Volume": 3, "Other": "Audio/Quiet"}})"},
@@ -194,6 +202,36 @@ TEST_F(TemplateTest, AssetsAreSharedWhileTheyAreHeld) {
         std::map<std::string, std::string>{{"Audio/Loud.json", "{"}, {"Audio/Quiet.json", R"({"Type": "Template", "Data": {}})"}}));
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Loud")->volume, 3);
     EXPECT_EQ(assets.Load<TestSettings>("Audio/Quiet")->volume, 0.5f);
+}
+
+// As a pack does whose author forgot something, or didn't know yet what a newer game has to have.
+TEST_F(TemplateTest, ARecordHasWhatItLeavesOutFromTheOneThatItCovers) {
+    assets.AddSource(std::make_unique<TestFiles>(
+        std::map<std::string, std::string>{{"Quiet.json", R"({"Type": "TestSettings"})"},
+                                           {"Loud.json", R"({"Type": "TestSettings", "Data": {"Volume": 3, "Other": "Quiet"}})"}}));
+    const std::pair<const char*, float> cases[] = {{R"("Data": {"Volume": 5})", 5},
+                                                   {R"("Data": {"Volume": 5, "Other": null})", 5},
+                                                   {R"("Name": "Loud")", 3},
+                                                   {R"("Data": {"Volume": 5, "Other": ""})", 3}};
+    for (const auto& [data, volume] : cases) {
+        log.errors.clear();
+        assets.AddSource(std::make_unique<TestFiles>(
+            std::map<std::string, std::string>{{"Loud.json", fmt::format(R"({{"Type": "TestSettings", {}}})", data)}}));
+        const auto loud = assets.Load<TestSettings>("Loud");
+        EXPECT_EQ(loud->volume, volume) << data;
+        EXPECT_EQ(loud->other, assets.Load<TestSettings>("Quiet")) << data;
+        EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Loud.json"))) << data;
+    }
+}
+
+// Neither a member nor an item of a list can be used unseen when it is empty.
+TEST_F(TemplateTest, WhatDataLeavesEmptyNeverCrashesTheGame) {
+    assets.AddSource(std::make_unique<TestFiles>(
+        std::map<std::string, std::string>{{"Alone.json", R"({"Type": "TestSettings"})"},
+                                           {"Named.json", R"({"Type": "TestSettings", "Data": {"Others": ["", null, "Alone"]}})"}}));
+    EXPECT_THROW(assets.Load<TestSettings>("Alone")->other->volume = 2, Error);
+    EXPECT_THAT(assets.Load<TestSettings>("Named")->others, ElementsAre(assets.Load<TestSettings>("Alone")));
+    EXPECT_THAT(log.errors, ElementsAre(testing::AllOf(HasSubstr("Others[0]"), HasSubstr("Others[1]"))));
 }
 
 TEST_F(TemplateTest, TheOldSceneIsGoneBeforeTheNewOneIsMade) {

@@ -28,7 +28,7 @@ private:
 
     engine::Ref<engine::Label> m_experimentsLabel;
     engine::Ref<engine::SceneObject> m_rows;
-    std::shared_ptr<engine::Template> m_buttonTemplate;
+    engine::Shared<engine::Template> m_buttonTemplate;
     engine::List<engine::Ref<engine::SceneObject>> m_groupButtons;
 };
 

@@ -50,7 +50,7 @@ private:
     void AddTokenItems();
     void AddCurrencyItem(events::ShardTypeEnum type, const events::ShardKey& key, const std::string& theme = {});
 
-    std::shared_ptr<engine::Template> CurrencyItemTemplate;
+    engine::Shared<engine::Template> CurrencyItemTemplate;
     engine::Ref<engine::SceneObject> CurrencyItemContainer;
     engine::List<std::shared_ptr<account::RewardCardPack>> TokenRewardCardPacks;  // their token packs are listed
     engine::List<engine::Ref<ShardsSystemCurrencyDebugItem>> m_currencyItems;

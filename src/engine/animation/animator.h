@@ -47,7 +47,7 @@ public:
     };
     struct State {
         std::string name;
-        std::shared_ptr<Clip> clip;
+        Shared<Clip> clip;
         List<Transition> transitions;
         std::vector<std::unique_ptr<AnimatorBehaviour>> behaviours;
 
@@ -103,7 +103,7 @@ private:
     void Enter(const AnimatorController::State& state, float fade);
     bool TryTake(const List<AnimatorController::Transition>& transitions);
 
-    std::shared_ptr<AnimatorController> m_controller;
+    Shared<AnimatorController> m_controller;
     Ref<ClipPlayer> m_player;
     std::shared_ptr<Clip> m_restPose;  // of everything that any clip moves
     const AnimatorController::State* m_current = nullptr;

@@ -98,7 +98,7 @@ private:
     std::shared_ptr<ClipBinding> BindingOf(const std::shared_ptr<Clip>& clip);
     std::shared_ptr<Clip> ClipOf(std::string_view name) const;
 
-    std::shared_ptr<Clip> m_defaultClip;
+    Shared<Clip> m_defaultClip;
     List<std::shared_ptr<Clip>> m_clips;
     bool m_playsAutomatically = false;
     bool m_hasBeenOff = false;

@@ -19,7 +19,7 @@ std::string AssetReader::AtThisPlace(const std::string& problem) const {
 
 void AssetReader::AddProblem(const std::string& problem) {
     m_isWhole = false;
-    m_problems.push_back(AtThisPlace(problem));
+    AddOddity(problem);
 }
 
 void AssetReader::OnProblem(const DataError& error) {
@@ -29,11 +29,11 @@ void AssetReader::OnProblem(const DataError& error) {
 }
 
 void AssetReader::OnUnknownMember(std::string_view name, const std::vector<std::string_view>&) {
-    m_problems.push_back(AtThisPlace("there is no \"" + std::string(name) + "\""));
+    AddOddity("there is no \"" + std::string(name) + "\"");
 }
 
 std::shared_ptr<Described> AssetReader::FindAsset(std::string_view name, bool (*fits)(const Described&)) {
-    if (name.empty()) return nullptr;
+    if (name.empty()) Fail("an empty name; where there is no asset, leave it out");
     std::shared_ptr<Asset> asset = m_engine.GetAssets().LoadAny(name, {}, fits);
     if (asset && fits(*asset)) return asset;
     AddProblem("there is no " + std::string(asset ? "fitting " : "") + "asset \"" + std::string(name) + "\"");

@@ -29,6 +29,8 @@ public:
         if (!component.empty()) (m_subject += ':') += component;
     }
     void AddProblem(const std::string& problem);
+    // Notes what does no harm, but wasn't meant.
+    void AddOddity(const std::string& oddity) { m_problems.push_back(AtThisPlace(oddity)); }
     const std::vector<std::string>& Problems() const { return m_problems; }
     // Whether all that this game knows of has been read as it should be. What only another version knows does no harm.
     bool IsWhole() const { return m_isWhole; }

@@ -29,6 +29,24 @@ static bool CanStandFor(const Asset& covered, const Asset& asset) {
     });
 }
 
+// A template may have other members than the one that it covers, but no component of its root works without any.
+template <class IsReference>
+static void CheckComponents(const Value& file, const Value& covered, AssetReader& reader, IsReference isReference) {
+    const auto componentsOf = [](const Value& from) {
+        const Value* const data = from.Find("Data");
+        const Value* const components = data ? data->Find("Components") : nullptr;
+        return components && components->IsArray() ? components->AsArray() : Value::Array();
+    };
+    const Value::Array before = componentsOf(covered);
+    for (const Value& component : componentsOf(file)) {
+        const Value* const type = component.Find("Type");
+        const auto lacksIts = [&](const Value& other) {
+            return type && other.Find("Type") && *other.Find("Type") == *type && other.Find("Data") && isReference(*other.Find("Data"));
+        };
+        if (!component.Find("Data") && std::ranges::any_of(before, lacksIts)) reader.AddProblem(WriteJson(*type) + " has no \"Data\"");
+    }
+}
+
 void Asset::Read(const Value& data, AssetReader& reader) { ReadMembers(*this, data, reader); }
 
 static std::string WithoutExtension(const std::string& file) {
@@ -231,8 +249,30 @@ std::shared_ptr<Asset> Assets::HeldAt(const std::string& path) const {
     return nullptr;
 }
 
+// Whether it names an asset, or has a list of anything.
+bool Assets::IsReference(const Value& value) const {
+    if (value.IsText()) return m_files->contains(value.AsText());
+    if (value.IsArray()) return !value.AsArray().empty();
+    return value.IsObject() && std::ranges::any_of(value.AsObject(), [this](const auto& member) { return IsReference(member.value); });
+}
+
+void Assets::TakeWhatIsLeftOut(Value& record, const Value& covered, AssetReader& reader) const {
+    const Value *const type = record.Find("Type"), *const coveredType = covered.Find("Type");
+    if (!record.IsObject() || !covered.IsObject() || (type && coveredType && *type != *coveredType)) return;
+    for (const Value::Member& member : covered.AsObject()) {
+        const DataReader::Place place(reader, member.name);
+        const auto stated = std::ranges::find(record.AsObject(), member.name, &Value::Member::name);
+        if (stated != record.AsObject().end() && !stated->value.IsNull()) {
+            TakeWhatIsLeftOut(stated->value, member.value, reader);
+        } else if (IsReference(member.value)) {
+            record.Set(member.name, member.value);
+            reader.AddOddity("left out, so that of the game's own file counts");
+        }
+    }
+}
+
 std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, const std::string& text) {
-    const Value value = ParseJson(text);
+    Value value = ParseJson(text);
     const Value* type = value.Find("Type");
     if (!type) return nullptr;  // plain data
     std::shared_ptr<Asset> asset = TypeRegistry::Create<Asset>(type->AsText());
@@ -245,6 +285,15 @@ std::shared_ptr<Asset> Assets::LoadRecord(File& file, const std::string& path, c
     AssetReader reader(m_engine);
     {
         const Undo restore([this, outer = std::exchange(m_reading, &file)] { m_reading = outer; });
+        const File* own = file.covers.get();
+        while (own && own->covers) own = own->covers.get();
+        if (own && own->path.ends_with(".json")) {
+            Guarded(own->path, [&] {
+                const Value ownFile = ParseJson(own->source->Read(own->path).value_or("null"));
+                if (!dynamic_cast<const Template*>(asset.get())) return TakeWhatIsLeftOut(value, ownFile, reader);
+                CheckComponents(value, ownFile, reader, [this](const Value& data) { return IsReference(data); });
+            });
+        }
         const Value* data = value.Find("Data");
         asset->Read(data ? *data : Value(Value::Object()), reader);
     }

@@ -13,7 +13,9 @@
 
 namespace engine {
 
+class AssetReader;
 class Engine;
+class Value;
 
 // A file that a source offers.
 struct SourceFile {
@@ -127,6 +129,9 @@ private:
     // None for plain data, and for what can't be read.
     std::shared_ptr<Asset> LoadFile(File& file, const std::string& path, std::optional<std::string> bytes);
     std::shared_ptr<Asset> LoadRecord(File& file, const std::string& path, const std::string& text);
+    // A record in a pack needn't know all that the game's own one has to have.
+    void TakeWhatIsLeftOut(Value& record, const Value& covered, AssetReader& reader) const;
+    bool IsReference(const Value& value) const;
     // Parts that cover something give way to it, for the whole can't be made with them.
     void ReplaceParts(File& whole, const std::string& problem);
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <concepts>
+#include <memory>
 #include <type_traits>
+#include <utility>
 
 #include "engine/base/living.h"
 #include "engine/base/log.h"
@@ -35,6 +37,22 @@ public:
 
 private:
     T* m_target = nullptr;
+};
+
+// Shares what may be absent, as what data names or leaves out. Using an absent one throws.
+template <class T>
+class Shared : public std::shared_ptr<T> {
+public:
+    using Pointer = std::shared_ptr<T>;
+    using Pointer::Pointer;
+    Shared() = default;
+    Shared(Pointer pointer) : Pointer(std::move(pointer)) {}
+
+    T& operator*() const {
+        if (!this->get()) ThrowAbsent(__PRETTY_FUNCTION__);
+        return *this->get();
+    }
+    T* operator->() const { return &**this; }
 };
 
 // Refers to something that may be destroyed before the holder; it then reads as absent.

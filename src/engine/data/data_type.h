@@ -306,6 +306,14 @@ inline bool IsName(const Value& from) { return from.IsText() && !from.AsText().e
 // One of this type as it is without any data; none when data can't name the type.
 std::unique_ptr<Described> MakeEmpty(const std::type_info& type);
 
+// No pointer in a list or a map is left empty by data, so whoever goes through them needn't ask.
+template <class Pointer>
+void RefuseEmpty(const Value& item) {
+    if constexpr (requires(Pointer& each) { each.get(); }) {
+        if (item.IsNull()) DataReader::Fail("there is nothing");
+    }
+}
+
 // Reading a list replaces its items.
 template <class L>
 struct ListForm {
@@ -319,10 +327,11 @@ struct ListForm {
             const std::size_t before = target.size();
             const bool isRead = TryReadItem(reader, [&] {
                 DataReader::Place place(reader, index++);
+                RefuseEmpty<Item>(item);
                 if constexpr (std::same_as<Item, bool>) {
                     target.push_back(item.AsBool());
                 } else if constexpr (requires { DataForm<Item>::Find(item, reader); }) {
-                    if (Item found = DataForm<Item>::Find(item, reader); found || !IsName(item)) target.push_back(std::move(found));
+                    if (Item found = DataForm<Item>::Find(item, reader)) target.push_back(std::move(found));
                 } else {
                     DataForm<Item>::Read(target.emplace_back(), item, reader);
                 }
@@ -400,6 +409,7 @@ struct DataForm<OrderedMap<K, V>> {
                 } else {
                     DataForm<K>::Read(key, Value(member.name), reader);
                 }
+                detail::RefuseEmpty<V>(member.value);
                 DataForm<V>::Read(target[key], member.value, reader);
             });
             if (!isRead && target.Count() > before) target.Remove(key);
@@ -463,6 +473,9 @@ struct DataForm<std::shared_ptr<T>> {
         return detail::WriteChosen(dynamic_cast<const Described*>(source.get()), style);
     }
 };
+
+template <class T>
+struct DataForm<Shared<T>> : DataForm<std::shared_ptr<T>> {};
 
 // A text names an object or component of the same template, by the path that the reader understands.
 template <class T>

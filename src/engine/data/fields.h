@@ -21,6 +21,7 @@ public:
     template <class T>
         requires(!std::is_member_function_pointer_v<T>)
     Fields& operator()(std::string_view name, T& member, FieldStyle style = FieldStyle::Plain) {
+        static_assert(!IsPlainPointer<T>::value, "data may leave this out: make it an engine::Shared, which nobody uses unseen");
         Member(name, &member, TypeOf<T>(), style);
         return *this;
     }
@@ -39,6 +40,12 @@ public:
         Operation(name, NamedOperation(method));
         return *this;
     }
+
+private:
+    template <class T>
+    struct IsPlainPointer : std::false_type {};
+    template <class T>
+    struct IsPlainPointer<std::shared_ptr<T>> : std::true_type {};
 
 protected:
     // Passes a member on, for those that stand between a description and other fields.

@@ -261,7 +261,8 @@ void Curve::Key::Describe(Fields& f) { f("Time", time)("Value", value)("InTangen
 void Curve::Describe(Fields& f) { f("Keys", m_keys); }
 
 void OperationCall::Describe(Fields& f) {
-    f("Name", name)("Time", time)("Text", text)("Integer", integer)("Number", number)("Flag", flag)("Asset", asset)("Object", object);
+    f("Name", name)("Time", time)("Text", text)("Integer", integer)("Number", number)("Flag", flag)("Object", object);
+    f("Asset", asset, TypeOf<decltype(asset)>());  // it is only handed on
 }
 
 std::vector<FoundMember> MembersOf(Described& object) { return ListMembers(&object, &detail::Describe<Described>); }

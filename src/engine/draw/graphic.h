@@ -77,7 +77,7 @@ private:
     Colour m_colour;
     Colour m_tint;
     bool m_isGrey = false;
-    std::shared_ptr<Material> m_material;
+    Shared<Material> m_material;
     glm::vec4 m_raycastPadding{0};
     bool m_isMaskable = true;
     bool m_isRaycastTarget = true;

@@ -41,7 +41,7 @@ protected:
     void Build(Shape& shape, const Rect& rect, float pixelsPerUnit) override;
 
 private:
-    std::shared_ptr<Sprite> m_sprite;
+    Shared<Sprite> m_sprite;
     ImageLayout m_layout = ImageLayout::Sliced;
     ImageAspect m_aspect = ImageAspect::Stretch;
     FillMethod m_fill = FillMethod::None;

@@ -49,7 +49,7 @@ protected:
 private:
     int m_sortingLayer = 0;
     int m_sortingOrder = 0;
-    std::shared_ptr<Material> m_material;
+    Shared<Material> m_material;
     bool m_ownsMaterial = false;
 };
 

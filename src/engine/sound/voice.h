@@ -76,8 +76,8 @@ private:
 
     static constexpr float k_lowestPitch = 0.01f;
 
-    std::shared_ptr<SoundClip> m_clip;
-    std::shared_ptr<SoundChannel> m_channel;
+    Shared<SoundClip> m_clip;
+    Shared<SoundChannel> m_channel;
     float m_volume = 1;
     float m_pitch = 1;
     bool m_isLooping = false;

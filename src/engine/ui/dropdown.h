@@ -55,7 +55,7 @@ private:
     Ref<SceneObject> m_list;   // shown while the player chooses
     Ref<SceneObject> m_panel;  // the part of it that is seen, and scrolls
     Ref<SceneObject> m_items;  // where its rows are put
-    std::shared_ptr<Template> m_itemTemplate;
+    Shared<Template> m_itemTemplate;
     Listeners<int> m_changed;
 };
 

@@ -137,7 +137,7 @@ engine::Task<> FSReloadAccount::Reload() {
 
     m_services.accountPreparation->Prepare();
     m_services.accountPreparation->SettleBeginning();
-    accounts.Account().RequestSave(true, false);
+    accounts.Account().SaveOnDevice();
 }
 
 void FSReEnterGame::OnReloaded() {

@@ -80,7 +80,7 @@ private:
         }
     }
 
-    std::shared_ptr<engine::Template> m_intItem, m_dateTimeItem;
+    engine::Shared<engine::Template> m_intItem, m_dateTimeItem;
     engine::Ref<engine::SceneObject> m_gridLayout;
     engine::Ref<account::GameAccountInventory> m_inventory;
     CreatedRows m_activeItems;

@@ -68,7 +68,7 @@ private:
     }
 
     void OnSave() {
-        Account().RequestSave(true, true);
+        Account().SaveEverywhere();
         UpdateInformation();
     }
     void OnScrambleETag() {

@@ -21,7 +21,7 @@ public:
 
 private:
     engine::List<std::string> m_sceneNames;
-    std::shared_ptr<engine::Template> m_buttonTemplate;
+    engine::Shared<engine::Template> m_buttonTemplate;
     engine::Ref<engine::SceneObject> m_layout;
     CreatedRows m_activeButtons;
 };

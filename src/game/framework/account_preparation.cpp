@@ -35,11 +35,15 @@ void AccountPreparation::SettleBeginning() {
         account.Ints().Set(k_levelsKey, m_configuration.Ints().GetValue(config::GameConfigurationIntEnum::StartingMatchGameDiversions));
 }
 
+void AccountPreparation::Reload() {
+    if (m_accounts.TryLoadAccountLocal()) PreparedEvent();
+}
+
 void AccountPreparation::BeginNewGame() {
     m_accounts.LoadOrCreateAccount();
     Prepare();
     SettleBeginning();
-    m_accounts.Account().RequestSave(true, false);
+    m_accounts.Account().SaveOnDevice();
 }
 
 }  // namespace account

@@ -31,6 +31,8 @@ public:
     // of all: until the game is entered, the backend's experiments may still arrive. A game that has begun keeps its quantities and its
     // levels before the board; its tutorial may still follow an experiment that arrives later.
     void SettleBeginning();
+    // Goes back to the game as it is saved on the device, if there is one, and has the tutorial begin with it.
+    void Reload();
     // Begins a new game on a device that holds none any more, and saves it.
     void BeginNewGame();
 

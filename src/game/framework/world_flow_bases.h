@@ -39,6 +39,8 @@ public:
     virtual framework::FlowState& ToLevel() = 0;
     // A roll that is paid for already, or what to do without dice.
     virtual framework::FlowState& ToRoll() = 0;
+    // Whether this is the idle board, which lies below all other screens.
+    virtual bool IsIdleBoard(const framework::FlowState& state) const = 0;
 };
 
 // Base of the flow states in the board's scene.

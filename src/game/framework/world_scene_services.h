@@ -170,7 +170,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<board::GoSpinnerRewardsProviderService> goSpinnerRewardsProviderService;
     engine::Maybe<board::JailRewardsSettingsProviderService> jailRewardsSettingsProviderService;
     engine::Maybe<account::BoardRewardCardDeckService> boardRewardCardDeckService;
-    std::shared_ptr<world_ui::PostMatchCeremonyInputBlockedLevels> postMatchCeremonyInputBlockedLevels;
+    engine::Shared<world_ui::PostMatchCeremonyInputBlockedLevels> postMatchCeremonyInputBlockedLevels;
     engine::Maybe<world_ui::InGameBoostIntroductionMonitor> inGameBoostIntroductionMonitor;
     engine::Maybe<world_ui::PreGameBoostIntroductionMonitor> preGameBoostIntroductionMonitor;
     engine::Maybe<account::RewardMutatorService> rewardMutator;

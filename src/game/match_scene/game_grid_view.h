@@ -20,9 +20,9 @@ namespace match_scene {
 // How the game draws its boards: the pieces of tiles and border, and where they lie in the drawing order.
 class GameGridViewSettingsSO : public match3::GridViewSettings {
 public:
-    std::shared_ptr<engine::Material> gridLocationViewMaterial;
-    std::shared_ptr<engine::Material> gridLocationMaskMaterial;
-    std::shared_ptr<engine::Template> gridViewPrefab;  // with a GridViewMono
+    engine::Shared<engine::Material> gridLocationViewMaterial;
+    engine::Shared<engine::Material> gridLocationMaskMaterial;
+    engine::Shared<engine::Template> gridViewPrefab;  // with a GridViewMono
     int gridTileSortingLayer = 0;
     int gridTileSortingOrder = 0;
 

@@ -19,7 +19,7 @@ namespace match_scene {
 struct MatchGameBackground {
     int Priority = 0;
     std::string BackgroundPath;
-    std::shared_ptr<engine::Sprite> BackgroundImage;
+    engine::Shared<engine::Sprite> BackgroundImage;
 
     friend bool operator==(const MatchGameBackground&, const MatchGameBackground&) = default;
     void Describe(engine::Fields& f);

@@ -81,15 +81,15 @@ private:
     engine::Ref<MatchHUDMono> m_matchHUDMono;
     engine::Ref<match3::MonoDebugDrawer> m_debugDrawer;
     engine::Ref<EntityUIDebugView> m_entityDebugView;  // for developers; usually none
-    std::shared_ptr<match3::ViewLayersSO> m_viewLayersSO;
-    std::shared_ptr<GameGridViewSettingsSO> m_gridViewSettingsSO;
-    std::shared_ptr<match3::HintServiceSettingsSO> m_hintServiceSettings;
+    engine::Shared<match3::ViewLayersSO> m_viewLayersSO;
+    engine::Shared<GameGridViewSettingsSO> m_gridViewSettingsSO;
+    engine::Shared<match3::HintServiceSettingsSO> m_hintServiceSettings;
     engine::List<std::shared_ptr<MatchGameDistributionDispositionSpecificationSO>> m_distributionDispositionSpecifications;
-    std::shared_ptr<MatchGameDistributionDispositionSpecificationSO> m_heroModeDistributionDispositionSpecification;
-    std::shared_ptr<match3::RewardTrackEventInGameSignpostingSettings> m_rewardTrackEventSignpostingSettings;
-    std::shared_ptr<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
+    engine::Shared<MatchGameDistributionDispositionSpecificationSO> m_heroModeDistributionDispositionSpecification;
+    engine::Shared<match3::RewardTrackEventInGameSignpostingSettings> m_rewardTrackEventSignpostingSettings;
+    engine::Shared<MatchGameBackgroundSettings> m_matchGameBackgroundSettings;
     engine::Ref<MatchGameBackgroundHandlerMono> m_matchGameBackgroundHandler;
-    std::shared_ptr<MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
+    engine::Shared<MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
     world_ui::SceneAtlasOverrides m_atlasOverrides;
 
     std::shared_ptr<const match3::LevelData> m_levelData;

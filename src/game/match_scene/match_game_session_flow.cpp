@@ -101,7 +101,7 @@ void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
         m_services.accountService->Account().Inventory().ModifyQuantity(static_cast<account::InventoryTypeEnum>(boost), 1,
                                                                         {account::CurrencyChangeReason::NoChange, "unplayable", 1});
     }
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.accountService->Account().SaveOnDevice();
     m_services.transitionService->TryTearOffTransitionLock();
 }
 
@@ -240,7 +240,7 @@ void FSMatchGameSession::OnInGameBoostPlaced(const std::string& entityType) {
         InGameBoostUse::Spend(m_services, boost, engine::EnumName(boost));
         InGameBoostUse::Count(m_services, boost);
     }
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 void FSMatchGameSession::EndMatch(MatchOutcome outcome) {

@@ -112,7 +112,7 @@ void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
     engine::Guarded("A level's result", [&] { m_services.gameMessageService.ReceiveMatchGameResultMessage(outcome); });
     m_services.matchGameManagerService.OnMatchResult({outcome, m_levelParameters.difficulty});
     m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
-    m_services.gameAccountService.RequestSaveOnActiveAccount(true, false);
+    m_services.gameAccountService.Account().SaveOnDevice();
     m_services.scoreSender.SendScoresToLeaderboard();
 }
 

@@ -73,7 +73,6 @@ public:
     void SetTimeScale(float timeScale) { m_timeScale = timeScale; }
     void SetEntityDebugView(engine::Ref<EntityUIDebugView> view) { m_entityDebugView = std::move(view); }
     engine::Maybe<match3::IDebugDrawer> DebugDrawer() const { return m_services.debugDrawer; }
-    MatchGameBackgroundArbitrator& BackgroundArbitrator() { return m_backgroundArbitrator; }
 
     // Sets up the board. The first step of the scene's flow calls this once; nothing runs before.
     void Initialise();

@@ -21,7 +21,7 @@ void BeginMatch(account::MatchGameManagerService& matches, account::GameAccountS
         winStreak.SetWinStreakResetPromise(false);
     }
     matches.OnMatchStart(reason);
-    accounts.RequestSaveOnActiveAccount(true, false);
+    accounts.Account().SaveOnDevice();
 }
 
 bool HasMatchBegun(const MatchGameSceneServices& s) {

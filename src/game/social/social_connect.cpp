@@ -53,7 +53,7 @@ bool SocialConnection::TryBindPartnerAccount() {
     account::GameAccount& account = m_services.accountService->Account();
     if (const std::string bound = account.PlayerProfile().GetZendryID(); !bound.empty()) return bound == *signedIn;
     account.PlayerProfile().SetZendryId(*signedIn);
-    account.RequestSave(true, true);
+    account.SaveEverywhere();
     return true;
 }
 

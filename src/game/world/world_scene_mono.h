@@ -92,19 +92,19 @@ private:
     WorldPlayerProvider m_worldPlayerProvider;
     engine::Ref<BoardMono> m_boardMono;
     engine::Ref<MischiefSocialFeatureBoardServiceMono> m_mischiefSocialFeatureBoardServiceMono;
-    std::shared_ptr<board::BoardCardSettings> m_cardSettings;
+    engine::Shared<board::BoardCardSettings> m_cardSettings;
     engine::Ref<BoardTokenSelectionView> m_boardTokenSelectionView;
     engine::Ref<engine::SceneObject> m_cityNode;
-    std::shared_ptr<TrafficSpawnerEvent> m_trafficSpawnerEvent;
+    engine::Shared<TrafficSpawnerEvent> m_trafficSpawnerEvent;
     engine::Ref<presentation::AnimationFSMMono> m_newBoardTransitionUI;
     engine::Ref<engine::ClipPlayer> m_sceneMusicTriggerAnimation;
     engine::Ref<framework::FlowViewMonoProviderService> m_flowViewMonoProviderService;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
     engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
     engine::Ref<rewards::InventoryStreamServiceMono> m_inventoryStreamServiceMono;
-    std::shared_ptr<board::DeedCardCollectionRewardsSO> m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO;
+    engine::Shared<board::DeedCardCollectionRewardsSO> m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO;
     world_ui::SceneAtlasOverrides m_atlasOverrides;
-    std::shared_ptr<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
+    engine::Shared<match3::ObjectiveTypeRegister> m_objectiveTypeRegister;
 
     WorldSceneServices m_worldSceneServices;
     engine::Maybe<WorldSceneBiasingManager> m_biasingManager;

@@ -56,8 +56,8 @@ public:
 private:
     bool HasPicture(int tier) const { return tier > 0 && tier <= m_tierObjects.Count(); }
 
-    std::shared_ptr<engine::Template> m_tierTemplate;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<engine::Template> m_tierTemplate;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::List<engine::Ref<WinStreakRewardTierMono>> m_tierObjects;
 };
 
@@ -70,7 +70,7 @@ public:
 
 private:
     engine::Ref<engine::SceneObject> m_winStreakProgressBarSeparatorParent;
-    std::shared_ptr<engine::Template> m_winStreakProgressBarSeparatorTemplate;
+    engine::Shared<engine::Template> m_winStreakProgressBarSeparatorTemplate;
     engine::Ref<engine::SceneObject> m_winStreakX2InactiveParent;
     engine::Ref<engine::SceneObject> m_winStreakX2ActiveParent;
 };

@@ -52,7 +52,7 @@ private:
     void FilterChanged(const std::string& text);
 
     engine::Ref<engine::SceneObject> m_temporaryUIRoot;
-    std::shared_ptr<engine::Template> m_buttonTemplate;
+    engine::Shared<engine::Template> m_buttonTemplate;
     engine::Ref<engine::TextField> m_filterInput;
     engine::List<engine::Ref<engine::SceneObject>> m_trackedUI;
 };

@@ -13,7 +13,7 @@ namespace foundation {
 class IService {
 public:
     virtual ~IService() = default;
-    virtual void HandleUpdate(float dt) = 0;
+    virtual void HandleUpdate(float) {}
 };
 
 // The one registry of the backend-facing services, whichever scene runs. A service is found under the class that Add

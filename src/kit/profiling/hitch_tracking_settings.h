@@ -65,7 +65,7 @@ private:
 class PerformanceTrackerSettingsSO : public engine::Asset {
 public:
     int MaximumFrameRateTracked = 0;
-    std::shared_ptr<HitchTrackingSettingsSO> HitchTrackingSettings;
+    engine::Shared<HitchTrackingSettingsSO> HitchTrackingSettings;
 
     void Describe(engine::Fields& f) override;
 };

@@ -11,7 +11,7 @@ namespace match3 {
 
 class EVDAnimation;
 class IGridLocation;
-class IObjectiveColourEntityHandler;
+class ObjectiveColourEntityHandler;
 
 class LineDestructionBlockerExtraProxySO : public ExtraProxySO {
 public:
@@ -54,7 +54,7 @@ private:
     void DestroyPlaceholders();
 
     const LineDestructionBlockerExtraProxySO& m_extraProxy;
-    engine::Ref<IObjectiveColourEntityHandler> m_handler;
+    engine::Ref<ObjectiveColourEntityHandler> m_handler;
     MatchColorEnum m_objectiveColour = MatchColorEnum::Wildcard;
     Maybe<EVDAnimation> m_animationViewDriver;
     Maybe<EVDAnimation> m_objectiveProgressAnimationViewDriver;

@@ -9,9 +9,9 @@ namespace match3 {
 
 static const engine::Registered<ObjectiveColourEntityHandler> s_handler;
 
-Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity) {
+Maybe<ObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity) {
     const Maybe<IEntityView> view = TryGetMainView(entity);
-    return view ? view->TryGet<IObjectiveColourEntityHandler>() : Maybe<IObjectiveColourEntityHandler>();
+    return view ? view->TryGet<ObjectiveColourEntityHandler>() : Maybe<ObjectiveColourEntityHandler>();
 }
 
 void ObjectiveColourObjectsPairing::Describe(engine::Fields& f) {

@@ -20,20 +20,11 @@ struct ObjectiveColourObjectsPairing {
 };
 
 // Found in the view of a blocker that collects pieces itself: shows which ones, and where they fly to.
-class IObjectiveColourEntityHandler {
+class ObjectiveColourEntityHandler : public engine::Component {
 public:
-    virtual ~IObjectiveColourEntityHandler() = default;
     // Shows a colour. It hides nothing that was shown for another one.
-    virtual void SetObjectiveColour(MatchColorEnum colour) = 0;
-    virtual NumberVector2 ObjectiveTargetPosition() const = 0;  // in the scene
-};
-
-engine::Maybe<IObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity);
-
-class ObjectiveColourEntityHandler : public engine::Component, public IObjectiveColourEntityHandler {
-public:
-    void SetObjectiveColour(MatchColorEnum colour) override;
-    NumberVector2 ObjectiveTargetPosition() const override;
+    void SetObjectiveColour(MatchColorEnum colour);
+    NumberVector2 ObjectiveTargetPosition() const;
 
     void Describe(engine::Fields& f) override;
 
@@ -41,5 +32,7 @@ private:
     std::vector<ObjectiveColourObjectsPairing> m_objectiveColourObjectsPairings;
     engine::Ref<engine::SceneObject> m_objectiveTarget;
 };
+
+engine::Maybe<ObjectiveColourEntityHandler> ColourHandlerOf(const IEntity& entity);
 
 }  // namespace match3

@@ -25,8 +25,8 @@ public:
 
 class ResizableCoverBehaviourExtraProxySO : public ExtraProxySO {
 public:
-    std::shared_ptr<const ResizableCoverExtraProxySO> resizableCoverExtra;
-    std::shared_ptr<const ResizableExtraProxySO> resizableExtra;
+    engine::Shared<const ResizableCoverExtraProxySO> resizableCoverExtra;
+    engine::Shared<const ResizableExtraProxySO> resizableExtra;
     std::string placeholderEntityType;  // in each covered cell
 
     void Describe(engine::Fields& f) override;

@@ -23,8 +23,8 @@ public:
 
 class ShorteningCoverBehaviourExtraProxySO : public ExtraProxySO {
 public:
-    std::shared_ptr<const ShorteningCoverExtraProxySO> shorteningCoverExtra;
-    std::shared_ptr<const ResizableExtraProxySO> resizableExtra;
+    engine::Shared<const ShorteningCoverExtraProxySO> shorteningCoverExtra;
+    engine::Shared<const ResizableExtraProxySO> resizableExtra;
 
     void Describe(engine::Fields& f) override;
 };

@@ -16,7 +16,6 @@ public:
 
     Direction LineDirection() const { return m_settings.direction; }
     int MaxLineLength() const { return m_settings.maxLineLength; }
-    int LineLength() const { return m_newLineLength; }
     // The greatest length that it will have.
     virtual int GreatestLength() const { return m_newLineLength; }
 

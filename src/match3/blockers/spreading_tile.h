@@ -12,7 +12,7 @@ public:
     float travelRate = 1;  // the share of the way in a second
     EVDAnimationSpecification travelAnimation;
     EVDAnimationSpecification endTravelAnimation;
-    std::shared_ptr<const SpreadingTileSharedStateExtraProxySO> spreadingTileSharedStateExtra;
+    engine::Shared<const SpreadingTileSharedStateExtraProxySO> spreadingTileSharedStateExtra;
     float neighbourSpreadingDelay = 0;  // seconds until a new tile can be spread on
 
     void Describe(engine::Fields& f) override;

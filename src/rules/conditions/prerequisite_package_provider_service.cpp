@@ -37,8 +37,7 @@ void PrerequisitePackageProviderService::AddAccount(account::GameAccount& accoun
     if (lastAdvert) m_package.Set(Keys::k_timeOfLastAdWatch, lastAdvert->timeWatched);
 
     m_package.Set("IsInJail", account.Board().IsInJail());
-    const auto freeParking = m_gameConfigurationService.TryGetValue(config::GameConfigurationStringEnum::FreeParkingTileBehaviourVariation);
-    if (freeParking == config::GameConfigurationService::k_newVariation) {
+    if (m_gameConfigurationService.HasNewVariation(config::GameConfigurationStringEnum::FreeParkingTileBehaviourVariation)) {
         m_package.Set("FreeParkingRewards", account.Board().FreeParkingRewards.GetRecord(account::InventoryTypeEnum::Money));
     }
     m_package.Set("SessionCount", account.Facet<analytics::GameAccountSessionModel>().SessionCount());

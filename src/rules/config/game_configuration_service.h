@@ -84,9 +84,6 @@ private:
 // Which variant of the game this player gets. A key has no value until an override gives it one; nothing is saved.
 class GameConfigurationService : public framework::IService {
 public:
-    // The value that chooses a tile's other behaviour.
-    static constexpr std::string_view k_newVariation = "NewVariation";
-
     // A second override of the same name is ignored.
     void AddOverride(const GameConfigurationOverrideInfo& info);
     void RemoveOverride(const std::string& name);
@@ -94,6 +91,8 @@ public:
     std::optional<std::string> TryGetValue(GameConfigurationStringEnum key) const { return m_strings.TryGetValue(key); }
     std::optional<int> TryGetValue(GameConfigurationIntEnum key) const { return m_ints.TryGetValue(key); }
     std::optional<bool> TryGetValue(GameConfigurationBoolEnum key) const { return m_bools.TryGetValue(key); }
+    // Whether an experiment has chosen the other behaviour of what has two, as most tiles have.
+    bool HasNewVariation(GameConfigurationStringEnum key) const { return TryGetValue(key) == "NewVariation"; }
     const auto& Strings() const { return m_strings; }
     const auto& Bools() const { return m_bools; }
     const auto& Floats() const { return m_floats; }

@@ -143,7 +143,7 @@ ShopItemPtr ShopService::FindItem(const std::string& productId) const {
 
 OrderNotes& ShopService::Notes() const { return m_setup.gameAccountService.Account().Saved<OrderNotes>(); }
 
-void ShopService::KeepNotes() { m_setup.gameAccountService.Account().RequestSave(true, true); }
+void ShopService::KeepNotes() { m_setup.gameAccountService.Account().SaveEverywhere(); }
 
 void ShopService::ForgetAttempt(const std::string& productId, const std::string& transactionId) {
     Notes().Remove(productId, transactionId);

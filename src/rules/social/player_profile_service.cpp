@@ -102,14 +102,14 @@ void PlayerProfileService::OnSavedRemote(const account::SaveRemoteResult& result
 }
 
 void PlayerProfileService::OnBackendReturned() {
-    if (m_playerProfile && m_brisaProfileService.IsOwed()) m_gameAccountService.Account().RequestSave(true, true);
+    if (m_playerProfile && m_brisaProfileService.IsOwed()) m_gameAccountService.Account().SaveEverywhere();
 }
 
 void PlayerProfileService::OnSocialProfileRequestCompleted(bool success, engine::Maybe<const promo_play::PlayerProfileData> socialProfile) {
     m_playerProfile->SetRetrySocialProfileRequest(!success);
     if (!success) return;
     if (socialProfile) AdoptSocialProfile(*socialProfile);
-    m_gameAccountService.Account().RequestSave(true, true);
+    m_gameAccountService.Account().SaveEverywhere();
 }
 
 void PlayerProfileService::AdoptSocialProfile(const promo_play::PlayerProfileData& socialProfile) {

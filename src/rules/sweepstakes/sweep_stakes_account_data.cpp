@@ -83,7 +83,7 @@ void SweepStakesAccountData::ModifyRedeemableSetCompletionCount(const std::strin
     const int* const count = m_completedRedeemableSets.Find(id);
     if (!count) return;
     SetCompletedRedeemableSet(id, *count + change);
-    m_gameAccount.RequestSave(true, true);
+    m_gameAccount.SaveEverywhere();
 }
 
 }  // namespace sweepstakes

@@ -70,8 +70,6 @@ public:
         return std::make_unique<AdvertisingIdProviderDefault>(m_platform);
     }
 
-    void HandleUpdate(float) override {}
-
 private:
     IAdvertisingIdPlatform& m_platform;
     const foundation::StoreVendor m_vendor;

@@ -48,8 +48,6 @@ public:
     // What the platform tells of each achievement, without those that the game has no id for.
     engine::Task<std::vector<Achievement>> GetAchievementData();
 
-    void HandleUpdate(float) override {}
-
 private:
     struct Mapping {
         std::string providerId;

@@ -82,8 +82,6 @@ public:
     void TrackError(const std::string&, const engine::OrderedMap<std::string, std::string>&, const std::vector<ErrorReportAttachment>&) {}
     static void ForceCrash(ForcedCrashCategory) {}
 
-    void HandleUpdate(float) override {}
-
 private:
     BasicCrashLoggingProvider& m_provider;
 };

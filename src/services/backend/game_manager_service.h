@@ -186,8 +186,6 @@ public:
     // Fetches the player's secret and the consent page's address, where they are missing.
     engine::Task<> Refresh();
 
-    void HandleUpdate(float) override {}
-
 private:
     engine::Task<ResponseType> Connect(bool forceOfflineMode, std::function<void()> whenPlayerIsRead);
     engine::Task<ResponseType> ConnectOnline(std::function<void()> whenPlayerIsRead);

@@ -37,7 +37,6 @@ public:
     IContentService& ContentService() override { return m_contentService; }
     IContentGateBumpResponder& ContentPriorityProcessor() override { return *m_contentPriorityProcessor; }
     IContentDownloader& ContentDownloader() { return *m_contentDownloader; }
-    ContentNavigationService& NavigationService() { return *m_contentNavigationService; }
     DependencyPriorityManager& Priorities() { return m_dependencyPriorityManager; }
 
 protected:

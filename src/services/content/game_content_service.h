@@ -10,7 +10,6 @@ namespace content {
 class GameContentService : public BaseContentService, public framework::IService, public foundation::IService {
 public:
     using BaseContentService::BaseContentService;
-    void HandleUpdate(float) override {}
 };
 
 }  // namespace content

@@ -53,8 +53,6 @@ public:
     void RemoveDynamicDebugMenuPage(engine::Maybe<DebugMenuPage> page);
     void ClearDynamicDebugPages();
 
-    void HandleUpdate(float) override {}
-
 private:
     void CreateConsole(const ConsoleOptions& options);
     void CreateMenu();

@@ -16,7 +16,7 @@ namespace debug {
 class DebugMenuSettings : public engine::Asset {
 public:
     engine::List<std::string> PageTemplates;  // by their paths: they are many, and loaded when the menu is first opened
-    std::shared_ptr<engine::Template> PageButtonTemplate, DebugConsoleTemplate, DebugMenuTemplate;
+    engine::Shared<engine::Template> PageButtonTemplate, DebugConsoleTemplate, DebugMenuTemplate;
 
     void Describe(engine::Fields& f) override;
 };

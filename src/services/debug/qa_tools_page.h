@@ -27,7 +27,7 @@ private:
     void SetInputTracerEnabled(bool enabled);
 
     engine::Ref<engine::Toggle> m_showInputToggle, m_showCollidersToggle, m_hideUIToggle, m_logWidgetsToggle;
-    std::shared_ptr<engine::Template> m_tracerTemplate;
+    engine::Shared<engine::Template> m_tracerTemplate;
     engine::Ref<engine::SceneObject> m_tracer;  // made when it is first wanted
     engine::List<engine::Ref<engine::Canvas>> m_hiddenCanvases;
 };

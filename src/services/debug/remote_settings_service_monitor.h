@@ -39,7 +39,7 @@ protected:
 private:
     void RefreshContent();
 
-    std::shared_ptr<engine::Template> m_buttonTemplate;
+    engine::Shared<engine::Template> m_buttonTemplate;
     engine::Ref<engine::SceneObject> m_rows;
     engine::Ref<engine::Label> m_settingsText;
     engine::List<engine::Ref<engine::SceneObject>> m_buttons;

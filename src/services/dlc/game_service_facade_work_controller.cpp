@@ -1,6 +1,7 @@
 #include "services/dlc/game_service_facade_work_controller.h"
 
 #include "services/dlc/idlc_service.h"
+#include "services/dlc/performance_contexts.h"
 
 namespace dlc {
 

@@ -11,14 +11,7 @@ class IDLCService;
 
 namespace dlc {
 
-// How much the game may do beside its pictures: the standard context installs content, the high-performance one does
-// not.
-class IPerformanceContexts {
-public:
-    virtual ~IPerformanceContexts() = default;
-    virtual void SetStandardContext() = 0;
-    virtual void SetHighPerformanceContext() = 0;
-};
+class GamePerformanceContextService;
 
 // Watches for frames that take too long, and reports them after a level.
 class IHitchTracking {
@@ -36,7 +29,7 @@ public:
 // Does what waits for the end of a level: installing downloaded content, and the report on the level's frames.
 class GameServiceFacadeWorkController : public foundation::IFacadeWorkController {
 public:
-    GameServiceFacadeWorkController(IDLCService& dlcService, IPerformanceContexts& performanceContexts,
+    GameServiceFacadeWorkController(IDLCService& dlcService, GamePerformanceContextService& performanceContexts,
                                     engine::Maybe<IHitchTracking> hitchTracking)
         : m_dlcService(dlcService), m_performanceContexts(performanceContexts), m_hitchTracking(hitchTracking) {}
 
@@ -47,7 +40,7 @@ public:
 
 private:
     IDLCService& m_dlcService;
-    IPerformanceContexts& m_performanceContexts;
+    GamePerformanceContextService& m_performanceContexts;
     const engine::Maybe<IHitchTracking> m_hitchTracking;
 };
 

@@ -23,7 +23,7 @@ struct PerformanceContext {
 };
 
 // Holds the downloads back while the player plays, and more so while every frame counts. It begins with the standard context.
-class GamePerformanceContextService : public framework::IService, public IPerformanceContexts {
+class GamePerformanceContextService : public framework::IService {
 public:
     static constexpr PerformanceContext k_standard{.Name = "Standard", .MaxConcurrentDownloads = 3};
     static constexpr PerformanceContext k_highPerformance{.Name = "HighPerformance", .AllowDLCNewInstalls = false};
@@ -32,8 +32,8 @@ public:
 
     explicit GamePerformanceContextService(DLCService& dlcService) : m_dlcService(dlcService) { SetContext(k_standard); }
 
-    void SetStandardContext() override { SetContext(k_standard); }
-    void SetHighPerformanceContext() override { SetContext(k_highPerformance); }
+    void SetStandardContext() { SetContext(k_standard); }
+    void SetHighPerformanceContext() { SetContext(k_highPerformance); }
     void SetCriticalPerformanceContext() { SetContext(k_criticalPerformance); }
     const PerformanceContext& ActiveContext() const { return *m_activeContext; }
 

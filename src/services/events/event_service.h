@@ -53,7 +53,6 @@ public:
     void UpdateEvents();
     // Releases all events; their saved data stays.
     void Reset();
-    void HandleUpdate(float) override {}
 
     const Events& GetAllEvents() const { return m_eventsById; }
     EventPtr GetEventById(std::string_view id) const;

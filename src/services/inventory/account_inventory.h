@@ -36,7 +36,8 @@ public:
 
 private:
     const std::string& KeyOf(Type type) const {
-        if (!m_cachedTypeKeys.Contains(type)) foundation::LogUtils::ErrorLog("Couldn't find cached key for {type}");
+        if (!m_cachedTypeKeys.Contains(type))
+            foundation::LogUtils::ErrorLog(fmt::format("Couldn't find the cached key for {}", engine::EnumName(type)));
         return m_cachedTypeKeys.At(type);
     }
 

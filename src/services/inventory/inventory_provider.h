@@ -19,20 +19,4 @@ public:
     std::exception_ptr InnerException;
 };
 
-// Where a player's catalog and inventory come from and go to.
-class IInventoryProvider {
-public:
-    virtual ~IInventoryProvider() = default;
-
-    virtual engine::Task<InventoryStatePtr> LoadInventory() = 0;
-    virtual engine::Task<> SaveInventory(InventoryStatePtr newState) = 0;
-    virtual engine::Task<CatalogStatePtr> LoadCatalog() = 0;
-    virtual void SaveCatalog(const CatalogState& newState) = 0;
-    virtual void DeleteCatalog() = 0;
-    virtual void DeleteInventory() = 0;
-    // Waits until no save is under way.
-    virtual engine::Task<> WaitForPendingTransactionsCompleteAsync() = 0;
-    virtual void UpdatePlayerId(std::string id) = 0;
-};
-
 }  // namespace inventory

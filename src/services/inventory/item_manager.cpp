@@ -17,7 +17,7 @@ std::exception_ptr ReportFailedLoad(std::string_view message, const std::excepti
 
 }  // namespace
 
-ItemManager::ItemManager(std::unique_ptr<IInventoryProvider> provider, bool ignoreTampering, const engine::IDeviceClock& clock)
+ItemManager::ItemManager(std::unique_ptr<OfflineInventoryProvider> provider, bool ignoreTampering, const engine::IDeviceClock& clock)
     : m_inventoryProvider(std::move(provider)), m_ignoresTampering(ignoreTampering), m_clock(clock) {
     m_accumulativeIncrementsTracker.AccumulativeInventoryChanged.Add(this, &ItemManager::OnAccumulated);
 }

@@ -2,7 +2,7 @@
 
 #include "kit/foundation/service_manager.h"
 #include "services/inventory/accumulative_increments_tracker.h"
-#include "services/inventory/inventory_provider.h"
+#include "services/inventory/offline_inventory_provider.h"
 
 namespace engine {
 class IDeviceClock;
@@ -19,7 +19,7 @@ public:
     engine::Listeners<> InventoryLoaded, CatalogLoaded;
 
     // A new manager has loaded nothing yet.
-    ItemManager(std::unique_ptr<IInventoryProvider> provider, bool ignoreTampering, const engine::IDeviceClock& clock);
+    ItemManager(std::unique_ptr<OfflineInventoryProvider> provider, bool ignoreTampering, const engine::IDeviceClock& clock);
     ~ItemManager() override;
 
     // The reloads never fail. A load that does is logged, leaves what was there, and counts as tampering until one succeeds.
@@ -47,10 +47,8 @@ public:
     const InventoryStatePtr& GetInventoryState() const { return m_inventoryState; }
     const CatalogStatePtr& GetCatalogState() const { return m_catalogState; }
     void SetInventoryState(InventoryStatePtr state);
-    IInventoryProvider& GetInventoryProvider() const { return *m_inventoryProvider; }
+    OfflineInventoryProvider& GetInventoryProvider() const { return *m_inventoryProvider; }
     const engine::IDeviceClock& Clock() const { return m_clock; }
-
-    void HandleUpdate(float) override {}
 
 private:
     friend class InventoryTransactionBuilder;
@@ -66,7 +64,7 @@ private:
     bool IsMarkedTampered() const;
     std::exception_ptr CriticalTamper() const { return m_catalogFailure ? m_catalogFailure : m_inventoryFailure; }
 
-    const std::unique_ptr<IInventoryProvider> m_inventoryProvider;
+    const std::unique_ptr<OfflineInventoryProvider> m_inventoryProvider;
     const bool m_ignoresTampering;
     const engine::IDeviceClock& m_clock;
     InventoryStatePtr m_inventoryState;

@@ -19,7 +19,7 @@ public:
 };
 
 // Rewards are shared by the settings that name them, the one who grants them and the ceremony that shows them.
-using ItemPtr = std::shared_ptr<ItemBase>;
+using ItemPtr = engine::Shared<ItemBase>;
 
 // A number of something.
 class ItemAmount : public ItemBase {

@@ -12,20 +12,21 @@ namespace inventory {
 
 // Keeps catalog and inventory as two JSON files in a folder named after the player, or at the top while the player has no id.
 // The first catalog is the one built into the game. An empty file counts as tampered with.
-class OfflineInventoryProvider : public IInventoryProvider, public engine::Living {
+class OfflineInventoryProvider : public engine::Living {
 public:
     OfflineInventoryProvider(std::string playerId, foundation::IFileSystem& fileSystem, const foundation::IResourceLoader& resourceLoader)
         : m_playerId(std::move(playerId)), m_fileSystem(fileSystem), m_resourceLoader(resourceLoader) {}
 
     // Loads the inventory and brings it into line with the catalog. What was held before the player had an id becomes theirs.
-    engine::Task<InventoryStatePtr> LoadInventory() override;
-    engine::Task<> SaveInventory(InventoryStatePtr newState) override;
-    engine::Task<CatalogStatePtr> LoadCatalog() override;
-    void SaveCatalog(const CatalogState& newState) override;
-    void DeleteCatalog() override;
-    void DeleteInventory() override;
-    engine::Task<> WaitForPendingTransactionsCompleteAsync() override;
-    void UpdatePlayerId(std::string id) override;
+    virtual engine::Task<InventoryStatePtr> LoadInventory();
+    virtual engine::Task<> SaveInventory(InventoryStatePtr newState);
+    virtual engine::Task<CatalogStatePtr> LoadCatalog();
+    void SaveCatalog(const CatalogState& newState);
+    void DeleteCatalog();
+    void DeleteInventory();
+    // Waits until no save is under way.
+    virtual engine::Task<> WaitForPendingTransactionsCompleteAsync();
+    void UpdatePlayerId(std::string id);
 
     const std::string& PlayerId() const { return m_playerId; }
 

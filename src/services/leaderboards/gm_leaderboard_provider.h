@@ -1,6 +1,7 @@
 #pragma once
 
-#include "services/leaderboards/leaderboard_providers.h"
+#include "engine/base/task.h"
+#include "services/leaderboards/leaderboard_models.h"
 
 namespace backend {
 class GMClansLeaderboardsService;
@@ -10,49 +11,50 @@ class GMLeaguesService;
 
 namespace leaderboards {
 
-// The boards and leagues of our backend. All that it remembers is where the clan boards are.
-class GmLeaderboardProvider : public engine::Living,
-                              public ILeaderboardProvider,
-                              public IClanLeaderboardProvider,
-                              public ILeagueProvider,
-                              public ICachingLeaderboardProvider {
+template <class T>
+using Fetch = engine::Task<std::shared_ptr<T>>;
+
+// The boards and leagues of our backend. All that it remembers is where the clan boards are. What fails completes with none, or with false.
+class GmLeaderboardProvider : public engine::Living {
 public:
     GmLeaderboardProvider(backend::GMLeaderboardService& players, backend::GMClansLeaderboardsService& clans,
                           backend::GMLeaguesService& leagues)
         : m_gmLeaderboardService(players), m_gmClansLeaderboardsService(clans), m_gmLeaguesService(leagues) {}
 
     // The regional clan board's address stays until the caches are cleared.
-    void SetLeaderboardsRegion(std::string countryCode) override { m_countryCode = std::move(countryCode); }
-    engine::Task<std::optional<Scores>> GetPlayerScores() override;
-    engine::Task<bool> SendScores(Scores scores, std::string clan) override;
-    using ILeaderboardProvider::GetLeaderboardRanks;
+    void SetLeaderboardsRegion(std::string countryCode) { m_countryCode = std::move(countryCode); }
+    engine::Task<std::optional<Scores>> GetPlayerScores();
+    engine::Task<bool> SendScores(Scores scores, std::string clan);
+
+    Fetch<LeaderboardRanksModel> GetLeaderboardRanks(std::string leaderboardUrl, std::string clanId, int numRecords) {
+        return GetLeaderboardRanks(std::move(leaderboardUrl), /*appendRanks*/ true, /*appendRecordsSize*/ true, numRecords,
+                                   std::move(clanId));
+    }
     Fetch<LeaderboardRanksModel> GetLeaderboardRanks(std::string leaderboardUrl, bool appendRanks, bool appendRecordsSize, int recordsSize,
-                                                     std::string bucketId) override;
-    Fetch<LeaderboardDataAndRanks> GetFlushingLeaderboardRanks(std::string countryCode) override;
-    Fetch<LeaderboardMetadataModel> GetLeaderboardMetadata(std::string leaderboardUrl) override;
-    engine::Task<bool> IsLeaderboardActive(std::string leaderboardUrl) override;
-    engine::Task<std::optional<TextMap>> GetLeaderboardsList() override;
+                                                     std::string bucketId);
+    // Reads the board of a country, or the global one without a country. The player is registered first, where the board asks for that.
+    Fetch<LeaderboardDataAndRanks> GetFlushingLeaderboardRanks(std::string countryCode);
+    Fetch<LeaderboardMetadataModel> GetLeaderboardMetadata(std::string leaderboardUrl);
+    engine::Task<bool> IsLeaderboardActive(std::string leaderboardUrl);
+    engine::Task<std::optional<TextMap>> GetLeaderboardsList();
 
-    Fetch<ClanLeaderboardsModel> GetClansLeaderboardsList() override;
-    engine::Task<std::optional<TextMap>> RegisterClanToGlobalLeaderboard(std::string clanUuid) override;
-    engine::Task<std::optional<TextMap>> RegisterClanToRegionalLeaderboard(std::string clanUuid) override;
-    Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) override {
-        return GetClanRanks(clanUuid, Reach::Global);
-    }
-    Fetch<ClanLeaderboardDataAndRanksModel> GetRegionalClanRanks(std::string clanUuid) override {
-        return GetClanRanks(clanUuid, Reach::Regional);
-    }
-    Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string url) override;
-    Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string url, int recordSize) override;
-    engine::Task<bool> RegisterClanToLeaderboardByUrl(std::string url) override;
+    Fetch<ClanLeaderboardsModel> GetClansLeaderboardsList();
+    // Register a clan, and answer with the board's addresses, by relation.
+    engine::Task<std::optional<TextMap>> RegisterClanToGlobalLeaderboard(std::string clanUuid);
+    engine::Task<std::optional<TextMap>> RegisterClanToRegionalLeaderboard(std::string clanUuid);
+    Fetch<ClanLeaderboardDataAndRanksModel> GetGlobalClanRanks(std::string clanUuid) { return GetClanRanks(clanUuid, Reach::Global); }
+    Fetch<ClanLeaderboardDataAndRanksModel> GetRegionalClanRanks(std::string clanUuid) { return GetClanRanks(clanUuid, Reach::Regional); }
+    Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string url);
+    Fetch<ClanLeaderboardRanksModel> GetClansLeaderboardRanksByUrl(std::string url, int recordSize);
+    engine::Task<bool> RegisterClanToLeaderboardByUrl(std::string url);
 
-    Fetch<LeagueResponse> GetLeague(std::string url) override;
-    Fetch<MyTeamResponse> GetMyTeam(std::string url) override;
-    engine::Task<LeagueRegistrationStatus> RegisterToLeagueByUrl(std::string url) override;
+    Fetch<LeagueResponse> GetLeague(std::string url);
+    Fetch<MyTeamResponse> GetMyTeam(std::string url);
+    engine::Task<LeagueRegistrationStatus> RegisterToLeagueByUrl(std::string url);
 
     // Forgets what it knows of the clan boards, and asks anew.
     engine::Task<> GetClansLeaderboardsUrls(std::string countryCode);
-    void ClearCaches() override;
+    void ClearCaches();
 
     std::string ClanGlobalLeaderboardUrl;  // empty until it is learned
     std::string ClanRegionalLeaderboardUrl;

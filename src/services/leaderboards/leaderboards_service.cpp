@@ -30,13 +30,9 @@ static void AppendPlayerClanIfNotFound(const std::string& clanUuid, ClanLeaderbo
     board.ranks->scores.emplace_back(*board.data->clanRank).bucket.clear();
 }
 
-LeaderboardsService::LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService,
+LeaderboardsService::LeaderboardsService(GmLeaderboardProvider& provider, const framework::ITimeProvider& timeService,
                                          backend::PlayerLife& player)
-    : m_provider(provider),
-      m_timeService(timeService),
-      m_clanProvider(dynamic_cast<IClanLeaderboardProvider*>(&provider)),
-      m_leagueProvider(dynamic_cast<ILeagueProvider*>(&provider)),
-      m_cachingProvider(dynamic_cast<ICachingLeaderboardProvider*>(&provider)) {
+    : m_provider(provider), m_timeService(timeService) {
     player.Bind(this, &LeaderboardsService::ClearServiceAndProviderCaches);
 }
 
@@ -57,7 +53,7 @@ void LeaderboardsService::ClearServiceCache() {
 
 void LeaderboardsService::ClearServiceAndProviderCaches() {
     ClearServiceCache();
-    if (m_cachingProvider) m_cachingProvider->ClearCaches();
+    m_provider.ClearCaches();
 }
 
 Task<bool> LeaderboardsService::SendScores(Scores scores, std::string clan) {
@@ -108,14 +104,13 @@ Fetch<LeaderboardRanksModel> LeaderboardsService::GetLeaderboardRanksByUrl(std::
 }
 
 Task<bool> LeaderboardsService::RegisterClanToLeaderboards(std::string clan) {
-    if (!m_clanProvider) co_return false;
-    const auto global = co_await m_clanProvider->RegisterClanToGlobalLeaderboard(clan);
-    const auto regional = co_await m_clanProvider->RegisterClanToRegionalLeaderboard(clan);
+    const auto global = co_await m_provider.RegisterClanToGlobalLeaderboard(clan);
+    const auto regional = co_await m_provider.RegisterClanToRegionalLeaderboard(clan);
     co_return global&& regional;
 }
 
 Task<bool> LeaderboardsService::RegisterClanToLeaderboardByUrl(std::string clansLeaderboardUrl) {
-    co_return m_clanProvider&& co_await m_clanProvider->RegisterClanToLeaderboardByUrl(clansLeaderboardUrl);
+    co_return co_await m_provider.RegisterClanToLeaderboardByUrl(clansLeaderboardUrl);
 }
 
 Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetGlobalClanLeaderboardRanks(std::string clanUuid,
@@ -133,9 +128,8 @@ Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetRegionalClanLead
 Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetClanBoard(std::string clanUuid, bool isGlobal,
                                                                           bool addPlayerClanIfNotPresent, bool ignoreCachedItem) {
     using Board = ClanLeaderboardDataAndRanksModel;
-    if (!m_clanProvider) co_return nullptr;
     const auto board = co_await ReadThroughCache<Board>(Board::BuildCacheKey(clanUuid, isGlobal), ignoreCachedItem, [&] {
-        return isGlobal ? m_clanProvider->GetGlobalClanRanks(clanUuid) : m_clanProvider->GetRegionalClanRanks(clanUuid);
+        return isGlobal ? m_provider.GetGlobalClanRanks(clanUuid) : m_provider.GetRegionalClanRanks(clanUuid);
     });
     if (board && addPlayerClanIfNotPresent) AppendPlayerClanIfNotFound(clanUuid, *board);
     co_return board;
@@ -143,25 +137,17 @@ Fetch<ClanLeaderboardDataAndRanksModel> LeaderboardsService::GetClanBoard(std::s
 
 Fetch<ClanLeaderboardRanksModel> LeaderboardsService::GetClansLeaderboardRanksByUrl(std::string clansLeaderboardUrl, int recordsSize,
                                                                                     bool ignoreCachedItem) {
-    if (!m_clanProvider) co_return nullptr;
     co_return co_await ReadThroughCache<ClanLeaderboardRanksModel>(
         ClanLeaderboardRanksModel::BuildCacheKey(clansLeaderboardUrl, recordsSize), ignoreCachedItem,
-        [&] { return m_clanProvider->GetClansLeaderboardRanksByUrl(clansLeaderboardUrl, recordsSize); });
+        [&] { return m_provider.GetClansLeaderboardRanksByUrl(clansLeaderboardUrl, recordsSize); });
 }
 
-Fetch<LeagueResponse> LeaderboardsService::GetLeague(std::string leagueUrl) {
-    if (!m_leagueProvider) co_return nullptr;
-    co_return co_await m_leagueProvider->GetLeague(leagueUrl);
-}
+Fetch<LeagueResponse> LeaderboardsService::GetLeague(std::string leagueUrl) { co_return co_await m_provider.GetLeague(leagueUrl); }
 
-Fetch<MyTeamResponse> LeaderboardsService::GetMyTeam(std::string leagueUrl) {
-    if (!m_leagueProvider) co_return nullptr;
-    co_return co_await m_leagueProvider->GetMyTeam(leagueUrl);
-}
+Fetch<MyTeamResponse> LeaderboardsService::GetMyTeam(std::string leagueUrl) { co_return co_await m_provider.GetMyTeam(leagueUrl); }
 
 Task<LeagueRegistrationStatus> LeaderboardsService::PutRegistration(std::string leagueUrl) {
-    if (!m_leagueProvider) co_return LeagueRegistrationStatus::Failed;
-    co_return co_await m_leagueProvider->RegisterToLeagueByUrl(leagueUrl);
+    co_return co_await m_provider.RegisterToLeagueByUrl(leagueUrl);
 }
 
 }  // namespace leaderboards

@@ -5,8 +5,8 @@
 #include "engine/base/ref.h"
 #include "engine/base/waits.h"
 #include "kit/foundation/service_manager.h"
+#include "services/leaderboards/gm_leaderboard_provider.h"
 #include "services/leaderboards/leaderboard_cache.h"
-#include "services/leaderboards/leaderboard_providers.h"
 
 namespace backend {
 class PlayerLife;
@@ -19,12 +19,12 @@ class ITimeProvider;
 namespace leaderboards {
 
 // The game's one way to leaderboards and leagues. It spares the backend boards that were read a moment ago and scores that it has
-// already. What fails, or what the provider doesn't offer, completes with none, false or Failed.
+// already. What fails completes with none, false or Failed.
 class LeaderboardsService : public engine::Living, public foundation::IService {
 public:
     static constexpr int defaultExpirySeconds = 300;
 
-    LeaderboardsService(ILeaderboardProvider& provider, const framework::ITimeProvider& timeService, backend::PlayerLife& player);
+    LeaderboardsService(GmLeaderboardProvider& provider, const framework::ITimeProvider& timeService, backend::PlayerLife& player);
 
     void SetLeaderboardsRegion(const std::optional<std::string>& countryCode);
     // Sets how long boards are kept that are read from now on; 0 and less are ignored.
@@ -63,8 +63,6 @@ public:
     // What the service remembers, for the debug pages.
     const LeaderboardCache& Cache() const { return m_leaderboardCache; }
 
-    void HandleUpdate(float) override {}
-
 private:
     template <class T>
     Fetch<T> ReadThroughCache(std::string cacheKey, bool ignoreCachedItem, std::function<Fetch<T>()> fetch);
@@ -72,11 +70,8 @@ private:
     Fetch<ClanLeaderboardDataAndRanksModel> GetClanBoard(std::string clanUuid, bool isGlobal, bool addPlayerClanIfNotPresent,
                                                          bool ignoreCachedItem);
 
-    ILeaderboardProvider& m_provider;
+    GmLeaderboardProvider& m_provider;
     const framework::ITimeProvider& m_timeService;
-    const engine::Maybe<IClanLeaderboardProvider> m_clanProvider;
-    const engine::Maybe<ILeagueProvider> m_leagueProvider;
-    const engine::Maybe<ICachingLeaderboardProvider> m_cachingProvider;
     std::optional<std::string> m_countryCode;
     LeaderboardCache m_leaderboardCache;
     Scores m_scoreCache;

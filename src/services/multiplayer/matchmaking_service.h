@@ -42,8 +42,6 @@ public:
     // Searches for opponents; the search needs a filter.
     engine::Task<MatchmakingGetOpponentResults> TryGetOpponents(std::string group, int groupSize, FilterParameters filterParameters);
 
-    void HandleUpdate(float) override {}
-
 private:
     IGMMatchmakingService& m_service;
 };

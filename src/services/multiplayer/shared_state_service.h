@@ -104,8 +104,6 @@ public:
     int PageLimit() const { return m_getListPageLimit; }
     SharedStateCache& GetCache(bool deleted) { return deleted ? m_deletedCache : m_liveCache; }
 
-    void HandleUpdate(float) override {}
-
 private:
     static constexpr int k_noSession = 401;  // the next one may be shown the channel
 

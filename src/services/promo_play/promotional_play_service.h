@@ -55,8 +55,6 @@ public:
     const engine::List<std::string>& GetTnvIds() const { return m_adapter.GetTnvIds(); }
     const engine::List<std::string>& GetResponseBodies() const { return m_adapter.GetResponseBodies(); }
 
-    void HandleUpdate(float) override {}
-
 private:
     template <class T, class... Args>
     engine::Task<T> IfInitialised(engine::Task<T> (IPromotionalPlayAdapter::*operation)(Args...), Args... args);

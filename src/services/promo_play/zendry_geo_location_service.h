@@ -52,8 +52,6 @@ public:
     const GeoLocationInfo& CachedStatus() const;
     void ClearCache();
 
-    void HandleUpdate(float) override {}
-
 private:
     const GeoLocationInfo& Store(GeoLocationInfo info);
 

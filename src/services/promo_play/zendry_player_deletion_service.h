@@ -36,8 +36,6 @@ public:
     // Sends the request with the token store's token.
     engine::Task<bool> RequestDeletion(std::string requestId);
 
-    void HandleUpdate(float) override {}
-
 private:
     const ZendryConfiguration m_configuration;
     const foundation::BuildData& m_build;

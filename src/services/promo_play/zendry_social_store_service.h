@@ -52,8 +52,6 @@ public:
     engine::Task<std::optional<PlayerProfileResponse>> GetPlayerProfile();
     bool IsCacheValid() const;
 
-    void HandleUpdate(float) override {}
-
 private:
     const ZendryConfiguration m_configuration;
     const foundation::BuildData& m_build;

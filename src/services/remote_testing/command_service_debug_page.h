@@ -45,7 +45,7 @@ private:
     void SetupCommandLists();
     void ApplyConnectionStatusLabelUpdate();
 
-    std::shared_ptr<engine::Template> m_registeredItemTemplate, m_unregisteredItemTemplate;
+    engine::Shared<engine::Template> m_registeredItemTemplate, m_unregisteredItemTemplate;
     engine::Ref<engine::SceneObject> m_registeredCommandListView, m_unregisteredCommandListView;
     engine::Ref<engine::Image> m_initButton, m_stopListeningButton;
     engine::Ref<engine::Label> m_connectedStatusText;

@@ -35,8 +35,6 @@ public:
     // Listeners hear the command's name, and whether it went well.
     engine::Listeners<const std::string&, bool> OnCommandExecutedResult;
 
-    void HandleUpdate(float) override {}
-
 private:
     void OnGmConnectResult(backend::ResponseType response);
     void ReceiveMessage(const std::string& message);

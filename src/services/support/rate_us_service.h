@@ -52,8 +52,6 @@ public:
     // Lets the store ask; nothing is shown beyond the limit, unless forced.
     void ShowInAppReviewPopup(bool force);
 
-    void HandleUpdate(float) override {}
-
 private:
     const std::unique_ptr<IRateUsProvider> m_implementation;
     foundation::IDataStoreManager& m_dataStoreManager;

@@ -55,7 +55,6 @@ public:
 // The way to web views, in the static registry of a device that has them.
 struct WebViewService : foundation::IService {
     explicit WebViewService(IWebViewPlatform& platform) : platform(platform) {}
-    void HandleUpdate(float) override {}
 
     IWebViewPlatform& platform;
 };

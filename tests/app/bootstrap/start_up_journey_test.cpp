@@ -147,7 +147,7 @@ TEST_F(StartUpJourney, ANewPlayerAgreesOnceAndComesBackAsTheSame) {
     EXPECT_EQ(server.CountCalls("PUT", "/player-summary"), 2) << "the backend hears of both consents";
     const std::string player = Backend().Id();
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
-    Account().RequestSave(true, false);  // the session is saved with whatever the player does next
+    Account().SaveOnDevice();  // the session is saved with whatever the player does next
 
     clock.Advance(engine::TimeSpan::Days(2));
     Start();
@@ -370,7 +370,7 @@ TEST_F(StartUpJourney, NothingOfADeletedPlayerStaysOnThePhone) {
     const std::string folder = Game().Engine().GetFolders().PersistentData();
     const std::string player = Backend().Id();
     Account().Ints().Set("Mark", 7);
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     Service<framework::GameTransitionService>().LoadSceneWithTransition(SceneNames::k_dataDeletion);
     ASSERT_TRUE(WaitFor("FSDeleteDataSuccessPopup"));
     EXPECT_TRUE(Sees("as you asked"));
@@ -495,7 +495,7 @@ TEST_F(StartUpJourney, AnExperimentFromAfarChoosesWhatANewGameBeginsWith) {
         EXPECT_EQ(Account().Strings().TryGetValue("FTUE_Main_Block"), "Greeting");
 
         Account().Inventory().TrySpendQuantity(account::InventoryTypeEnum::Dice, 7, {});
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         StartOn(device);
         ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
         EXPECT_EQ(Account().Inventory().GetQuantity(account::InventoryTypeEnum::Dice), 70) << "only once";
@@ -512,7 +512,7 @@ TEST_F(StartUpJourney, AnExperimentsTutorialGoesOnWhereItWasLeft) {
     setup.hasTutorial = true;
     PlayOnce();
     Account().Strings().Set("FTUE_Main_Block", "Later");
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(Reaches(SceneNames::k_matchGame));
     EXPECT_EQ(Account().Strings().TryGetValue("FTUE_Main_Block"), "Later");

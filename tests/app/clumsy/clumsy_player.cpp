@@ -356,7 +356,7 @@ void ClumsyPlayer::LookAtTheOtherDevice() {
         return save ? save->Text("mark") : "";
     };
     EndTheTrouble();
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     RunFrames(300);
     const auto belongings = [&] {
         const std::string note = atBackend("SavedBelongings");

@@ -83,7 +83,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_NEAR(std::stod(Last("session_account").Find("values")->Find("load_time")->AsText()), secondsOfFirstStart, 0.001);
     EXPECT_TRUE(UserOf("daily_start", R"("day": 2, "flagged_qa": false)"));
     EXPECT_TRUE(Until([&] { return !Last("af_login").IsNull(); }, 600));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Forget();
 
     setup.isStoreInstall = false;
@@ -94,7 +94,7 @@ TEST_F(AnalyticsJourney, TheFirstStartIsToldOnceAndLaterOnesAccountForTheSession
     EXPECT_TRUE(UserOf("session_account", R"("flagged_qa": false)"));
 
     Account().Facet<GameAccountSessionModel>().SetFirstStart(clock.now + TimeSpan::Days(365));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Wait(0.2f);
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
@@ -211,7 +211,7 @@ TEST_F(AnalyticsJourney, AnAdvertIsCountedNowAndInTheNextSession) {
     EXPECT_THAT(Sent({"LogAdRevenue"}, "second-attribution"), testing::SizeIs(1));
 
     for (const bool isCounted : {true, false}) {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Start();
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(bool(Says("session_account", R"("ads_seen_why.AdLottery": 1)")), isCounted);
@@ -225,7 +225,7 @@ TEST_F(AnalyticsJourney, ALiveEventShowsInItsRewardsAndInThePlayersProperties) {
     ASSERT_TRUE(WaitForEvents());
     Events().CollectItemById("TokenRed", 40);
     Wait(1.1f);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(WaitForEvents());
     ASSERT_TRUE(FinishTurn());
@@ -305,7 +305,7 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
     for (const auto& [target, screen, level, isCityNew] : k_links) {
         Account().MatchGameProgress().SetLevelIndex(level);
         if (isCityNew) Account().Board().IncrementBoardIndex(1);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         StartByLink(target);
         ASSERT_TRUE(WaitFor(screen)) << target;
         EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "one can roll from here";
@@ -361,7 +361,7 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
     EXPECT_NEAR(wait.TotalSeconds(), Service<account::PlayerLivesService>().GetTimeUntilLivesFull().TotalSeconds(), 2);
 
     centre().Tap(ofLives()[0]);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
     EXPECT_THAT(Last("session_account").Find("values")->Find("notif_context"), testing::NotNull());
@@ -430,7 +430,7 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheSt
     GameNoticeService& notices = Service<GameNoticeService>();
     notices.Refresh("world");
     notices.TryGetNotice("thank_you_dice")->MarkAsRead();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     const int dice = Game().Count(InventoryTypeEnum::Dice);
 
     const std::string settings =
@@ -441,7 +441,7 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheSt
         setup.isOnline = isOnline;
         Start();
         ASSERT_TRUE(FinishTurn());
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
     }
     Start();
     ASSERT_TRUE(FinishTurn());

@@ -57,7 +57,7 @@ protected:
     // Whether the backend has taken it.
     bool Play(Progress progress) {
         Reach(progress);
-        return Await(Account().RequestSave(true, true));
+        return Await(Account().SaveEverywhere());
     }
     template <class T>
     T Await(engine::Task<T> task) {
@@ -152,7 +152,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     PlayOnPhoneWithoutNetwork();
     Account().Summary().TryUpdateBoardSummary();  // as with each deed
     Account().Board().SetBoardIndex(1);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     StartOn(phone);
     ASSERT_TRUE(ClaimUntil([&] { return CanTap(k_keepCloud); }));
     for (const char* text : {"Level 7", "765", "City 2 (0/", "Level 9", "4321", "City 1 ("}) EXPECT_TRUE(Sees(text)) << text;
@@ -167,7 +167,7 @@ TEST_F(StartUpJourneyOfTwoDevices, HeIsShownBothGamesAndTakesTheClouds) {
     ASSERT_TRUE(Tap("OK"));
     // What the old game saves in its last moments goes nowhere.
     ASSERT_TRUE(Until([&] { return Monitor().ConflictState() != State::ConflictResolutionOptionsAvailable; }));
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Shown(), k_onTablet);
     ExpectLasting(phone, k_onTablet);
@@ -203,7 +203,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoLeavesWhileASaveIsOnItsWayIsAskedNothing) 
     server.AddFault({.path = "/inventory", .method = "GET", .delivery = {.delaySeconds = 0.5}});
     server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
     Reach({k_atFirst.level + 1, k_atFirst.money});
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     Wait(0.1f);
     Reach(k_onPhone);
     Game().PutAway();
@@ -225,7 +225,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad)
     const auto saveOften = [&](Progress progress) {
         for (int left = 2 * account::RemoteSaveQueue::k_maxQueuedRemoteSaves; left >= 0; --left) {
             Reach({progress.level, progress.money - left});
-            Account().RequestSave(true, true);
+            Account().SaveEverywhere();
         }
     };
     struct {
@@ -475,7 +475,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ADamagedOrLostSaveWaitsForTheNetworkAndOverwr
         ASSERT_TRUE(Game().WaitForLevel());
         Game().Network().SetOnline(true);
         Wait(5);
-        Await(Account().RequestSave(true, true));
+        Await(Account().SaveEverywhere());
 
         setup.isOnline = true;
         Start();
@@ -497,7 +497,7 @@ TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceThatCannotTakeTheFurtherGameDoesNo
     const std::filesystem::path unwritable = FillDevice();
     StartOn(phone);
     Wait(10);
-    Await(Account().RequestSave(true, true));
+    Await(Account().SaveEverywhere());
 
     StartOn(tablet);
     ASSERT_TRUE(IsOnBoard());
@@ -528,7 +528,7 @@ TEST_F(StartUpJourneyOfTwoDevices, AFullDeviceIsToldOnceAndTheBackendHasTheGame)
     StartOn(phone);
     setup.isOnline = true;
     ASSERT_TRUE(IsOnBoard());
-    for (int saves = 0; saves < 9; ++saves) Account().RequestSave(true, false);
+    for (int saves = 0; saves < 9; ++saves) Account().SaveOnDevice();
     StartOn(phone);
     ASSERT_TRUE(Choose(k_keepCloud));
     ASSERT_TRUE(IsOnBoard());
@@ -542,7 +542,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeChoseOnAFullDeviceComesBackFromTheBacke
     Wait(2);
     const std::filesystem::path unwritable = FillDevice();
     Account().Ints().Set("Choice", 1);
-    Await(Account().RequestSave(true, true));
+    Await(Account().SaveEverywhere());
 
     std::filesystem::remove(unwritable);
     StartOn(phone);
@@ -562,7 +562,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWonOnAFullDeviceIsNotLostThoughTheAnswe
     const int puts = server.CountCalls("PUT", "/player-state");
     server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
     Reach(k_onPhone);
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
     std::filesystem::remove(unwritable);
     StartOn(phone);
@@ -590,14 +590,14 @@ TEST_F(StartUpJourneyOfTwoDevices, ADeviceThatWasFullForAMomentIsNotTold) {
     StartOn(phone);
     ASSERT_TRUE(IsOnBoard());
     const std::filesystem::path unwritable = FillDevice();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     std::filesystem::remove(unwritable);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Wait(2);
     EXPECT_EQ(Screen(), k_idle);
 
     FillDevice();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     EXPECT_TRUE(WaitFor("FSDeviceFull"));
 }
 
@@ -634,7 +634,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveWhoseAnswerWasLostIsRecognisedWithoutAsk
         server.AddFault({.path = "/player-state", .method = "PUT", .delivery = {.delaySeconds = 60}});
         Progress progress = k_onPhone;
         Reach(progress);
-        Account().RequestSave(true, true);
+        Account().SaveEverywhere();
         ASSERT_TRUE(Until([&] { return server.CountCalls("PUT", "/player-state") > puts; }));
 
         if (turnsWithoutNetwork > 0) Game().Network().SetOnline(false);
@@ -665,7 +665,7 @@ TEST_F(StartUpJourneyOfTwoDevices, ASaveIsHisOwnWhateverItsAnswerLooksLike) {
         for (int choice = 1; choice <= 3; ++choice) {
             Account().Ints().Set("Choice", choice);
             Reach({k_onPhone.level, k_onPhone.money + choice * coinsWon});
-            Await(Account().RequestSave(true, true));
+            Await(Account().SaveEverywhere());
             Wait(3);
             ASSERT_EQ(Monitor().ConflictState(), State::NoConflictSuspected);
             ASSERT_EQ(Account().Ints().GetValueOrDefault("Choice"), choice) << "the older copy has taken its place";
@@ -692,7 +692,7 @@ protected:
     void PlayOn(Progress& progress) {
         Reach(progress = {progress.level + 1, progress.money + 150});
         Account().ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::InventoryItem, {"InGameBoostShuffle", 1}, 1});
-        Await(Account().RequestSave(true, true));
+        Await(Account().SaveEverywhere());
     }
     // The backend takes the last save, and he never hears of it.
     void LeaveInTunnel(const char* method, const char* path, Progress& progress) {
@@ -700,7 +700,7 @@ protected:
         const int calls = server.CountCalls(method, path);
         server.AddFault({.path = path, .method = method, .delivery = {.delaySeconds = 60}});
         Reach(progress = {progress.level + 1, progress.money + 150});
-        Account().RequestSave(true, true);
+        Account().SaveEverywhere();
         ASSERT_TRUE(Until([&] { return server.CountCalls(method, path) > calls; }));
     }
 };
@@ -810,7 +810,7 @@ TEST_F(StartUpJourneyOfTwoDevices, NorIsOneThatIsHeardOfAsATunnelBegins) {
     server.ClearFaults();
     Wait(2);
     Reach({k_atFirst.level, 400});
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     Wait(4);
     EXPECT_EQ(Screen(), k_idle) << "he is asked";
     ExpectLasting(tablet, {k_atFirst.level, 400});
@@ -837,7 +837,7 @@ TEST_F(StartUpJourneyOfTwoDevices, SoDoesOneThatHasLostTheGame) {
     server.AddFault({.path = "/inventory", .method = "GET", .times = -1, .delivery = {.delaySeconds = 0.5}});
     EXPECT_FALSE(Play(k_onPhone));
     for (int left = 20; left > 0; --left) {  // the board saves on the device while the save is sent again
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Wait(0.1f);
     }
     EXPECT_TRUE(Play(k_onPhone));
@@ -1040,14 +1040,14 @@ TEST_F(StartUpJourneyOfATrader, WhatHeIsGivenBeforeHeIsAskedIsInTheGameThatHeKee
 TEST_F(StartUpJourneyOfATrader, ShardsAreNotTakenFromHimWithoutAQuestion) {
     SaveFromTablet();
     Account().ShardsSystem().ShardInventory().AddShard({events::ShardTypeEnum::InventoryItem, {"InGameBoostShuffle", 1}, 2});
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForIsNotTakenFromHimWithoutAQuestion) {
     SaveFromTablet();
     Account().Tags().Add("ORDER_of-infinite-lives");
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
@@ -1055,7 +1055,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatBothGamesGetOfOneOrderIsReporte
     ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
     PayForCoins();
     WinSomething();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(IsAskedOnTheBoard());
     ASSERT_TRUE(Choose(k_keepCloud));
@@ -1068,7 +1068,7 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasPaidForComesIntoTheOtherGa
     ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
     PayForCoins();
     WinSomething();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", "com.quorvel.game.coins_2", "com.quorvel.game.withdrawn");
     Start();
     ASSERT_TRUE(IsAskedOnTheBoard());

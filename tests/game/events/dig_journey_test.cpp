@@ -244,7 +244,7 @@ TEST_F(LiveEventJourneyOfDig, OneThatHeWasThroughWithTakesNoSpadesAlsoWhereTheTi
 
     server.AddFault({.path = "/time/now/utc", .times = -1, .status = 503});
     Service<settings::TimeService>().SetSyncTime(server.Now(), settings::TimeType::Local);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Terminated));
     const CreditsModel spades{{"", MinigameDigEvent::k_progressCollectibleId, 4}, {}};
@@ -428,7 +428,7 @@ TEST_F(LiveEventJourneyOfDig, AnAppThatThePhoneEndsOnTheGrandPrizeLeavesTheSpade
     Open();
     Present()->GetSaveData().CompletedStages = Present()->GetNumStages();
     ASSERT_TRUE(WaitUntilPresentIs(EventStateCategory::Ending));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Wait(0.2f);
     SwitchOff();
     clock.Advance(engine::TimeSpan::Days(7));

@@ -57,7 +57,7 @@ protected:
         CountGrants();
     }
     void Restart() {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Start();
         ASSERT_TRUE(WaitForEvents());
         ASSERT_TRUE(FinishTurn());
@@ -387,7 +387,7 @@ TEST_F(RewardTrackEventJourney, WhatWasWonBeforeTheBatteryDiedIsGivenOnceAfterwa
     StartAtLevel(8);
     Events().CollectItemById("TokenRed", 40);
     Wait(1.1f);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
     EXPECT_TRUE(Track().Rewards()[0]->IsClaimed());
@@ -404,7 +404,7 @@ TEST_F(RewardTrackEventJourney, ATrackWithoutAMedallionHoldsNoRewardBack) {
     Wait(1.1f);
     Reschedule(k_name, {{"first-day", 0.5}});
     ASSERT_TRUE(RefreshCatalog());
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
     ASSERT_EQ(Track().StateCategory(), Loading);

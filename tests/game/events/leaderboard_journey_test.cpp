@@ -68,7 +68,7 @@ protected:
         OnStarted();
     }
     void StartAfter(TimeSpan away) {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         SwitchOff();
         clock.Advance(away);
         Start();
@@ -83,7 +83,7 @@ protected:
     EventType& TheEvent() { return *engine::Maybe(Find<EventType>(m_name).get()); }
     testing::AssertionResult WaitUntil(EventStateCategory category) { return WaitUntilIn(m_name, category); }
     bool SaveRemotely() {
-        const auto saved = Account().RequestSave(true, true);
+        const auto saved = Account().SaveEverywhere();
         return Until([&] { return saved.IsCompleted(); }) && saved.Result();
     }
     TimeSpan TimeLeft() { return TheEvent().EndTime() - server.Now(); }
@@ -244,7 +244,7 @@ protected:
         ASSERT_TRUE(FinishTurn());
     }
     void RestartByLink() {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         StartByLink("CompetitiveBurstEvent");
     }
     // As many more than they really have, from now on.
@@ -837,7 +837,7 @@ TEST_F(MultiplierLiveEventJourney, FromItsAnnouncementToItsEndReportWithARestart
     Events().CollectItemById(MultiplierLeaderboardEvent::k_progressCollectibleId, 900);
     TellOfLevel(MatchOutcome::Won);
     granted.clear();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     clock.Advance(TimeLeft() + TimeSpan::Hours(1));
     StartByLink("MultiplierLeaderboardEvent");
     OnStarted();
@@ -881,7 +881,7 @@ protected:
         setup.isOnline = true;
         ASSERT_TRUE(FinishTurn());
         Game().Set(account::InventoryTypeEnum::Money, 765);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
     }
     void ChooseTabletsGame() {
         std::set<int> scores;
@@ -1154,7 +1154,7 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
     StartWithCups(900);
     PassTime(TimeLeft() - TimeSpan::Minutes(30));
     for (const int days : {5, 0}) {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         SwitchOff();
         clock.Advance(TimeSpan::Days(days));
         Start();
@@ -1951,7 +1951,7 @@ TEST_F(EndOfContentLiveEventJourney, NobodyIsInvitedToItWhoHasGotNewLevelsMeanwh
     ASSERT_TRUE(RefreshCatalog());
     ASSERT_TRUE(Until([&] { return Service<account::EndOfContentService>().TryGetActiveEndOfContentEvent().Get() != nullptr; }));
     Account().MatchGameProgress().SetLevelIndex(10);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     OnStarted();
     ASSERT_TRUE(WatchUntil([&] { return Screen() == k_idle || Screen() == k_start; }));

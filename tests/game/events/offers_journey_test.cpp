@@ -264,7 +264,7 @@ TEST_F(LiveEventJourneyOfOffers, APaidTierCountsInAGameThatIsTakenOverFromAnothe
     ASSERT_TRUE(Tap("Defer"));
     ASSERT_TRUE(TapThrough({"OnContinueButtonPressed"}, [&] { return Screen() == k_popup; }));
     ASSERT_EQ(Progress(), 3);
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     Wait(1);
 
     Service<backend::GameManagerService>().PlayerStateService().OnReplaced();

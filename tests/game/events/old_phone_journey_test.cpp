@@ -23,7 +23,7 @@ protected:
     }
 
     testing::AssertionResult Save() {
-        const auto saved = Account().RequestSave(true, true);
+        const auto saved = Account().SaveEverywhere();
         const auto ended = Until([&] { return saved.IsCompleted(); });
         return ended ? testing::AssertionResult(saved.Result()) : ended;
     }

@@ -65,7 +65,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, TokensThatComeBetweenTwoGalleriesWaitFor
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
 
     TheEvent().UpdateCurrency(1);  // one that he had left there
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
@@ -81,7 +81,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, TokensThatComeAfterTheLastPictureWaitFor
                                                     account::RewardHandlingContext::GoTileContext);
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
 
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Active));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::PictureRevealToken), 4);
@@ -238,7 +238,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, APaintingThatTheStudioGivesFewerCoversIs
 TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     BeginAndEnter(3);
     ASSERT_TRUE(FinishTurn());
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     clock.Advance(engine::TimeSpan::Days(3));
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
@@ -252,7 +252,7 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     Wait(2);
     EXPECT_EQ(TheEvent().GetEventCurrency(), 2);
     EXPECT_EQ(TheEvent().StateCategory(), EventStateCategory::Ending);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending)) << "the phone has ended the app, not he his visit";
     Open();
@@ -294,13 +294,13 @@ TEST_F(LiveEventJourneyOfPictureReveal, ACoverThatCostsNothingIsALastChanceAlsoW
     ASSERT_TRUE(FinishTurn());
     PassTime(engine::TimeSpan::Days(3));
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending));
     Open();
     Buy(k_freeCover);
     EXPECT_TRUE(Rules().IsCoverRevealedForCurrentPicture(k_freeCover));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     EXPECT_TRUE(WaitForEndReport(/*hasCompleted*/ false)) << "the others cost something";
 }

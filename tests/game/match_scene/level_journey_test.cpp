@@ -245,6 +245,21 @@ TEST_F(LevelJourney, APieceThatHasNowhereToGoNudgesThatWay) {
     }));
 }
 
+// As a content pack with a slip does.
+TEST_F(LevelJourney, BeginsThoughAFileHasEmptiedWhatItNeeds) {
+    AllowError("GridView");
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    SkipBoardIntroductions(Account());
+    Game().ReachObjectives();
+    ASSERT_TRUE(Tap("LevelWonPopupDismissed"));
+    Game().Engine().GetAssets().AddSource(std::make_unique<TestFiles>(std::map<std::string, std::string>{
+        {"Match/Board/GridView.json", R"({"Type": "GameGridViewSettingsSO", "Data": {"GridViewPrefab": ""}})"}}));
+    ASSERT_TRUE(TapThrough({"LevelEntryButtonPressed", "EnterLevel"}, [&] { return Screen() == "FSMatchGameSession"; }));
+    EXPECT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(Until([&] { return CanTap("Settings"); }));
+}
+
 TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
     AllowError("evel");
     Start();

@@ -26,7 +26,7 @@ namespace {
 
 using account::InventoryItem;
 using account::InventoryTypeEnum;
-using Item = std::shared_ptr<inventory::ItemBase>;
+using Item = inventory::ItemPtr;
 
 class Quality : public content::IClientQualityResolver {
     void InitForPlatform(content::ContentPlatform) override {}

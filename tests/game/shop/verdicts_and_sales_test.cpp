@@ -371,7 +371,7 @@ TEST_F(SalesJourney, WhoStartsInATunnelIsOfferedItWhenItHasAPrice) {
         state.SalesPopupNextAvailableTime = {};
         if (isLastChance) state.EndTime = server.Now();
         Wait(2);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         start(true);
         ASSERT_TRUE(IsActive("StarterBundle"));
         EXPECT_TRUE(Service<inventory::SalesService>().IsSalesPopupAvailable("StarterBundle"));
@@ -483,7 +483,7 @@ TEST_F(SalesJourney, NorDoesOneStayForItsLastChanceWhenTheStoreHasNoSuchProduct)
     Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates.At("StarterBundle").EndTime = server.Now();
     Wait(2);
     ASSERT_EQ(Medallions(), "StarterBundle ");
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", "com.quorvel.game.starter", "com.quorvel.game.withdrawn");
     ASSERT_TRUE(RefreshSettings());
     EXPECT_TRUE(Until([&] { return Medallions().empty(); })) << "once the store has answered";

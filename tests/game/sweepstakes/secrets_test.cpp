@@ -30,7 +30,7 @@ TEST_F(SweepstakesSecrets, NoneIsInTheGamesLogOrAPlainFileAfterASignInAndACard) 
     Join(R"({"SE": 100})");
     const auto card = Service<promo_play::PromotionalPlayService>().TryStartPlay();
     ASSERT_TRUE(Until([&] { return card.IsCompleted(); }));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Wait(1);
 
     const promo_play::ZendryTokenManager& tokens = Service<social::GameSocialService>().ZendryTokenStore();

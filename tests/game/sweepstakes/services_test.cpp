@@ -161,7 +161,7 @@ TEST_F(SweepstakesServices, StayHiddenWhereThereIsNoEventOrThePartnerOrTheStudio
 
 TEST_F(SweepstakesServices, WhatThePlayerHasSeenOutlastsTheRunButNotTheEvent) {
     Join("{}");
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Wait(0.2f);
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -388,7 +388,7 @@ TEST_F(SweepstakesServices, WhoOpensTheGameWithoutANetworkIsStillCalled) {
     ASSERT_TRUE(Until([&] { return FreeTickets().IsPurchasable(); }));
     const Calls planned = PlannedCalls();
     EXPECT_THAT(planned, testing::SizeIs(6));
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Wait(0.2f);
     setup.isOnline = false;
     Start();
@@ -505,7 +505,7 @@ TEST_F(SweepstakesServices, TheDaysRemindersAreCountedAnewOnTheNextDay) {
     for (const auto& [hoursAgo, count] : {std::pair{1, 3}, {24, 0}, {-24 * 365, 0}}) {
         Data().SetFeatureReminderOccurrenceCount(3);
         Data().SetFeatureReminderSeenTime(clock.now - engine::TimeSpan::Hours(hoursAgo));
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Wait(0.2f);
         Start();
         ASSERT_TRUE(FinishTurn());

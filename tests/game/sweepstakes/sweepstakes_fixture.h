@@ -102,7 +102,7 @@ protected:
 
     // The game is closed and opened again; the board has not shown anything yet.
     void Restart() {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Wait(0.2f);
         Start();
         ASSERT_TRUE(FinishTurn());

@@ -256,7 +256,7 @@ TEST_F(SweepstakesJourney, ALinkLeadsToItOnlyThoseWhoMayPlay) {
     for (const auto& [level, country, opens] : k_cases) {
         SCOPED_TRACE(fmt::format("level {} in {}", level, country));
         Account().MatchGameProgress().SetLevelIndex(level);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
         ASSERT_TRUE(StartByLink());
         WaitLongerThanALink();
@@ -269,7 +269,7 @@ TEST_F(SweepstakesJourney, WhoComesByALinkToANewEventIsIntroducedToItAndCanGetTi
     StartAsPlayerWhoKnowsIt();
     Account().MatchGameProgress().SetLevelIndex(40);
     Data().SetZENDRYEventID("Last month's");
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     server.AddFault({.path = "/orchestrator/v1/events/", .times = -1, .delivery = {.delaySeconds = 2}});
     ASSERT_TRUE(StartByLink());
     ASSERT_TRUE(TapOn("FSSweepStakesIntroductionPopup", "OK"));
@@ -285,7 +285,7 @@ TEST_F(SweepstakesJourney, WhoComesByALinkToANewEventIsIntroducedToItAndCanGetTi
 TEST_F(SweepstakesJourney, ALinkHoldsNobodyUpWhileThereIsNothingForHim) {
     StartAsPlayerWhoKnowsIt();
     Account().MatchGameProgress().SetLevelIndex(40);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     const engine::DateTime today = clock.now;
     const struct {
         const char* situation;
@@ -313,7 +313,7 @@ TEST_F(SweepstakesJourney, ASignInLeadsBackToItOnlyThoseWhoMayPlay) {
     for (const auto& [level, isIntroduced, screen] : k_cases) {
         SCOPED_TRACE(fmt::format("level {}", level));
         Account().MatchGameProgress().SetLevelIndex(level);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         Start();
         ASSERT_TRUE(FinishTurn());
         Settle();
@@ -347,14 +347,14 @@ TEST_F(SweepstakesJourney, WhoChoosesAnotherGameAsSheSignsInThereIsLedBackThough
     StartAsPlayerWhoKnowsIt();
     SignIn();
     becomeOldHand();
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     Wait(3);
 
     StartOn(tablet);
     ASSERT_TRUE(Game().WaitForLevel());
     Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
     SkipBoardIntroductions(Account());
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     StartOn(tablet);
     ASSERT_TRUE(FinishTurn());
     Settle();
@@ -376,7 +376,7 @@ TEST_F(SweepstakesJourney, WhoChoosesAnotherGameAsSheSignsInThereIsLedBackThough
 
 TEST_F(SweepstakesJourney, AfterATunnelAtTheStartItOpensAllTheSame) {
     StartAsPlayerWhoKnowsIt();
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     setup.isOnline = false;
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -532,7 +532,7 @@ TEST_F(SweepstakesJourney, WhileThePartnerCannotTellOfHerSheKeepsHerTicketsAndSe
 TEST_F(SweepstakesJourney, WhatThePartnerCouldNotTellAtTheStartIsShownAsSoonAsHeCan) {
     const std::string route = fmt::format("/orchestrator/v1/events/{}/enter", k_event);
     Join(R"({"SE": 300, "brown_1_x1": 1, "brown_2_x1": 1})");
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     server.AddFault({.path = route, .times = -1, .status = 403});
     Start();
     ASSERT_TRUE(FinishTurn());
@@ -849,7 +849,7 @@ TEST_F(SweepstakesJourney, WhileTheStudioHasItSwitchedOffNoTicketAndNoSetIsLost)
     ASSERT_TRUE(Offer(""));
     Scratch(3);
     EXPECT_EQ(Moves(), 1 + 3) << "he plays on";
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
     WaiveLevel();

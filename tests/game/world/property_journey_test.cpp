@@ -79,7 +79,7 @@ TEST_F(PropertyJourney, ANewStreetBringsItsDeedAndASecondVisitADuplicate) {
     EXPECT_FALSE(HoldsBack(InventoryTypeEnum::Money));
 
     Account().PlayerToken().RecordPlayerTokenPosition(Board(), 0);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
     ASSERT_TRUE(Roll(k_street));
@@ -157,7 +157,7 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         if (tier > 0) {
             OwnAllBut(k_street);
             Account().PlayerToken().RecordPlayerTokenPosition(Board(), 0);
-            Account().RequestSave(true, false);
+            Account().SaveOnDevice();
             Start();
             ASSERT_TRUE(FinishTurn());
         }
@@ -286,7 +286,7 @@ TEST_F(PropertyJourney, AGameThatEndsDuringATiersCeremonyGivesItsPrizeOnce) {
     ASSERT_TRUE(Reach("FSCollectionComplete"));
     const int withPrize = Game().Count(InventoryTypeEnum::Money);
     EXPECT_GT(withPrize, before);
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
 
     Start();
     ASSERT_TRUE(FinishTurn());

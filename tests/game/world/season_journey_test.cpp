@@ -53,7 +53,7 @@ protected:
     }
     // The board is his before the calendar is there.
     void StartWithSlowCalendar() {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         SwitchOff();
         DelayCalendar();
         Start();
@@ -92,7 +92,7 @@ protected:
     testing::AssertionResult PassTimeInTheMoment(TimeSpan time) {
         const Moment moment = std::get<1>(GetParam());
         if (moment == Moment::WhileTheGameIsClosed) {
-            Account().RequestSave(true, false);
+            Account().SaveOnDevice();
             SwitchOff();
             clock.Advance(time);
             Start();
@@ -194,7 +194,7 @@ TEST_F(NewCityJourney, ACityThatIsBuiltDuringASeasonWaitsForItsEndAndTheFunfairS
     EXPECT_EQ(Progress(), std::tuple(k_lastCity, 0, false));
     EXPECT_EQ(DeedsOf(Funfair()), Funfair().GetTotalPropertiesCountForAllLevels() - 1);
 
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     SwitchOff();
     clock.Advance(TimeSpan::Days(5));
     Start();
@@ -290,13 +290,13 @@ TEST_P(NewLevelsJourney, WhoIsInNoSeasonGoesOnWithHisCity) {
     ASSERT_TRUE(RefreshSettings());
     EXPECT_EQ(Sees("Level 41"), !hasJoined);
     SavePicture("NewLevelsOnTheBoard");
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Restart();
     ASSERT_TRUE(IsOn(hasJoined ? Funfair() : City()));
     SavePicture("NewLevelsAfterARestart");
 
     // The next week's season runs by now.
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     SwitchOff();
     clock.Advance(TimeSpan::Days(8));
     Start();
@@ -361,7 +361,7 @@ TEST_F(EventJourney, LevelsThatAreTakenBackAreHisAgainWhenTheyReturn) {
                                               "payload": {{"Priority": 1, "EndOfContentLevelIndex": {}}}}})",
                                                                   lastLevel));
         ASSERT_TRUE(RefreshSettings());
-        Account().RequestSave(true, true);
+        Account().SaveEverywhere();
         Start();
         ASSERT_TRUE(FinishTurn());
         EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), next);

@@ -45,7 +45,7 @@ protected:
     }
     void StartAgain(TimeSpan away, int level) {
         Account().MatchGameProgress().SetLevelIndex(level);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         SwitchOff();
         clock.Advance(away);
         Start();

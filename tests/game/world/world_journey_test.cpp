@@ -546,7 +546,7 @@ TEST_F(WorldJourney, BeyondTheLastLevelThePlayerIsPutBackAndToldSo) {
     ASSERT_TRUE(WaitFor(k_idle));
 
     Account().MatchGameProgress().SetLevelIndex(10);  // by a tester, who has seen enough
-    Account().RequestSave(true, false);
+    Account().SaveOnDevice();
     Start();
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Account().MatchGameProgress().GetLevelIndex(), 10);

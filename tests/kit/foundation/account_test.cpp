@@ -129,7 +129,7 @@ TEST(GameAccount, TellsOfItsSaves) {
     service.Follow(*account);
     service.SetActiveAccount(account);
     service.SetActiveAccount(nullptr);
-    const auto saved = account->RequestSave(true, true);
+    const auto saved = account->SaveEverywhere();
     while (!saved.IsCompleted()) loop.Pass();
     EXPECT_FALSE(saved.Result());
     EXPECT_THAT(service.events, ElementsAre("active GameAccount", "starting", "save GameAccount", "completed after 00:00:02"));

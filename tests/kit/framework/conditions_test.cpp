@@ -56,6 +56,24 @@ TEST(PrerequisiteTest, OnlyPrerequisitesCanBeNamed) {
     }
 }
 
+// Whoever can't be understood shuts out: an offer that nobody sees does less harm than one that everybody gets.
+TEST(PrerequisiteTest, OneThatNobodyUnderstandsIsNotMet) {
+    struct Gatherer : engine::DataReader {
+        void OnProblem(const engine::DataError&) override { ++problems; }
+        int problems = 0;
+    };
+    const char* const k_met =
+        R"({"Type": "PackageIntComparisonPrerequisite", "Data": {"Target": 5, "PackageKey": "Level", "Comparison": 6}})";
+    for (const std::string& json :
+         {std::string(R"([{"Type": "Nonsense"}])"), std::string("[null]"), std::string(k_met), std::string("7")}) {
+        Gatherer reader;
+        PrerequisiteCollection conditions;
+        engine::DataForm<PrerequisiteCollection>::Read(conditions, engine::ParseJson(json), reader);
+        EXPECT_FALSE(conditions.CheckPrerequisites(Package())) << json;
+        EXPECT_GT(reader.problems, 0) << json;
+    }
+}
+
 TEST(PrerequisiteTest, AreWrittenAsTheyAreRead) {
     const std::string json =
         R"([{"Type":"Quorvel.Framework.Prerequisites.ORPrerequisite","Data":{"Prerequisites":[{"Type":"Quorvel.Framework.Prerequisites.PackageIntComparisonPrerequisite",)"

@@ -220,10 +220,10 @@ TEST_F(Facets, SocialLoginsCountOnceADay) {
     const auto login = [&](double days) {
         device.clock.Pass(TimeSpan::Days(days));
         game.social.isLinked = false;  // as far as the device knows when it starts
-        Reloaded().RequestSave(true, false);
+        Reloaded().SaveOnDevice();
         game.social.isLinked = true;
-        Account().RequestSave(true, false);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
+        Account().SaveOnDevice();
         return std::pair(Account().SocialLoginTracker().TotalLoginDays(), Account().SocialLoginTracker().CurrentLoginStreak());
     };
     EXPECT_EQ(login(0), std::pair(1, 0));

@@ -78,7 +78,7 @@ struct GameRun {
     account::GameAccount& Account() { return *accounts.ActiveAccount(); }
     // As a restart finds it.
     account::GameAccount& Reloaded() {
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         EXPECT_TRUE(accounts.TryLoadAccountLocal());
         return Account();
     }
@@ -88,7 +88,7 @@ struct GameRun {
     void EnterLevel() {
         lives.SetLifeDeductionPromise(false);
         winStreak.SetWinStreakResetPromise(false);
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         manager.OnMatchStart(match_scene::MatchStartReason::Default);
     }
     void EndLevel(match_scene::MatchOutcome outcome) {
@@ -97,7 +97,7 @@ struct GameRun {
             rewards.TryHandleReward(std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, 100),
                                     account::RewardHandlingContext::MatchCompleteContext);
         }
-        Account().RequestSave(true, false);
+        Account().SaveOnDevice();
         if (outcome != match_scene::MatchOutcome::Won) lives.ApplyLifeDeductionPromise(false);
     }
 

@@ -66,7 +66,7 @@ protected:
 
     engine::Task<bool> SaveLevel(int level) {
         account->MatchGameProgress().SetLevelIndex(level);
-        return account->RequestSave(true, true);
+        return account->SaveEverywhere();
     }
     void RunFrames(int count = 60) {
         for (int i = 0; i < count; ++i) {

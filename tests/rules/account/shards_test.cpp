@@ -20,7 +20,7 @@ protected:
     RewardCardDeckService& Decks() { return AppService<RewardCardDeckService>(); }
     int Progress(const char* deck) { return RewardCardCollectionState(game->Accounts()).GetDeckProgressIndex(deck); }
     void SaveAndRestart() {
-        game->Account().RequestSave(true, false);
+        game->Account().SaveOnDevice();
         Restart();
     }
 

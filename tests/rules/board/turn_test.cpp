@@ -126,7 +126,7 @@ TEST_F(BoardRules, AGameKilledInMidWalkStartsAgainWhereItLastStoppedWithNothingG
     game->PutTokenOn(37);
     game->Account().CreateFixedFTUESequences({.DiceRollSequence = {4, 5}, .GoSpinnerSequence = {6}});
     ASSERT_TRUE(HeadlessPlayer(*game).TryPlayTurn());  // a deed from Go, and the one on tile 1
-    game->Account().RequestSave(true, false);
+    game->Account().SaveOnDevice();
     const int money = game->Count(InventoryTypeEnum::Money);
     const auto deeds = [&] { return game->Account().PropertyPortfolio().GetTotalNumberOfPropertiesOwnedAtCurrentLevel(game->Info()); };
     ASSERT_EQ(deeds(), 2);
@@ -137,7 +137,7 @@ TEST_F(BoardRules, AGameKilledInMidWalkStartsAgainWhereItLastStoppedWithNothingG
         const auto walk = game->Service().MainController().MoveAvatarAsync(6);
         while (game->TokenTile() < 4) game->Step();
         ASSERT_FALSE(walk.IsCompleted());
-        if (savesOnTheWay) game->Account().RequestSave(true, false);
+        if (savesOnTheWay) game->Account().SaveOnDevice();
 
         Restart();
         EXPECT_EQ(game->TokenTile(), 1);
@@ -164,7 +164,7 @@ TEST_F(BoardRules, TheHistoryOfABoardEndsWithIt) {
     game->Scene().chance.ChanceCardProvider().BeginDrawCard(ChanceTileColourEnum::Pink);
     const auto history = [] { return AppService<BoardBackendMock>().GetBoardStatus().Result().ActionHistory; };
     ASSERT_FALSE(history().TileInteractions.empty() || history().ChanceCards.empty());
-    game->Account().RequestSave(true, false);
+    game->Account().SaveOnDevice();
 
     Restart();
     game->Scene().actions.ReleaseTileInteraction();

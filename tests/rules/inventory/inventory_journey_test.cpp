@@ -20,7 +20,7 @@ protected:
         return -1;
     }
     testing::AssertionResult UntilServerAgrees() {
-        Account().RequestSave(true, true);
+        Account().SaveEverywhere();
         return Until([&] { return OnServer("Money") == Game().Count(Money) && OnServer("Lives") == Game().Count(Lives); });
     }
     void WinLevel() {

@@ -158,7 +158,7 @@ void FSCheckPermissions::Step() {
 void FSCheckTrackingPermission::StateUpdate_Active() {
     if (!IsPermissionSettled()) return;
     m_services.accountPreparation->SettleBeginning();
-    m_services.accountService->Account().RequestSave(true, false);
+    m_services.accountService->Account().SaveOnDevice();
     m_services.analyticsService->PostConsentInitialise();
     m_services.gameLocalNotificationService->BeginPlanning(m_services.stage->GetEngine().GetInput().HasFocus());
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {

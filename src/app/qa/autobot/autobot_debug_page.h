@@ -39,7 +39,7 @@ private:
     engine::Ref<engine::Dropdown> m_mode;
     engine::Ref<engine::SceneObject> m_modeChoice;  // the list with its name
     engine::Ref<engine::Label> m_description, m_currentActionMap, m_modeLabel;
-    std::shared_ptr<engine::Template> m_stateTracker;
+    engine::Shared<engine::Template> m_stateTracker;
     engine::Maybe<AutobotService> m_autobotService;
     std::function<void()> m_updatePageState;
 };

@@ -39,6 +39,8 @@ std::vector<std::string> CheckExperiments(const Content& content);
 std::vector<std::string> CheckTutorial(const Content& content);
 // Live events, remote settings and content packs.
 std::vector<std::string> CheckOffered(const Content& content);
+// Mounts each content pack below the folder over the game's own files, and loads all that the game then has.
+std::vector<std::string> CheckPacks(engine::Engine& engine, const std::string& folder);
 
 // The files that are called JSON and are none. Until they can be read, other checks would only blame whoever needs them.
 std::vector<std::string> FindUnreadable(const engine::IFileSource& files);

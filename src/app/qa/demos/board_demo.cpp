@@ -140,8 +140,8 @@ private:
     engine::Ref<MatchGameSceneEffectsMono> m_sceneEffects;
     engine::Ref<IDarkeningLayer> m_darkeningLayer;
     engine::Ref<IScreenshake> m_screenshake;
-    std::shared_ptr<ViewLayersSO> m_viewLayers;
-    std::shared_ptr<match_scene::GameGridViewSettingsSO> m_gridView;
+    engine::Shared<ViewLayersSO> m_viewLayers;
+    engine::Shared<match_scene::GameGridViewSettingsSO> m_gridView;
     match_scene::DisplayArea m_displayArea;
     engine::Ref<TestObjectiveViewMono> m_objectives;
     engine::Ref<engine::Label> m_moves;

@@ -39,7 +39,7 @@ using account::CurrencyChangeReason;
 using account::InventoryTypeEnum;
 using framework::WorldHUDTypes;
 using HUDService = presentation::SharedUIService<WorldHUDTypes>;
-using Item = std::shared_ptr<inventory::ItemBase>;
+using Item = inventory::ItemPtr;
 using Ease = foundation::EasingFunction::Ease;
 
 class PresentationDemoHUD : public presentation::SharedUIMono<WorldHUDTypes> {};

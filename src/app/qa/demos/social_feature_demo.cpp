@@ -55,7 +55,7 @@ private:
             {.Name = "SocialFeatureDemo", .Priority = 100, .Bools = {{config::GameConfigurationBoolEnum::ShardSystemEnabled, false}}});
     }
 
-    std::shared_ptr<social::PosOrNegSocialFeatureSettings> m_settings;
+    engine::Shared<social::PosOrNegSocialFeatureSettings> m_settings;
     std::string m_nextScene;
 };
 

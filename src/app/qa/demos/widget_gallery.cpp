@@ -61,7 +61,7 @@ private:
 // Where the page of layouts puts its pieces, and how they look there.
 struct PieceContainer {
     engine::Ref<engine::SceneObject> object;
-    std::shared_ptr<engine::Template> piece;
+    engine::Shared<engine::Template> piece;
 
     void Describe(engine::Fields& f) { f("Object", object)("Piece", piece); }
 };
@@ -218,7 +218,7 @@ protected:
 
 private:
     engine::Random& m_random;
-    const std::shared_ptr<engine::Sprite> m_prize, m_blank;
+    const engine::Shared<engine::Sprite> m_prize, m_blank;
     int m_winner = 0;
 };
 
@@ -305,7 +305,7 @@ private:
 
     engine::Ref<presentation::CardPickerMono> m_prizes, m_tickets, m_friends;
     engine::Ref<engine::Label> m_title;
-    std::shared_ptr<engine::Sprite> m_prize, m_blank;
+    engine::Shared<engine::Sprite> m_prize, m_blank;
     std::optional<FindThePrize> m_findThePrize;
     std::optional<TakeOne> m_takeATicket, m_takeAFriendsCard;
     std::vector<std::unique_ptr<rewards::RewardUIElementView>> m_rewards;

@@ -49,7 +49,7 @@ private:
     void UpdateButtons(const promo_play::EventCardState& cardState);
     void OnClose();
 
-    std::shared_ptr<engine::Template> m_buttonTemplate;
+    engine::Shared<engine::Template> m_buttonTemplate;
     engine::Ref<engine::SceneObject> m_scratchButtonsParent;
     engine::Ref<engine::Label> m_outputText, m_gameEndOutputText;
 

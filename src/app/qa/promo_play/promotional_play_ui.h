@@ -67,7 +67,7 @@ private:
     engine::Ref<engine::Dropdown> m_entryTokenSelectionModeDropdown, m_collectableSelectionModeDropdown, m_inGameItemSelectionModeDropdown;
     engine::Ref<engine::Selectable> m_redeemButton;
     engine::List<engine::Ref<engine::Selectable>> m_interactables;  // of no use before the initialisation
-    std::shared_ptr<engine::Template> m_cardTemplate;
+    engine::Shared<engine::Template> m_cardTemplate;
     engine::Ref<engine::Image> m_amoeStatus, m_getTokenByRequest, m_amoeRequest;
     engine::Ref<engine::Toggle> m_asynchDelayToggle;
 

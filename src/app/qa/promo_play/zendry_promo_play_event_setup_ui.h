@@ -69,7 +69,7 @@ private:
     bool HasTokenFor(engine::Image& button);
     engine::Task<backend::HttpResponse> Send(backend::HttpRequestBuilder request);
 
-    std::shared_ptr<EventSetupSettings> m_settings;
+    engine::Shared<EventSetupSettings> m_settings;
     engine::Ref<engine::Label> m_responseText;
     engine::Ref<DateTimeEntry> m_startDateTime, m_amoeEndTime, m_gracePeriodEndTime, m_endDateTime;
     engine::Ref<DurationEntry> m_preEventDurationInput, m_tumblingWindowDurationInput;

@@ -64,7 +64,7 @@ private:
 
     engine::Ref<engine::TextField> m_eventId, m_entryMethod, m_prizeId, m_documents, m_email;
     engine::Ref<engine::Label> m_responseText;
-    std::shared_ptr<engine::Template> m_cardTemplate, m_signInPopupTemplate;
+    engine::Shared<engine::Template> m_cardTemplate, m_signInPopupTemplate;
     engine::Ref<engine::SceneObject> m_cardUiParent;
 
     engine::Life m_life;  // of the clients

@@ -47,7 +47,7 @@ private:
     BlendMode m_blend = BlendMode::Alpha;
     MaskMode m_mask = MaskMode::None;
     bool m_isLit = true;
-    std::shared_ptr<Sprite> m_picture;
+    Shared<Sprite> m_picture;
     bool m_repeats = false;
     float m_outlineWidth = 0;
     Colour m_outlineColour{0, 0, 0, 1};

@@ -85,7 +85,7 @@ public:
 
 private:
     struct Group {
-        std::shared_ptr<Mesh> mesh;
+        Shared<Mesh> mesh;
         List<List<float>> places;
 
         void Describe(Fields& f);

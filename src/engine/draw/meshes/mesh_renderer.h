@@ -45,12 +45,12 @@ private:
     const Sprite* Picture() const;
     PlacedMesh& Placed() const;
 
-    std::shared_ptr<Mesh> m_mesh;
+    Shared<Mesh> m_mesh;
     Colour m_colour;
     float m_gloss = 0;  // 0 to 1: a highlight and a bright rim, which are worked out in every frame
     MeshShadow m_shadow = MeshShadow::None;
     float m_groundHeight = 0;
-    std::shared_ptr<Sprite> m_picture;
+    Shared<Sprite> m_picture;
     glm::vec4 m_pictureArea{1, 1, 0, 0};
     mutable std::shared_ptr<Mesh> m_placedMesh;  // held, so that no other one gets its address
     mutable std::unique_ptr<PlacedMesh> m_placed;

@@ -98,7 +98,7 @@ struct ParticleShape {
     float arcSpread = 0;
     MinMaxCurve arcSpeed = 1.f;
     glm::vec3 boxThickness{0};
-    std::shared_ptr<Mesh> mesh;
+    Shared<Mesh> mesh;
     float normalOffset = 0;
     glm::vec3 position{0};
     glm::vec3 rotation{0};
@@ -272,9 +272,9 @@ enum class ParticleAlignment { View, World, Local, Facing, Velocity };
 struct ParticleRendering {
     bool enabled = true;
     ParticleRenderMode renderMode = ParticleRenderMode::Billboard;
-    std::shared_ptr<Sprite> sprite;  // the material's without one, or else a soft round spot
-    std::shared_ptr<Mesh> mesh;
-    std::shared_ptr<Material> trailMaterial;
+    Shared<Sprite> sprite;  // the material's without one, or else a soft round spot
+    Shared<Mesh> mesh;
+    Shared<Material> trailMaterial;
     ParticleSortMode sortMode = ParticleSortMode::None;
     ParticleAlignment alignment = ParticleAlignment::View;
     float lengthScale = 2;  // stretched ones

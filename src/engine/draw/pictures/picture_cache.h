@@ -21,7 +21,7 @@ public:
     // The name of a drawing: made of its content, not its path.
     static std::string Key(std::string_view content);
 
-    // The picture of that drawing in that size, if there is one. All three may be called on any thread.
+    // These three may be called on any thread. The first gives the picture of that drawing in that size, if there is one.
     std::optional<Pixels> Find(const std::string& key, glm::ivec2 size) const;
     // Which part of it isn't clear, without reading it.
     std::optional<PixelPart> FindVisiblePart(const std::string& key, glm::ivec2 size) const;

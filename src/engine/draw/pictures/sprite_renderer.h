@@ -31,7 +31,7 @@ protected:
 private:
     Rect LocalArea() const;
 
-    std::shared_ptr<Sprite> m_sprite;
+    Shared<Sprite> m_sprite;
     Colour m_colour;
     bool m_flipX = false;
     bool m_flipY = false;

@@ -86,7 +86,7 @@ private:
     const TextLayout& Layout() const;
 
     std::string m_text;
-    std::shared_ptr<Font> m_font;
+    Shared<Font> m_font;
     float m_fontSize = 36;
     float m_minFontSize = 0;
     HorizontalAlignment m_horizontal = HorizontalAlignment::Centre;

@@ -31,7 +31,7 @@ private:
     void Build();
 
     std::string m_text;
-    std::shared_ptr<Font> m_font;
+    Shared<Font> m_font;
     // The sizes are in units of the world. The letters shrink down to the least size until the text fits; never when that is 0.
     float m_fontSize = 0.2f;
     float m_minFontSize = 0;

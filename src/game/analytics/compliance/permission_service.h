@@ -9,10 +9,10 @@ namespace analytics {
 
 enum class PermissionState { Undetermined, Granted, Denied };
 
-// Something that the phone's system lets the player allow.
-class PermissionService {
+// The phone's permission to follow the player from app to app, for adverts. This platform asks no such thing.
+class AdsTrackingPermissionService {
 public:
-    virtual ~PermissionService() = default;
+    virtual ~AdsTrackingPermissionService() = default;
 
     virtual PermissionState Response() const = 0;
     virtual bool IsPermissionRequestPermitted() const = 0;
@@ -23,11 +23,6 @@ public:
     bool HasResponse() const { return Response() != PermissionState::Undetermined; }
     bool PermissionGranted() const { return Response() == PermissionState::Granted; }
     bool PermissionDenied() const { return Response() == PermissionState::Denied; }
-};
-
-// The permission to be followed by adverts from app to app. This platform asks no such thing.
-class AdsTrackingPermissionService : public PermissionService {
-public:
     std::string ResponseForAnalytics() const { return engine::EnumName(Response()); }
 };
 

@@ -111,7 +111,7 @@ private:
     void OnParameterNameChanged(int id, const std::string& newValue) { m_deepLinkData->at(static_cast<std::size_t>(id)).name = newValue; }
     void OnParameterValueChanged(int id, const std::string& newValue) { m_deepLinkData->at(static_cast<std::size_t>(id)).value = newValue; }
 
-    std::shared_ptr<engine::Template> m_parameterItemTemplate;
+    engine::Shared<engine::Template> m_parameterItemTemplate;
     engine::Ref<engine::SceneObject> m_layout;
     engine::Ref<engine::Label> m_unavailableMessageLabel;
     engine::Maybe<DeepLinkingService> m_deepLinkingService;

@@ -64,7 +64,7 @@ void PromoPlayAnalyticsManager::FireSweepStakeTokensAddedAnalytic(SweepStakesTok
     if (context != SweepStakesTokensAddedContext::IAP) return;
     m_gameAccountService.Account().Facet<sweepstakes::SweepStakesAccountData>().SetIAPTokensGainedInTumblingWindow(
         IapTokensGainedInTumblingWindow() + amount);
-    m_gameAccountService.Account().RequestSave(true, true);
+    m_gameAccountService.Account().SaveEverywhere();
 }
 
 void PromoPlayAnalyticsManager::FireSweepStakeTokensRemovedAnalytic(SweepStakesTokensRemovedContext context, int amount) {
@@ -107,7 +107,7 @@ void PromoPlayAnalyticsManager::OnIAPInfoRefreshed(const std::optional<promo_pla
     if (end.ticks == 0 || end == data.GetTrackedTumblingWindowEndTime()) return;
     data.SetIAPTokensGainedInTumblingWindow(0);
     data.SetTrackedTumblingWindowEndTime(end);
-    account->RequestSave(true, true);
+    account->SaveEverywhere();
 }
 
 }  // namespace analytics

@@ -66,7 +66,7 @@ public:
         m_gameAccountService.Account().Saved<shop::AdTrackerDataModel>() = {};
     }
     // Who is cut off right after the start of a session doesn't begin the same one again.
-    void Save() { m_gameAccountService.Account().RequestSave(/*local*/ true, /*remote*/ false); }
+    void Save() { m_gameAccountService.Account().SaveOnDevice(); }
 
 private:
     const Sources m_sources;

@@ -27,7 +27,7 @@ public:
     engine::Ref<engine::Label> RollButtonCounterLabel, DescriptionTextLabel;
     engine::Ref<rewards::RewardUIElementMono> GrandPrizeRewardElementMono;
     engine::Ref<engine::Image> GrandPrizeFrameImage, RollButtonDiceImage;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
 
     void Describe(engine::Fields& f) override {

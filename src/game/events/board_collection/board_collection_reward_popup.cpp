@@ -26,7 +26,7 @@ rewards::RewardItems BoardCollectionGrandPrizeClaimer::ClaimGrandPrize(Reward& g
     RewardGranting::NoteUnseen(items, rewardServices, CollectionRewardContext());
     grandPrize.Claim();
     event.MarkEventAsConcluded();
-    rewardServices.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    rewardServices.accountService->Account().SaveOnDevice();
     return items;
 }
 
@@ -76,7 +76,7 @@ bool FSBoardCollectionEventRewardPopup::ClaimAndAwardAllClaimableRewards() {
     for (const inventory::ItemPtr& item : RewardToItemBaseConverter::ToItemBaseList(tiers)) Award(item);
     if (!tiers.empty()) m_event->NotifyRewardsClaimed();
     if (std::exchange(m_hasShownNewProgress, false) || !tiers.empty()) {
-        m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+        m_services.accountService->Account().SaveOnDevice();
     }
     return !tiers.empty();
 }

@@ -18,7 +18,7 @@ class FMBoardCollectionEventRewardPopup : public FMBoardCollectionEventPopup {
 public:
     static constexpr const char* k_casPath = "EVENTS/BOARDCOLLECTIONEVENT/BoardCollectionEventRewardPopup.prefab";
 
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<EventProgressBarWithRewards> ProgressBarMono;
     engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;
     engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;

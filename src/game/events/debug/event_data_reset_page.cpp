@@ -61,7 +61,7 @@ void EventDataResetDebugPage::ResetDataForEvent(Event& event) {
     event.Progress().RestartSequences();
     if (auto* const extra = dynamic_cast<IExtraSaveDataReset*>(&event)) extra->ResetExtraSaveData();
     const auto accounts = framework::AppMono::Service<account::GameAccountService>();
-    accounts->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ true);
+    accounts->Account().SaveEverywhere();
 }
 
 }  // namespace events

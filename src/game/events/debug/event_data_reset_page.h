@@ -36,7 +36,7 @@ public:
 
 private:
     engine::Ref<engine::SceneObject> m_buttonsRoot;
-    std::shared_ptr<engine::Template> m_buttonTemplate;
+    engine::Shared<engine::Template> m_buttonTemplate;
     debug::CreatedRows m_trackedObjects;
 };
 

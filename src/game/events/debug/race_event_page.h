@@ -42,7 +42,7 @@ private:
     engine::Ref<debug::GenericIntDebugItem> m_raceIndexDebug;
     engine::Ref<engine::Label> m_racesTodayLabel, m_raceCooldownTimer;
     engine::Ref<engine::SceneObject> m_offsetRoot;
-    std::shared_ptr<engine::Template> m_offsetDebugItem;
+    engine::Shared<engine::Template> m_offsetDebugItem;
     engine::Ref<CompetitiveBurstEvent> m_competitiveBurstEvent;
     debug::CreatedRows m_trackedItems;
 };

@@ -41,16 +41,16 @@ public:
     engine::Ref<engine::Label> NotEnoughCurrencyMessageText;
     engine::Ref<presentation::AnimationFSMMono> NotEnoughCurrencyMessageAnimation;
 
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<events::RewardTiersDisplay> RewardTiersDisplay;
     engine::Ref<presentation::ScrollViewAnimator> ScrollViewAnimator;
     engine::Ref<RewardTierDisplayItem> GrandPrizeRewardItem;
 
     // The layer for what rises from a tier, where the list doesn't cut it.
     engine::Ref<engine::SceneObject> CeremonyLayer;
-    std::shared_ptr<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
-    std::shared_ptr<engine::Template> RewardElementTemplate;
-    std::shared_ptr<engine::Template> CurrencyStreamTemplate;
+    engine::Shared<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
+    engine::Shared<engine::Template> RewardElementTemplate;
+    engine::Shared<engine::Template> CurrencyStreamTemplate;
     // Where flying tokens land: a quarter of its width to the right of its pivot, and half its height below.
     engine::Ref<engine::SceneObject> EventCurrencyIconTransform;
     MinigameDigEventCurrencyCollectionCeremonyConfig EventCurrencyCollectionCeremonyConfig;

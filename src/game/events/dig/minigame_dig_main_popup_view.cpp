@@ -161,7 +161,7 @@ void FVMinigameDigMainPopup::CompleteStage() {
     m_completedStageItems = RewardGranting::ClaimAndGrant(*m_event, reward, *m_services, context);
     RewardGranting::NoteUnseen(m_completedStageItems, *m_services, context);  // until the train has come
     RewardGranting::ShowAllAtOnce(*m_services, context);
-    m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_services->accountService->Account().SaveOnDevice();
     m_unusedTilesRemovalTimer = m_viewMono.DelayBeforeUnusedTilesRemoval;
     m_ceremonies->stageComplete.Play();
     m_ceremonies->hideCurrency.Play();

@@ -123,7 +123,7 @@ void FSMinigameDigMainPopup::HandleCoverRemovalAtIndex(int index) {
     if (!rules.TrySpendCurrencyToRevealCover(rules.CurrentStageIndex(), index)) return View()->ShowNotEnoughCurrencyMessage();
     FireInteraction(analytics::EventPopupOutcomes::TileCleared);
     View()->HideCoverAtIndex(index);
-    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 void FSMinigameDigMainPopup::ShowPouchOfCompletedStage() {

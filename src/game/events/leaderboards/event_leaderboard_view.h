@@ -93,7 +93,7 @@ private:
     std::shared_ptr<engine::Sprite> GetSpriteForUser(const social::BrisaProfile& profile);
     void UpdateOverlayVisibilities(glm::vec2 scrollPosition);
 
-    std::shared_ptr<engine::Template> m_entryTemplate, m_playerEntryTemplate;
+    engine::Shared<engine::Template> m_entryTemplate, m_playerEntryTemplate;
     engine::Ref<engine::SceneObject> m_leaderboardEntriesRoot;
     engine::Ref<engine::ScrollView> m_scrollRect;
     engine::Ref<LeaderboardEntryView> m_playerOverlayTop, m_playerOverlayBottom;

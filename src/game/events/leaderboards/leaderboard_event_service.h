@@ -9,7 +9,7 @@ namespace events {
 
 class LeaderboardEventServiceSettings : public engine::Asset {
 public:
-    std::shared_ptr<engine::Template> EventProgressView;  // an EventMetaInfoView
+    engine::Shared<engine::Template> EventProgressView;  // an EventMetaInfoView
 
     void Describe(engine::Fields& f) override;
 };

@@ -78,8 +78,6 @@ std::string RankRewardCeremony::ChestOfRank(int rank) {
     return rank <= k_ranksWithOwnChest ? "Tier" + std::to_string(rank) : rewards::RewardChestNames::BasicChest;
 }
 
-void RequestLocalSave(world::WorldSceneServices& services) {
-    services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
-}
+void RequestLocalSave(world::WorldSceneServices& services) { services.accountService->Account().SaveOnDevice(); }
 
 }  // namespace events

@@ -20,8 +20,6 @@ public:
     // Reads the rewards anew after a content update.
     void Reinitialise() { Initialise(); }
 
-    // All rewards, by the index of their step.
-    const engine::List<StepReward>& StepRewards() const { return m_stepRewards; }
     RewardPtr GetGrandPrize() const { return m_stepRewards.empty() ? nullptr : m_stepRewards.back().Reward; }
 
 protected:
@@ -32,7 +30,7 @@ private:
 
     const engine::List<RewardPtr>& m_rewards;
     const std::string m_ruleType;
-    engine::List<StepReward> m_stepRewards;
+    engine::List<StepReward> m_stepRewards;  // all of them, by the index of their step
 };
 
 }  // namespace events

@@ -12,7 +12,7 @@ class TokenEvent;
 
 class TokenEventServiceSettings : public engine::Asset {
 public:
-    std::shared_ptr<engine::Template> EventProgressView;  // an EventMetaInfoView
+    engine::Shared<engine::Template> EventProgressView;  // an EventMetaInfoView
 
     void Describe(engine::Fields& f) override;
 };

@@ -43,7 +43,7 @@ struct MultiplierEndParts : FMLeaderboardEndPopup {
 
 struct MultiplierProgressTierParts : FMTitledEventPopup {
     engine::Ref<MultiplierLeaderboardRewardTiersDisplay> RewardTiersDisplay;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<world_ui::MessageDisplayer> MessageDisplayer;
 
     void Describe(engine::Fields& f) override {

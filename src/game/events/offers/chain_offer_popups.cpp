@@ -146,7 +146,7 @@ void FSChainOfferMainPopup::OnClaimSucceeded(int tier) {
     // No icons fly to the counters.
     account::GameAccount& account = m_services.accountService->Account();
     account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_chainOfferContext.DeferredInventoryContext);
-    account.RequestSave(true, false);
+    account.SaveOnDevice();
     // An advert may end after the player has closed the popup.
     if (m_keepsEventOpen && tier < m_event->GetCurrentProgress()) View()->OnClaimSucceeded(tier);
     FireEventInteractionSignal(analytics::EventPopupOutcomes::TiersClaimed, GetEventInteractionContext());

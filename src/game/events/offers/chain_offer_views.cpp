@@ -32,7 +32,7 @@ protected:
         FVTitledEventPopup::StateEntry_Presenting();
         m_popup.DescriptionTextLabel->SetText(m_event->ComponentProxyEvent().ChainEndDescriptionLabelRel());
         m_event->OnCompletePopupSeen();
-        m_services->accountService->RequestSaveOnActiveAccount(true, false);
+        m_services->accountService->Account().SaveOnDevice();
     }
 
 private:
@@ -106,7 +106,7 @@ void FVChainOfferMainPopup::RefreshPopup() {
                                                                       : texts.ChainDescriptionLabelRel());
     for (const auto& label : m_popup.TitleLabelsOne) label->SetText(texts.TitleLabelOne());
     for (const auto& label : m_popup.TitleLabelsTwo) label->SetText(texts.TitleLabelTwo());
-    m_services->accountService->RequestSaveOnActiveAccount(true, false);
+    m_services->accountService->Account().SaveOnDevice();
 }
 
 void FVChainOfferMainPopup::SetupRewardTrackTiers() {

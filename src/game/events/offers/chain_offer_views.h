@@ -41,9 +41,9 @@ public:
     float ScrollTime = 0, UnlockTime = 0, UnlockAnimationTime = 0;
     engine::Curve ScrollCurve;
 
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
-    std::shared_ptr<engine::Template> RewardIconTemplate;
-    std::shared_ptr<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<engine::Template> RewardIconTemplate;
+    engine::Shared<rewards::ChainOfferRewardCeremonyConfig> RewardCeremonyConfig;
 
     void Describe(engine::Fields& f) override;
 

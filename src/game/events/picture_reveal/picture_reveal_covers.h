@@ -104,7 +104,7 @@ public:
 private:
     bool HasCover(int index) const { return index >= 0 && index < m_activeCovers.Count(); }
 
-    std::shared_ptr<engine::Template> m_coverObject, m_maskPart;
+    engine::Shared<engine::Template> m_coverObject, m_maskPart;
     engine::Ref<engine::GridLayout> m_grid, m_maskGrid;
     engine::Ref<engine::SoftMaskedImage> m_softMask;
     int m_width = 1;

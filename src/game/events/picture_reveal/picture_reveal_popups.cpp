@@ -158,7 +158,7 @@ void FSPictureRevealMainPopup::StateEntry_Detaching() {
 
 void FSPictureRevealMainPopup::Save() {
     m_needsToUpdateSaveData = false;
-    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 FSPictureRevealPopup::ProcessResult FSPictureRevealMainPopup::ProcessMessage(const IFlowMessage& message) {

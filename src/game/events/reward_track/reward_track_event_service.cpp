@@ -51,7 +51,7 @@ private:
     engine::Ref<engine::Image> m_collectableImage;
     engine::Ref<presentation::ProgressBarMono> m_progressBarMono;
     engine::Ref<rewards::RewardUIElementMono> m_rewardElement;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
 };
 
 const engine::Registered<EventProgressView> s_eventProgressView;

@@ -23,9 +23,9 @@ struct RewardTrackMedallionCeremonySettings {
 class RewardTrackEventServiceSettings : public engine::Asset {
 public:
     // How the popups show what is at stake in a level: a reward, or only progress.
-    std::shared_ptr<engine::Template> RewardClaimableView;
-    std::shared_ptr<engine::Template> EventProgressView;
-    std::shared_ptr<presentation::SpriteAtlas> EntityTypeSpriteAtlas;
+    engine::Shared<engine::Template> RewardClaimableView;
+    engine::Shared<engine::Template> EventProgressView;
+    engine::Shared<presentation::SpriteAtlas> EntityTypeSpriteAtlas;
     events::RewardTrackMedallionCeremonySettings RewardTrackMedallionCeremonySettings;
 
     void Describe(engine::Fields& f) override;

@@ -195,8 +195,7 @@ bool RewardTrackMedallionKind::CanShowMedallion(const IEvent& event) const {
 engine::List<world_ui::EventMedallionKind::Look> RewardTrackMedallionKind::LooksOf(const IEvent& event,
                                                                                    const world::WorldSceneServices& services) const {
     const Look wide{dynamic_cast<const RewardTrackEvent&>(event).MedallionVariant(), /*joinsColumn*/ false};
-    if (services.gameConfigurationService->TryGetValue(config::GameConfigurationStringEnum::RewardTrackExperimentVariant) !=
-        config::GameConfigurationService::k_newVariation)
+    if (!services.gameConfigurationService->HasNewVariation(config::GameConfigurationStringEnum::RewardTrackExperimentVariant))
         return {wide};
     return {{wide.variant + "_StandardMedallion", /*joinsColumn*/ true}, wide};
 }

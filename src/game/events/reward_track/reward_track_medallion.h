@@ -26,11 +26,11 @@ class RewardTrackMedallionMono : public world_ui::TimedMedallionMono {
 public:
     engine::Ref<FIRewardTrackMedallion> Button;
     engine::Ref<framework::IFlowInput> RewardInfoButton;
-    std::shared_ptr<presentation::SpriteAtlas> EntityTypeSpriteAtlas;
+    engine::Shared<presentation::SpriteAtlas> EntityTypeSpriteAtlas;
     engine::Ref<engine::Image> TargetMatchEntityImage;
     engine::Ref<engine::ClipPlayer> TargetMatchEntityAnimation;  // when a token lands
     engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<rewards::RewardUIElementMono> RewardElementMono;
     engine::Ref<rewards::RewardUIElementMono> RewardFlyer;
     engine::Ref<engine::ClipPlayer> RewardAnimation;

@@ -5,7 +5,6 @@
 #include "game/events/reward_track/reward_track_event_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/rewards/streams/inventory_stream_service.h"
-#include "game/world/flow/world_idle.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/medallions/medallion_interfaces.h"
 #include "kit/foundation/log_utils.h"
@@ -67,8 +66,7 @@ engine::Routine FVRewardTrackReward::Present(std::unique_ptr<Sequence> steps) {
 }
 
 void FVRewardTrackReward::OnFlowStateChanged(framework::FlowState& state, framework::FlowStateFSMStateEnum fsmState) {
-    const bool isIdle = dynamic_cast<const world::FSWaitForWorldSceneInput*>(&state) != nullptr;
-    m_ceremonyBlocked |= isIdle && fsmState == framework::FlowStateFSMStateEnum::Backgrounding;
+    m_ceremonyBlocked |= fsmState == framework::FlowStateFSMStateEnum::Backgrounding && World().routes->IsIdleBoard(state);
 }
 
 bool FVRewardTrackReward::CeremonyDelaying() const {

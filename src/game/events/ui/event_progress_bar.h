@@ -62,7 +62,7 @@ private:
     engine::Ref<rewards::RewardUIElementMono> m_progressBarReward;
     engine::Ref<rewards::RewardUIElementMono> m_rewardFlyerTemplate;
     engine::Ref<engine::ClipPlayer> m_rewardAnimation;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     float m_progressBarFillDelay = 1;
     float m_postProgressBarFillDelay = 1;
 

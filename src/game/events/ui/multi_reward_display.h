@@ -36,7 +36,7 @@ public:
 private:
     void Show(DisplayType type, int rank);
 
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<rewards::RewardUIElementMono> m_singlePayoutRewardElementMono;
     engine::Ref<engine::SceneObject> m_multiplePayoutsRoot;
     engine::Ref<events::RewardTooltipPreview> m_rewardTooltipPreview;

@@ -121,7 +121,7 @@ private:
                    const OnRowCreated& onCreated, const TierLabel& label);
     bool HasRow(int index) const { return index >= 0 && index < m_displayItems.Count(); }
 
-    std::shared_ptr<engine::Template> m_rewardTierDisplayItemTemplate;
+    engine::Shared<engine::Template> m_rewardTierDisplayItemTemplate;
     engine::Ref<engine::SceneObject> m_rewardItemRoot;
     engine::Ref<engine::ScrollView> m_scrollRect;
     engine::List<engine::Ref<RewardTierDisplayItem>> m_displayItems;

@@ -65,9 +65,9 @@ public:
 private:
     void CreateRewardElement(engine::SceneObject& row, const inventory::ItemPtr& item, const rewards::InventoryItemSpriteAtlas& atlas);
 
-    std::shared_ptr<engine::Template> m_rewardElementTemplate;
-    std::shared_ptr<engine::Template> m_extraMovesElementTemplate;
-    std::shared_ptr<engine::Template> m_rewardRowObject;
+    engine::Shared<engine::Template> m_rewardElementTemplate;
+    engine::Shared<engine::Template> m_extraMovesElementTemplate;
+    engine::Shared<engine::Template> m_rewardRowObject;
     engine::Ref<engine::SceneObject> m_rewardContentRoot;
     int m_maxRewardsPerRow = 3;
     int m_maxSupportedRewards = 12;

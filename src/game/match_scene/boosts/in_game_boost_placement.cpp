@@ -99,7 +99,7 @@ void FSMatchGameBoostPlacement::StateUpdate_Active() {
     if (m_services.sessionService->IsActiveMode(ZELKMatchGameSessionModeEnum::InGameBoostPlacement)) {
         FSMatchBase::StateUpdate_Active();
     } else {
-        m_services.accountService->RequestSaveOnActiveAccount(true, false);  // a lesson about it has ended since it was used
+        m_services.accountService->Account().SaveOnDevice();  // a lesson about it has ended since it was used
         Stack()->Swap(NewState<FSMatchGameSession>());
     }
 }
@@ -122,7 +122,7 @@ void FSMatchGameBoostPlacement::OnCommandProcessed(const match3::IGridCommand& c
     if (!isOnItsWay || !dynamic_cast<const match3::ShuffleCommand*>(&command)) return;
     InGameBoostUse::Count(m_services, InGameBoostType::Shuffle);
     if (!m_isFree) InGameBoostUse::Spend(m_services, InGameBoostType::Shuffle, "player_choice");
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 }  // namespace match_scene

@@ -93,7 +93,7 @@ protected:
 
 private:
     engine::List<TierInfo> m_tierInfo;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     float m_travelDuration = 1;
     float m_delayBetweenBoostPlacements = 0.25f;
 };

@@ -191,7 +191,7 @@ private:
         }
     }
 
-    std::shared_ptr<engine::Template> m_levelButtonTemplate;
+    engine::Shared<engine::Template> m_levelButtonTemplate;
     engine::Ref<engine::SceneObject> m_levelListContainer, m_scrollView, m_filtersScrollView;
     engine::Ref<engine::TextField> m_filterInput;
     engine::Ref<engine::Toggle> m_useMainLevelsToggle;

@@ -37,7 +37,7 @@ private:
 
 class FMHeroModeBoostActivation : public FMMatchBase {
 public:
-    std::shared_ptr<engine::Template> ScoreParticlePrefab;
+    engine::Shared<engine::Template> ScoreParticlePrefab;
     engine::Ref<engine::SceneObject> ParticleParent;  // keeps them between flights
     float TravelRate = 0.1f;                          // shares of the way in a second
     float ParticleSpawnDelay = 0.5f;                  // seconds

@@ -39,8 +39,8 @@ private:
 
 class FMHeroModeBoostPlacement : public FMMatchBase {
 public:
-    std::shared_ptr<engine::Template> BoostSpawnTrailEffect;
-    std::shared_ptr<presentation::AudioData> TrailNotes;  // each trail plays the next one
+    engine::Shared<engine::Template> BoostSpawnTrailEffect;
+    engine::Shared<presentation::AudioData> TrailNotes;  // each trail plays the next one
     engine::Ref<engine::SceneObject> BoostParent;
     framework::VariantField<engine::SceneObject> MovesCounterTransform;
     // The times are in seconds.

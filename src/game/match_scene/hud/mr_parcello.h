@@ -25,7 +25,7 @@ class MatchGameSessionAdapter;
 class MrParcelloPrerequisitePackage : public engine::Asset {
 public:
     // What the mascot's states test; none while no level runs.
-    std::shared_ptr<framework::PrerequisitePackage> PrerequisitePackage;
+    engine::Shared<framework::PrerequisitePackage> PrerequisitePackage;
 };
 
 // The mascot: a hermit crab who lives in a house, and watches the player.
@@ -33,7 +33,7 @@ class MrParcelloMono : public engine::Component {
 public:
     // The types of pieces that make the mascot marvel.
     engine::OrderedSet<std::string> EntitiesConsideredImpressive;
-    std::shared_ptr<MrParcelloPrerequisitePackage> PrerequisitePackage;
+    engine::Shared<MrParcelloPrerequisitePackage> PrerequisitePackage;
 
     void Describe(engine::Fields& f) override;
 

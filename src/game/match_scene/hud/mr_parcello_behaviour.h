@@ -52,8 +52,8 @@ private:
     void TryVariant(engine::Animator& animator, MrParcelloRandomAnimationCheckType type) const;
 
     engine::List<MrParcelloAnimationConditions> m_animationTransitions;
-    std::shared_ptr<MrParcelloPrerequisitePackage> m_prerequisitePackage;
-    std::shared_ptr<MrParcelloRandomAnimationVariantProvider> m_randomAnimationVariantProvider;
+    engine::Shared<MrParcelloPrerequisitePackage> m_prerequisitePackage;
+    engine::Shared<MrParcelloRandomAnimationVariantProvider> m_randomAnimationVariantProvider;
     int m_loopCount = 0;
 };
 

@@ -62,7 +62,7 @@ private:
     engine::Ref<engine::Image> m_image;
     engine::Ref<engine::SceneObject> m_completedObject;
     engine::Ref<engine::SceneObject> m_failedObject;
-    std::shared_ptr<engine::Template> m_collectFxPrefab;
+    engine::Shared<engine::Template> m_collectFxPrefab;
     engine::Ref<engine::UIParticle> m_objectiveCompletedVFX;
     engine::Ref<engine::SceneObject> m_collectFxLocator;
     engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
@@ -94,13 +94,13 @@ public:
 private:
     engine::SceneObject& RowOf(int index, int count) const;
 
-    std::shared_ptr<engine::Template> m_prefab;
+    engine::Shared<engine::Template> m_prefab;
     engine::Ref<engine::SceneObject> m_topLayout;
     engine::Ref<engine::SceneObject> m_bottomLayout;
     bool m_useStaggeredLayout = false;
     int m_maxObjectivesPerStaggeredLayoutGroup = 2;
     float m_objectiveScaleMultiplier = 1;
-    std::shared_ptr<ObjectiveViewSettings> m_objectiveViewSettings;
+    engine::Shared<ObjectiveViewSettings> m_objectiveViewSettings;
 };
 
 // The objectives of a level: in the HUD they follow the game and tell where collected pieces fly, in popups they stand still.

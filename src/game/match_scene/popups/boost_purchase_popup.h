@@ -37,7 +37,7 @@ public:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_titleText, m_messageText, m_purchaseCurrencyText;
     engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<engine::Image> m_purchaseCurrencyImage;
     std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
@@ -130,7 +130,7 @@ private:
     bool TryPurchase() {
         account::GameAccount& account = this->m_services.accountService->Account();
         if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, m_purchasePopupSettings, m_inventoryType)) return false;
-        this->m_services.accountService->RequestSaveOnActiveAccount(true, false);
+        this->m_services.accountService->Account().SaveOnDevice();
         return true;
     }
 

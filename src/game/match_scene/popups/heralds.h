@@ -19,7 +19,7 @@ public:
 
 private:
     float m_heraldDuration = 0;
-    std::shared_ptr<presentation::AudioData> m_sfx;  // may be none
+    engine::Shared<presentation::AudioData> m_sfx;  // may be none
 };
 
 class FVHerald : public FVMatchBase {

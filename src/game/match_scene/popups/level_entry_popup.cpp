@@ -113,7 +113,7 @@ engine::Routine FVLevelEntryPopup::PresentSequence() {
     if (!winStreak.WasPreviouslyUnlocked() && winStreak.IsUnlocking() && winStreak.GetTier() == 0) {
         co_yield WinStreakPanel().UnlockSequence();
         winStreak.IncreaseTier();
-        m_services->accountService->RequestSaveOnActiveAccount(true, false);
+        m_services->accountService->Account().SaveOnDevice();
         co_yield WinStreakPanel().IncreaseTierSequence();
     }
     co_yield WinStreakPanel().IdleSequence();

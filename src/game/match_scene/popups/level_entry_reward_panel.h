@@ -62,7 +62,7 @@ public:
 private:
     engine::List<engine::Ref<LevelEntryRewardPanelEntryMono>> m_entryMonos;
     engine::Ref<LevelEntryRewardMessagePopupMono> m_rewardMessagePopupMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
 };
 
 }  // namespace match_scene

@@ -27,7 +27,7 @@ void FSLevelWonPopup::StateEntry_Active() {
     FSMatchBase::StateEntry_Active();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 IFlowMessage::ProcessResult FSLevelWonPopup::ProcessMessage(const IFlowMessage& message) {

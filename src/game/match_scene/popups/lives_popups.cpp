@@ -40,7 +40,7 @@ bool TryPurchaseRefill(account::GameAccountService& accounts, account::PlayerLiv
     if (!lives.CanUseMoreLives()) return true;  // they came back by themselves
     if (!TryPayForRefill(accounts.Account(), lives)) return false;
     lives.RefillLives();
-    accounts.Account().RequestSave(true, false);
+    accounts.Account().SaveOnDevice();
     return true;
 }
 

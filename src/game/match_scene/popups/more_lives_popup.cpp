@@ -86,7 +86,7 @@ void FSMoreLivesPopup::Refill() {
         std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Lives, lives.GetNumberOfLivesToRefill())};
     rewards::GrantRewards(m_services, refill, context);
     lives.LogLastTimeLivesChanged(m_services.timeProvider->UtcNow());
-    account.RequestSave(true, false);
+    account.SaveOnDevice();
     Stack()->Swap(rewards::RewardFlowStateBuilder::Create(m_services, context, refill)
                       .HandlesInventoryRewarding(false)
                       .RequireTapToOpen(false)

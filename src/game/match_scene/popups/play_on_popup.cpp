@@ -252,7 +252,7 @@ void FSPlayOnPopup::Answer(PlayOnFlowStateResultEnum result, const char* outcome
     m_hasAnswered = true;
     m_flowStateResult.Result = result;
     AnalyticsBuilder().SetOutcome(outcome);
-    if (result != PlayOnFlowStateResultEnum::Rejected) m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    if (result != PlayOnFlowStateResultEnum::Rejected) m_services.accountService->Account().SaveOnDevice();
     m_requestPopup = true;
 }
 

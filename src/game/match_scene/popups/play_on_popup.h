@@ -47,7 +47,7 @@ struct PlayOnPopupRewardsConfig {
 // bundles for money, one to a page.
 class FMPlayOnPopup : public shop::FMShopBase, public MatchGameLevelVariant {
 public:
-    using Rewards = engine::List<std::shared_ptr<inventory::ItemBase>>;
+    using Rewards = engine::List<inventory::ItemPtr>;
 
     FMPlayOnPopup();
     ~FMPlayOnPopup() override;
@@ -70,7 +70,7 @@ private:
     // At most three rewards: the first in the middle, the others beside it.
     void ShowRewards(const Rewards& rewards, int price, const PlayOnPopupRewardsConfig& config);
 
-    std::shared_ptr<engine::Template> m_genericRewardPrefab, m_plusMovesRewardPrefab;
+    engine::Shared<engine::Template> m_genericRewardPrefab, m_plusMovesRewardPrefab;
     engine::Ref<events::RewardTooltipPreview> m_doublePanelLeftRewardsTooltip, m_doublePanelRightRewardsTooltip;
     engine::Ref<engine::SceneObject> m_playOnRewardsContainer;  // the icons whose place those take
     engine::Ref<engine::SceneObject> m_panelSingle, m_panelDouble, m_levelLossSummaryContainer;

@@ -75,7 +75,7 @@ private:
 // A chest that a popup can show.
 struct RewardChest {
     std::string ChestType;
-    std::shared_ptr<engine::Template> ChestMono;
+    engine::Shared<engine::Template> ChestMono;
 
     // A copy of the first chest of that type; none, with a warning, when there is no such type.
     static engine::Maybe<RewardChestMono> Create(const engine::List<RewardChest>& chests, const std::string& type,

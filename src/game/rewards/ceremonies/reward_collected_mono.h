@@ -39,7 +39,7 @@ public:
 private:
     engine::Ref<presentation::AnimationFSMMono> m_animationFsmMono;
     engine::Ref<RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<InventoryItemSpriteAtlas> m_inventoryAtlas;
     std::unique_ptr<RewardUIElementView> m_rewardUIElementView;
 };
 

@@ -33,18 +33,18 @@ enum class RewardFlowStateSettingsEnum { None, IgnoreInventoryStream };
 // The parts of a reward popup. In the names of its animation states "{0}" stands for the number of rewards that are shown.
 class FMRewardBase : public framework::FMAnimated {
 public:
-    std::shared_ptr<InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<InventoryItemSpriteAtlas> InventoryAtlas;
     engine::List<engine::Ref<RewardUIElementMono>> RewardMonos;  // more rewards than these are counted unseen
     engine::List<RewardChest> ChestTypes;
     engine::Ref<engine::SceneObject> ChestRoot;
     std::string PresentRewardsAnimName = "Present {0} Rewards";
 
     RewardFlowStateSettingsEnum RewardFlowStateSettings = RewardFlowStateSettingsEnum::None;
-    std::shared_ptr<CurrencyStreamSettingsProvider> RewardStreamSettings;
+    engine::Shared<CurrencyStreamSettingsProvider> RewardStreamSettings;
     engine::EventList OnRewardStreamStart;
 
     presentation::ArbitrationPreferencesList ArbitrationPreferences;
-    std::shared_ptr<world_ui::DarkeningCanvasPriorityArbitrationContestant> DarkeningContestant;  // may be none
+    engine::Shared<world_ui::DarkeningCanvasPriorityArbitrationContestant> DarkeningContestant;  // may be none
 
     // Times in seconds, for views that claim each shard by itself.
     float DelayBeforeClaimVFX = 0.5f;

@@ -49,8 +49,8 @@ private:
     engine::Ref<engine::Image> m_iconImage;
     engine::List<engine::Ref<engine::Component>> m_positiveRewardLabel;
     engine::List<engine::Ref<engine::Component>> m_negativeRewardLabel;
-    std::shared_ptr<InventoryItemSpriteAtlas> m_inventoryAtlas;
-    std::shared_ptr<presentation::SpriteAtlas> m_utilityIconAtlas;
+    engine::Shared<InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<presentation::SpriteAtlas> m_utilityIconAtlas;
 };
 
 // A ticket of the railway: a reward, or a ride to another tile.

@@ -56,7 +56,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::Sprite> m_fallbackSprite;
+    engine::Shared<engine::Sprite> m_fallbackSprite;
 };
 
 // The pictures of the players' figures, which come with the content packs.

@@ -40,13 +40,13 @@ private:
     struct RewardStyleEntry {
         account::InventoryTypeEnum inventoryType{};
         bool isTimed = false;
-        std::shared_ptr<RewardStyle> style;
+        engine::Shared<RewardStyle> style;
 
         void Describe(engine::Fields& f);
     };
 
     engine::List<RewardStyleEntry> m_rewardStyleEntries;
-    std::shared_ptr<RewardStyle> m_fallbackStyle;
+    engine::Shared<RewardStyle> m_fallbackStyle;
 };
 
 }  // namespace rewards

@@ -125,7 +125,7 @@ private:
     engine::Ref<presentation::AnimationFSMMono> m_animator;
     engine::Ref<framework::NamedEventAnimationTrigger> m_animationEventRelay;
     RewardUIElementStyle m_style = RewardUIElementStyle::Regular;
-    std::shared_ptr<RewardStyleMap> m_rewardStyleMap;
+    engine::Shared<RewardStyleMap> m_rewardStyleMap;
 
     engine::List<engine::Ref<engine::SceneObject>> m_attachments;
     std::optional<RewardUIElementStyle> m_styleOverride;

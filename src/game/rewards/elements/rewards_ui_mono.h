@@ -31,9 +31,9 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::Template> m_rewardUIElement;
+    engine::Shared<engine::Template> m_rewardUIElement;
     engine::Ref<engine::SceneObject> m_parent;
-    std::shared_ptr<InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<presentation::BaseLayoutMono> m_layoutMono;
 };
 

@@ -79,7 +79,7 @@ public:
 
 private:
     engine::OrderedMap<std::string, std::shared_ptr<BaseCurrencyStreamSettings>> m_map;
-    std::shared_ptr<BaseCurrencyStreamSettings> m_default;
+    engine::Shared<BaseCurrencyStreamSettings> m_default;
 };
 
 }  // namespace rewards

@@ -22,9 +22,9 @@ class IInventoryStreamDestinationProvider;
 // The icons that fly, by the type of stream: the name of an inventory type, or "EventCurrency". A type without icons never flies.
 class InventoryStreamServiceMono : public presentation::BaseCurrencyStreamServiceMono<std::string> {
 public:
-    std::shared_ptr<InventoryItemSpriteAtlas> InventoryAtlas, SweepStakesItemAtlas;
-    std::shared_ptr<ShardBackgroundSpriteAtlas> ShardBackgroundAtlas;
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> DefaultSettings;
+    engine::Shared<InventoryItemSpriteAtlas> InventoryAtlas, SweepStakesItemAtlas;
+    engine::Shared<ShardBackgroundSpriteAtlas> ShardBackgroundAtlas;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> DefaultSettings;
 
     void Describe(engine::Fields& f) override;
 };

@@ -122,7 +122,7 @@ void FSAdLotteryPopup::Win() {
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
     account::GameAccount& account = m_services.accountService->Account();
     account.Saved<account::UnseenRewards>().Note(k_lotteryContext.DeferredInventoryContext, m_rewards);  // until the wheel has stopped
-    account.RequestSave(true, false);
+    account.SaveOnDevice();
 }
 
 void FSAdLotteryPopup::Spin() {

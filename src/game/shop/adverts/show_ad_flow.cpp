@@ -51,7 +51,7 @@ void FSShowAdFlowBase::ShowAd() {
 void FSShowAdFlowBase::OnAdConsentPopupCompleted(FSAdConsentPopup::ResultEnum result) {
     const bool isGiven = result == FSAdConsentPopup::ResultEnum::Accept;
     m_services.gdprService->SetTargetedAdsConsentGiven(isGiven);
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.accountService->Account().SaveOnDevice();
     ShowAdInternal();
 }
 

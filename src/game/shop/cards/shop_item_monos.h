@@ -18,7 +18,7 @@ class LocalisedTextLabel;
 // The cards of the shop as they stand in their templates. Any part may be missing; what concerns it then does nothing.
 namespace shop {
 
-using TemplatePtr = std::shared_ptr<engine::Template>;
+using TemplatePtr = engine::Shared<engine::Template>;
 
 void SetActiveIfPresent(const engine::Ref<engine::SceneObject>& object, bool isActive);
 // Shows another picture. A frame that is stretched stays so. False when image or picture is missing.

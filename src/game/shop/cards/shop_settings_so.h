@@ -10,7 +10,7 @@ class Template;
 
 namespace shop {
 
-using TemplatePtr = std::shared_ptr<engine::Template>;
+using TemplatePtr = engine::Shared<engine::Template>;
 using TemplatesByKey = engine::OrderedMap<std::string, TemplatePtr>;
 
 // The cards of one kind of item.

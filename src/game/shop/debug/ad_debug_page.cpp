@@ -91,7 +91,7 @@ private:
 
     engine::Ref<engine::SceneObject> m_placementsParent;
     engine::Ref<engine::Label> m_status;
-    std::shared_ptr<engine::Template> m_placementEntryTemplate;
+    engine::Shared<engine::Template> m_placementEntryTemplate;
     engine::Maybe<GameAdService> m_gameAdService;
     debug::CreatedRows m_placementEntries;
 };

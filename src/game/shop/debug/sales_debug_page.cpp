@@ -104,7 +104,7 @@ private:
     }
 
     engine::Ref<engine::Label> m_saleIdLabel;
-    std::shared_ptr<engine::Template> m_parameterItemTemplate;
+    engine::Shared<engine::Template> m_parameterItemTemplate;
 };
 
 // All sales that the remote settings define, as they are for this player.
@@ -140,7 +140,7 @@ private:
     void ToggleSalesVisibility() { m_salesParent->SetActive(!m_salesParent->IsActive()); }
 
     engine::Ref<engine::SceneObject> m_salesParent;
-    std::shared_ptr<engine::Template> m_saleEntryTemplate;
+    engine::Shared<engine::Template> m_saleEntryTemplate;
     engine::Maybe<const inventory::SalesService> m_salesService;
     std::optional<SalesSettingsModel> m_salesSettingsModel;
     debug::CreatedRows m_saleEntries;

@@ -41,8 +41,8 @@ public:
 // The template of a screen that sells. One without a ContentParent has no page and shows its cards by itself.
 class FMShopBase : public FMShopScreen {
 public:
-    std::shared_ptr<shop::ShopSettingsSO> ShopSettingsSO;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<shop::ShopSettingsSO> ShopSettingsSO;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::List<engine::Ref<presentation::InventoryObserverViewMono>> CurrencyViewMonos;
 
     engine::Ref<engine::SceneObject> ContentParent, CloseButton;

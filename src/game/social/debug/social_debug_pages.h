@@ -30,7 +30,7 @@ public:
 private:
     void RefreshTradeButtons();
 
-    std::shared_ptr<engine::Template> m_tradeButtonTemplate;
+    engine::Shared<engine::Template> m_tradeButtonTemplate;
     engine::Ref<engine::SceneObject> m_tradeButtonParent, m_confirmationParent;
     debug::CreatedRows m_tradeButtons;
     engine::Ref<engine::Label> m_confirmationText;
@@ -65,7 +65,7 @@ public:
 
 private:
     engine::OrderedMap<int, std::string> SocialTileDictionary;  // names by tile
-    std::shared_ptr<engine::Template> m_itemTemplate;
+    engine::Shared<engine::Template> m_itemTemplate;
     engine::Ref<engine::SceneObject> GridLayout, m_unavailableMessageLabel;
     debug::CreatedRows m_activeItems;
 };

@@ -71,26 +71,24 @@ void SweepStakesEventProvider::RefreshEvent(bool useAuthenticated, PromoPlayEven
 
 void SweepStakesEventProvider::RefreshAfterChange(const std::function<void(SweepStakeCompositeEvent&)>& change) {
     if (change) change(m_compositeEvent);
-    ++m_changes;
+    m_changes.Add(m_compositeEvent.TryGetPromoPlayEvent());
     m_changeTime = m_setup.clock.UtcNow();
-    if (const auto& his = m_compositeEvent.TryGetPromoPlayEvent()) m_sinceLastTold.Add(*his);
     RefreshEvent();
-    LookAgain(m_changes);
+    LookAgain(m_changes.Count());
 }
 
-// The part of the partner that tells of the player may hear of a change a moment later than the one that made it.
 engine::Task<> SweepStakesEventProvider::LookAgain(int change) {
     ++m_looksAhead;
     const engine::Undo hasLooked([this] { --m_looksAhead; });
     co_await engine::WaitUntil([this] { return !m_isRefreshActive; });
     co_await engine::Delay(m_setup.clock, engine::TimeSpan::Seconds(k_secondsUntilPartnerKnows));
-    if (change == m_changes && m_compositeEvent.TryGetPromoPlayEvent()) RefreshEvent();
+    if (change == m_changes.Count() && m_compositeEvent.TryGetPromoPlayEvent()) RefreshEvent();
 }
 
 bool SweepStakesEventProvider::IsOutdated() const {
     const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
     const engine::DateTime told = std::max(m_authenticated.success, m_unauthenticated.success);
-    return m_changesTold != m_changes || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
+    return !m_changes.IsNone() || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
 }
 
 bool SweepStakesEventProvider::MayTellSoon() const {
@@ -106,7 +104,7 @@ void SweepStakesEventProvider::KeepUpToDate() {
 
 void SweepStakesEventProvider::ForgetPartnerEvent() {
     m_authenticated = m_unauthenticated = {};
-    m_changesTold = k_nothingTold;
+    m_changes.Reset();
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
     m_compositeEvent.RefreshObservables();
 }
@@ -142,65 +140,62 @@ engine::Task<> SweepStakesEventProvider::RefreshCompositeEvent(bool useAuthentic
     EventChanged.Raise(m_compositeEvent);
 }
 
-static auto PlayersPartOf(auto& event) { return std::tie(event.EntryTokenBalance, event.RedeemableSets); }
-
-bool SweepStakesEventProvider::IsFromBeforeChange(const promo_play::PromotionalPlayEvent& told) const {
-    if (m_looksAhead == 0 || m_sinceLastTold.empty()) return false;
-    return std::any_of(m_sinceLastTold.begin(), m_sinceLastTold.end() - 1,
-                       [&](const auto& earlier) { return PlayersPartOf(earlier) == PlayersPartOf(told); });
-}
-
 // A failure leaves the event as it is.
 engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthenticated) {
     using enum PromoPlayEventRequestResultEnum;
+    using promo_play::RequestResult;
     // The player may travel meanwhile, and plays another event then; or he plays on, and has fewer tickets.
-    const auto isOutdated = [this, event = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier(), changes = m_changes] {
-        return event != m_setup.promotionalPlay.CurrentZENDRYEventIdentifier() || changes != m_changes;
+    const auto isOutdated = [this, event = m_setup.promotionalPlay.CurrentZENDRYEventIdentifier(), changes = m_changes.Count()] {
+        return event != m_setup.promotionalPlay.CurrentZENDRYEventIdentifier() || changes != m_changes.Count();
     };
     promo_play::RecordAnswer<promo_play::PromotionalPlayEvent> own;
     if (useAuthenticated) own = co_await m_setup.promotionalPlay.TryGetActiveEvent();
     if (isOutdated()) co_return co_await RefreshPartnerEvent(/*useAuthenticated*/ true);
-    const bool hasSignedIn = own.result != promo_play::RequestResult::FailedNoAccessToken;
-    if (own.result == promo_play::RequestResult::Success) {
+    if (own.result == RequestResult::Success) {
         m_authenticated.success = m_setup.clock.UtcNow();
         Report({.mainResult = own.result, .outcome = SuccessAuthorised});
-        const bool changed = own.value && IsAnotherPartnerEvent(own.value->EventId, true);
-        const auto his = m_compositeEvent.TryGetPromoPlayEvent();
-        if (own.value && his && IsFromBeforeChange(*own.value)) {
-            PlayersPartOf(*own.value) = PlayersPartOf(*his);
-        } else {
-            m_sinceLastTold.clear();
-            if (own.value) m_sinceLastTold.Add(*own.value);
-            m_changesTold = m_changes;
-        }
-        if (own.value) {
-            m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(*own.value);
-        } else {
-            m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
-        }
-        co_return changed;
+        co_return TakePlayersEvent(std::move(own.value));
     }
 
     const auto [result, info] = co_await m_setup.promotionalPlay.TryGetEventInfo();
     if (isOutdated()) co_return co_await RefreshPartnerEvent(/*useAuthenticated*/ true);
-    const bool hasSucceeded = result == promo_play::RequestResult::Success;
+    const bool hasSucceeded = result == RequestResult::Success;
     if (hasSucceeded) m_unauthenticated.success = m_setup.clock.UtcNow();
     Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});
+    const bool hasSignedIn = own.result != RequestResult::FailedNoAccessToken;
     // There is nothing to tell of a guest, nor of a player who hasn't approved the terms.
-    if (!hasSignedIn || own.result == promo_play::RequestResult::FailedTermsAndConditions) m_changesTold = m_changes;
-    if (!hasSucceeded) co_return false;
+    if (!hasSignedIn || own.result == RequestResult::FailedTermsAndConditions) m_changes.Clear();
+    co_return hasSucceeded&& TakePublicInfo(info, hasSignedIn);
+}
 
+bool SweepStakesEventProvider::TakePlayersEvent(std::optional<promo_play::PromotionalPlayEvent> told) {
+    const bool isAnother = told && IsAnotherPartnerEvent(told->EventId, true);
+    const auto his = m_compositeEvent.TryGetPromoPlayEvent();
+    if (told && his && m_looksAhead > 0 && m_changes.IsFromBefore(*told)) {
+        UnheardChanges::KeepPlayersPart(*told, *his);
+    } else {
+        m_changes.Clear(told);
+    }
+    if (told) {
+        m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(std::move(*told));
+    } else {
+        m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
+    }
+    return isAnother;
+}
+
+bool SweepStakesEventProvider::TakePublicInfo(const std::optional<promo_play::PromotionalPlayBaseInfo>& info, bool hasSignedIn) {
     // While the partner can't tell of a player who has signed in, he keeps the tickets and stickers that he was last known to have.
     const auto his = m_compositeEvent.TryGetPromoPlayEvent();
     if (info && his && his->EventId == info->EventId && hasSignedIn) {
         promo_play::PromotionalPlayEvent event = *his;
         static_cast<promo_play::PromotionalPlayBaseInfo&>(event) = *info;
         m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(std::move(event));
-        co_return false;
+        return false;
     }
-    const bool changed = info && IsAnotherPartnerEvent(info->EventId, false);
+    const bool isAnother = info && IsAnotherPartnerEvent(info->EventId, false);
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(info);
-    co_return changed;
+    return isAnother;
 }
 
 void SweepStakesEventProvider::Report(const RequestOutcome& request) {

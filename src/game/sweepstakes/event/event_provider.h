@@ -4,6 +4,7 @@
 
 #include "engine/base/task.h"
 #include "game/sweepstakes/event/composite_event.h"
+#include "game/sweepstakes/event/unheard_changes.h"
 
 namespace engine {
 class IDeviceClock;
@@ -29,7 +30,8 @@ class SweepStakeAvailabilityController;
 enum class PromoPlayEventRequestCooldownTypeEnum { None, SinceLastRequestStart, SinceLastRequestSuccess };
 enum class PromoPlayEventRequestResultEnum { Failure, SuccessUnauthorizedOnly, SuccessAuthorised };
 
-// Keeps the composite event fresh. One refresh runs at a time; one that is asked for meanwhile is dropped.
+// Keeps the composite event fresh: its studio's part by the live events, the partner's by asking him. One refresh runs at a time; one that
+// is asked for meanwhile is dropped.
 class SweepStakesEventProvider : public engine::Living {
 public:
     static constexpr float k_cooldownSeconds = 60;
@@ -43,38 +45,38 @@ public:
         foundation::ICustomLogger& logger;
     };
 
-    // How a refresh went: the results of the request as the player and of the one as anybody; None for one that wasn't made.
-    struct RequestOutcome {
-        promo_play::RequestResult mainResult{}, unauthenticatedResult{};
-        PromoPlayEventRequestResultEnum outcome{};
-    };
-
     explicit SweepStakesEventProvider(const Setup& setup) : m_setup(setup) {}
 
-    // The event is always there, though perhaps without parts. The functions below give it only while it is valid and in that phase.
+    // The event is always there, though perhaps without parts. The next three give it only while it is valid and in that phase.
     SweepStakeCompositeEvent& CachedCompositeEvent() { return m_compositeEvent; }
     engine::Maybe<SweepStakeCompositeEvent> TryGetActiveCachedCompositeEvent();
     engine::Maybe<SweepStakeCompositeEvent> TryGetCachedPreregistrationEvent();
     engine::Maybe<SweepStakeCompositeEvent> TryGetCachedPreregistrationOrActiveEvent();
-    // The active event as it is now; the refresh isn't waited for.
-    engine::Maybe<SweepStakeCompositeEvent> TryGetEventWithRefresh();
 
     // Asks the partner for the event. Nothing happens while the feature is switched off.
     void RefreshEvent(bool useAuthenticated = true, PromoPlayEventRequestCooldownTypeEnum cooldownType = {});
-    // The same after something that has changed what the partner would answer: an answer under way is older, and is asked for again. There
-    // is a second look a little later, unless something else has changed by then. Until it, an answer that tells of the player what was
-    // true before a change is taken for an old one, and he keeps what he has just got: `change` tells the composite event of it.
+    // The same, and gives the active event as it is now, without waiting.
+    engine::Maybe<SweepStakeCompositeEvent> TryGetEventWithRefresh();
+    bool IsRefreshActive() const { return m_isRefreshActive; }
+
+    // Call this when the player has got or given something at the partner's. `change` does the same to the composite event, so that he sees
+    // it at once. Then the partner is asked, and once more some seconds later, when he has surely heard of it. What he tells before that
+    // doesn't take away again what the player has just got.
     void RefreshAfterChange(const std::function<void(SweepStakeCompositeEvent&)>& change = {});
-    // Whether the partner hasn't told of the player since the last change, or of the event for an hour: it may have been lengthened.
+    // Whether the partner hasn't told of the player since his last change, or of the event for an hour: it may have been lengthened.
     bool IsOutdated() const;
     // Whether he may tell in a moment what the last change has left. A partner who is down needs a minute to say nothing.
     bool MayTellSoon() const;
     // Called once a frame by a screen that shows the event: then the partner is asked again from time to time until he can tell.
     void KeepUpToDate();
-    bool IsRefreshActive() const { return m_isRefreshActive; }
-    // With the player's tickets and prizes. The next one is fetched like the first.
+    // Forgets the partner's event, with the player's tickets and prizes. The next one is fetched like the first.
     void ForgetPartnerEvent();
 
+    // How a refresh went: the results of the request as the player and of the one as anybody; None for one that wasn't made.
+    struct RequestOutcome {
+        promo_play::RequestResult mainResult{}, unauthenticatedResult{};
+        PromoPlayEventRequestResultEnum outcome{};
+    };
     // Raised in this order. A changed event is another one, or the same one as seen by a player who has signed in or out.
     engine::Listeners<const RequestOutcome&> OnPromoPlayEventRequestResult;
     engine::Listeners<SweepStakeCompositeEvent&> EventRefreshed, EventChanged;
@@ -82,30 +84,34 @@ public:
     void Update();
 
 private:
-    static constexpr int k_nothingTold = -1;
-
     struct RequestTimes {
         engine::DateTime start, success;
     };
 
-    void CheckForGMCEventChanges();
     bool CheckCooldownForRefreshSkip(PromoPlayEventRequestCooldownTypeEnum cooldownType, const RequestTimes& times) const;
-    engine::Task<> LookAgain(int change);
     engine::Task<> RefreshCompositeEvent(bool useAuthenticated);
-    engine::Task<bool> RefreshPartnerEvent(bool useAuthenticated);
-    void Report(const RequestOutcome& request);
-    bool IsAnotherPartnerEvent(const std::string& eventId, bool isAuthenticated) const;
+
+    // The studio's part; the second says whether it is another one now.
+    void CheckForGMCEventChanges();
     bool RefreshGMCEvent();
-    bool IsFromBeforeChange(const promo_play::PromotionalPlayEvent& told) const;
+
+    // The partner's part. These say whether it is another event now. The last two take in an answer: all of the event, or, when he couldn't
+    // tell of the player, what anybody may know.
+    engine::Task<bool> RefreshPartnerEvent(bool useAuthenticated);
+    bool TakePlayersEvent(std::optional<promo_play::PromotionalPlayEvent> told);
+    bool TakePublicInfo(const std::optional<promo_play::PromotionalPlayBaseInfo>& info, bool hasSignedIn);
+    bool IsAnotherPartnerEvent(const std::string& eventId, bool isAuthenticated) const;
+    engine::Task<> LookAgain(int change);
+    void Report(const RequestOutcome& request);
 
     const Setup m_setup;
     SweepStakeCompositeEvent m_compositeEvent;
-    RequestTimes m_authenticated, m_unauthenticated;
-    engine::DateTime m_changeTime, m_refreshEnd;
     bool m_isRefreshActive = false;
-    int m_changes = 0, m_changesTold = k_nothingTold, m_looksAhead = 0;
-    // What the partner has told last of the player, and how it has been after each change since.
-    engine::List<promo_play::PromotionalPlayEvent> m_sinceLastTold;
+    engine::DateTime m_refreshEnd;
+    RequestTimes m_authenticated, m_unauthenticated;  // as the player and as anybody
+    UnheardChanges m_changes;
+    engine::DateTime m_changeTime;  // of the last one
+    int m_looksAhead = 0;           // second looks that are yet to come
 };
 
 }  // namespace sweepstakes

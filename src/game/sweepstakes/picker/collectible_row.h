@@ -60,9 +60,9 @@ private:
 
 class SweepStakeCollectibleMono : public engine::Component {
 public:
-    std::shared_ptr<engine::Template> EntryTemplate;
-    std::shared_ptr<SweepStakeCardPickerCollectibleListSettings> ListSettings;
-    std::shared_ptr<SweepStakeCollectibleViewSettings> ViewSettings;
+    engine::Shared<engine::Template> EntryTemplate;
+    engine::Shared<SweepStakeCardPickerCollectibleListSettings> ListSettings;
+    engine::Shared<SweepStakeCollectibleViewSettings> ViewSettings;
     engine::Ref<engine::SceneObject> Layout;
     engine::List<engine::Ref<engine::Graphic>> Graphics;
     engine::Ref<engine::Image> TargetImage;

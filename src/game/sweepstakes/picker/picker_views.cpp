@@ -69,7 +69,7 @@ void BaseFVSweepStakesCardPicker::HandleRewardReceived(const std::optional<promo
     const inventory::ItemPtr item = reward ? PlayRewardConverter::Convert(*reward) : nullptr;
     if (dynamic_cast<const account::IInventoryItem*>(item.get())) {
         m_services->rewardHandler->TryHandleReward(item, account::RewardHandlingContext::SweepStakeEventContext);
-        m_services->accountService->Account().RequestSave(true, true);
+        m_services->accountService->Account().SaveEverywhere();
     }
     m_pendingFlowStateMessage = std::make_shared<FISweepStakePickerRewardMessage>(item);
     m_isCardFinished = true;

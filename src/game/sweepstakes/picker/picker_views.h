@@ -68,7 +68,7 @@ private:
 class FMSweepStakesCardPicker : public FMSweepStakesPickerMiniGame {
 public:
     engine::Ref<foundation::LocalisedTextLabel> Prompt;
-    std::shared_ptr<engine::Template> CollectibleTemplate;
+    engine::Shared<engine::Template> CollectibleTemplate;
     engine::Ref<engine::SceneObject> CollectibleViewLayout;
     float IdleAnimationGapSeconds = 0;
 
@@ -99,7 +99,7 @@ private:
 class FMSweepStakesChestPicker : public FMSweepStakesPickerMiniGame {
 public:
     engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
     void Describe(engine::Fields& f) override;
 

@@ -21,7 +21,7 @@ namespace sweepstakes {
 class FMSweepStakeReward : public rewards::FMRewardBase {
 public:
     engine::Ref<sweepstakes::SweepStakeBoardTileProvider> SweepStakeBoardTileProvider;
-    SpritePtr UnknownPrize;
+    engine::Shared<engine::Sprite> UnknownPrize;
 
     void Describe(engine::Fields& f) override {
         FMRewardBase::Describe(f);

@@ -26,7 +26,7 @@ public:
     static constexpr const char* k_fadeOutClip = "FadeOut";
     static constexpr const char* k_hideRewardClip = "SweepstakesChestPickerHideReward";
 
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<engine::Animator> TappingFinger;
     engine::Ref<engine::SceneObject> BusyMarker;                           // on the slot whose answer takes long
     float DelayBetweenTappingFingerAppearance = 0, ChestCloseStagger = 0;  // seconds

@@ -14,7 +14,7 @@ namespace sweepstakes {
 class FMSweepStakesStickerSetComplete : public shop::FMShopScreen {
 public:
     engine::List<engine::Ref<engine::Image>> Set2Images, Set3Images;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> SpriteAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> SpriteAtlas;
     float StreamDuration = 0;  // seconds
     engine::Ref<presentation::CurrencyStreamMono> StreamObject;
     engine::Ref<engine::SceneObject> FlyCeremonyDestination, FlyCeremonyControlPoint1, FlyCeremonyControlPoint2;

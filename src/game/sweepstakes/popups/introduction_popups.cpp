@@ -217,7 +217,7 @@ FSSweepStakesBase::ProcessResult FSSweepStakesInfoPopup::ProcessMessage(const IF
         OpenPage(View()->LocationTermsURL());
         return ProcessResult::OK_ActionedExclusive;
     }
-    if (text == "Close" && m_savePending) m_services.accountService->Account().RequestSave(true, false);
+    if (text == "Close" && m_savePending) m_services.accountService->Account().SaveOnDevice();
     return FSSweepStakesBase::ProcessMessage(message);
 }
 

@@ -25,7 +25,7 @@ private:
     rewards::RewardItems Grant() const;
     void ExitAndAward();
 
-    const std::shared_ptr<analytics::Notice> m_notice;
+    const engine::Shared<analytics::Notice> m_notice;
     const rewards::RewardItems m_awards;
 };
 

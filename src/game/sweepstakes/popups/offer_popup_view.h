@@ -8,8 +8,8 @@ namespace sweepstakes {
 // One bundle on a popup: its coins, and a slot for each of its other payouts.
 class FMIAPOfferPopup : public FMSweepStakesPopup {
 public:
-    std::shared_ptr<shop::ShopSettingsSO> ShopSettingsSO;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<shop::ShopSettingsSO> ShopSettingsSO;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     shop::TemplatePtr MoneyPayoutTemplate;
     engine::Ref<shop::BundleMono> BundleMono;
     engine::List<engine::Ref<engine::SceneObject>> PayoutSlots;  // payouts beyond these aren't shown

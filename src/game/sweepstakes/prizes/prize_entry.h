@@ -62,7 +62,7 @@ private:
     void SetStickers(const SweepStakePrizeSetting& setting);
     void SetPanelColours(const SweepStakePrizeSetting& setting);
 
-    std::shared_ptr<SweepStakePrizeSettingsSO> m_prizeSettings;
+    engine::Shared<SweepStakePrizeSettingsSO> m_prizeSettings;
     engine::Ref<engine::SceneObject> m_notificationPip;
     engine::Ref<engine::Label> m_notificationPipLabel;
     engine::List<StickerSlot> m_collectibles;

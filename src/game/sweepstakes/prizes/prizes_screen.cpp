@@ -63,7 +63,7 @@ public:
     engine::List<engine::Ref<framework::FIButton>> SharedButtons;  // of the main screen
     engine::Ref<engine::ScrollView> List;
     engine::Ref<engine::SceneObject> EntriesParent, BusyMarker;
-    std::shared_ptr<engine::Template> PrizeTemplate;
+    engine::Shared<engine::Template> PrizeTemplate;
     SweepStakesPrizeReminder PrizeReminder;
     SweepStakePrizesScreenToolTip ToolTip;
     engine::Ref<engine::Canvas> Canvas;

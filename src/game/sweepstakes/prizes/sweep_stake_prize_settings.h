@@ -17,8 +17,8 @@ namespace sweepstakes {
 
 // How one collection and its prize look.
 struct SweepStakePrizeSetting {
-    std::shared_ptr<engine::Sprite> BackgroundSprite, ButtonBaseSprite, GiftCardSprite;
-    std::shared_ptr<engine::Material> LabelMaterial;
+    engine::Shared<engine::Sprite> BackgroundSprite, ButtonBaseSprite, GiftCardSprite;
+    engine::Shared<engine::Material> LabelMaterial;
     engine::List<std::shared_ptr<engine::Sprite>> StickerSprites, EmptyStickerSprites;  // by the sticker's place
     engine::Colour TextColour;
 

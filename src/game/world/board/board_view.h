@@ -39,7 +39,7 @@ class BoardMono : public engine::Component {
 public:
     struct DieSet {
         engine::Ref<DieViewPlayback> View;
-        std::shared_ptr<board::DieModel> Model;
+        engine::Shared<board::DieModel> Model;
 
         void Describe(engine::Fields& f);
     };
@@ -56,7 +56,7 @@ private:
     engine::Ref<world::AvatarView> m_avatarView;
     engine::List<DieSet> m_genericDiceSet;
     engine::List<DieSet> m_endOfContentDiceSet;
-    std::shared_ptr<board::BoardTravelSettings> m_boardTravelSettings;
+    engine::Shared<board::BoardTravelSettings> m_boardTravelSettings;
     engine::Ref<engine::SceneObject> m_buildingHouseCollectionCameraFocus;
     DiceRollerView m_diceRollerView;
 };

@@ -66,7 +66,7 @@ private:
     engine::Ref<engine::SceneObject> m_dieMesh;
     engine::Ref<engine::SceneObject> m_dieMeshHolder;  // what the recording moves
     engine::Ref<engine::SceneObject> m_landTarget;
-    std::shared_ptr<PhysicsDicePlaybackData> m_playbackData;
+    engine::Shared<PhysicsDicePlaybackData> m_playbackData;
     float m_playbackDuration = 1;
     bool m_useFixedTime = false;
     engine::Ref<engine::ClipPlayer> m_animation;

@@ -78,7 +78,7 @@ private:
     const BoardView& m_boardView;
     board::TileInteractionListenerService& m_tileInteractionListenerService;
     const account::ShardSystemService& m_shardSystemService;
-    engine::OrderedMap<int, engine::Ref<ITileAttachmentMono>> m_rewardPackTileAttachments;
+    engine::OrderedMap<int, engine::Ref<BaseTileAttachmentMono>> m_rewardPackTileAttachments;
     std::optional<int> m_lastUtilityTileInteractedIndex;
 };
 

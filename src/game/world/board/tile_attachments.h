@@ -18,26 +18,14 @@ class AnimationFSMMono;
 
 namespace world {
 
-// Something that stands on a tile for a while: a pouch, an event's token.
-class ITileAttachmentMono {
+// Something that stands on a tile for a while: a pouch, an event's token. It has the states "Show", "Hide" and "Idle", and begins shown.
+class BaseTileAttachmentMono : public engine::Component {
 public:
-    virtual ~ITileAttachmentMono() = default;
-
-    virtual bool Hidden() const = 0;
-    virtual void Show() = 0;
-    virtual void Hide() = 0;
-    virtual void PlayAnimation(std::string_view animationName) = 0;
-    virtual bool IsAnimationPlaying() const = 0;
-};
-
-// An attachment with the states "Show", "Hide" and "Idle". It begins shown.
-class BaseTileAttachmentMono : public engine::Component, public ITileAttachmentMono {
-public:
-    bool Hidden() const override { return m_hidden; }
-    void Show() override;
-    void Hide() override;
-    void PlayAnimation(std::string_view animationName) override;
-    bool IsAnimationPlaying() const override;
+    bool Hidden() const { return m_hidden; }
+    void Show();
+    void Hide();
+    virtual void PlayAnimation(std::string_view animationName);
+    virtual bool IsAnimationPlaying() const;
 
     void Describe(engine::Fields& f) override;
 

@@ -55,7 +55,7 @@ public:
 
 private:
     engine::Ref<engine::ClipPlayer> m_animation;  // the own object's one when the template names none
-    std::shared_ptr<engine::Clip> m_clip;
+    engine::Shared<engine::Clip> m_clip;
     bool m_async = true;  // whether the token waits for its end
     float m_blendTime = 0;
     std::string m_animationName;

@@ -113,10 +113,10 @@ private:
 // All that can be tuned about the world's camera.
 class CameraSettingsMono : public engine::Component {
 public:
-    std::shared_ptr<WorldCameraSettingsSO> CameraInputSettings;
+    engine::Shared<WorldCameraSettingsSO> CameraInputSettings;
     engine::Ref<WorldCameraBoundsMono> MenuOrientationBoundaries;    // until the player has first come back to the board
     engine::Ref<WorldCameraBoundsMono> PlayerOrientationBoundaries;  // from then on
-    std::shared_ptr<BuildingFocusCameraTweenSettings> DefaultBuildingTransitionSettings;
+    engine::Shared<BuildingFocusCameraTweenSettings> DefaultBuildingTransitionSettings;
     world::CameraSpeedSettings CameraSpeedSettings;
     world::CityIntroCameraSettings CityIntroCameraSettings;
     world::FollowCameraSettings FollowCameraSettings;

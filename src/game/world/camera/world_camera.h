@@ -38,71 +38,50 @@ struct WorldCameraSettings {
     void Describe(engine::Fields& f);
 };
 
-// The board's camera circles a focus at a distance, a yaw and a pitch. Modules change these values, on the way from the previous
-// ones to the targets, and then have the engine's camera placed. Angles are degrees; the stored ones become the engine's by an
-// offset and a sign, so that in the world a pitch of -70 looks 70 degrees down.
+// The board's camera circles a focus at a distance, a yaw and a pitch. Each of these has a current value, a previous one and a target.
+// They are plain members, for the module that has won the camera (`world_camera_service.h`). In each frame it changes the current values,
+// by the player's finger or on the way from the previous ones to the targets:
+//
+//     camera.SetCurrentFocusAsLerpFromPreviousToTarget(share);
+//     camera.SetCurrentOffsetAsLerpFromPreviousToTarget(share);
+//     camera.PlaceAroundFocus();  // only now the engine's camera moves
+//
+// All angles are degrees. Those that are kept here are *stored* angles. The engine's, which are called *calibrated*, differ from them by an
+// offset and a sign: in the world a stored pitch of -70 looks 70 degrees down.
 class WorldCamera {
 public:
     WorldCamera(engine::Camera& camera, float distance, float yawOffset, float pitchOffset, bool yawInvert, bool pitchInvert);
 
-    float YawOffset, PitchOffset;
-    const float YawMultiplier, PitchMultiplier;
-
+    // What is seen now. A position is where the camera itself is; it follows from the focus.
+    glm::vec3 CurrentFocusPosition{0}, CurrentPosition{0};
     float CurrentDistance = 0, CurrentYaw = 0, CurrentPitch = 0;
-    glm::vec3 CurrentPosition{0}, CurrentFocusPosition{0};
-    glm::vec3 CurrentVelocity{0}, CurrentFocusVelocity{0};  // per second
     engine::DateTime CurrentTimestamp;
 
+    // Where a move began, or what the last frame has shown.
+    glm::vec3 PreviousFocusPosition{0}, PreviousPosition{0};
     float PreviousDistance = 0, PreviousYaw = 0, PreviousPitch = 0;
-    glm::vec3 PreviousPosition{0}, PreviousFocusPosition{0};
     engine::DateTime PreviousTimestamp;
 
+    // Where it leads.
+    glm::vec3 TargetFocusPosition{0}, TargetPosition{0};
     float TargetDistance = 0, TargetYaw = 0, TargetPitch = 0;
-    glm::vec3 TargetPosition{0}, TargetFocusPosition{0};
-    engine::Ref<engine::SceneObject> FocusTransform;  // a target that moves
+    engine::Ref<engine::SceneObject> FocusTransform;  // a focus that moves; none for one that stays
 
-    // Read and place the engine's camera.
-    engine::Camera& CameraComponent() const;
-    engine::SceneObject& CameraTransform() const;
-    glm::vec3 ActualPosition() const;
-    void SetCurrentValuesFromCameraComponent(float distance);
-    void SetRotationFromCurrent();
-    void SetCameraComponentFromCurrentValues();
+    // To jump: puts the camera there at once, and at rest.
+    void SetCameraPosition(const WorldCameraPosition& position);
+    // Takes on what the settings have, and leaves the rest.
+    void SetCurrentValuesFromSettings(const WorldCameraSettings& settings);
+
+    // To move: a step from the previous values to the targets, of which 1 is all. Angles take the shorter way.
+    void SetPreviousValuesFromCurrent();
+    void CacheFocusTransformPosition();  // has the target follow FocusTransform
+    void SetCurrentFocusAsLerpFromPreviousToTarget(float t);
+    void SetCurrentOffsetAsLerpFromPreviousToTarget(float t);
     // Works out the position from the focus, and puts the engine's camera there.
     void PlaceAroundFocus();
 
-    // Puts the camera there at once, and at rest.
-    void SetCameraPosition(const WorldCameraPosition& position);
-    void SetCurrentValuesFromSettings(const WorldCameraSettings& settings);
-
-    float GetCalibratedYaw(float yaw) const;
-    float GetCalibratedPitch(float pitch) const;
-    float DecalibrateYaw(float yaw) const;
-    float DecalibratePitch(float pitch) const;
-
-    // Where the camera would stand with such values. Nothing is changed. The second goes by the target angles.
-    glm::vec3 SetCurrentPositionFromFocusOffset(const glm::vec3& focus, float distance, float pitch, float yaw) const;
-    glm::vec3 GetTargetPositionFromFocusPosition(const glm::vec3& focus, float distance) const;
-    void SetCurrentPositionFromFocusOffset();
-    void SetTargetPositionFromFocusOffset();
-
-    // The way from the focus to the camera, for calibrated angles; the second is as long as the screen's shape asks for.
-    static glm::vec3 CalculateStaticOffset(float distance, float pitch, float yaw);
-    glm::vec3 CalculateOffset(float distance, float pitch, float yaw) const;
-    // Convert between distances of the camera and lengths in the world.
-    static float CalculateDistanceStaticOffset(float distance);
-    static float RemoveStaticOffsetFromDistance(float length);
-    static float ConvertDistanceForAspect(float currentAspect, float referenceAspect, float value);
-    // Fills only distance and angles.
-    static WorldCameraPosition CalculateDistanceYawAndPitch(const glm::vec3& offset);
-
-    // Lead the camera from the previous values to the targets; angles take the shorter way.
-    void SetPreviousValuesFromCurrent();
-    void SetCurrentFocusAsLerpFromPreviousToTarget(float t);
-    void SetCurrentOffsetAsLerpFromPreviousToTarget(float t);
-    void CacheFocusTransformPosition();
-
-    // The camera's inertia. Speeds are measured by the device's clock, which no rule of the game depends on.
+    // To glide on when the finger has left. Speeds are per second, measured by the device's clock, which no rule of the game depends on.
+    glm::vec3 CurrentVelocity{0}, CurrentFocusVelocity{0};
     void UpdateCurrentTimestamp();
     void CalculateVelocitiesFromPreviousToCurrentPositions();
     void ApplyCurrentVelocitiesToCurrentPositions(float deltaTime);
@@ -110,9 +89,43 @@ public:
     void ApplyDampingToCurrentVelocities(float rate, float deltaTime);
     void ZeroCurrentVelocity() { CurrentVelocity = CurrentFocusVelocity = glm::vec3(0); }
 
+    // The engine's camera, and what the values above become when it was moved by something else, such as a clip.
+    engine::Camera& CameraComponent() const;
+    engine::SceneObject& CameraTransform() const;
+    glm::vec3 ActualPosition() const;
+    void SetCurrentValuesFromCameraComponent(float distance);
+    void SetRotationFromCurrent();
+    // The two halves of PlaceAroundFocus.
+    void SetCurrentPositionFromFocusOffset();
+    void SetCameraComponentFromCurrentValues();
+
+    float YawOffset, PitchOffset;
+    const float YawMultiplier, PitchMultiplier;  // 1 or -1
+    float GetCalibratedYaw(float yaw) const;
+    float GetCalibratedPitch(float pitch) const;
+    float DecalibrateYaw(float yaw) const;
+    float DecalibratePitch(float pitch) const;
+
+    // Where the camera would stand with such values. These two change nothing, whatever the name says; the second goes by the target
+    // angles.
+    glm::vec3 SetCurrentPositionFromFocusOffset(const glm::vec3& focus, float distance, float pitch, float yaw) const;
+    glm::vec3 GetTargetPositionFromFocusPosition(const glm::vec3& focus, float distance) const;
+    void SetTargetPositionFromFocusOffset();
+
+    // A distance of the camera is no length in the world: it is one on the reference screen. These convert the one to the other.
+    static float CalculateDistanceStaticOffset(float distance);
+    static float RemoveStaticOffsetFromDistance(float length);
+    static float ConvertDistanceForAspect(float currentAspect, float referenceAspect, float value);
+    // The way from the focus to the camera, for calibrated angles; the second is as long as the screen's shape asks for.
+    static glm::vec3 CalculateStaticOffset(float distance, float pitch, float yaw);
+    glm::vec3 CalculateOffset(float distance, float pitch, float yaw) const;
+    // And back: fills only distance and angles.
+    static WorldCameraPosition CalculateDistanceYawAndPitch(const glm::vec3& offset);
+
     std::string DebugReport() const;
 
 private:
+    // The way from the focus to the camera, for stored angles.
     glm::vec3 OffsetFor(float distance, float pitch, float yaw) const;
 
     engine::Ref<engine::Camera> m_camera;

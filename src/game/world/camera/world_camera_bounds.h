@@ -8,24 +8,13 @@
 namespace world {
 
 // Where the camera's focus may go: freely within the soft corners, against growing resistance up to the hard ones. The heights
-// of the hard corners are the nearest and the farthest zoom.
-class IWorldCameraBoundsParameters {
+// of the hard corners are the nearest and the farthest zoom. Each corner is an object of the scene.
+class WorldCameraBoundsMono : public engine::Component {
 public:
-    virtual ~IWorldCameraBoundsParameters() = default;
-
-    virtual glm::vec3 SoftMinimumPosition() const = 0;
-    virtual glm::vec3 HardMinimumPosition() const = 0;
-    virtual glm::vec3 SoftMaximumPosition() const = 0;
-    virtual glm::vec3 HardMaximumPosition() const = 0;
-};
-
-// The corners as four objects of the scene.
-class WorldCameraBoundsMono : public engine::Component, public IWorldCameraBoundsParameters {
-public:
-    glm::vec3 SoftMinimumPosition() const override;
-    glm::vec3 HardMinimumPosition() const override;
-    glm::vec3 SoftMaximumPosition() const override;
-    glm::vec3 HardMaximumPosition() const override;
+    glm::vec3 SoftMinimumPosition() const;
+    glm::vec3 HardMinimumPosition() const;
+    glm::vec3 SoftMaximumPosition() const;
+    glm::vec3 HardMaximumPosition() const;
 
     void Describe(engine::Fields& f) override;
 
@@ -36,10 +25,10 @@ private:
 // Draws a focus that has left the soft bounds back towards them. The bounds lie on both sides of the origin.
 class WorldCameraBounds {
 public:
-    explicit WorldCameraBounds(const IWorldCameraBoundsParameters& parameters) : m_parameters(parameters) {}
+    explicit WorldCameraBounds(const WorldCameraBoundsMono& parameters) : m_parameters(parameters) {}
 
-    const IWorldCameraBoundsParameters& Parameters() const { return *m_parameters; }
-    void SetParameters(const IWorldCameraBoundsParameters& parameters) { m_parameters = parameters; }
+    const WorldCameraBoundsMono& Parameters() const { return *m_parameters; }
+    void SetParameters(const WorldCameraBoundsMono& parameters) { m_parameters = parameters; }
 
     // Where the focus is after `t` seconds: a tenth of the overshoot is left after one. With `applyLog` a large one counts for less.
     glm::vec3 EnforceBoundsWithTimeDelta(glm::vec3 position, float t, bool applyLog) const;
@@ -52,7 +41,7 @@ private:
     }
     static float ApplyDampingToPenetration(float penetration, float t);
 
-    engine::Maybe<const IWorldCameraBoundsParameters> m_parameters;
+    engine::Maybe<const WorldCameraBoundsMono> m_parameters;
 };
 
 }  // namespace world

@@ -14,7 +14,7 @@ namespace world {
 //
 //     {"Target": "WORLD/CITY/TrafficSpawner", "Name": "SpawnAdditionalTraffic", "Integer": 1}
 struct AssetCall : engine::OperationCall {
-    std::shared_ptr<engine::Asset> target;
+    engine::Shared<engine::Asset> target;
 
     // Makes the call; an error in it is logged.
     void Run() const;

@@ -29,7 +29,7 @@ void BuildingsDeedCollectionInitialiser::PerformInitialisation(const BuildingCon
 }
 
 BuildingMarkerService::BuildingMarkerService(content::ContentAbstractionSystem& cas, const board::CurrentBoardInfoProvider& boards,
-                                             std::unique_ptr<IBuildingsInitialiser> buildingsInitialiser)
+                                             std::unique_ptr<BuildingsDeedCollectionInitialiser> buildingsInitialiser)
     : m_cas(cas), m_boards(boards), m_buildingsInitialiser(std::move(buildingsInitialiser)) {}
 
 BuildingMarkerService::~BuildingMarkerService() = default;

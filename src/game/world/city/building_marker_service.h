@@ -25,20 +25,13 @@ struct TweenSpecification;
 
 using BuildingControllers = engine::OrderedMap<board::PropertyGroupColorEnum, std::unique_ptr<BuildingController>>;
 
-// Knows how far each site is built when the scene begins.
-class IBuildingsInitialiser {
-public:
-    virtual ~IBuildingsInitialiser() = default;
-    virtual void PerformInitialisation(const BuildingControllers& controllers) const = 0;
-};
-
-// Goes by the deeds that the player has collected.
-class BuildingsDeedCollectionInitialiser : public IBuildingsInitialiser {
+// Knows how far each site is built when the scene begins, by the deeds that the player has collected.
+class BuildingsDeedCollectionInitialiser {
 public:
     BuildingsDeedCollectionInitialiser(account::GameAccountProvider& gameAccountService, const board::CurrentBoardInfoProvider& boards)
         : m_gameAccountService(gameAccountService), m_boards(boards) {}
 
-    void PerformInitialisation(const BuildingControllers& controllers) const override;
+    void PerformInitialisation(const BuildingControllers& controllers) const;
 
 private:
     account::GameAccountProvider& m_gameAccountService;
@@ -49,10 +42,12 @@ private:
 class BuildingMarkerService : public framework::IService, public framework::IUpdateSubscriber {
 public:
     BuildingMarkerService(content::ContentAbstractionSystem& cas, const board::CurrentBoardInfoProvider& boards,
-                          std::unique_ptr<IBuildingsInitialiser> buildingsInitialiser);
+                          std::unique_ptr<BuildingsDeedCollectionInitialiser> buildingsInitialiser);
     ~BuildingMarkerService() override;
 
-    void SetBuildingsInitialiser(std::unique_ptr<IBuildingsInitialiser> initialiser) { m_buildingsInitialiser = std::move(initialiser); }
+    void SetBuildingsInitialiser(std::unique_ptr<BuildingsDeedCollectionInitialiser> initialiser) {
+        m_buildingsInitialiser = std::move(initialiser);
+    }
     void Init(const CityMarker& city);
     // Puts up at once what the player has built.
     void InitFromSave() { m_buildingsInitialiser->PerformInitialisation(m_mapControllers); }
@@ -75,7 +70,7 @@ public:
 private:
     content::ContentAbstractionSystem& m_cas;
     const board::CurrentBoardInfoProvider& m_boards;
-    std::unique_ptr<IBuildingsInitialiser> m_buildingsInitialiser;
+    std::unique_ptr<BuildingsDeedCollectionInitialiser> m_buildingsInitialiser;
     BuildingControllers m_mapControllers;
     engine::List<BuildingController*> m_activeControllers;
 };

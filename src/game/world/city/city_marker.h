@@ -21,7 +21,7 @@ using BuildingMarkerMonoDictionary = engine::OrderedMap<board::PropertyGroupColo
 // The land round the board, with the city's light and railway.
 class AbstractCollarMono : public engine::Component {
 public:
-    std::shared_ptr<WorldLightingSettings> LightingSettings;
+    engine::Shared<WorldLightingSettings> LightingSettings;
     world::RailwaySettings RailwaySettings;
 
     void Describe(engine::Fields& f) override;

@@ -132,7 +132,7 @@ engine::Task<> BoardDebugPage::SkipToNearEndOfLastBoard() {
     account.BuildingPortfolio().ClearAll();
     account::GameAccountPropertyPortfolio& portfolio = account.PropertyPortfolio();
     portfolio.ClearAllData(board);
-    co_await accounts.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    co_await accounts.Account().SaveOnDevice();
 
     for (int level = 0; level < board.TargetPropertyLevel(); ++level) {
         if (level > 0) portfolio.ConsolidateCompletedBoard(board);

@@ -52,7 +52,7 @@ private:
     engine::Ref<engine::Slider> m_autoBotSlider;
     engine::Ref<engine::SceneObject> m_unavailableMessageLabel;
 
-    std::shared_ptr<engine::Template> m_debugDiceMonoTemplate;
+    engine::Shared<engine::Template> m_debugDiceMonoTemplate;
     engine::Ref<engine::SceneObject> m_debugDiceMono;  // of the present scene
     BoardDebugButton m_debugDiceBtn, m_debugBoardGameBiasingBtn;
 

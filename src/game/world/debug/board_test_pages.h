@@ -49,7 +49,7 @@ protected:
     void ShowBoard(WorldSceneServices& services) override;
 
 private:
-    std::shared_ptr<engine::Template> m_itemTemplate;
+    engine::Shared<engine::Template> m_itemTemplate;
     debug::CreatedRows m_activeItems;
 };
 

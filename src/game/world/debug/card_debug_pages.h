@@ -32,7 +32,7 @@ private:
     engine::Ref<engine::Image> SecondaryImage;
     engine::Ref<engine::SceneObject> RewardsContainer;
     engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;  // shows the last reward
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Maybe<const board::CardSO> m_card;
 };
 
@@ -62,7 +62,7 @@ private:
     engine::OrderedSet<const board::CardSO*> GetCards() const;
 
     engine::List<std::shared_ptr<Deck>> m_decks;
-    std::shared_ptr<engine::Template> ItemTemplate;
+    engine::Shared<engine::Template> ItemTemplate;
     debug::CreatedRows m_activeItems;
 };
 

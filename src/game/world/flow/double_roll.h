@@ -45,7 +45,7 @@ private:
 class FMDoubleRoll : public FMWorldBase {
 public:
     engine::Ref<rewards::RewardUIElementMono> RewardUIElementMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedMono;
     engine::Ref<engine::SceneObject> RegularDiceRewardObject;
     engine::Ref<engine::SceneObject> GoldDiceRewardObject;

@@ -14,7 +14,6 @@
 #include "game/world/tiles/tax_popup.h"
 #include "kit/presentation/flow/feature_schedule.h"
 #include "rules/account/game_account_service.h"
-#include "rules/account/rewards/reward_handler.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info.h"
 #include "rules/board/rewards/free_parking_service.h"
@@ -23,11 +22,7 @@
 namespace world {
 namespace {
 
-using TileVariation = config::GameConfigurationStringEnum;
-
-bool HasNewVariation(const WorldSceneServices& services, TileVariation tile) {
-    return services.gameConfigurationService->TryGetValue(tile) == config::GameConfigurationService::k_newVariation;
-}
+using enum config::GameConfigurationStringEnum;
 
 // Keeps the HUD away until the tile's first screen does so: a meeting that comes before it gives the HUD back while the two part. When the
 // last screen leaves, the HUD comes in at once, beside the rewards that fly.
@@ -57,7 +52,7 @@ framework::FSFeatureJunction& TileActionFeatureJunction::Create(WorldSceneServic
 engine::Maybe<framework::FlowState> TileActionFeatureJunction::TryCreatePassingFlow(WorldSceneServices& services,
                                                                                     const board::ITileInfo& tile) {
     if (tile.IndexOnBoard() == board::BoardUtils::k_goTileIndex) {
-        if (HasNewVariation(services, TileVariation::GoTileBehaviourVariation)) return FSGoRewardFactory::Create(services);
+        if (services.gameConfigurationService->HasNewVariation(GoTileBehaviourVariation)) return FSGoRewardFactory::Create(services);
         return services.life->New<FSGo>(services, nullptr);
     }
     if (tile.Type() == board::TileTypeEnum::Utility && services.shardsService->Active()) {
@@ -74,27 +69,7 @@ TileActionFeatureJunction::TileActionFeatureJunction(WorldSceneServices& service
       m_saveLocal(saveLocal),
       m_saveRemote(saveRemote) {
     m_exitFeature = std::make_shared<framework::PopFlowFeature>(0);
-    if (!m_saveLocal) return;
-    if (m_currentTileInfo) ArriveOn(*m_currentTileInfo);
-    services.tileInteractionListenerService->TileInteractionEvent.Add(this, &TileActionFeatureJunction::OnTileInteracted);
-    services.rewardHandler->RewardHandled.Add(this, &TileActionFeatureJunction::OnRewardHandled);
-}
-
-void TileActionFeatureJunction::OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType) {
-    if (behaviourType == board::Behaviours::Exited) m_isWalkingOn = true;
-    if (behaviourType == board::Behaviours::Stopped) ArriveOn(tile);
-}
-
-void TileActionFeatureJunction::ArriveOn(const board::ITileInfo& tile) {
-    m_isWalkingOn = false;
-    m_isBeforeWheel = tile.Type() == board::TileTypeEnum::Go && HasNewVariation(m_services, TileVariation::GoTileBehaviourVariation);
-}
-
-// He sees what his roll has brought. What he gets on the way is no such thing, for he walks on; nor is what comes before Go's wheel, which
-// settles the exchange itself; nor is a trade with who stands where a card has sent him.
-void TileActionFeatureJunction::OnRewardHandled(const account::RewardContextProvider& context, const engine::List<inventory::ItemPtr>&) {
-    const bool isTraded = context.DeferredInventoryContext == account::RewardHandlingContext::k_matchmakingRewardContext;
-    if (!m_isWalkingOn && !m_isBeforeWheel && !isTraded) m_services.accountService->Account().SettleExchange();
+    if (m_saveLocal) m_rollExchange.emplace(services, currentTileInfo);
 }
 
 template <class StateType, class... Args>
@@ -112,7 +87,7 @@ void TileActionFeatureJunction::RebuildFeatures() {
         case Chance: Queue<FSChanceTile>(tile); break;
         case TreasureCrate: Queue<FSTreasureCrateTile>(tile); break;
         case Go:
-            if (HasNewVariation(m_services, TileVariation::GoTileBehaviourVariation)) {
+            if (m_services.gameConfigurationService->HasNewVariation(GoTileBehaviourVariation)) {
                 AddToFeatureQueue(FSGoRewardFactory::Create(m_services), 2);
                 Queue<FSGoPopup>();
             } else {
@@ -133,12 +108,12 @@ void TileActionFeatureJunction::RebuildFeatures() {
             // A pot that lies there is paid, also when the experiment that has filled it is over.
             if (m_services.freeParkingService->GetFreeParkingRewardAmount() > 0) {
                 Queue<FSFreeParkingPopup>();
-            } else if (!HasNewVariation(m_services, TileVariation::FreeParkingTileBehaviourVariation)) {
+            } else if (!m_services.gameConfigurationService->HasNewVariation(FreeParkingTileBehaviourVariation)) {
                 Queue<FSRegularUtilityTile>(tile);
             }
             break;
         case Tax:
-            if (HasNewVariation(m_services, TileVariation::TaxTilesBehaviourVariation)) {
+            if (m_services.gameConfigurationService->HasNewVariation(TaxTilesBehaviourVariation)) {
                 Queue<FSTaxPopup>(tile);
             } else {
                 Queue<FSRegularUtilityTile>(tile);
@@ -153,8 +128,7 @@ void TileActionFeatureJunction::AddToFeatureQueue(framework::FlowState& flowStat
 
 void TileActionFeatureJunction::OnExit() {
     if (!m_saveLocal && !m_saveRemote) return;
-    m_services.tileInteractionListenerService->TileInteractionEvent.Remove(this, &TileActionFeatureJunction::OnTileInteracted);
-    m_services.rewardHandler->RewardHandled.Remove(this, &TileActionFeatureJunction::OnRewardHandled);
+    m_rollExchange.reset();
     m_services.accountService->Account().SettleExchange();
     m_services.accountService->RequestSaveOnActiveAccount(m_saveLocal, m_saveRemote);
 }

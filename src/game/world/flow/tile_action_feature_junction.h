@@ -1,12 +1,9 @@
 #pragma once
 
-#include "game/framework/world_scene_services.h"
-#include "kit/framework/features/flow_feature.h"
-#include "services/inventory/items.h"
+#include <optional>
 
-namespace account {
-struct RewardContextProvider;
-}
+#include "game/world/flow/roll_exchange.h"
+#include "kit/framework/features/flow_feature.h"
 
 namespace board {
 class ITileInfo;
@@ -14,10 +11,11 @@ class ITileInfo;
 
 namespace world {
 
-// Knows what each kind of tile does. It shows that for the tile on which the token has stopped, saves if it was asked to, and goes.
+// Knows what each kind of tile does. It shows that for the tile on which the token has stopped, one screen after the other, and goes.
 class TileActionFeatureJunction : public framework::FlowFeatureServiceBase {
 public:
-    // `context` tells how the token got there. What a property gives is the player's when this returns.
+    // `context` tells how the token got there. What a property gives is the player's when this returns. The visit that ends a turn is
+    // saved; the others, on which a card or Go's wheel has sent him, are part of that turn.
     static framework::FSFeatureJunction& Create(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo,
                                                 std::string context, bool saveLocal, bool saveRemote);
     // Shows what a token gets that only passes a tile; none for most.
@@ -26,16 +24,15 @@ public:
     TileActionFeatureJunction(WorldSceneServices& services, engine::Maybe<const board::ITileInfo> currentTileInfo, std::string context,
                               bool saveLocal, bool saveRemote);
 
+    // Lines up what the tile does.
     void RebuildFeatures() override;
 
 protected:
     void OnExit() override;
 
 private:
-    void OnTileInteracted(const board::ITileInfo& tile, const std::string& behaviourType);
-    void ArriveOn(const board::ITileInfo& tile);
-    void OnRewardHandled(const account::RewardContextProvider&, const engine::List<inventory::ItemPtr>&);
     void AddToFeatureQueue(framework::FlowState& flowState, int priority = 1);
+    // Makes a state and adds it.
     template <class StateType, class... Args>
     void Queue(Args&&... args);
 
@@ -44,8 +41,7 @@ private:
     const std::string m_context;
     const bool m_saveLocal;
     const bool m_saveRemote;
-    bool m_isWalkingOn = false;    // a card has sent him further
-    bool m_isBeforeWheel = false;  // Go has more for him than the gift
+    std::optional<RollExchange> m_rollExchange;  // for as long as a visit that ends the turn
 };
 
 }  // namespace world

@@ -4,6 +4,7 @@
 #include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
+#include "game/world/flow/world_idle.h"
 #include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/cities/city_collection_screen.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
@@ -37,6 +38,10 @@ framework::FlowState& WorldRoutes::ToLevel() { return New<FSGoingToLevelEntryFlo
 framework::FlowState& WorldRoutes::ToRoll() {
     if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) return New<FSRolling>();
     return CreateOutOfDice(m_services);
+}
+
+bool WorldRoutes::IsIdleBoard(const framework::FlowState& state) const {
+    return dynamic_cast<const FSWaitForWorldSceneInput*>(&state) != nullptr;
 }
 
 }  // namespace world

@@ -11,6 +11,7 @@ public:
     engine::Maybe<framework::FlowState> TryGetTab(std::string_view message) override;
     framework::FlowState& ToLevel() override;
     framework::FlowState& ToRoll() override;
+    bool IsIdleBoard(const framework::FlowState& state) const override;
 
 private:
     template <class State, class... Args>

@@ -59,7 +59,7 @@ FSBoardIntroduction::FSBoardIntroduction(WorldSceneServices& services) : Screen(
     account::GameAccount& account = services.accountService->Account();
     account.PrepareForSave();
     account.Board().InitialiseBoard();
-    account.RequestSave(true, true);
+    account.SaveEverywhere();
 }
 
 void FSBoardIntroduction::StateEntry_Active() {

@@ -49,7 +49,7 @@ void BoardTokenSelectionService::OnBoardTokenDispatched(const std::string& token
     // It stays theirs when they try another.
     if (!account.PlayerToken().HasPlayerToken(tokenKey)) account.SetTag(board::AvatarUtils::BuildTokenIdentifier(tokenKey), true);
     account.PlayerToken().SetTokenName(tokenKey);
-    account.RequestSave(/*local*/ true, /*remote*/ false);  // other introductions may follow for minutes
+    account.SaveOnDevice();  // other introductions may follow for minutes
     BoardTokenChangedEvent.Raise(tokenKey);
     m_gameMessageService.ReceiveBoardTokenSelectedMessage(tokenKey);
 }

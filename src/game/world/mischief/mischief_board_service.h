@@ -33,8 +33,8 @@ private:
 // Marks the object below which the opponents' tokens stand, and names their templates.
 class MischiefSocialFeatureBoardServiceMono : public engine::Component {
 public:
-    std::shared_ptr<engine::Template> OpponentAvatarView;
-    std::shared_ptr<social::MischiefCardDeckSO> MischiefCardDeckSO;
+    engine::Shared<engine::Template> OpponentAvatarView;
+    engine::Shared<social::MischiefCardDeckSO> MischiefCardDeckSO;
     engine::Ref<world::SocialDarkeningLayerMono> SocialDarkeningLayerMono;
 
     void Describe(engine::Fields& f) override;

@@ -41,9 +41,9 @@ public:
     struct Side {
         engine::Ref<world_ui::ShardRewardUIElementMono> ShardReward;
         engine::Ref<rewards::RewardUIElementMono> RewardMono;
-        engine::Ref<engine::Slider> ProgressBar;           // as it will be after the trade
-        engine::Ref<events::MultiRewardDisplay> Reward;    // for an item that is no shard
-        std::shared_ptr<engine::Template> ShardContainer;  // the ghost, where the shards are going
+        engine::Ref<engine::Slider> ProgressBar;          // as it will be after the trade
+        engine::Ref<events::MultiRewardDisplay> Reward;   // for an item that is no shard
+        engine::Shared<engine::Template> ShardContainer;  // the ghost, where the shards are going
         engine::Ref<engine::SceneObject> ShardContainerRoot, StreamSource;
 
         void Describe(engine::Fields& f);
@@ -52,7 +52,7 @@ public:
     Side Give, Get;
     engine::Ref<engine::SceneObject> AcceptButton;
     engine::Ref<presentation::AnimationFSMMono> TradeViewAnimMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     // The times are in seconds.
     float DelayBetweenStreamItems = 0.15f;

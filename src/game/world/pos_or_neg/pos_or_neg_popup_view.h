@@ -27,8 +27,8 @@ public:
 
 class FMPosOrNegSocialFeaturePopup : public FMCardFeatureBase {
 public:
-    std::shared_ptr<social::PosOrNegSocialFeatureSettings> PosOrNegSocialFeatureSettings;  // of its cards, whatever has come from afar
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<social::PosOrNegSocialFeatureSettings> PosOrNegSocialFeatureSettings;  // of its cards, whatever has come from afar
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<SocialPopupTargetPlayerMono> TargetPlayerMono;
     engine::Ref<PosOrNegSocialFeatureCardPickerMono> CardPickerMono;
     engine::Ref<rewards::RewardUIElementMono> FinalRewardMono;

@@ -121,7 +121,7 @@ void FSPosOrNegSocialFeaturePopup::OnCardPicked(const PosOrNegSocialFeatureCardP
     m_services.posOrNegSocialFeatureService->RegisterAction(m_selectedParticipant->GUID(), m_selectedParticipant->Name(), picked.Action);
     if (picked.Reward) m_services.rewardHandler->TryHandleReward(picked.Reward, account::RewardHandlingContext::SocialFeatureContext);
     m_services.accountService->Account().SettleExchange();
-    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 // Nothing flies to the counters from here.

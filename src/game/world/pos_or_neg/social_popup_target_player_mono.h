@@ -27,7 +27,7 @@ public:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_descriptionLabel;
     engine::Ref<engine::Image> m_avatarImage;
-    std::shared_ptr<engine::Sprite> m_fallbackAvatar;
+    engine::Shared<engine::Sprite> m_fallbackAvatar;
 };
 
 }  // namespace world

@@ -19,7 +19,7 @@ class FMPrizeWheel : public FMGoWheelBase {
 public:
     engine::List<engine::Ref<SpinnerSliceAdLotteryMono>> Slices;
     int FullRevolutionsToSpin = 0;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void Describe(engine::Fields& f) override;
 };

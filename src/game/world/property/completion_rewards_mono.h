@@ -32,10 +32,10 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<rewards::RewardUIElementMono> m_rewardElement;
     engine::Ref<presentation::AnimationFSMMono> m_rewardElementAnimation;  // "Idle", "FadeOut"
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> m_rewardStreamSettings;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> m_rewardStreamSettings;
     engine::List<rewards::RewardChest> m_chestTypes;
     engine::Ref<engine::SceneObject> m_chestRoot;
 

@@ -77,7 +77,7 @@ public:
 
 private:
     engine::Ref<engine::Image> m_cardImage, m_propertyIconImage;
-    std::shared_ptr<MiniDeedCardConfigurationSO> m_miniDeedCardConfiguration;
+    engine::Shared<MiniDeedCardConfigurationSO> m_miniDeedCardConfiguration;
 };
 
 // The reward of a slot, or a tick in its place.
@@ -100,7 +100,7 @@ private:
     engine::Ref<engine::SceneObject> m_tickObject, m_centerPoint;
     engine::Ref<presentation::AnimationFSMMono> m_animationFSMMono;
     engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     std::unique_ptr<rewards::RewardUIElementView> m_reward;
 };
 

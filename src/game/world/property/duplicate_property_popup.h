@@ -35,7 +35,7 @@ public:
     engine::Ref<presentation::ProgressBarMono> DuplicateProgressBar;
     engine::Ref<presentation::EngineEventAnimationTimelineListener> ProgressBarStartAnimEvent;
     engine::Ref<ConfigurableDeedCardMono> PropertyDeedCardMono;
-    std::shared_ptr<DeedCardConfigurationSO> DeedCardConfiguration;
+    engine::Shared<DeedCardConfigurationSO> DeedCardConfiguration;
 
     void Describe(engine::Fields& f) override;
 

@@ -15,7 +15,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<framework::PrerequisiteCollectionSO> m_prerequisites;
+    engine::Shared<framework::PrerequisiteCollectionSO> m_prerequisites;
 };
 
 // Finds the look of the popup that is for this player.

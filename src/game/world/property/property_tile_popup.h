@@ -42,7 +42,7 @@ public:
 
     engine::Ref<ConfigurableDeedCardMono> PropertyDeedCardMono;
     Cards PropertyGroupLength2, PropertyGroupLength3;  // for the others of a complete group
-    std::shared_ptr<DeedCardConfigurationSO> DeedCardConfiguration;
+    engine::Shared<DeedCardConfigurationSO> DeedCardConfiguration;
     engine::Ref<presentation::DeedCardCollectionProgressBarMono> DeedCardCollectionProgressBarMono;
     engine::Ref<rewards::RewardCollectedMono> RewardCollectedMono;
     engine::Ref<framework::NamedEventAnimationTrigger> AnimationEventTrigger;

@@ -74,7 +74,7 @@ void FSMetaExperimentMigration::MigratePlayerFromExperimentVariant() const {
     m_services.mischiefSocialFeatureService->ClearMischiefSocialGameAccountData();
     account.SetTag("MExR", true);
     // What was saved on the way has no deeds.
-    account.RequestSave(true, true);
+    account.SaveEverywhere();
 }
 
 void FSMatchGameProgressRepair::StateEntry_Active() {

@@ -37,7 +37,7 @@ public:
     };
 
     Side Left, Right;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void Describe(engine::Fields& f) override;
 };

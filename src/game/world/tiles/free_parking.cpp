@@ -76,7 +76,7 @@ engine::Routine FVFreeParkingPopup::PayOut(engine::Listener<> onCeremonyComplete
     const TileRewards money{std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Money, pot.GetFreeParkingRewardAmount())};
     if (m_services->rewardHandler->HandleRewards(money, context).empty()) {
         pot.SetFreeParkingRewardAmount(0);
-        m_services->accountService->Account().RequestSave(true, false);
+        m_services->accountService->Account().SaveOnDevice();
         m_services->boardService->BoardPresenter()
             .GetTile(board::BoardUtils::k_freeParkingTileIndex)
             ->Trigger(board::Behaviours::CollectFreeParking);

@@ -54,7 +54,7 @@ private:
 class FMFreeParkingPopup : public FMWorldBase {
 public:
     engine::Ref<engine::SceneObject> Pot;  // where the coins set off
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
     engine::Ref<world::FreeParkingCollectionMono> FreeParkingCollectionMono;
 
     void Describe(engine::Fields& f) override;

@@ -94,7 +94,7 @@ void FSGoPopup::Spin() {
         foundation::LogUtils::WarningLog(account::InventoryUtils::ToString(refused, "Unhandled go spinner rewards"));
     }
     m_services.accountService->Account().SettleExchange();
-    m_services.accountService->Account().RequestSave(true, false);
+    m_services.accountService->Account().SaveOnDevice();
     View()->Spin(m_bundles->IndexOf(drawn), {this, &FSGoPopup::OnSpinCompleted});
 }
 

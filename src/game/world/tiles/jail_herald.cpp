@@ -79,8 +79,7 @@ void FSGoToJailTileHerald::StateEntry_Attaching() {
 void FSGoToJailTileHerald::StateUpdate_Active() {
     m_countdownTimer -= m_services.stage->GetEngine().Time().Delta();
     if (m_countdownTimer > 0) return;
-    if (m_services.gameConfigurationService->TryGetValue(config::GameConfigurationStringEnum::JailTileBehaviourVariation) ==
-        config::GameConfigurationService::k_newVariation) {
+    if (m_services.gameConfigurationService->HasNewVariation(config::GameConfigurationStringEnum::JailTileBehaviourVariation)) {
         Stack()->Pop();
     } else {
         Stack()->Swap(NewState<FSGoToJailTilePopup>());
@@ -90,7 +89,7 @@ void FSGoToJailTileHerald::StateUpdate_Active() {
 void FSGoToJailTileHerald::StateExit_Detaching() {
     account::GameAccount& account = m_services.accountService->Account();
     account.Board().SetIsInJail(true);
-    account.RequestSave(true, false);
+    account.SaveOnDevice();
 }
 
 }  // namespace world

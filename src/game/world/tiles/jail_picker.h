@@ -23,7 +23,7 @@ class Sprite;
 namespace world {
 
 struct JailVisualSettings {
-    std::shared_ptr<engine::Sprite> EscapeJailCardSprite, StayInJailCardSprite;
+    engine::Shared<engine::Sprite> EscapeJailCardSprite, StayInJailCardSprite;
 
     void Describe(engine::Fields& f);
 };
@@ -83,7 +83,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<board::BoardGameBiasingInitialisationSettings> m_miniGameSettings;
+    engine::Shared<board::BoardGameBiasingInitialisationSettings> m_miniGameSettings;
     engine::Ref<engine::CanvasGroup> m_canvasGroup;
 };
 

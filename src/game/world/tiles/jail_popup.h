@@ -17,7 +17,7 @@ class FMGoToJailTilePopup : public FMWorldBase {
 public:
     engine::Ref<world::JailPickerMono> JailPickerMono;
     float DismissDelaySeconds = 0;  // after a win
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
     engine::List<engine::Ref<engine::SceneObject>> RewardUITransforms;
     engine::Ref<engine::SceneObject> PositiveParticleEffect;  // plays when it is switched on
     engine::Ref<presentation::AnimationFSMMono> CardOutcomeReactionAnimator;

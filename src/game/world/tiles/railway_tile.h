@@ -68,8 +68,8 @@ public:
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> StationNameTitleLabels;
     engine::Ref<presentation::CardPickerMono> CardPickerMono;
     engine::List<engine::Ref<rewards::RailwayPickerEntryMono>> PickerEntries;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventorySpriteAtlas;
-    std::shared_ptr<world::DeedCardConfigurationSO> DeedCardConfigurationSO;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventorySpriteAtlas;
+    engine::Shared<world::DeedCardConfigurationSO> DeedCardConfigurationSO;
     engine::Ref<framework::NamedEventAnimationTrigger> AnimationEventTrigger;
 
     void Describe(engine::Fields& f) override;

@@ -34,14 +34,14 @@ struct SocialTileCardUIElement {
 class FMSocialTile : public FMWorldBase {
 public:
     engine::List<engine::Ref<foundation::LocalisedTextLabel>> TileNameLabels;
-    std::shared_ptr<board::SocialTileConfigurationSO> Configuration;
+    engine::Shared<board::SocialTileConfigurationSO> Configuration;
     SocialTileCardUIElement BoostCardUI, StealCardUI, RegularCardUI;
 
     engine::List<engine::Ref<rewards::RewardUIElementMono>> RewardUIElementMonos;
     engine::List<engine::Ref<engine::SceneObject>> RewardUITransforms;
     engine::Ref<presentation::LayoutGroupCompanionMono> LayoutGroupCompanionMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> RewardStreamSettings;
 
     // The template may lack these parts.
     engine::Ref<engine::SceneObject> CrossImage;              // for a tile that gives nothing

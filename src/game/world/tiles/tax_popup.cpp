@@ -116,7 +116,7 @@ void FVTaxPopup::TakeMoney() {
         return;
     }
     m_services->freeParkingService->IncreaseFreeParkingRewardAmount(m_cost);
-    account.RequestSave(true, false);
+    account.SaveOnDevice();
 }
 
 void FVTaxPopup::OnCoinLanded(account::InventoryTypeEnum type, int amount) {

@@ -16,8 +16,8 @@ class FreeParkingStreamDestination;
 class FMTaxPopup : public FMWorldBase {
 public:
     engine::Ref<rewards::RewardUIElementMono> TaxCostRewardMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
-    std::shared_ptr<rewards::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::CurrencyStreamSettingsProvider> CurrencyStreamSettingsProvider;
     engine::Ref<world::FreeParkingStreamDestination> FreeParkingStreamDestination;
     engine::Ref<world::FreeParkingCollectionMono> FreeParkingCollectionMono;
 

@@ -104,7 +104,7 @@ template <class T>
 void FSConceptIntroductionRewardSequence<T>::OnRewardsHandled() {
     m_monitor.MarkConceptRewardPaid(m_concept.Concept);
     m_monitor.ClearPendingConcept(m_concept.Concept);
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 template class FSConceptIntroductionRewardPopup<account::InGameBoostType>;

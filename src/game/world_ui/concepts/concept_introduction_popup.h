@@ -36,7 +36,7 @@ protected:
 private:
     engine::Ref<foundation::LocalisedTextLabel> m_nameText, m_nameBackingText, m_messageText;
     engine::Ref<rewards::RewardUIElementMono> m_rewardUIElementMono;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     std::unique_ptr<rewards::RewardUIElementView> m_rewardView;
 };
 

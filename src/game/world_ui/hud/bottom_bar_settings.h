@@ -31,8 +31,8 @@ class WorldHUDBottomBarLayout;
 
 // A picture, and the one in its place for those who take part in the end of content.
 struct ThemeableSprite {
-    std::shared_ptr<engine::Sprite> Regular;
-    std::shared_ptr<engine::Sprite> EoC;
+    engine::Shared<engine::Sprite> Regular;
+    engine::Shared<engine::Sprite> EoC;
 
     const std::shared_ptr<engine::Sprite>& Get(bool isInEndOfContent) const { return isInEndOfContent ? EoC : Regular; }
     bool Any(const std::shared_ptr<engine::Sprite>& sprite) const { return sprite == Regular || sprite == EoC; }

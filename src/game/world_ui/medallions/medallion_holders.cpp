@@ -7,6 +7,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/layout.h"
+#include "game/world_ui/medallions/timed_medallion.h"
 #include "kit/presentation/layout/layout_group_companion_mono.h"
 
 namespace world_ui {
@@ -19,7 +20,7 @@ const engine::Registered<MedallionViewHolderMono> s_medallionViewHolder;
 
 void ColumnMedallionHolder::Describe(engine::Fields& f) { f("LayoutMono", m_layoutMono); }
 
-void ColumnMedallionHolder::AddMedallionToHolder(IMedallionViewHierarchyHandler& view) {
+void ColumnMedallionHolder::AddMedallionToHolder(HierarchySortableMedallionView& view) {
     m_medallionViews.Add(view);
     RemoveDeadMedallions();
     std::ranges::stable_sort(m_medallionViews, {}, [](const auto& medallion) { return medallion->MedallionPriority(); });

@@ -2,13 +2,14 @@
 
 #include "engine/base/ordered.h"
 #include "engine/scene/component.h"
-#include "game/world_ui/medallions/medallion_interfaces.h"
 
 namespace presentation {
 class LayoutGroupCompanionMono;
 }
 
 namespace world_ui {
+
+class HierarchySortableMedallionView;
 
 enum class MedallionHudAlignmentEnum { Left, Right, Center, HouseCollectionParent };
 
@@ -22,7 +23,7 @@ class RewardTrackHolder : public MedallionHolder {};
 class ColumnMedallionHolder : public MedallionHolder, public engine::IUpdated {
 public:
     // Sorts a medallion in. Call it when its object has been put below the holder's.
-    void AddMedallionToHolder(IMedallionViewHierarchyHandler& view);
+    void AddMedallionToHolder(HierarchySortableMedallionView& view);
     // Call it when a medallion has gone: the column closes up within two frames.
     void SetDirty() { m_dirty = true; }
 
@@ -34,7 +35,7 @@ private:
     void ShrinkToFit();
 
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutMono;
-    engine::List<engine::Ref<IMedallionViewHierarchyHandler>> m_medallionViews;
+    engine::List<engine::Ref<HierarchySortableMedallionView>> m_medallionViews;
     bool m_dirty = false;
     bool m_updateLayout = false;
 };

@@ -41,17 +41,6 @@ public:
     virtual engine::List<framework::IFlowInput*> FlowInputComponents() const = 0;
 };
 
-// A medallion that has its place in a column: the lowest priority on top.
-class IMedallionViewHierarchyHandler {
-public:
-    virtual ~IMedallionViewHierarchyHandler() = default;
-
-    virtual int MedallionPriority() const = 0;
-    virtual void SetSiblingIndex(int index) = 0;
-    virtual bool IsMonoDestroyed() const = 0;
-    virtual bool IsMarkedForDestruction() const = 0;
-};
-
 // A medallion beside which a level's progress appears, before it flies in.
 class IMedallionRewardCeremonyParticipant : public virtual presentation::ICeremonyStreamDestination {
 public:

@@ -65,8 +65,8 @@ public:
 // The icons that show how much was won, before it flies.
 class GenericMedallionRewardCeremonyMono : public engine::Component {
 public:
-    std::shared_ptr<GenericMedallionRewardCeremonySettings> FlowStateSettings;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<GenericMedallionRewardCeremonySettings> FlowStateSettings;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     void ResetAllRewards();
     // An icon that is free; none when all are shown.

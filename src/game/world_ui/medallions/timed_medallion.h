@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/world_ui/medallions/medallion_holders.h"
+#include "game/world_ui/medallions/medallion_interfaces.h"
 
 namespace events {
 class IEvent;
@@ -42,13 +43,15 @@ private:
     int m_medallionPriority = 0;
 };
 
-// A medallion that a column can sort. It may outlive its scene object.
-class HierarchySortableMedallionView : public engine::Living, public IMedallionViewHierarchyHandler {
+// A medallion that has its place in a column: the lowest priority on top. It may outlive its scene object.
+class HierarchySortableMedallionView : public engine::Living {
 public:
     explicit HierarchySortableMedallionView(engine::Component& mono) : m_component(mono) {}
 
-    bool IsMonoDestroyed() const override { return !m_component; }
-    bool IsMarkedForDestruction() const override { return m_isMarkedForDestruction; }
+    virtual int MedallionPriority() const = 0;
+    virtual void SetSiblingIndex(int index) = 0;
+    bool IsMonoDestroyed() const { return !m_component; }
+    virtual bool IsMarkedForDestruction() const { return m_isMarkedForDestruction; }
 
 protected:
     bool m_isMarkedForDestruction = false;

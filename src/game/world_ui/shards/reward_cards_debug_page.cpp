@@ -82,7 +82,7 @@ private:
     void ShowDeck() { m_deckLabel->SetText(DeckDebugDisplay()); }
 
     std::string m_deckName = "ExampleRewardCardsPack";
-    std::shared_ptr<account::RewardCardPack> m_rewardCardPack;
+    engine::Shared<account::RewardCardPack> m_rewardCardPack;
     engine::Ref<engine::Label> m_deckLabel;
     engine::Ref<account::RewardCardDeckService> m_decks;
     std::optional<account::RewardCardsRewardItemStrategy> m_strategy;

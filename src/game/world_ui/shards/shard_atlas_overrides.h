@@ -18,7 +18,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_mainAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_mainAtlas;
 };
 
 // Lets a pouch show the icon of the skin that is named after its deck.
@@ -33,7 +33,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::Sprite> m_fallbackSprite;
+    engine::Shared<engine::Sprite> m_fallbackSprite;
     engine::Maybe<content::ContentAbstractionSystem> m_cas;
 };
 
@@ -46,10 +46,10 @@ public:
     void Describe(engine::Fields& f);
 
 private:
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<rewards::AvatarTokenSpriteAtlas> m_avatarTokenSpriteAtlas;
-    std::shared_ptr<RewardCardDeckInventoryAtlasOverride> m_rewardCardDeckAtlasOverride;
-    std::shared_ptr<ShardInventoryAtlasOverride> m_shardAtlasOverride;
+    engine::Shared<RewardCardDeckInventoryAtlasOverride> m_rewardCardDeckAtlasOverride;
+    engine::Shared<ShardInventoryAtlasOverride> m_shardAtlasOverride;
 };
 
 }  // namespace world_ui

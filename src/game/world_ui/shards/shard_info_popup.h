@@ -39,7 +39,7 @@ private:
 
 class FMShardInventoryShardInfo : public world::FMArbitratedWorldPopup {
 public:
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
 
     // Shows the panel for a shard's type; the others are hidden.
     ShardInventoryShardInfoPanel& ShowPanelFor(const events::Shard& shard);

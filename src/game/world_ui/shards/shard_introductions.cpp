@@ -78,7 +78,7 @@ void FSShardTutorialIntro::OpenPouch() {
 
 void FSShardTutorialIntro::OnPouchGiven() {
     m_services.accountService->Account().SetTag(k_pouchGivenTag, true);
-    m_services.accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_services.accountService->Account().SaveOnDevice();
 }
 
 std::unique_ptr<framework::FlowView> FMShardsHowToPopup::CreateFlowView() {

@@ -276,7 +276,7 @@ void FVShardInventory::StateEntry_Dismissing() {
     for (const auto& tile : m_activeShardElements) tile->element->StopParticleEffects();
     if (IsShardTutorialDue(*m_services->shardsService)) {
         m_services->shardsService->SetTutorialSeen(true);
-        m_services->accountService->RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+        m_services->accountService->Account().SaveOnDevice();
     }
     FVTabScreen::StateEntry_Dismissing();
 }

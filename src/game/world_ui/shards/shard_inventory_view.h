@@ -43,9 +43,9 @@ public:
         void Describe(engine::Fields& f);
     };
 
-    std::shared_ptr<engine::Template> ShardInventoryElement;
+    engine::Shared<engine::Template> ShardInventoryElement;
     engine::Ref<engine::SceneObject> ShardInventoryContainer;
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
     engine::Ref<presentation::AnimationFSMMono> LockedTileToolTipAnimMono;
 
     void FocusTab(ShardInventoryTab tab);

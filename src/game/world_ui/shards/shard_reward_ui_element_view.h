@@ -87,7 +87,7 @@ private:
 // Another template for shards, which a style may ask for.
 struct ShardRewardUIElementAlternativeDefinition {
     std::string Key;
-    std::shared_ptr<engine::Template> ShardRewardUIElementMono;
+    engine::Shared<engine::Template> ShardRewardUIElementMono;
 
     void Describe(engine::Fields& f);
 };
@@ -108,7 +108,7 @@ public:
 private:
     const engine::Template& TemplateFor(const events::Shard& shard, const rewards::RewardUIElementMono& mono) const;
 
-    std::shared_ptr<engine::Template> m_defaultTemplate;
+    engine::Shared<engine::Template> m_defaultTemplate;
     engine::List<ShardRewardUIElementAlternativeDefinition> m_alternativeDefinitions;
     engine::Maybe<const account::ShardSystemService> m_shardSystemService;
     engine::Maybe<presentation::GameLocalisationService> m_gameLocalisationService;

@@ -78,7 +78,7 @@ world::FSWorldBase::ProcessResult FSTokenCollectPopup::ProcessMessage(const IFlo
 void FSTokenCollectPopup::Equip() {
     account::GameAccount& account = m_services.accountService->Account();
     account.PlayerToken().SetTokenName(board::AvatarUtils::TokenIdentifierToTokenName(m_shard.ItemName()));
-    account.RequestSave(/*local*/ true, /*remote*/ true);
+    account.SaveEverywhere();
     m_services.boardService->UpdateAvatarBoardToken();
 }
 

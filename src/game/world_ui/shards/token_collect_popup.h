@@ -28,7 +28,7 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 
 private:
-    std::shared_ptr<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
+    engine::Shared<rewards::InventoryItemSpriteAtlas> m_inventoryAtlas;
     engine::Ref<foundation::LocalisedTextLabel> m_titleLabel, m_shardTypeLabel, m_descriptionLabel, m_progressLabel;
     engine::Ref<engine::Image> m_iconImage;
     engine::Ref<engine::SceneObject> m_checkButton;

@@ -47,7 +47,7 @@ private:
 
 class FMSocialLogScreen : public world::FMArbitratedWorldPopup {
 public:
-    std::shared_ptr<engine::Template> EntryPrefab;
+    engine::Shared<engine::Template> EntryPrefab;
     engine::Ref<engine::SceneObject> ScrollViewTransform;  // it lays the rows out by itself
     engine::Ref<engine::SceneObject> List, NothingYet;     // one of them is shown
     engine::Ref<foundation::LocalisedTextLabel> NothingYetText;

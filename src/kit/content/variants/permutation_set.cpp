@@ -38,12 +38,6 @@ PermutationSet::PermutationSet(bool filter)
                      Permutation(s_qualityCategory, {}, filter), Permutation(s_localeCategory, {}, filter)},
       m_filter(filter) {}
 
-PermutationSet PermutationSet::FromNames(const PermutationSet& other) {
-    PermutationSet set;
-    for (int i = 0; i < k_count; ++i) set.GetIndexedPermutation(i).SetName(other.GetIndexedPermutation(i).Name());
-    return set;
-}
-
 Permutation& PermutationSet::GetIndexedPermutation(int index) {
     if (index < 0 || index >= k_count) foundation::LogUtils::ErrorLog(fmt::format("Invalid permutation index {}", index));
     return m_permutations[static_cast<std::size_t>(index)];

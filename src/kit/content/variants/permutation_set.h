@@ -41,8 +41,6 @@ public:
     static constexpr int k_count = 4;
 
     explicit PermutationSet(bool filter = false);
-    // A set with another one's names; the copy is no filter.
-    static PermutationSet FromNames(const PermutationSet& other);
 
     Permutation& Version() { return m_permutations[0]; }
     Permutation& Platform() { return m_permutations[1]; }

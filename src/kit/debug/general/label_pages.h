@@ -21,7 +21,7 @@ private:
     virtual void AddLabels() = 0;
     engine::Label& AddLine(std::string text);
 
-    std::shared_ptr<engine::Template> m_templateLabel;
+    engine::Shared<engine::Template> m_templateLabel;
     engine::Ref<engine::SceneObject> m_rows;
     engine::List<engine::Ref<engine::SceneObject>> m_activeLabels;
 };

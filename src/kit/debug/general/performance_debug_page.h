@@ -21,7 +21,7 @@ public:
 private:
     PerformanceOverlay& Overlay();
 
-    std::shared_ptr<engine::Template> PerformanceOverlayTemplate;
+    engine::Shared<engine::Template> PerformanceOverlayTemplate;
     engine::Ref<PerformanceOverlay> m_activePerformanceOverlay;
 };
 

@@ -35,7 +35,7 @@ public:
 private:
     std::vector<std::string> GetListOfAllFilesInPersistantStorage() const;
 
-    std::shared_ptr<engine::Template> m_fileViewTemplate;
+    engine::Shared<engine::Template> m_fileViewTemplate;
     engine::Ref<engine::SceneObject> m_contentRoot;
 };
 

@@ -178,7 +178,7 @@ private:
         return {colour.r, colour.g, colour.b, random.Float(0.4f, 0.5f)};
     }
 
-    std::shared_ptr<engine::Template> m_templateLabel;
+    engine::Shared<engine::Template> m_templateLabel;
     engine::Ref<engine::SceneObject> m_rows;
     CreatedRows m_active;
 };

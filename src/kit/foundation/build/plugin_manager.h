@@ -54,8 +54,6 @@ public:
     // Sets up each adapter of the category once. One that fails is logged, and the others go on.
     void Initialise(PluginCategory category);
 
-    const std::vector<std::unique_ptr<PluginDefinition>>& InstalledPlugins() const { return m_installedPlugins; }
-
 private:
     const engine::IDeviceClock& m_clock;
     std::vector<std::unique_ptr<PluginDefinition>> m_installedPlugins;

@@ -18,7 +18,7 @@ DataStoreManager::DataStoreManager(IFileSystem& fileSystem, IFileSystem& encrypt
 DataStoreManager::DataStoreManager(std::unique_ptr<DataStoreLoader> loader)
     : m_loader(std::move(loader)), m_syncService(std::make_unique<ChronologicalSyncService>()) {}
 
-DataStoreManager::DataStoreManager(std::unique_ptr<IDataStoreSyncService> syncService, IFileSystem& fileSystem,
+DataStoreManager::DataStoreManager(std::unique_ptr<ChronologicalSyncService> syncService, IFileSystem& fileSystem,
                                    IFileSystem& encryptedFileSystem)
     : m_loader(std::make_unique<DataStoreLoader>(fileSystem, encryptedFileSystem)), m_syncService(std::move(syncService)) {}
 

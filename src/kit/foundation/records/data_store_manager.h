@@ -66,7 +66,7 @@ class DataStoreManager : public IDataStoreManager, public engine::Living {
 public:
     DataStoreManager(IFileSystem& fileSystem, IFileSystem& encryptedFileSystem);
     explicit DataStoreManager(std::unique_ptr<DataStoreLoader> loader);
-    DataStoreManager(std::unique_ptr<IDataStoreSyncService> syncService, IFileSystem& fileSystem, IFileSystem& encryptedFileSystem);
+    DataStoreManager(std::unique_ptr<ChronologicalSyncService> syncService, IFileSystem& fileSystem, IFileSystem& encryptedFileSystem);
 
     template <class T>
     std::shared_ptr<T> RegisterCacheStorage() {
@@ -118,7 +118,7 @@ private:
     void OnPropertyChanged(DataStoreBase& record, const DataStorePropertyChangedEventArgs& args);
 
     const std::unique_ptr<DataStoreLoader> m_loader;
-    const std::unique_ptr<IDataStoreSyncService> m_syncService;
+    const std::unique_ptr<ChronologicalSyncService> m_syncService;
     std::unordered_map<const RecordType*, Entry> m_entries;
 };
 

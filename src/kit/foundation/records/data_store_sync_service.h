@@ -6,19 +6,12 @@
 
 namespace foundation {
 
-// Brings together copies of a player record that were changed in different places.
-class IDataStoreSyncService {
-public:
-    virtual ~IDataStoreSyncService() = default;
-    virtual void Synchronise(DataStoreBase& record, const engine::List<DataStorePatch>& localPatches,
-                             const engine::List<DataStorePatch>& remotePatches) = 0;
-};
-
-// Applies all changes in the order of their times, so that the latest one of each property wins.
-class ChronologicalSyncService : public IDataStoreSyncService {
+// Brings together copies of a player record that were changed in different places: applies all changes in the order of their times, so that
+// the latest one of each property wins.
+class ChronologicalSyncService {
 public:
     void Synchronise(DataStoreBase& record, const engine::List<DataStorePatch>& localPatches,
-                     const engine::List<DataStorePatch>& remotePatches) override;
+                     const engine::List<DataStorePatch>& remotePatches);
 };
 
 }  // namespace foundation

@@ -18,58 +18,32 @@ class IResourceLoader;
 // A language's texts by their keys.
 using LocalisationTable = engine::OrderedMap<std::string, std::string>;
 
-// A language that the game is translated into.
-class ILanguageDefinition {
-public:
-    virtual ~ILanguageDefinition() = default;
-
-    virtual const std::string& LanguageCode() const = 0;
-    virtual const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const = 0;
-    // The language's two tables. Each call reads the file anew; none when there is none or it can't be read.
-    virtual std::optional<LocalisationTable> GetLocalisationStrings() const = 0;
-    virtual std::optional<LocalisationTable> GetTimeSpanFormatStrings() const = 0;
-};
-
-using LanguagePtr = std::shared_ptr<const ILanguageDefinition>;
-
-// Reads the tables "Database/mtf_en" and "Database/TimeLocalisation/mtf_time_en".
-class BaseLanguageDefinition : public ILanguageDefinition {
+// A language that the game is translated into, with the tables "Database/mtf_en" and "Database/TimeLocalisation/mtf_time_en".
+class BaseLanguageDefinition {
 public:
     // Without a culture, the language has the one that its code names.
     BaseLanguageDefinition(const IResourceLoader& resources, std::string code, std::shared_ptr<const foundation::CultureInfo> culture = {});
 
-    const std::string& LanguageCode() const override { return m_code; }
-    const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const override { return m_culture; }
-    std::optional<LocalisationTable> GetLocalisationStrings() const override;
-    std::optional<LocalisationTable> GetTimeSpanFormatStrings() const override;
-
-protected:
-    virtual std::optional<LocalisationTable> LoadStrings(const std::string& filePath) const;
+    const std::string& LanguageCode() const { return m_code; }
+    const std::shared_ptr<const foundation::CultureInfo>& CultureInfo() const { return m_culture; }
+    // Each call reads the file anew; none when there is none or it can't be read.
+    std::optional<LocalisationTable> GetLocalisationStrings() const;
+    std::optional<LocalisationTable> GetTimeSpanFormatStrings() const;
 
 private:
+    std::optional<LocalisationTable> LoadStrings(const std::string& filePath) const;
+
     const IResourceLoader& m_resources;
     const std::string m_code;
     const std::shared_ptr<const foundation::CultureInfo> m_culture;
 };
 
-class ILanguagesProvider {
-public:
-    virtual ~ILanguagesProvider() = default;
-
-    virtual std::vector<LanguagePtr> AllLanguages() const = 0;
-    // The language of that code; none when there is no such one.
-    virtual LanguagePtr FindLanguage(std::string_view code) const = 0;
-    // The language that stands in for texts that another one lacks; none when even that is missing.
-    virtual LanguagePtr BaseLanguage() const = 0;
-    // The language that suits the device best.
-    virtual LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) = 0;
-};
-
+using LanguagePtr = std::shared_ptr<const BaseLanguageDefinition>;
 using LanguageDefinitionFactory = std::function<LanguagePtr(const std::string& code, std::shared_ptr<const CultureInfo> culture)>;
 
 // Offers those of the thirteen languages that come with both tables. Whether one does is known when its tables have been read, so it is
 // looked at when somebody asks for it.
-class BuiltInLanguagesProvider : public ILanguagesProvider {
+class BuiltInLanguagesProvider {
 public:
     static constexpr const char* BaseLanguageCode = "en";
 
@@ -92,11 +66,13 @@ public:
     explicit BuiltInLanguagesProvider(const IResourceLoader& resources);
     explicit BuiltInLanguagesProvider(LanguageDefinitionFactory factory);
 
-    std::vector<LanguagePtr> AllLanguages() const override;
-    LanguagePtr FindLanguage(std::string_view code) const override;
-    LanguagePtr BaseLanguage() const override { return FindLanguage(BaseLanguageCode); }
+    std::vector<LanguagePtr> AllLanguages() const;
+    // The language of that code; none when there is no such one.
+    LanguagePtr FindLanguage(std::string_view code) const;
+    // The language that stands in for texts that another one lacks; none when even that is missing.
+    LanguagePtr BaseLanguage() const { return FindLanguage(BaseLanguageCode); }
     // The language that suits the device best. English then also follows the device's country in its numbers and dates.
-    LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales) override;
+    LanguagePtr GetRecommendedLanguage(const std::vector<DeviceLocaleRepresentation>& locales);
 
     static LanguagePtr GetDefinition(BuiltInLanguage lang, const LanguageDefinitionFactory& factory);
     static bool IsDefinitionValid(const LanguagePtr& definition);

@@ -19,8 +19,9 @@ private:
     std::string m_language;
 };
 
-LocalisationManager::LocalisationManager(std::unique_ptr<ILanguagesProvider> languagesProvider, const IDeviceLocaleProvider& deviceLocales,
-                                         IFileSystem& fileSystem, IFileSystem& encryptedFileSystem, const engine::IDeviceClock& clock)
+LocalisationManager::LocalisationManager(std::unique_ptr<BuiltInLanguagesProvider> languagesProvider,
+                                         const IDeviceLocaleProvider& deviceLocales, IFileSystem& fileSystem,
+                                         IFileSystem& encryptedFileSystem, const engine::IDeviceClock& clock)
     : m_languagesProvider(std::move(languagesProvider)),
       m_fileSystem(fileSystem),
       m_encryptedFileSystem(encryptedFileSystem),

@@ -28,14 +28,14 @@ public:
     // Raised when another language has become current and everything is loaded.
     engine::Listeners<> LocaleChanged;
 
-    LocalisationManager(std::unique_ptr<ILanguagesProvider> languagesProvider, const IDeviceLocaleProvider& deviceLocales,
+    LocalisationManager(std::unique_ptr<BuiltInLanguagesProvider> languagesProvider, const IDeviceLocaleProvider& deviceLocales,
                         IFileSystem& fileSystem, IFileSystem& encryptedFileSystem, const engine::IDeviceClock& clock);
 
     // The language that the game speaks; none only when the game has no complete language.
     const LanguagePtr& CurrentLanguage() const { return m_currentLanguage; }
     void SetCurrentLanguage(LanguagePtr language);
 
-    const ILanguagesProvider& LanguagesProvider() const { return *m_languagesProvider; }
+    const BuiltInLanguagesProvider& LanguagesProvider() const { return *m_languagesProvider; }
     LanguagePtr GetLanguageWithCode(std::string_view code) const;
 
     // Keeps the player's choice for later runs.
@@ -48,13 +48,11 @@ public:
     foundation::TimeLocalisationManager& TimeLocalisationManager() { return m_times; }
     foundation::NumbersLocalisationManager& NumbersLocalisationManager() { return m_numbers; }
 
-    void HandleUpdate(float) override {}
-
 private:
     void PersistLanguage(const std::string& code);
     void RefreshLocalisationManagers();
 
-    const std::unique_ptr<ILanguagesProvider> m_languagesProvider;
+    const std::unique_ptr<BuiltInLanguagesProvider> m_languagesProvider;
     IFileSystem& m_fileSystem;
     IFileSystem& m_encryptedFileSystem;
     const engine::IDeviceClock& m_clock;

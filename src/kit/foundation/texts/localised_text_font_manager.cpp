@@ -8,7 +8,8 @@ namespace foundation {
 
 std::shared_ptr<engine::Font> ResourcesCachingFontProvider::Request(const std::string& path) { return m_assets.Load<engine::Font>(path); }
 
-LocalisedTextFontManager::LocalisedTextFontManager(const LocalisedTextFontGroupLibrary& library, std::unique_ptr<IFontProvider> provider)
+LocalisedTextFontManager::LocalisedTextFontManager(const LocalisedTextFontGroupLibrary& library,
+                                                   std::unique_ptr<ResourcesCachingFontProvider> provider)
     : m_fontProvider(std::move(provider)) {
     for (const auto& group : library.fontGroups) {
         if (!group) continue;

@@ -16,18 +16,12 @@ namespace foundation {
 
 class LocalisedTextFontGroupLibrary;
 
-class IFontProvider {
-public:
-    virtual ~IFontProvider() = default;
-    // The font at that path, which stays loaded as long as somebody holds it; none when there is none.
-    virtual std::shared_ptr<engine::Font> Request(const std::string& path) = 0;
-};
-
-class ResourcesCachingFontProvider : public IFontProvider {
+class ResourcesCachingFontProvider {
 public:
     explicit ResourcesCachingFontProvider(engine::Assets& assets) : m_assets(assets) {}
 
-    std::shared_ptr<engine::Font> Request(const std::string& path) override;
+    // The font at that path, which stays loaded as long as somebody holds it; none when there is none.
+    std::shared_ptr<engine::Font> Request(const std::string& path);
 
 private:
     engine::Assets& m_assets;
@@ -37,7 +31,7 @@ private:
 // the current language stay until another one becomes current.
 class LocalisedTextFontManager : public IService {
 public:
-    LocalisedTextFontManager(const LocalisedTextFontGroupLibrary& library, std::unique_ptr<IFontProvider> provider);
+    LocalisedTextFontManager(const LocalisedTextFontGroupLibrary& library, std::unique_ptr<ResourcesCachingFontProvider> provider);
 
     // The language's own font of that key, or else the one for all languages; none when nothing has the key.
     std::shared_ptr<engine::Font> TryGetFont(std::string_view locale, std::string_view fontKey);
@@ -46,8 +40,6 @@ public:
     void OnLocaleChanged(std::string_view code) { SetActiveLocale(code); }
     void SetActiveLocale(std::string_view code);
 
-    void HandleUpdate(float) override {}
-
 private:
     struct FontInfo {
         std::string path;
@@ -55,7 +47,7 @@ private:
     };
     using LocaleInfo = engine::OrderedMap<std::string, FontInfo>;  // by font key
 
-    const std::unique_ptr<IFontProvider> m_fontProvider;
+    const std::unique_ptr<ResourcesCachingFontProvider> m_fontProvider;
     LocaleInfo m_baseLocale;
     engine::OrderedMap<std::string, LocaleInfo> m_overrideLocales;  // by language code
     std::string m_activeLocale;

@@ -11,13 +11,19 @@ class FrameTime;
 
 namespace foundation {
 
-// What the player sees while work is done: a still screen.
-class IWorkFacade {
+// What the player sees while work is done: a still screen, for the game's time stops.
+class TimeStopperWorkFacade {
 public:
-    virtual ~IWorkFacade() = default;
-    virtual bool Active() const = 0;
-    virtual void BeginFacade() = 0;
-    virtual void EndFacade() = 0;
+    explicit TimeStopperWorkFacade(engine::FrameTime& time) : m_time(time) {}
+
+    bool Active() const { return m_isActive; }
+    void BeginFacade();
+    void EndFacade();
+
+private:
+    engine::FrameTime& m_time;
+    float m_originalTimeScale = 1;
+    bool m_isActive = false;
 };
 
 // The work that waits for a quiet moment.
@@ -36,7 +42,7 @@ public:
 // budget is spent.
 class WorkFacadeService : public framework::IService, public framework::IUpdateSubscriber {
 public:
-    WorkFacadeService(const engine::FrameTime& time, IFacadeWorkController& workController, IWorkFacade& facade)
+    WorkFacadeService(const engine::FrameTime& time, IFacadeWorkController& workController, TimeStopperWorkFacade& facade)
         : m_time(time), m_workController(workController), m_workFacade(facade) {}
 
     bool IsWorkRequired() const { return m_workController.WorkRequired(); }
@@ -59,27 +65,12 @@ public:
 private:
     const engine::FrameTime& m_time;
     IFacadeWorkController& m_workController;
-    IWorkFacade& m_workFacade;
+    TimeStopperWorkFacade& m_workFacade;
     std::function<void()> m_onWorkComplete;
     float m_timeRemaining = 0;
     float m_facadeHoldTime = 0;
     bool m_isWorking = false;
     bool m_autoReleaseFacade = false;
-};
-
-// A facade that stops the game's time.
-class TimeStopperWorkFacade : public IWorkFacade {
-public:
-    explicit TimeStopperWorkFacade(engine::FrameTime& time) : m_time(time) {}
-
-    bool Active() const override { return m_isActive; }
-    void BeginFacade() override;
-    void EndFacade() override;
-
-private:
-    engine::FrameTime& m_time;
-    float m_originalTimeScale = 1;
-    bool m_isActive = false;
 };
 
 }  // namespace foundation

@@ -54,9 +54,10 @@ struct engine::DataForm<framework::PrerequisiteCollection> {
     using Form = DataForm<List<std::shared_ptr<framework::IPrerequisite>>>;
 
     static void Read(framework::PrerequisiteCollection& target, const Value& from, DataReader& reader) {
-        Form::Read(target.prerequisites, from, reader);
-        const std::size_t stated = from.IsNull() ? 0 : from.AsArray().size();
-        if (target.prerequisites.size() == stated && !target.prerequisites.Contains(nullptr)) return;
+        if (from.IsArray() || from.IsNull()) {
+            Form::Read(target.prerequisites, from, reader);
+            if (from.IsNull() || target.prerequisites.size() == from.AsArray().size()) return;
+        }
         // What nobody understands is not met.
         target.prerequisites = {std::make_shared<framework::ORPrerequisite>()};
         reader.ReportProblem(DataError("expected prerequisites"));

@@ -27,7 +27,7 @@ struct ConditionalUI {
 
     engine::Ref<engine::SceneObject> target;
     bool targetState = true;
-    std::shared_ptr<PrerequisiteCollectionSO> prerequisites;
+    engine::Shared<PrerequisiteCollectionSO> prerequisites;
 };
 
 // Holds events by name, which the clips of its object call.

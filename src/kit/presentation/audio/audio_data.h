@@ -26,7 +26,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::SoundChannel> m_audioMixerGroup;
+    engine::Shared<engine::SoundChannel> m_audioMixerGroup;
     int m_maxCapacity = 1;  // voices that play at once
 };
 
@@ -70,9 +70,9 @@ public:
     void OnLoaded() override;
 
 private:
-    std::shared_ptr<AudioGroupData> m_audioGroup;
+    engine::Shared<AudioGroupData> m_audioGroup;
     PlaybackMode m_playbackMode = PlaybackMode::Single;
-    std::shared_ptr<engine::SoundClip> m_clip;
+    engine::Shared<engine::SoundClip> m_clip;
     engine::List<std::shared_ptr<engine::SoundClip>> m_clips;  // of the other modes
     foundation::RandomizableFloat m_volume;
     foundation::RandomizableFloat m_pitch;

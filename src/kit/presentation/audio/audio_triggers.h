@@ -28,7 +28,7 @@ private:
     // Whether there is a sound. A call without one is logged and does nothing.
     bool IsProvided(const std::shared_ptr<AudioData>& data, const char* operation) const;
 
-    std::shared_ptr<AudioData> m_audioData;
+    engine::Shared<AudioData> m_audioData;
     bool m_playOnEnable = false;
 };
 
@@ -42,8 +42,8 @@ protected:
     void OnCreated() override;
 
 private:
-    std::shared_ptr<AudioData> m_audioData;
-    std::shared_ptr<AudioGroupData> m_audioGroup;
+    engine::Shared<AudioData> m_audioData;
+    engine::Shared<AudioGroupData> m_audioGroup;
     bool m_playOnAwake = false;
 };
 
@@ -61,7 +61,7 @@ private:
     void OnSequentialClipIndexChanged(int index);
 
     std::string m_trackIndexKey;  // in the device's preferences
-    std::shared_ptr<AudioData> m_audioData;
+    engine::Shared<AudioData> m_audioData;
 };
 
 }  // namespace presentation

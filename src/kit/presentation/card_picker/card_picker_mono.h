@@ -68,15 +68,8 @@ private:
     engine::Ref<CardPickerEntryMono> m_cardPickerEntryMono;
 };
 
-class ICardPickerMono {
-public:
-    virtual ~ICardPickerMono() = default;
-    virtual bool Interactable() const = 0;
-    virtual void SetInteractability(bool isInteractable) = 0;
-};
-
 // A row of cards of which the player picks some.
-class CardPickerMono : public engine::Component, public ICardPickerMono {
+class CardPickerMono : public engine::Component {
 public:
     using EntryList = engine::List<std::unique_ptr<CardPickerEntryView>>;
 
@@ -87,8 +80,8 @@ public:
     virtual const EntryList& Entries() const { return m_entries; }
     virtual void SetEntries(EntryList entries);
 
-    bool Interactable() const override { return m_interactable; }
-    void SetInteractability(bool isInteractable) override { m_interactable = isInteractable; }
+    virtual bool Interactable() const { return m_interactable; }
+    virtual void SetInteractability(bool isInteractable) { m_interactable = isInteractable; }
 
     void Describe(engine::Fields& f) override;
 

@@ -59,7 +59,7 @@ void CardPickerEntryView::RevealImmediate() {
     ChangeState(StateEnum::Revealed);
 }
 
-CardPickerView::CardPickerView(ICardPickerMono& mono, const EntryList& entries) : m_mono(mono) { SetEntries(entries); }
+CardPickerView::CardPickerView(CardPickerMono& mono, const EntryList& entries) : m_mono(mono) { SetEntries(entries); }
 
 void CardPickerView::SetEntries(const EntryList& entries) {
     m_entries = entries;

@@ -12,7 +12,7 @@
 namespace presentation {
 
 class CardPickerEntryMono;
-class ICardPickerMono;
+class CardPickerMono;
 
 // What a feature keeps with a card.
 class ICardPickerEntryPackage {
@@ -85,7 +85,7 @@ class CardPickerView : public engine::Living, public ICardPickerView {
 public:
     using EntryList = engine::List<CardPickerEntryView*>;  // kept by the picker's owner
 
-    CardPickerView(ICardPickerMono& mono, const EntryList& entries);
+    CardPickerView(CardPickerMono& mono, const EntryList& entries);
 
     engine::Listeners<StateEnum>& StateChanged() override { return m_stateChanged; }
     StateEnum CurrentState() const { return m_currentState; }
@@ -99,7 +99,7 @@ public:
 
 protected:
     // For features that make their cards later, and set them then.
-    explicit CardPickerView(ICardPickerMono& mono) : m_mono(mono) {}
+    explicit CardPickerView(CardPickerMono& mono) : m_mono(mono) {}
     void SetEntries(const EntryList& entries);
     const EntryList& Entries() const { return m_entries; }
     // How many cards have turned over since the game began, with those that did so by themselves.
@@ -116,7 +116,7 @@ private:
     void OnCardChanging(CardPickerEntryView& card, CardPickerEntryView::StateEnum state);
     void OnCardChanged(CardPickerEntryView& card);
 
-    ICardPickerMono& m_mono;
+    CardPickerMono& m_mono;
     EntryList m_entries;
     engine::Listeners<StateEnum> m_stateChanged;
     StateEnum m_currentState = StateEnum::Normal;

@@ -14,7 +14,7 @@ namespace presentation {
 
 // The icons of one kind of stream: those that stand in the scene, or else so many of a template.
 struct CurrencyStreamFactorySettings {
-    std::shared_ptr<engine::Template> currencyStream;
+    engine::Shared<engine::Template> currencyStream;
     engine::List<engine::Ref<CurrencyStreamMono>> preLoadedPoolItems;
     int poolSize = 0;
 

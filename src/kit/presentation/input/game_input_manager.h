@@ -16,12 +16,12 @@ class Engine;
 
 namespace presentation {
 
-// Feeds the touches to the gestures, unless somebody has bid to have them switched off: a popup, the tutorial.
+// Feeds the touches to the gestures, unless a bid switches them off.
 class GameGestureManager : public engine::Living {
 public:
     GameGestureManager(TouchManager& touchManager, float dotsPerInch);
 
-    // Settles whether there are gestures: the highest bid decides. The game's own bid is 0, and wants them.
+    // Settles whether there are gestures: the highest bid decides. One of 0 wants them, and so far nobody else bids.
     framework::SortedListArbitrator<int, bool>& EnabledArbitrator() { return m_enabledArbitrator; }
     bool Enabled() const { return m_enabledArbitrator.CurrentValue(); }
 

@@ -10,7 +10,7 @@ namespace presentation {
 
 // A particle effect as data: whichever system it is applied to shows it. In files it has the fields of a particle system.
 struct CustomParticleData : engine::ParticleSettings {
-    std::shared_ptr<engine::Material> material;
+    engine::Shared<engine::Material> material;
     int sortingLayer = 0;
     int sortingOrder = 0;
 

@@ -75,7 +75,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::Template> m_template;
+    engine::Shared<engine::Template> m_template;
     engine::Ref<engine::SceneObject> m_container;
     int m_poolSize = 0;
 };
@@ -90,7 +90,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::Template> m_canvasParticleTemplate;
+    engine::Shared<engine::Template> m_canvasParticleTemplate;
     engine::Ref<engine::SceneObject> m_canvasParticleContainer;
 };
 

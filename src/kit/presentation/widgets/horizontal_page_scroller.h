@@ -53,7 +53,7 @@ private:
     engine::Ref<engine::SceneObject> m_contentTransform;
     engine::Ref<engine::ScrollView> m_scrollView;
     engine::Ref<presentation::ScrollViewAnimator> m_scrollViewAnimator;
-    std::shared_ptr<engine::Template> m_pageIndicatorTemplate;
+    engine::Shared<engine::Template> m_pageIndicatorTemplate;
     engine::Ref<engine::SceneObject> m_pageIndicatorContainer;
     float m_minimumVelocityForAutoScroll = 540;  // faster pages glide on; units a second
     float m_minimumDeltaForAutoScroll = 0.01f;

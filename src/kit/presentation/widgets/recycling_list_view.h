@@ -64,7 +64,7 @@ private:
     void AddItem();
     void Bind(int row);
 
-    std::shared_ptr<engine::Template> m_childTemplate;
+    engine::Shared<engine::Template> m_childTemplate;
     float m_rowPadding = 15;
     float m_preAllocHeight = 0;  // rows for at least this height are made at once
     engine::Ref<engine::ScrollView> m_scrollRect;

@@ -15,7 +15,7 @@ namespace match3 {
 class IEntity;
 
 struct EntityLibraryEntry {
-    std::shared_ptr<const EntitySpecification> specification;
+    engine::Shared<const EntitySpecification> specification;
     int introductionLevel = 0;  // the first level that may use it; -1 for any, 0 while nobody has set it
 
     void Describe(engine::Fields& f);

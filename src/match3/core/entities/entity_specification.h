@@ -20,7 +20,7 @@ enum class MatchGridLayer { Backing = -200, Tile = -100, Token = 0, Cover = 100 
 
 struct BehaviourSpecification {
     std::string type;  // under which the behaviour registry knows it; empty for none
-    std::shared_ptr<const ExtraProxySO> extra;
+    engine::Shared<const ExtraProxySO> extra;
 
     void Describe(engine::Fields& f);
 };
@@ -132,7 +132,7 @@ public:
     int layer = static_cast<int>(MatchGridLayer::Token);
 
     std::optional<LifecycleSpecification> lifecycle;
-    std::shared_ptr<const DynamicsSpecification> dynamics;
+    engine::Shared<const DynamicsSpecification> dynamics;
     std::optional<MatchingSpecification> matching;
     std::optional<GravitySpawnerSpecification> spawner;
     std::optional<ViewSpecification> view;
@@ -145,7 +145,7 @@ public:
     std::optional<EntitySwappableSpecification> swappable;
     std::optional<EntityPressableSpecification> pressable;
     std::optional<ObjectiveSpecification> objective;
-    std::shared_ptr<const EntityShufflingSpecification> shuffling;
+    engine::Shared<const EntityShufflingSpecification> shuffling;
     std::optional<EntityModifierSpecification> modifier;
     std::optional<EntityTargetSpecification> target;
     std::optional<EntityChildrenSpecification> children;

@@ -59,7 +59,7 @@ enum class BoardEdgeSegmentTypeEnum {
 
 struct BoardEdgeSegment {
     BoardEdgeSegmentTypeEnum segmentType{};
-    std::shared_ptr<engine::Sprite> segmentSprite;
+    engine::Shared<engine::Sprite> segmentSprite;
     bool flipSpriteHorizontally = false;
     // For a cell beside the board: where it must have cells of the board next to it.
     std::vector<Direction> boardEdgeSegmentTypeDirectionRequirements;

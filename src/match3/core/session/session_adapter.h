@@ -34,18 +34,8 @@ public:
     virtual void Update(Number dt) = 0;
 };
 
-// The boost bar over the board.
-class IInGameBoostListener {
-public:
-    virtual ~IInGameBoostListener() = default;
-    virtual const std::string& ActiveInGameBoost() const = 0;
-    virtual void SetActiveInGameBoost(std::string boostType) = 0;
-    virtual void SelectInGameBoost(std::string_view boostType) = 0;
-    virtual void DisableInGameBoostOverlay() = 0;
-};
-
 // Everything that the game supplies for one level. The session asks for it in the order given here.
-class IMatchGameSessionAdapter : public IObjectiveListener, public IMovesListener, public IInGameBoostListener {
+class IMatchGameSessionAdapter : public IObjectiveListener, public IMovesListener {
 public:
     virtual MatchGameObjectivesData& Objectives() = 0;
     virtual const ObjectiveTargetingPriorities& TargetingPriorities() = 0;
@@ -64,6 +54,12 @@ public:
     virtual IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession& session) = 0;
     // Fills the board from the level.
     virtual void SetInitialGridState(IGrid& grid, int gridIndex) = 0;
+
+    // The boost bar over the board.
+    virtual const std::string& ActiveInGameBoost() const = 0;
+    virtual void SetActiveInGameBoost(std::string boostType) = 0;
+    virtual void SelectInGameBoost(std::string_view boostType) = 0;
+    virtual void DisableInGameBoostOverlay() = 0;
 };
 
 }  // namespace match3

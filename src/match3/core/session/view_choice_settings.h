@@ -24,7 +24,7 @@ private:
 // The token of an event, and the entity that shows on the board that a piece counted for it.
 struct TokenAndCreditTakerPair {
     std::string tokenId;
-    std::shared_ptr<const EntitySpecification> creditIndicatorProxy;
+    engine::Shared<const EntitySpecification> creditIndicatorProxy;
 
     void Describe(engine::Fields& f);
 };

@@ -40,7 +40,7 @@ public:
     enum class AcceptorTypes { Lifecycle, Health, Pressable, SpawningContainer, Child };
 
     AcceptorTypes acceptorType = AcceptorTypes::Lifecycle;
-    std::shared_ptr<const SpecificDamageFilterSpecification> specificDamageFilter;
+    engine::Shared<const SpecificDamageFilterSpecification> specificDamageFilter;
     DamageReasonEnum propagateDamageFlags = DamageReasonEnum::None;
 
     void Describe(engine::Fields& f) override;

@@ -99,9 +99,9 @@ public:
     int initial = 0;
     int maximum = 0;
     bool allowRollover = false;
-    std::shared_ptr<const HealthSpecification> parent;
-    std::shared_ptr<const HealthStagedAnimationSpecification> viewDelegate;
-    std::shared_ptr<const HealthDepletionSpecification> depletionDelegate;
+    engine::Shared<const HealthSpecification> parent;
+    engine::Shared<const HealthStagedAnimationSpecification> viewDelegate;
+    engine::Shared<const HealthDepletionSpecification> depletionDelegate;
 
     void Describe(engine::Fields& f) override;
 };

@@ -46,7 +46,7 @@ class DynamicsSpecification : public engine::Described {};
 
 class GravityDynamicsSpecification : public DynamicsSpecification {
 public:
-    std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
+    engine::Shared<const EntitySpeedSettings> entitySpeedSettings;
     // Shows the landings. They hide the base animation, and give way to all that happens to the piece.
     EVDAnimationSpecification oneShotAnimationViewDriver{{.active = false, .priority = 50}};
     EVDAnimationSpecification baseAnimationViewDriver;
@@ -54,7 +54,7 @@ public:
     std::optional<EVDAnimationSpecification> flowingAnimationViewDriver;
     std::optional<EVDAnimationSpecification> landingAnimationViewDriver;  // only the name, without the direction, and the duration
     std::optional<EVDAnimationSpecification> landedOnAnimationViewDriver;
-    std::shared_ptr<const ExtraProxySO> gravityFlowingSettingsExtra;
+    engine::Shared<const ExtraProxySO> gravityFlowingSettingsExtra;
     std::vector<std::string> inhibitingModifiers;
 
     void Describe(engine::Fields& f) override;
@@ -66,7 +66,7 @@ class SensorDynamicsSpecification : public DynamicsSpecification {};
 class LinearDynamicsSpecification : public DynamicsSpecification {
 public:
     Direction initialDirection = Direction::Down;
-    std::shared_ptr<const EntitySpeedSettings> entitySpeedSettings;
+    engine::Shared<const EntitySpeedSettings> entitySpeedSettings;
 
     void Describe(engine::Fields& f) override;
 };
@@ -80,7 +80,7 @@ public:
 
 // The settings of a spawner that makes pieces fall in from above.
 struct GravitySpawnerSpecification {
-    std::shared_ptr<const EntitySpeedSettings> initialSpeedOverride;
+    engine::Shared<const EntitySpeedSettings> initialSpeedOverride;
     std::string predictionPrototype;  // the type whose speed tells where a new piece will rest
 
     void Describe(engine::Fields& f);

@@ -15,7 +15,7 @@ public:
     EVDAnimationSpecification inactiveAnimation;
     EntityViewAnimation activatingAnimation;
     std::string travellingEntityType;
-    std::shared_ptr<const DamageableSpecification> damageFilterSpecification;  // what an open one takes
+    engine::Shared<const DamageableSpecification> damageFilterSpecification;  // what an open one takes
 
     void Describe(engine::Fields& f) override;
 };

@@ -10,7 +10,7 @@ namespace match3 {
 // One of several behaviours of an entity.
 struct BehaviourModuleSpecification {
     std::string behaviourModule;  // its name in the registry
-    std::shared_ptr<const ExtraProxySO> extraProxy;
+    engine::Shared<const ExtraProxySO> extraProxy;
 
     void Describe(engine::Fields& f);
 };

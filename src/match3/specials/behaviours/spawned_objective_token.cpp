@@ -4,7 +4,7 @@
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
 #include "match3/dynamics/spawning/spawn_travel.h"
-#include "match3/specials/behaviours/behaviour.h"
+#include "match3/specials/behaviours/spawning_container.h"
 
 namespace match3 {
 
@@ -14,7 +14,8 @@ Maybe<IEntity> SpawnObjectiveToken(IEntity& source, std::string_view entityType,
     if (!token) return {};
     token->TryAssociateToGrid(*grid);
     token->Position().TrySetUnattachedPosition(position);
-    if (auto* const behaviour = dynamic_cast<ISpawnedObjectiveToken*>(token->Behaviour().Get())) behaviour->SetupForCollection();
+    if (auto* const behaviour = dynamic_cast<SpawnedObjectiveTokenBehaviourModule*>(token->Behaviour().Get()))
+        behaviour->SetupForCollection();
     BeginAtOnce(*token);
     return token;
 }

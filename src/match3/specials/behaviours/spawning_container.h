@@ -62,12 +62,13 @@ public:
 };
 
 // What a blocker gives out: its whole life is the flight to the objective.
-class SpawnedObjectiveTokenBehaviourModule : public EntityBehaviourModule, public ISpawnedObjectiveToken {
+class SpawnedObjectiveTokenBehaviourModule : public EntityBehaviourModule {
 public:
     SpawnedObjectiveTokenBehaviourModule(IEntity& entity, const SpawnedObjectiveTokenBehaviourExtraSO& settings)
         : EntityBehaviourModule(entity), m_settings(settings) {}
 
-    void SetupForCollection() override;
+    // Whoever makes the token calls this when it is in its place.
+    void SetupForCollection();
 
 private:
     const SpawnedObjectiveTokenBehaviourExtraSO& m_settings;

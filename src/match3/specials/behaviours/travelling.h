@@ -58,7 +58,6 @@ protected:
     virtual void OnLandingTriggered();
     virtual void HitTarget();
 
-    const Flight& CurrentFlight() const { return m_flight; }
     Maybe<IEntity> TargetedEntity() const { return m_targetedEntity; }
     void SetTargetedEntity(Maybe<IEntity> target);
     EntityDamageBase& GetDamage();

@@ -21,8 +21,8 @@ struct EntitySpecialSpecification {
     EntityViewAnimation activatedAnimation;
     float activatedPlaceholderDuration = 0;  // seconds
     bool isVolatile = false;                 // goes off as soon as it is made
-    std::shared_ptr<const ExtraProxySO> extra;
-    std::shared_ptr<const ExtraProxySO> passengerEntityDamageSettings;
+    engine::Shared<const ExtraProxySO> extra;
+    engine::Shared<const ExtraProxySO> passengerEntityDamageSettings;
 
     void Describe(engine::Fields& f);
 };

@@ -82,7 +82,7 @@ private:
 
 struct ColourBeamPair {
     MatchColorEnum matchColour = MatchColorEnum::Wildcard;
-    std::shared_ptr<engine::Template> beamPrefab;
+    engine::Shared<engine::Template> beamPrefab;
 
     void Describe(engine::Fields& f);
 };
@@ -101,7 +101,7 @@ protected:
 private:
     std::shared_ptr<engine::Template> GetBeamPrefab(MatchColorEnum colour) const;
 
-    std::shared_ptr<engine::Template> m_vfxFallback;  // for colours without a beam of their own
+    engine::Shared<engine::Template> m_vfxFallback;  // for colours without a beam of their own
     engine::Ref<engine::SceneObject> m_vfxSourceLocator;
     float m_speed = 10;
     std::vector<ColourBeamPair> m_colourBeamPairs;

@@ -188,7 +188,7 @@ private:
     bool m_useMessageListener = false;
     std::vector<engine::Ref<EntityViewParentNodeMono>> m_nodes;
     engine::Ref<engine::SceneObject> m_shadowGameObject;
-    std::shared_ptr<engine::Clip> m_animationChangeReset;  // its start is shown before another animation begins
+    engine::Shared<engine::Clip> m_animationChangeReset;  // its start is shown before another animation begins
     engine::Ref<EntityViewOutputOverrides> m_overrides;
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<presentation::AnimationFSMMono> m_mainAnimationFSM;

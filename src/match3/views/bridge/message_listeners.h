@@ -26,7 +26,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<presentation::AudioDictionarySO> m_audioForMessages;
+    engine::Shared<presentation::AudioDictionarySO> m_audioForMessages;
 };
 
 // The haptic effects, by the message that they answer.
@@ -45,7 +45,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<HapticDictionarySO> m_hapticsForMessages;
+    engine::Shared<HapticDictionarySO> m_hapticsForMessages;
 };
 
 // Answers messages to its view with a particle effect at its own place.
@@ -56,7 +56,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<presentation::ParticleEffectDictionarySO> m_particleEffectsForMessages;
+    engine::Shared<presentation::ParticleEffectDictionarySO> m_particleEffectsForMessages;
     engine::Ref<EntityViewMono> m_entityViewMono;
 };
 

@@ -35,7 +35,7 @@ public:
 private:
     engine::SpriteRenderer& NextInstance();
 
-    std::shared_ptr<engine::Template> m_shapeSpriteTemplate;      // an object with a sprite renderer
+    engine::Shared<engine::Template> m_shapeSpriteTemplate;       // an object with a sprite renderer
     std::vector<std::shared_ptr<engine::Sprite>> m_shapeSprites;  // one for each shape
     std::vector<engine::SpriteRenderer*> m_spriteInstances;
     std::size_t m_index = 0;  // the next free one

@@ -22,7 +22,7 @@ class PFXPatcher : public engine::Component {
 public:
     struct PFXInfo {
         std::string referenceName;
-        std::shared_ptr<engine::Template> reference;
+        engine::Shared<engine::Template> reference;
         engine::Ref<engine::SceneObject> spawnParent;  // where it is made instead of at the view
 
         void Describe(engine::Fields& f);

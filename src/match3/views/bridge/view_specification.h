@@ -62,7 +62,7 @@ public:
 struct ViewSpecification {
     std::string type;
     bool preCache = false;
-    std::shared_ptr<const ExtraProxySO> settings;
+    engine::Shared<const ExtraProxySO> settings;
 
     void Describe(engine::Fields& f);
 };

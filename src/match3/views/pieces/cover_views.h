@@ -23,7 +23,7 @@ namespace match3 {
 class EntityViewMono;
 class PFXManager;
 
-using ViewTemplate = std::shared_ptr<engine::Template>;
+using ViewTemplate = engine::Shared<engine::Template>;
 
 // The nine pieces of which covers of any size are made.
 class ResizableExtraProxySO : public ExtraProxySO {

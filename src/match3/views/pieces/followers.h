@@ -34,7 +34,7 @@ protected:
 
 private:
     engine::Ref<engine::SceneObject> m_locator;
-    std::shared_ptr<engine::Template> m_spawnedObject;  // with a FollowTargetConstraint
+    engine::Shared<engine::Template> m_spawnedObject;  // with a FollowTargetConstraint
     engine::Ref<FollowTargetConstraint> m_spawnedObjectInstance;
 };
 

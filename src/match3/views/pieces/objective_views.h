@@ -48,7 +48,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<engine::Template> m_objectiveViewPrefab;
+    engine::Shared<engine::Template> m_objectiveViewPrefab;
     engine::Ref<engine::SceneObject> m_objectivesParent;
     engine::OrderedMap<std::string, engine::Ref<SingleObjectiveViewMono>> m_objectives;
 };

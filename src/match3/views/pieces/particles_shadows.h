@@ -34,7 +34,7 @@ private:
     glm::vec3 m_positionOffset{0};        // at the full height of the curve
     engine::Curve m_positionOffsetCurve;  // over the particle's life
     glm::vec3 m_rotationOffset{0};        // degrees
-    std::shared_ptr<engine::Material> m_material;
+    engine::Shared<engine::Material> m_material;
 
     std::vector<engine::Ref<engine::MeshRenderer>> m_shadows;  // those not needed now are switched off
 };

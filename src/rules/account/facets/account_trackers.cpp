@@ -118,7 +118,7 @@ void SocialLoginTracker::SetGameAccountLoginType(std::string loginType) {
 void SocialLoginTracker::SetLoginType(std::string loginType) {
     m_loginType = loginType;
     SetGameAccountLoginType(std::move(loginType));
-    m_gameAccount.RequestSave(true, true);
+    m_gameAccount.SaveEverywhere();
 }
 
 // At each start the backend has yet to tell whether it is linked. Who signs out gets another account.

@@ -19,7 +19,7 @@ DataDeletionRequestState GameAccountDataDeletion::GetGmRequestState() const {
 
 void GameAccountDataDeletion::SetGmRequestState(DataDeletionRequestState state) {
     m_gameAccount.Ints().Set(k_GmRequestGameAccountKey, static_cast<int>(state));
-    m_gameAccount.RequestSave(true, false);
+    m_gameAccount.SaveOnDevice();
 }
 
 DataDeletionRequestState GameAccountDataDeletion::GetZendryRequestState() const {
@@ -28,7 +28,7 @@ DataDeletionRequestState GameAccountDataDeletion::GetZendryRequestState() const 
 
 void GameAccountDataDeletion::SetZendryRequestState(DataDeletionRequestState state) {
     m_gameAccount.Ints().Set(k_ZendryRequestGameAccountKey, static_cast<int>(state));
-    m_gameAccount.RequestSave(true, false);
+    m_gameAccount.SaveOnDevice();
 }
 
 std::string GameAccountDataDeletion::GetDataDeletionGUID() {
@@ -36,7 +36,7 @@ std::string GameAccountDataDeletion::GetDataDeletionGUID() {
     if (guid.empty()) {
         guid = foundation::NewGuid();
         m_gameAccount.Strings().Set(k_GuidGameAccountKey, guid);
-        m_gameAccount.RequestSave(true, false);
+        m_gameAccount.SaveOnDevice();
     }
     return guid;
 }

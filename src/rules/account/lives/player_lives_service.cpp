@@ -95,13 +95,13 @@ bool PlayerLivesService::IsLifeDeductionPromised() const {
 void PlayerLivesService::SetLifeDeductionPromise(bool performSave) {
     if (IsLifeDeductionPromised()) return;
     Account().Dates().Set(k_lifeDeductionPromiseKey, m_timeProvider.UtcNow());
-    if (performSave) Account().RequestSave(true, false);
+    if (performSave) Account().SaveOnDevice();
 }
 
 void PlayerLivesService::ResetLifeDeductionPromise(bool performSave) {
     if (!IsLifeDeductionPromised()) return;
     Account().Dates().Set(k_lifeDeductionPromiseKey, {});
-    if (performSave) Account().RequestSave(true, false);
+    if (performSave) Account().SaveOnDevice();
 }
 
 void PlayerLivesService::ApplyLifeDeductionPromise(bool useTimeStamp) {

@@ -29,8 +29,8 @@ struct LevelBarrierSettings {
 
 class EndOfContentSettingsSO : public engine::Asset, public LevelBarrierSettings {
 public:
-    std::shared_ptr<const engine::Template> EventProgressView;         // of the event that follows; may be none
-    std::shared_ptr<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for its stages
+    engine::Shared<const engine::Template> EventProgressView;         // of the event that follows; may be none
+    engine::Shared<MatchGameRewardsLevelVariantSO> MatchGameRewards;  // for its stages
 
     void Describe(engine::Fields& f) override;
 };

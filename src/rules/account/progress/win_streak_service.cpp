@@ -112,13 +112,13 @@ inventory::ItemPtr WinStreakService::TryMutateReward(std::string_view rewardingC
 void WinStreakService::SetWinStreakResetPromise(bool performSave) {
     if (!IsUnlocked() || GetStateOfWinStreakResetPromise()) return;
     Account().Bools().Set(k_winStreakResetPromiseKey, true);
-    if (performSave) Account().RequestSave(true, false);
+    if (performSave) Account().SaveOnDevice();
 }
 
 void WinStreakService::ResetWinStreakResetPromise(bool performSave) {
     if (!GetStateOfWinStreakResetPromise()) return;
     Account().Bools().Set(k_winStreakResetPromiseKey, false);
-    if (performSave) Account().RequestSave(true, false);
+    if (performSave) Account().SaveOnDevice();
 }
 
 bool WinStreakService::GetStateOfWinStreakResetPromise() const { return Account().Bools().GetValueOrDefault(k_winStreakResetPromiseKey); }

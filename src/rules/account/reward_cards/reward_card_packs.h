@@ -97,7 +97,7 @@ private:
 
 class WeightedRewardCardPackCollection : public engine::Asset {
 public:
-    foundation::WeightedItemCollection<foundation::BaseWeightedItem<std::shared_ptr<RewardCardPack>>> WeightedPacks;
+    foundation::WeightedItemCollection<foundation::BaseWeightedItem<engine::Shared<RewardCardPack>>> WeightedPacks;
 
     std::shared_ptr<const RewardCardPack> TryGetPack(std::string_view name) const;
     // The index of a pack drawn by weight from all but those given; none when no other has a weight.

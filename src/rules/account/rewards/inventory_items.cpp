@@ -1,11 +1,13 @@
 #include "rules/account/rewards/inventory_items.h"
 
-#include "engine/base/enum_names.h"
+#include "engine/base/enum_part.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "rules/account/rewards/given_type_form.h"
 
 namespace account {
+
+static_assert(engine::IsPartOf<PreGameBoostType, InventoryTypeEnum>());
 
 namespace {
 

@@ -78,7 +78,7 @@ void GameAccountConflictMonitoringService::AppLostFocus() {
 }
 
 engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
-    m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ true, /*remote*/ false);
+    m_gameAccountService.Account().SaveOnDevice();
     const auto isSending = [this] {
         return m_stateService.HasUnsentPlay() && m_gameAccountService.RemoteSaves().PendingRemoteSaveTicketCount() > 0;
     };

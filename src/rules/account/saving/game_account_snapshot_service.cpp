@@ -30,7 +30,7 @@ bool GameAccountSnapshotService::TryLoadPostFTUESnapshotFromResources() {
 bool GameAccountSnapshotService::TryLoadSnapshotFromJson(std::string_view serializedData) {
     auto data = std::make_shared<GameAccountData>();
     if (!engine::Guarded("Snapshot", [&] { foundation::Json::Populate(serializedData, *data); })) return false;
-    m_gameAccountService.LinkAccount(std::move(data)).RequestSave(true, false);
+    m_gameAccountService.LinkAccount(std::move(data)).SaveOnDevice();
     return true;
 }
 

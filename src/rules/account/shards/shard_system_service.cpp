@@ -58,7 +58,7 @@ int ShardRedemptionHandler::Redeem(ShardKey key, int mostSets) {
     }
     Shard& held = *inventory.TryGetShard(key);
     held.TryConsume(redeemed * requirement);
-    account->RequestSave(/*local*/ true, /*remote*/ false);
+    account->SaveOnDevice();
     ShardRedeemed(Shard(held));
     return redeemed;
 }

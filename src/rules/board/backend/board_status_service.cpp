@@ -113,7 +113,7 @@ bool BoardStatusApplier::ApplyToData(foundation::IBufferedDataProvider& data, co
 engine::Task<> BoardStatusApplier::ApplyAsync(std::shared_ptr<account::GameAccount> account, engine::Maybe<const IBoardInfo> board,
                                               BoardStatus status) {
     RequireOfStatus(status.BoardIndex == account->Board().GetBoardIndex(), "Board status belongs to a different board index.");
-    if (ApplyToData(*account, *board, status)) RequireOfStatus(co_await account->RequestSave(true, false), "Failed to save board status.");
+    if (ApplyToData(*account, *board, status)) RequireOfStatus(co_await account->SaveOnDevice(), "Failed to save board status.");
 }
 
 BoardStatusService::BoardStatusService(BoardBackendService& backend, account::GameAccountProvider& accountProvider,

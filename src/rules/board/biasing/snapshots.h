@@ -10,7 +10,7 @@
 // What the game tells the board's backend with each request. Tiles are counted from Go, times are whole seconds.
 namespace board {
 
-// The goal that a score measures. 0 to 23 are the inventory's types, by name and number.
+// The goal that a score measures: all types of the inventory, by name and number, and what follows them.
 enum class BiasingScoreCategory {
     None = -1,
     Dice,

@@ -2,9 +2,13 @@
 
 #include <cmath>
 
+#include "engine/base/enum_part.h"
 #include "engine/base/numbers.h"
+#include "rules/account/rewards/inventory_items.h"
 
 namespace board {
+
+static_assert(engine::IsPartOf<account::InventoryTypeEnum, BiasingScoreCategory>());
 
 namespace {
 

@@ -8,7 +8,7 @@
 namespace board {
 
 template <class Card>
-using WeightedCards = foundation::WeightedItemCollection<foundation::BaseWeightedItem<std::shared_ptr<Card>>>;
+using WeightedCards = foundation::WeightedItemCollection<foundation::BaseWeightedItem<engine::Shared<Card>>>;
 
 // Draws one card; none when no card has a weight.
 template <class Card>
@@ -55,8 +55,8 @@ struct ChanceCardServiceSettings {
 };
 
 struct TreasureCrateCardServiceSettings {
-    std::shared_ptr<TreasureCrateCardDeck> Deck;
-    std::shared_ptr<TreasureCrateCardDeck> EndOfContentDeck;
+    engine::Shared<TreasureCrateCardDeck> Deck;
+    engine::Shared<TreasureCrateCardDeck> EndOfContentDeck;
 
     void Describe(engine::Fields& f);
 };

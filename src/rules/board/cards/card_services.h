@@ -98,19 +98,13 @@ private:
     CardHandler m_treasureCrateCardHandler;
 };
 
-class ICardProvider {
-public:
-    virtual ~ICardProvider() = default;
-    virtual engine::Task<engine::Maybe<const ICard>> TryGetRandomCard() = 0;
-};
-
-class WeightedCardProvider : public engine::Living, public ICardProvider {
+class WeightedCardProvider : public engine::Living {
 public:
     WeightedCardProvider(std::shared_ptr<const WeightedCardDeck> deck, engine::Random& random)
         : m_deck(std::move(deck)), m_random(random) {}
 
     const WeightedCardDeck& Deck() const { return *engine::Maybe<const WeightedCardDeck>(m_deck.get()); }
-    engine::Task<engine::Maybe<const ICard>> TryGetRandomCard() override;
+    virtual engine::Task<engine::Maybe<const ICard>> TryGetRandomCard();
 
 private:
     const std::shared_ptr<const WeightedCardDeck> m_deck;

@@ -50,8 +50,8 @@ private:
     std::string m_descriptionLocaKey;
     std::string m_actionLocaKey;
     CardLayoutTypeEnum m_layoutType{};
-    std::shared_ptr<engine::Sprite> m_imageSprite;
-    std::shared_ptr<engine::Sprite> m_secondaryImageSprite;
+    engine::Shared<engine::Sprite> m_imageSprite;
+    engine::Shared<engine::Sprite> m_secondaryImageSprite;
 };
 
 class IChanceCard : public CardSO {};

@@ -45,7 +45,7 @@ public:
 
 private:
     JailLogicSettings m_jailPickerSettings;
-    std::shared_ptr<GoSpinnerSettings> m_goSpinnerSettings;
+    engine::Shared<GoSpinnerSettings> m_goSpinnerSettings;
 };
 
 }  // namespace board

@@ -16,8 +16,8 @@ namespace board {
 // A board's city as the collection of cities shows it.
 struct CityCollectionInfo {
     std::string NameLocKey;
-    std::shared_ptr<engine::Sprite> Sprite;
-    std::shared_ptr<engine::Sprite> GraySprite;  // until the player has been there
+    engine::Shared<engine::Sprite> Sprite;
+    engine::Shared<engine::Sprite> GraySprite;  // until the player has been there
 
     void Describe(engine::Fields& f);
 };

@@ -36,7 +36,7 @@ public:
 
 private:
     int m_housesRequiredForHotel = 0;
-    std::shared_ptr<board::GoSpinnerSettings> m_goSpinnerSettings;
+    engine::Shared<board::GoSpinnerSettings> m_goSpinnerSettings;
     bool m_enableRemoteBoardStatus = false;
 };
 

@@ -14,7 +14,7 @@ namespace board {
 
 struct SocialTileCardConfig {
     std::string CardTextKey;
-    std::shared_ptr<engine::Sprite> CardSprite;
+    engine::Shared<engine::Sprite> CardSprite;
 
     void Describe(engine::Fields& f);
 };

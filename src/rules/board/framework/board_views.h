@@ -78,19 +78,13 @@ public:
 };
 
 // A token that hops from tile to tile.
-class IAvatarView {
+class IGameAvatarView : public IAvatarTransform {
 public:
-    virtual ~IAvatarView() = default;
     virtual void SetPosition(glm::vec3 position) = 0;
+    virtual void SetPositionAndDirection(glm::vec3 position, glm::vec3 forward) = 0;
     virtual engine::Task<> StartMoveAsync() = 0;
     virtual engine::Task<> MoveToAsync(glm::vec3 target) = 0;
     virtual engine::Task<> FinishMoveAsync() = 0;
-};
-
-// This game's tokens, which do more than hop.
-class IGameAvatarView : public IAvatarView, public IAvatarTransform {
-public:
-    virtual void SetPositionAndDirection(glm::vec3 position, glm::vec3 forward) = 0;
     // Shows the figure with that number among BoardTokenEnum; none for -1.
     virtual bool TrySetAvatarVariation(int index) = 0;
     // Plays an animation. One that the token doesn't know is done at once.

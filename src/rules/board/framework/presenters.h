@@ -62,9 +62,9 @@ struct AvatarModel {
 // A token as the rules deal with it.
 class AvatarPresenter : public engine::Living {
 public:
-    AvatarPresenter(IAvatarView& view, std::shared_ptr<AvatarModel> model) : m_avatarView(view), m_avatarModel(std::move(model)) {}
+    AvatarPresenter(IGameAvatarView& view, std::shared_ptr<AvatarModel> model) : m_avatarView(view), m_avatarModel(std::move(model)) {}
 
-    IAvatarView& View() const { return m_avatarView; }
+    IGameAvatarView& View() const { return m_avatarView; }
     const AvatarModel& Model() const { return *m_avatarModel; }
 
     int TileId() const { return m_avatarModel->TileId; }
@@ -77,7 +77,7 @@ public:
     engine::Task<> FinishMoveAsync() { return m_avatarView.FinishMoveAsync(); }
 
 private:
-    IAvatarView& m_avatarView;
+    IGameAvatarView& m_avatarView;
     const std::shared_ptr<AvatarModel> m_avatarModel;  // an opponent's outlasts the scene
 };
 

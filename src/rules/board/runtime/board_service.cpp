@@ -199,7 +199,7 @@ void BoardService::NotifyBoardsContentCompleted() {
     account.PrepareForSave();
     account.Board().SetBoardsCompleted(true);
     m_infiniteBoardParticipationTracker.RefreshParticipationState();
-    account.RequestSave(true, true);
+    account.SaveEverywhere();
 }
 
 void BoardService::SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoardInfo& boardInfo) {
@@ -216,7 +216,7 @@ void BoardService::SetBoardIndexAndStartNewBoardSave(int boardIndex, const IBoar
     }
     account.Board().ResetDataForNewBoard(boardIndex, boardInfo);
     m_infiniteBoardParticipationTracker.RefreshParticipationState();
-    account.RequestSave(true, true);
+    account.SaveEverywhere();
 }
 
 }  // namespace board

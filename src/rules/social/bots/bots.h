@@ -59,7 +59,7 @@ public:
     BotPlayerSettings(const BotPlayerSettings&) = delete;  // its modules know it
 
     std::string Name, ShortName, GUID;
-    std::shared_ptr<engine::Sprite> AvatarImage;
+    engine::Shared<engine::Sprite> AvatarImage;
 
     template <class T>
     engine::List<T*> TryGetModulesOfType() const {

@@ -20,7 +20,7 @@ public:
     static constexpr const char* k_taxiCardId = "TaxiMischiefCard";
 
     std::string CardId;
-    std::shared_ptr<engine::Sprite> BannerImageSprite, RewardImageSprite;
+    engine::Shared<engine::Sprite> BannerImageSprite, RewardImageSprite;
     std::string DescriptionLocaKey, RewardLocaKey;
 
     void Describe(engine::Fields& f) override;

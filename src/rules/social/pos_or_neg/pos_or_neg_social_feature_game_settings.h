@@ -25,7 +25,7 @@ struct PosOrNegSocialFeatureLocalNotificationSettings {
 
 struct PosOrNegSocialFeatureLevelLossInformation {
     std::string TextualLossMessage;
-    std::shared_ptr<engine::Template> Visual;
+    engine::Shared<engine::Template> Visual;
 
     void Describe(engine::Fields& f);
 };
@@ -64,7 +64,7 @@ public:
     void Describe(engine::Fields& f) override;
 
 private:
-    std::shared_ptr<PosOrNegSocialFeatureRewardsSO> m_rewards;
+    engine::Shared<PosOrNegSocialFeatureRewardsSO> m_rewards;
     engine::OrderedMap<match_scene::LevelDifficultyEnum, std::shared_ptr<board::RewardsSO>> m_matchLevelRewardsMap;
 };
 

@@ -259,7 +259,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
         const SentTrade note{record, transactions, /*IsFirst*/ !entry};
         m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(note));
-        m_gameAccountService.Account().RequestSave(true, false);
+        m_gameAccountService.Account().SaveOnDevice();
         bool isWritten = false;
         if (sum) {
             isWritten = co_await m_gameSharedStateService.TryUpdate(entry->Id, record);

@@ -33,7 +33,7 @@ void TradeService::AcceptSharedStateForOpponent(int matchmakingOpponentIndex) {
     const engine::List<events::Shard> items = std::exchange(m_pendingItemBases, {});
     if (matchmakingOpponentIndex == k_bot) {
         Grant(items);
-        m_gameAccountService.Account().RequestSave(true, false);
+        m_gameAccountService.Account().SaveOnDevice();
     } else {
         m_matchmakingTradeService.AcceptSharedStateForOpponent();
     }

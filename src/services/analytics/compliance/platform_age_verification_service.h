@@ -30,8 +30,6 @@ public:
     void SetupForTests(int option);
     int GetSetupTestOption() const;
 
-    void HandleUpdate(float) override {}
-
 private:
     std::unique_ptr<AgeProvider> m_provider;
     const engine::Maybe<foundation::IDataStoreManager> m_dataStoreManager;

@@ -66,8 +66,6 @@ public:
     void OnBackground();
     void OnForeground();
 
-    void HandleUpdate(float) override {}
-
 private:
     using Notifications = engine::List<LocalNotification>;
 

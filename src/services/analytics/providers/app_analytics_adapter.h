@@ -17,7 +17,6 @@ public:
     engine::Listeners<> OnSDKInitialised;
 
     IAppAnalyticsSdk& Sdk() const { return m_sdk; }
-    void HandleUpdate(float) override {}
 
 private:
     engine::Task<> Initialize();

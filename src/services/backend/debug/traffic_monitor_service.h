@@ -10,8 +10,6 @@ namespace backend {
 class TrafficMonitorService : public HttpTrafficMonitor, public foundation::IService {
 public:
     TrafficMonitorService() { StartMonitoring(); }
-
-    void HandleUpdate(float) override {}
 };
 
 }  // namespace backend

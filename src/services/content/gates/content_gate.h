@@ -30,15 +30,8 @@ public:
     virtual IContentGateBumpResponder& ContentPriorityProcessor() = 0;
 };
 
-class IContentGate {
-public:
-    virtual ~IContentGate() = default;
-    // How much of the content is there, from 0 to 1.
-    virtual float Progress() const = 0;
-};
-
 // Holds the player back until the content that comes next is on the device. Its owner steps it once a frame.
-class ContentGate : public engine::Living, public IContentGate {
+class ContentGate : public engine::Living {
 public:
     engine::Listeners<ContentGateState> OnGateStateChanged;
     engine::Listeners<ContentGate&> OnDependencyResolved;
@@ -54,7 +47,8 @@ public:
     const std::string& Name() const { return m_name; }
     ContentGateState State() const { return m_state; }
     const AggregateAvailabilityStatus& Status() const { return m_status; }
-    float Progress() const override { return m_status.GetAggregate().Progress; }
+    // How much of the content is there, from 0 to 1.
+    float Progress() const { return m_status.GetAggregate().Progress; }
     const content::VirtualContentDependency& VirtualContentDependency() const { return m_virtualContentDependency; }
     // The packs that the gate waits for; none until the catalog can tell which are meant.
     const std::shared_ptr<const ContentDependency>& ResolvedContentDependency() const { return m_resolvedContentDependency; }

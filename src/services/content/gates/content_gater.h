@@ -19,7 +19,7 @@ public:
     void SetBumpAllowed(bool allowed) { m_bumpAllowed = allowed; }
     bool BumpAllowed() const { return m_bumpAllowed; }
     bool Bumped() const { return m_bumped; }
-    engine::Maybe<IContentGate> ContentGate() const { return m_gate.get(); }
+    engine::Maybe<content::ContentGate> ContentGate() const { return m_gate.get(); }
 
 private:
     IContentDLCService& m_contentDLCService;

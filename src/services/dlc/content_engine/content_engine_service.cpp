@@ -84,7 +84,7 @@ void ContentEngineService::HandleUpdate(float) {
     MakeUpForFailedFetch();
 }
 
-// Events go on meanwhile.
+// Fetches again while he plays, without holding back the updates of events as a fetch on his return does.
 void ContentEngineService::MakeUpForFailedFetch() {
     const bool isOwed = m_pauseAfterFailures.Length() > engine::TimeSpan() && !m_contentCatalogManager.IsRequestingContent();
     if (!isOwed || !m_refreshEnabled || m_focusState != FocusProcessingState::Focused) return;

@@ -47,7 +47,7 @@ private:
     void OnDeleteContentDataStoreClicked();
     void OnRemoteRefreshCooldownUpdated(const std::string& text);
 
-    std::shared_ptr<engine::Template> m_entryTemplate, m_titleTemplate;
+    engine::Shared<engine::Template> m_entryTemplate, m_titleTemplate;
     engine::Ref<engine::SceneObject> m_listing;
     engine::Ref<engine::Label> m_contentText, m_queuedRequestsText, m_activeRequestsText;
     engine::Ref<engine::TextField> m_refreshCooldownInputField;

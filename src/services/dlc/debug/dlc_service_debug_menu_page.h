@@ -54,7 +54,7 @@ private:
     void OnSetAllPrioritiesButtonPressed();
     void OnAssignPrioritiesButtonPressed();
 
-    std::shared_ptr<engine::Template> m_scrollElementTemplate;
+    engine::Shared<engine::Template> m_scrollElementTemplate;
     engine::Ref<engine::SceneObject> m_content;
     engine::OrderedMap<std::string, engine::Ref<DLCFileScrollElement>> m_listElements;
 };

@@ -85,7 +85,7 @@ protected:
 private:
     void Show(Event& event) override;
 
-    std::shared_ptr<engine::Template> m_rowTemplate, m_buttonTemplate;
+    engine::Shared<engine::Template> m_rowTemplate, m_buttonTemplate;
     debug::CreatedRows m_rows;
 };
 

@@ -29,7 +29,7 @@ public:
 
 private:
     engine::Ref<engine::Label> m_text;
-    std::shared_ptr<engine::Template> m_detailsTemplate;
+    engine::Shared<engine::Template> m_detailsTemplate;
     debug::CreatedRows m_details;
     engine::Ref<Event> m_gameEvent;
 };
@@ -57,7 +57,7 @@ private:
     void OnCategoryChosen(int) { RefreshEventButtons(); }
 
     engine::Ref<engine::SceneObject> m_overview, m_listContainer;
-    std::shared_ptr<engine::Template> m_eventButtonTemplate;
+    engine::Shared<engine::Template> m_eventButtonTemplate;
     engine::Ref<engine::Dropdown> m_eventCategoriesFilter;
     engine::Ref<engine::Image> m_eventIndicator, m_contentIndicator;
     engine::Ref<EventView> m_eventView;

@@ -22,7 +22,7 @@ public:
 };
 
 DeferredPurchasesRepository::DeferredPurchasesRepository(foundation::IFileSystem& unencryptedFileSystem,
-                                                         foundation::IFileSystem& encryptedFileSystem, const IReceiptParser& receiptParser)
+                                                         foundation::IFileSystem& encryptedFileSystem, const ReceiptParser& receiptParser)
     : m_receiptParser(receiptParser),
       m_dataStoreManager(unencryptedFileSystem, encryptedFileSystem),
       m_dataStore(m_dataStoreManager.RegisterDeviceStorage<DeferredPurchasesDataStore>()) {}

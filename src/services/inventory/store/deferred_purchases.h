@@ -13,31 +13,24 @@ struct ProductPurchaseDate {
     engine::DateTime purchaseDateTime;
 };
 
-class IReceiptParser {
-public:
-    virtual ~IReceiptParser() = default;
-
-    // The dates of a receipt; empty for one that the parser can't read.
-    virtual engine::List<ProductPurchaseDate> TryParse(const std::string& receiptJson) const = 0;
-};
-
 // Reads nothing: the game takes no dates from receipts, and a purchase counts from when it hears of it.
-class ReceiptParser : public IReceiptParser {
+class ReceiptParser {
 public:
-    engine::List<ProductPurchaseDate> TryParse(const std::string&) const override { return {}; }
+    // The dates of a receipt; empty for one that the parser can't read.
+    engine::List<ProductPurchaseDate> TryParse(const std::string&) const { return {}; }
 };
 
 // Remembers for a day which products wait for an approval, so that their outcome can be told from that of a plain purchase.
 class DeferredPurchasesRepository {
 public:
     DeferredPurchasesRepository(foundation::IFileSystem& unencryptedFileSystem, foundation::IFileSystem& encryptedFileSystem,
-                                const IReceiptParser& receiptParser);
+                                const ReceiptParser& receiptParser);
 
     void AddOrUpdate(const StoreProduct& product, engine::DateTime purchaseTime);
     bool DetectAndRemoveDeferredPurchase(const StoreProduct& product, engine::Maybe<const OrderInfo> order, engine::DateTime dateTime);
 
 private:
-    const IReceiptParser& m_receiptParser;
+    const ReceiptParser& m_receiptParser;
     foundation::DataStoreManager m_dataStoreManager;
     const std::shared_ptr<DeferredPurchasesDataStore> m_dataStore;
 };

@@ -30,7 +30,7 @@ namespace inventory {
 class DeferredPurchasesRepository;
 struct ExchangeRates;
 class ExchangeRatesRepositoryDataStore;
-class IReceiptParser;
+class ReceiptParser;
 
 struct IapProductCallbackData {
     StoreProduct Product;
@@ -78,7 +78,7 @@ public:
 // The game's one road to the phone's store: its prices, one purchase at a time, and the day's exchange rates. A paid order is
 // judged by the verifier, credited by the recipient and confirmed with the store, in that order, so the game may end anywhere
 // in between and finds the order again.
-class IapService : public engine::Living, public foundation::IService, public IIAPService {
+class IapService : public engine::Living, public foundation::IService {
 public:
     struct Setup {
         backend::IHttpRequestProvider& requestProvider;
@@ -136,13 +136,12 @@ public:
     engine::Listeners<const ExchangeRates&> OnExchangeRatesReceived;
     engine::Listeners<> OnFailedToReceiveExchangeRates;
 
-    void HandleUpdate(float) override {}
-    void OnInitialized() override;
-    void OnInitializeFailed(const std::exception& error) override;
-    void OnOrderPending(const Order& order) override;
-    void OnOrderDeferred(const Order& order) override;
-    void OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason) override;
-    void OnTransactionsRestored(bool success, const std::string& error) override;
+    virtual void OnInitialized();
+    void OnInitializeFailed(const std::exception& error);
+    void OnOrderPending(const Order& order);
+    void OnOrderDeferred(const Order& order);
+    void OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason);
+    void OnTransactionsRestored(bool success, const std::string& error);
 
 protected:
     PurchasingModule& Module() const { return m_setup.purchasingModule; }
@@ -200,7 +199,7 @@ struct IapServiceFactory {
         const framework::ITimeProvider& timeService;
         foundation::IFileSystem& fileSystem;
         foundation::IFileSystem& encryptedFileSystem;
-        const IReceiptParser& receiptParser;
+        const ReceiptParser& receiptParser;
         engine::Maybe<IiapReceiptVerificator> verifier;
         IStorePlatform& store;
         foundation::StoreVendor vendor;

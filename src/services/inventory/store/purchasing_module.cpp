@@ -7,6 +7,7 @@
 #include "kit/foundation/build/build_data.h"
 #include "kit/foundation/build/plugin_manager.h"
 #include "kit/foundation/log_utils.h"
+#include "services/inventory/store/iap_service.h"
 
 namespace inventory {
 
@@ -28,7 +29,7 @@ bool IsGuid(std::string_view text) {
 
 }  // namespace
 
-engine::Task<> PurchasingModule::Initialise(IIAPService& iapService) {
+engine::Task<> PurchasingModule::Initialise(IapService& iapService) {
     if (!m_store) co_return;
     if (!m_iapService) {
         m_store->PurchasePending.Add(this, &PurchasingModule::OnPurchasePending);
@@ -99,6 +100,10 @@ engine::Task<> PurchasingModule::RestoreTransactions() {
     }
     m_iapService->OnTransactionsRestored(!problem, problem.value_or(""));
 }
+
+void PurchasingModule::OnPurchasePending(const Order& order) { m_iapService->OnOrderPending(order); }
+
+void PurchasingModule::OnPurchaseDeferred(const Order& order) { m_iapService->OnOrderDeferred(order); }
 
 void PurchasingModule::OnPurchaseFailed(const Order& order, PurchaseFailureReason reason) {
     for (const StoreProduct& product : order.Cart) m_iapService->OnPurchaseFailed(product, order.Info, reason);

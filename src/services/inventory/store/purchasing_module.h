@@ -9,18 +9,7 @@ enum class StoreVendor;
 
 namespace inventory {
 
-// Hears what happens in the store.
-class IIAPService {
-public:
-    virtual ~IIAPService() = default;
-
-    virtual void OnInitialized() = 0;
-    virtual void OnInitializeFailed(const std::exception& error) = 0;
-    virtual void OnOrderPending(const Order& order) = 0;
-    virtual void OnOrderDeferred(const Order& order) = 0;
-    virtual void OnPurchaseFailed(const std::optional<StoreProduct>& product, const OrderInfo& order, PurchaseFailureReason reason) = 0;
-    virtual void OnTransactionsRestored(bool success, const std::string& error) = 0;
-};
+class IapService;
 
 // Stands between the purchase service and the phone's store. On a device without one it is never initialised.
 class PurchasingModule : public engine::Living {
@@ -32,7 +21,7 @@ public:
 
     foundation::StoreVendor Vendor() const { return m_vendor; }
 
-    engine::Task<> Initialise(IIAPService& iapService);
+    engine::Task<> Initialise(IapService& iapService);
 
     // The products that the app was shipped with.
     engine::List<ProductDefinition> DefaultCatalogue() const {
@@ -55,14 +44,14 @@ public:
 
 private:
     engine::Task<> InitialiseCloudServices();
-    void OnPurchasePending(const Order& order) { m_iapService->OnOrderPending(order); }
-    void OnPurchaseDeferred(const Order& order) { m_iapService->OnOrderDeferred(order); }
+    void OnPurchasePending(const Order& order);
+    void OnPurchaseDeferred(const Order& order);
     void OnPurchaseFailed(const Order& order, PurchaseFailureReason reason);
 
     const engine::Maybe<IStorePlatform> m_store;
     const foundation::StoreVendor m_vendor;
     const std::optional<std::string> m_cloudServicesEnvironment;
-    engine::Ref<IIAPService> m_iapService;
+    engine::Ref<IapService> m_iapService;
     bool m_productFetchInProgress = false;
 };
 

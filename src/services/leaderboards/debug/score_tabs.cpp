@@ -70,7 +70,7 @@ public:
 
 private:
     engine::Ref<engine::SceneObject> m_scoresItems;
-    std::shared_ptr<engine::Template> m_scoreTemplate;
+    engine::Shared<engine::Template> m_scoreTemplate;
     engine::List<engine::SceneObject*> m_scoreItems;
 };
 

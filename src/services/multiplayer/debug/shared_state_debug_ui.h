@@ -32,7 +32,7 @@ private:
     engine::Ref<engine::TextField> m_playerIdField, m_channelNameField, m_cacheExpirySeconds;
     engine::Ref<engine::Dropdown> m_typeDropdown;
     engine::Ref<engine::Label> m_gmPageLimit;
-    std::shared_ptr<engine::Template> m_channelViewTemplate;
+    engine::Shared<engine::Template> m_channelViewTemplate;
     engine::Ref<engine::SceneObject> m_channels;
     engine::Maybe<SharedStateService> m_sharedStateService;
 };

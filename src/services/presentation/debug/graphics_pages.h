@@ -101,7 +101,7 @@ private:
     void OnSunToggled(bool isOn);
 
     engine::Ref<engine::SceneObject> m_lights;
-    std::shared_ptr<engine::Template> m_entryTemplate;
+    engine::Shared<engine::Template> m_entryTemplate;
     engine::Ref<LightDebugEntryMono> m_ambientLight;
     debug::CreatedRows m_entries;
 };

@@ -52,7 +52,7 @@ private:
     void RefreshScrollbar();
 
     engine::Ref<engine::Label> m_description;
-    std::shared_ptr<engine::Template> m_graphBarTemplate;
+    engine::Shared<engine::Template> m_graphBarTemplate;
     engine::Ref<engine::SceneObject> m_graphContentRoot;
     engine::Ref<engine::Label> m_yLabel0, m_yLabel25, m_yLabel50, m_yLabel75, m_yLabel100;
     engine::Ref<engine::Slider> m_scrollbar;
@@ -77,7 +77,7 @@ public:
 
 private:
     engine::Ref<engine::SceneObject> m_activeState, m_inactiveState;  // with and without a service
-    std::shared_ptr<engine::Template> m_itemTrackerTemplate;
+    engine::Shared<engine::Template> m_itemTrackerTemplate;
     engine::Ref<engine::SceneObject> m_itemTrackerRoot;
     engine::List<engine::Ref<GraphUI>> m_itemUIs;
 };

@@ -31,20 +31,14 @@ public:
     engine::Task<> Wait(int attemptNumber) override;
 };
 
-class IRateLimiter {
-public:
-    virtual ~IRateLimiter() = default;
-    // Whether a request may go out now. A yes books it.
-    virtual bool RequestPermitted(engine::DateTime now) = 0;
-};
-
 // Permits so many requests in any span of that length.
-class RateLimiter : public IRateLimiter {
+class RateLimiter {
 public:
     explicit RateLimiter(int maxRequestsPerWindow = 5, engine::TimeSpan window = engine::TimeSpan::Seconds(1))
         : m_maxRequests(maxRequestsPerWindow), m_requestWindow(window) {}
 
-    bool RequestPermitted(engine::DateTime now) override;
+    // Whether a request may go out now. A yes books it.
+    bool RequestPermitted(engine::DateTime now);
 
 private:
     const int m_maxRequests;
@@ -55,7 +49,7 @@ private:
 // Sends the partner's requests no faster than it allows, and again when they fail. It notes the answers for support.
 class HttpRequestRetryController : public engine::Living {
 public:
-    HttpRequestRetryController(backend::IHttpRequestProvider& requests, IRetryWaiter& retryWaiter, IRateLimiter& rateLimiter,
+    HttpRequestRetryController(backend::IHttpRequestProvider& requests, IRetryWaiter& retryWaiter, RateLimiter& rateLimiter,
                                const engine::IDeviceClock& clock)
         : m_httpRequestProvider(requests), m_retryWaiter(retryWaiter), m_rateLimiter(rateLimiter), m_clock(clock) {}
 
@@ -74,7 +68,7 @@ private:
 
     backend::IHttpRequestProvider& m_httpRequestProvider;
     IRetryWaiter& m_retryWaiter;
-    IRateLimiter& m_rateLimiter;
+    RateLimiter& m_rateLimiter;
     const engine::IDeviceClock& m_clock;
     engine::List<std::string> m_tnvRequestIds, m_responseBodies;
 };

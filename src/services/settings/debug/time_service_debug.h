@@ -53,7 +53,7 @@ private:
     engine::Ref<engine::Label> m_remoteUtcTimeText, m_systemUtcTimeText, m_systemNowTimeText, m_timeAtLastSyncText;
     engine::Ref<engine::Label> m_uptimeAtLastSyncText, m_timeTypeText, m_currentUptimeText;
     engine::Ref<engine::Label> m_currentOffset, m_timeMultiplierFactorLabel, m_timeMultiplierFactorOffset;
-    std::shared_ptr<engine::Template> m_rowTemplate;
+    engine::Shared<engine::Template> m_rowTemplate;
     engine::Ref<engine::SceneObject> m_timeOffsetParent, m_timeMultiplierParent;
     engine::Ref<engine::Dropdown> m_saveModeDropdown;
     engine::Ref<TimeService> m_timeService;

@@ -93,7 +93,7 @@ protected:
     }
     void MakeSomethingOfHis() {
         Service<leaderboards::LeaderboardsService>().SendScores({{"weekly", Game().Count(InventoryTypeEnum::Money)}});
-        Account().RequestSave(true, true);
+        Account().SaveEverywhere();
     }
     void BeginToBeLate(bool playsOn = true) {
         battery.device = device;
@@ -321,7 +321,7 @@ TEST_F(ChangeOfPlayer, LeavesHerInHerExperimentsGroupThoughTheSettingsFail) {
     Start();
     ASSERT_TRUE(IsOnBoard());
     ASSERT_TRUE(Until(isInGroup));
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     Wait(3);
     PlayOnTabletAsGuest();
     ASSERT_TRUE(Until(isInGroup));

@@ -223,7 +223,7 @@ TEST_F(WorldJourneyThroughMenus, OthersSeeTheLastPictureAlsoWhenAnEarlierOneWasO
 
 TEST_F(WorldJourneyThroughMenus, APictureThatWasChosenWithoutANetworkIsSeenByOthersAsSoonAsThereIsOneAgain) {
     StartOnBoard();
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     ASSERT_TRUE(Until([&] { return !Published("AvatarName").IsNull(); }));
     Game().Network().SetOnline(false);
     ASSERT_TRUE(TapAll({"ProfileButtonPressed", "AvatarButtonPressed", "Fox", "SaveButtonPressed"}));
@@ -239,7 +239,7 @@ TEST_F(WorldJourneyThroughMenus, WhoClosesTheGameInHisFirstLevelIsKnownByHisOwnN
     const engine::Value name = Account().PlayerProfile().GetPlayerName().Name;
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
-    Account().RequestSave(true, true);
+    Account().SaveEverywhere();
     ASSERT_TRUE(Until([&] { return !Published("PlayerName").IsNull(); }));
     EXPECT_EQ(Published("PlayerName"), name);
 }

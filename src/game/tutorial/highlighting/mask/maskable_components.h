@@ -20,21 +20,13 @@ class FIButton;
 
 namespace tutorial {
 
-// Something that is shown above the darkening instead of through a hole in it.
-class IScreenMaskingMaskable {
-public:
-    virtual ~IScreenMaskingMaskable() = default;
-    virtual void ApplyMask() = 0;
-    virtual void RemoveMask() = 0;
-};
-
 // Widgets whose shape no rectangle fits. They are lifted by a canvas of their own, which is off at other times and sorts above
 // the tutorial's, and may wear another material meanwhile.
-class MaskableGraphicsComponent : public ObjectIdentifier, public IScreenMaskingMaskable {
+class MaskableGraphicsComponent : public ObjectIdentifier {
 public:
     bool MaskApplied() const { return m_isMaskApplied; }
-    void ApplyMask() override { SetLifted(true); }
-    void RemoveMask() override { SetLifted(false); }
+    virtual void ApplyMask() { SetLifted(true); }
+    virtual void RemoveMask() { SetLifted(false); }
 
     void Describe(engine::Fields& f) override;
 
@@ -42,7 +34,7 @@ private:
     void SetLifted(bool isLifted);
 
     engine::Ref<engine::Canvas> m_liftingCanvas;
-    std::shared_ptr<engine::Material> m_maskableMaterial, m_defaultMaterial;
+    engine::Shared<engine::Material> m_maskableMaterial, m_defaultMaterial;
     engine::List<engine::Ref<engine::Graphic>> m_graphics;
     bool m_isMaskApplied = false;
 };

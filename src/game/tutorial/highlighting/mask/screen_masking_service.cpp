@@ -8,8 +8,8 @@
 
 namespace tutorial {
 
-static IScreenMaskingMaskable* MaskableOf(const ObjectRequest& request) {
-    return dynamic_cast<IScreenMaskingMaskable*>(request.Identifier().Get());
+static MaskableGraphicsComponent* MaskableOf(const ObjectRequest& request) {
+    return dynamic_cast<MaskableGraphicsComponent*>(request.Identifier().Get());
 }
 
 void ScreenMaskingService::AddUnmaskedObjectRequest(const std::string& request) {

@@ -56,7 +56,7 @@ protected:
 private:
     void RegisterWithSystem();
 
-    std::shared_ptr<engine::Template> m_pieceTemplate;
+    engine::Shared<engine::Template> m_pieceTemplate;
     engine::Ref<engine::SceneObject> m_container;
     engine::List<UIScreenMaskObject*> m_pieces;  // kept when they are not needed
     LinkedRects m_runs;

@@ -6,10 +6,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "game/framework/account_preparation.h"
 #include "game/framework/redirection_service.h"
-#include "game/tutorial/game_ftue_service.h"
 #include "game/world_ui/menus/account/data_deletion_popups.h"
-#include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/saving/conflict_options.h"
 
@@ -59,8 +58,8 @@ framework::FlowState& FSSocialLinkScreen::NextState() {
     using enum social::SocialConnection::ResultEnum;
     if (m_connection.Result() == Conflict) return ConflictState();
     if (m_connection.Result() == Failed) return NewState<FSSocialLinkFailPopup>(m_connection.ErrorString(), m_shouldHideDarkeningLayer);
-    m_services.accountService->RequestSaveOnActiveAccount(true, false);  // or the load would take back what is unsaved
-    if (m_services.accountService->TryLoadAccountLocal()) framework::AppMono::Service<tutorial::GameFTUEService>()->Init();
+    m_services.accountService->Account().SaveOnDevice();  // or the load would take back what is unsaved
+    m_services.accountPreparation->Reload();
     // Whoever signs in for a deletion is asked once more, as nothing brings back what it takes.
     if (m_connection.Attempt().signInContext == social::SocialSignInContext::DataDeletionRequest)
         return NewState<FSDeleteDataWarningPopup>();

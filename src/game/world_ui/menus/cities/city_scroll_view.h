@@ -65,7 +65,7 @@ private:
 
     engine::Ref<engine::ScrollView> m_scrollRect;
     engine::Ref<engine::VerticalLayout> m_verticalLayout;  // on the content
-    std::shared_ptr<engine::Template> m_cityViewTemplate;
+    engine::Shared<engine::Template> m_cityViewTemplate;
     engine::Ref<engine::SceneObject> m_topButton, m_bottomButton;
     float m_snapForce = 100;
     int m_playerInactivityTime = 4;  // seconds

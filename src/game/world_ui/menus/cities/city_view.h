@@ -39,7 +39,7 @@ private:
         engine::Ref<engine::SceneObject> RootPanel;
         engine::Ref<foundation::LocalisedTextLabel> CityNumberText, CityNameText;
         engine::Ref<engine::Image> CityImage;
-        std::shared_ptr<engine::Sprite> DefaultCitySprite;
+        engine::Shared<engine::Sprite> DefaultCitySprite;
 
         void Describe(engine::Fields& f);
     };

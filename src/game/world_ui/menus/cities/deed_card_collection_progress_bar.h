@@ -38,7 +38,7 @@ public:
 private:
     engine::List<engine::Ref<PropertyGroupLevelMono>> m_markerInstances;
     engine::Ref<engine::SceneObject> m_propertyGroupLevelEndCapContainer;
-    std::shared_ptr<engine::Template> m_propertyGroupLevelEndCap;
+    engine::Shared<engine::Template> m_propertyGroupLevelEndCap;
     engine::Ref<PropertyGroupLevelMono> m_endCap;
 };
 

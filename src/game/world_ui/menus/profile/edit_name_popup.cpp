@@ -89,9 +89,9 @@ void FSEditNamePopup::Save() {
     profile.SetPlayerName(View()->GetSelectedName());
     if (profile.HasUseFirstNameBeenSet()) {
         profile.SetUseFirstName(false);
-        m_editNameActionListener.OnPlayerNameEdited();
+        m_onFirstNameReplaced();
     }
-    account.RequestSave(true, true);
+    account.SaveEverywhere();
     m_services.playerProfileService->TrySaveBrisaProfile();
 }
 

@@ -6,14 +6,6 @@ namespace world_ui {
 
 class NamePickerMono;
 
-class IEditNameActionListener {
-public:
-    virtual ~IEditNameActionListener() = default;
-
-    // Called when the chosen name has taken the place of the partner account's first name.
-    virtual void OnPlayerNameEdited() = 0;
-};
-
 class FMEditNamePopup : public world::FMWorldBase {
 public:
     engine::Ref<NamePickerMono> LeftNamePicker, RightNamePicker;
@@ -27,8 +19,9 @@ protected:
 // Lets the player put a name together from two wheels of words.
 class FSEditNamePopup : public framework::Screen<FSChosenMenu, FMEditNamePopup, class FVEditNamePopup> {
 public:
-    FSEditNamePopup(world::WorldSceneServices& services, IEditNameActionListener& listener)
-        : Screen(services), m_editNameActionListener(listener) {}
+    // The listener is called when the chosen name has taken the place of the partner account's first name.
+    FSEditNamePopup(world::WorldSceneServices& services, engine::Listener<> onFirstNameReplaced)
+        : Screen(services), m_onFirstNameReplaced(onFirstNameReplaced) {}
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage& message) override;
@@ -36,7 +29,7 @@ protected:
 private:
     void Save();
 
-    IEditNameActionListener& m_editNameActionListener;
+    const engine::Listener<> m_onFirstNameReplaced;
 };
 
 }  // namespace world_ui

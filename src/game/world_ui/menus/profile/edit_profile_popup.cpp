@@ -125,11 +125,11 @@ bool FSEditProfilePopup::Handle(const std::string& text, const IFlowMessage& mes
         Stack()->Pop();
     } else if (text == "SaveButtonPressed") {
         account.PlayerProfile().SetAvatarName(View()->CurrentAvatarName());
-        account.RequestSave(true, true);
+        account.SaveEverywhere();
         m_services.playerProfileService->TrySaveBrisaProfile();
         Stack()->Pop();
     } else if (text == "NameButtonPressed") {
-        Stack()->Push(NewState<FSEditNamePopup>(*this));
+        Stack()->Push(NewState<FSEditNamePopup>(engine::Listener<>(this, &FSEditProfilePopup::OnFirstNameReplaced)));
     } else if (text == "CheckboxPressed") {
         account.PlayerProfile().SetUseFirstName(Mono().Checkbox->IsTicked());
     } else {

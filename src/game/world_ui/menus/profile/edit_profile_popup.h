@@ -18,7 +18,7 @@ class FMEditProfilePopup : public world::FMWorldBase {
 public:
     engine::Ref<engine::Image> CurrentAvatarImage;
     engine::Ref<engine::Label> PlayerNameText;
-    std::shared_ptr<engine::Template> AvatarButtonTemplate;
+    engine::Shared<engine::Template> AvatarButtonTemplate;
     engine::Ref<engine::SceneObject> GridLayout, Waiting, FirstNamePanel;
     engine::Ref<framework::CheckboxMono> Checkbox;
 
@@ -30,17 +30,16 @@ protected:
 
 // Lets the player choose a picture, which counts when it is saved, and whether the partner account's first name is shown. The name changes
 // at once, and is taken back when the popup is closed without saving.
-class FSEditProfilePopup : public framework::Screen<FSChosenMenu, FMEditProfilePopup, class FVEditProfilePopup>,
-                           public IEditNameActionListener {
+class FSEditProfilePopup : public framework::Screen<FSChosenMenu, FMEditProfilePopup, class FVEditProfilePopup> {
 public:
     explicit FSEditProfilePopup(world::WorldSceneServices& services);
-
-    void OnPlayerNameEdited() override { m_shouldUseFirstName = false; }
 
 protected:
     bool Handle(const std::string& text, const IFlowMessage& message) override;
 
 private:
+    void OnFirstNameReplaced() { m_shouldUseFirstName = false; }
+
     bool m_shouldUseFirstName;
 };
 

@@ -82,7 +82,7 @@ bool FSEditTokenPopup::Handle(const std::string& text, const IFlowMessage& messa
     } else if (text == "SaveButtonPressed") {
         account::GameAccount& account = m_services.accountService->Account();
         account.PlayerToken().SetTokenName(View()->CurrentTokenName());
-        account.RequestSave(true, true);
+        account.SaveEverywhere();
         m_services.boardService->UpdateAvatarBoardToken();
         Stack()->Pop();
     } else {

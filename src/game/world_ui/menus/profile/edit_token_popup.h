@@ -10,7 +10,7 @@ namespace world_ui {
 
 class FMEditTokenPopup : public world::FMWorldBase {
 public:
-    std::shared_ptr<engine::Template> TokenButtonTemplate;
+    engine::Shared<engine::Template> TokenButtonTemplate;
     engine::Ref<engine::SceneObject> GridLayout;
 
     void Describe(engine::Fields& f) override;

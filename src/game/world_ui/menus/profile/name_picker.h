@@ -79,7 +79,7 @@ private:
 
     engine::Ref<engine::ScrollView> m_scrollRect;
     engine::Ref<engine::VerticalLayout> m_verticalLayout;  // on the content
-    std::shared_ptr<engine::Template> m_cellTemplate;
+    engine::Shared<engine::Template> m_cellTemplate;
     float m_scrollVelocitySnapThreshold = 50;
     float m_snapForce = 30;
 

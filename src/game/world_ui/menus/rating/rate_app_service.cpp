@@ -78,12 +78,12 @@ engine::Maybe<framework::FlowState> RateAppService::TryGetFlowState(world::World
 
     const auto onAccepted = [this, pause = rules->rateUsCooldownAccepted](framework::FlowStack&) {
         StartCooldown(pause);
-        m_gameAccountService.Account().RequestSave(true, false);
+        m_gameAccountService.Account().SaveOnDevice();
         m_rateUsService.OpenStorePage();
     };
     const auto onDeclined = [this, &services, pause = rules->rateUsCooldownDeclined](framework::FlowStack& stack) {
         StartCooldown(pause);
-        m_gameAccountService.Account().RequestSave(true, false);
+        m_gameAccountService.Account().SaveOnDevice();
         const auto contactUs = [&services] { services.supportService->ShowConversation(); };
         stack.Swap(services.life->New<FSFeedBackPopup>(services, nullptr, contactUs, nullptr));
     };
