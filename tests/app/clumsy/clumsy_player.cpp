@@ -9,10 +9,12 @@
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/widget_events.h"
+#include "game/events/dig/minigame_dig_popups.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world/world_scene_mono.h"
 #include "kit/presentation/card_picker/card_picker_mono.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/account/saved_game.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/board/board_info_service.h"
@@ -51,6 +53,7 @@ const std::vector<ClumsyPlayer::Habit> ClumsyPlayer::k_habits{
     {12, &ClumsyPlayer::Swipe},
     {5, &ClumsyPlayer::Drag},
     {3, &ClumsyPlayer::GoBack},
+    {3, &ClumsyPlayer::CloseTooEarly},
     {15, &ClumsyPlayer::Watch},
     {2, &ClumsyPlayer::LookAway},
     {2, &ClumsyPlayer::FoldOrUnfold},
@@ -249,6 +252,24 @@ void ClumsyPlayer::Drag() {
 void ClumsyPlayer::GoBack() {
     Note("goes back");
     for (int times = 1 + Draw(2); times > 0; --times) PressBackKey();
+}
+
+// While something that he has won at an event is still on its way to him.
+void ClumsyPlayer::CloseTooEarly() {
+    static constexpr const char* k_collected[] = {"TokenRed", "minigame-dig-tokens", "picture-reveal-tokens", "collectible-item",
+                                                  "event-board-tokens"};
+    const auto events = foundation::ServiceManager::Get<events::EventService>();
+    const char* const collected = k_collected[Draw(std::size(k_collected))];
+    if (events && events->IsInitialised() && Screen() == k_idle) events->CollectItemById(collected, 1 + Draw(100));
+    const auto dig = dynamic_cast<events::FSMinigameDigMainPopup*>(
+        world::WorldSceneMono::Instance() ? world::WorldSceneMono::Instance()->GetFlowStack().Top().Get() : nullptr);
+    if (dig && Screen() == dig->Name()) dig->DebugCompleteStage();
+    RunFrames(Draw(300));
+    const std::vector<Tappable> buttons = AllTappable();
+    const auto cross = std::ranges::find(buttons, "Close", &Tappable::name);
+    if (cross == buttons.end()) return;
+    Note("closes it too early");
+    Tap(cross->place);
 }
 
 // A message or the phone's menu lies over the game, which goes on; or the phone lies there for minutes or days. He may just have touched
@@ -553,7 +574,8 @@ testing::AssertionResult ClumsyPlayer::FindBack() {
     return testing::AssertionFailure() << Situation();
 }
 
-// Ceremonies hold back from the counters what they show, and have released all of it when the board is idle.
+// Ceremonies hold back from the counters what they show, and have released all of it when the board is idle. By then he has also seen what
+// an event has given him on a screen that he closed.
 testing::AssertionResult ClumsyPlayer::SeesWhatHeHas() {
     std::string heldBack;
     const auto isAllShown = [&] {
@@ -562,6 +584,7 @@ testing::AssertionResult ClumsyPlayer::SeesWhatHeHas() {
             const int hidden = Game().Count(type) - Account().DeferredInventory().GetQuantity(type);
             if (hidden != 0) heldBack += fmt::format("{} {} ", hidden, engine::EnumName(type));
         }
+        if (const auto gift = Account().Saved<account::UnseenRewards>().Oldest()) heldBack += gift->occasion;
         return heldBack.empty();
     };
     const auto isIdle = [this] { return Screen() == k_idle; };

@@ -49,6 +49,7 @@ private:
     void Swipe();
     void Drag();
     void GoBack();
+    void CloseTooEarly();
     void Watch() { RunFrames(Draw(90)); }
     void LookAway();
     void FoldOrUnfold();

@@ -23,7 +23,7 @@ namespace clumsy {
 // - What he sees after a start is what was saved last, on this device or, if that is further, at the backend.
 // - His progress goes back only when he has chosen so, in a conflict or by signing out.
 // - What he has paid for is his exactly once, and as it was offered when he tapped the price.
-// - No reward of an event can be claimed twice.
+// - No reward of an event can be claimed twice, and what it has brought has been shown to him, then or at the next start.
 // - What others trade with him is taken in by the game that he keeps.
 // - Nobody else is given his game, or shown under his name and picture: not even the next one who plays on his phone.
 // - All of that holds whenever the battery dies, also between two saves of one frame.

@@ -23,6 +23,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/commands.h"
 #include "rules/account/progress/hero_mode_service.h"
+#include "rules/account/progress/match_game_manager_service.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/framework/game_message_service.h"
 #include "services/settings/remote_settings_service.h"
@@ -196,6 +197,10 @@ TEST_F(LevelJourney, WhoseEndlessLivesEndWhileHeThinksOfGivingUpIsToldThatItCost
     ASSERT_TRUE(Until([&] { return Sees("Your lives are unlimited right now: you won't lose any."); }));
     Wait(5);
     EXPECT_TRUE(Sees("You will lose a life."));
+    auto& matches = Service<account::MatchGameManagerService>();
+    matches.TryOut({matches.MainLevelParameterProvider(), matches.CurrentLevelProgressionHandler()});
+    EXPECT_TRUE(Until([&] { return Sees("You're only trying this level: it costs no life."); }, 5));
+    matches.EndTrial();
     ASSERT_TRUE(Tap("QuitLevelButtonPressed"));
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Lives), 4);

@@ -124,6 +124,9 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     EXPECT_TRUE(Until([this] { return Tiles() == 27; }));
 
     ASSERT_TRUE(Tap("TokensButtonPressed"));
+    ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
+    const std::vector<Tappable> buttons = AllTappable();
+    const glm::vec2 won = std::ranges::find(buttons, "Claim", &Tappable::name)->place;
     ASSERT_TRUE(Tap("Claim"));
     ASSERT_TRUE(Until([this] { return Screen() == "FSTokenCollectPopup" && Sees("10/10"); }));
     ASSERT_TRUE(Tap("Equip"));
@@ -134,6 +137,9 @@ TEST_F(ShardJourney, BlueprintsAreClaimedAllAtOnceAndATokenCanBePlayedWithAtOnce
     Wait(1);
     SavePicture("Tokens");
     EXPECT_FALSE(CanTap("Claim"));
+    TapAt(won);
+    Wait(0.5f);
+    EXPECT_EQ(Screen(), k_inventory) << "he is told how to win what he has won";
 
     ASSERT_TRUE(Tap("BlueprintsButtonPressed"));
     ASSERT_TRUE(Until([this] { return Tiles() == 3; }));

@@ -10,6 +10,7 @@
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/rewards/reward_handler.h"
+#include "rules/account/rewards/unseen_rewards.h"
 
 namespace shop {
 
@@ -119,7 +120,9 @@ void FSAdLotteryPopup::Win() {
     m_prize = m_settings.Rewards.IndexOf(*drawn);
     m_rewards = drawn->Items();
     m_services.rewardHandler->HandleRewards(m_rewards, k_lotteryContext);
-    m_services.accountService->Account().SaveOnDevice();
+    account::GameAccount& account = m_services.accountService->Account();
+    account.Saved<account::UnseenRewards>().Note(k_lotteryContext.DeferredInventoryContext, m_rewards);  // until the wheel has stopped
+    account.SaveOnDevice();
 }
 
 void FSAdLotteryPopup::Spin() {

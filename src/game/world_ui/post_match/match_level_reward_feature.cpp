@@ -54,13 +54,16 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
     services.worldHUDService->View().GenericMedallionRewardCeremony().Stop();
     popup->CutShort();
     // An event pays once its progress has been seen, and whoever is always in a hurry is paid, too.
-    for (auto* event : EventsWithUnseenProgress(services)) event->TryConsumeProgressChangeMessage();
+    for (auto* event : EventsWithUnseenProgress(services)) {
+        // A track's bar fills at once: what it brings is to be seen before something else comes.
+        if (event->MedallionCeremonyType() == events::MedallionCeremonyType::RewardTrackEvent) event->OnCeremonyItemReachedDestination();
+        event->TryConsumeProgressChangeMessage();
+    }
 }
 
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {
-    const bool isInAHurry = m_services.stage->GetEngine().GetInput().DidPrimaryGoDown();
-    if (isInAHurry) CutPostMatchCeremonyShort(m_services);
-    if (isInAHurry || !IsPostMatchCeremonyPlaying(m_services)) Stack()->Pop();
+    if (m_services.stage->GetEngine().GetInput().DidPrimaryGoDown()) CutPostMatchCeremonyShort(m_services);
+    if (!IsPostMatchCeremonyPlaying(m_services)) Stack()->Pop();
 }
 
 engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular::TryCreateFlowState() {

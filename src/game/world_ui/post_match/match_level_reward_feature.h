@@ -18,8 +18,8 @@ bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
 // Ends the ceremony when the player has turned to something else. What hasn't flown to a medallion yet counts as seen.
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);
 
-// Leaves when the ceremony has ended, so that a popup which nobody asked for doesn't open under flying coins. A touch ends it: the buttons
-// are there, and the player wants to go on.
+// Leaves when the ceremony has ended, so that a popup which nobody asked for doesn't open under flying coins. A touch cuts it short:
+// the buttons are there, and the player wants to go on.
 class FSAwaitPostMatchCeremony : public world::FSWorldBase {
 public:
     using FSWorldBase::FSWorldBase;

@@ -66,6 +66,14 @@ TEST_F(AnalyticsJourneyOfADeletion, WithoutAPartnerAccountOnlyTheBackendIsAsked)
     EXPECT_EQ(Sent(k_partnerRequest), 0);
 }
 
+TEST_F(AnalyticsJourneyOfADeletion, WhoLosesTheNetworkJustAfterAskingForItIsToldSo) {
+    ASSERT_TRUE(Tap("Settings"));
+    ASSERT_TRUE(AskForDeletion());
+    Game().Network().SetOnline(false);
+    EXPECT_TRUE(WaitFor("FSNoInternetConnectionPopup"));
+    EXPECT_EQ(Sent(k_backendRequest), 0);
+}
+
 TEST_F(AnalyticsJourneyOfADeletion, AnExpiredSignInIsRenewedFirst) {
     ASSERT_TRUE(SignInAsAnna());
     ExpireSignIn();
