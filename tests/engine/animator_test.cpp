@@ -33,18 +33,28 @@ private:
 };
 const Registered<TestPatience> s_patience;
 
+class TestBell : public Component {
+public:
+    void Ring() { ++rings; }
+    void Describe(Fields& f) override { f("Ring", &TestBell::Ring); }
+
+    int rings = 0;
+};
+const Registered<TestBell> s_bell;
+
 const std::map<std::string, std::string> k_animatorFiles{
     {"Closed.json", R"({"Type": "Clip", "Data": {"Length": 0.5, "Loop": true, "Tracks": [
         {"Field": "Scale.x", "Keys": [{"Value": 1}, {"Time": 0.5, "Value": 2}]}]}})"},
     {"Opening.json", R"({"Type": "Clip", "Data": {"Length": 0.5, "Tracks": [
-        {"Object": "Lid", "Field": "Position.y", "Keys": [{"Value": 5}]}, {"Object": "Gold", "Field": "Active", "Keys": [{"Value": true}]}]}})"},
+        {"Object": "Lid", "Field": "Position.y", "Keys": [{"Value": 5}]}, {"Object": "Gold", "Field": "Active", "Keys": [{"Value": true}]}],
+        "Events": [{"Time": 0.2, "Name": "Ring"}]}})"},
     {"Moods.json", R"({"Type": "AnimatorController", "Data": {
         "States": [{"Name": "Closed", "Clip": "Closed", "Transitions": [{"Trigger": "Open", "To": "Opening", "Fade": 0}],
                     "Behaviours": [{"Type": "TestPatience"}]},
                    {"Name": "Opening", "Clip": "Opening", "Transitions": [{"To": "Closed", "Fade": 0.4}]},
                    {"Name": "Broken", "Clip": "Opening"}],
         "Transitions": [{"Trigger": "Reset", "To": "Closed", "Fade": 0}, {"Trigger": "Break", "To": "Broken", "Fade": 0}]}})"},
-    {"Chest.json", R"({"Type": "Template", "Data": {"Name": "Chest", "Components": [{"Type": "ClipPlayer"},
+    {"Chest.json", R"({"Type": "Template", "Data": {"Name": "Chest", "Components": [{"Type": "ClipPlayer"}, {"Type": "TestBell"},
         {"Type": "Animator", "Data": {"Controller": "Moods"}}], "Children": [{"Name": "Lid", "Position": [0, 1, 0]}, {"Name": "Gold", "Active": false}]}})"}};
 
 class AnimatorTest : public testing::Test {
@@ -94,6 +104,10 @@ TEST_F(AnimatorTest, CanSkipWhatItWouldDoInSomeTime) {
     animator->Advance(0.8f);
     EXPECT_EQ(animator->CurrentState(), "Closed");
     EXPECT_EQ(LidHeight(), 1);
+    EXPECT_EQ(chest->Find<TestBell>()->rings, 0) << "what is skipped calls nothing";
+    animator->SetTrigger("Open");
+    Run(0.5f);
+    EXPECT_EQ(chest->Find<TestBell>()->rings, 1);
 }
 
 TEST_F(AnimatorTest, WhatAClipLeavesAloneGlidesBackToTheTemplatesPose) {

@@ -73,6 +73,7 @@ TEST_F(TextTest, WordsWithoutSpacesStayOnOneLine) {
     EXPECT_EQ("通知は|オフです|端末の|設定で|オンにできます|", phrases("通知はオフです。端末の設定でオンにできます。"));
     EXPECT_EQ("もう|一度|お試しください|", phrases("もう一度お試しください"));
     EXPECT_EQ("街を|18個|", phrases("街を18個"));
+    EXPECT_EQ("必要な|売り場は|売り切れです|", phrases("必要な売り場は売り切れです"));
     EXPECT_EQ("레벨|5를|깨세요|", phrases("레벨 5를 깨세요!"));
     EXPECT_EQ("数据|", phrases("按你的要求删除数据。"));
     EXPECT_EQ("", phrases("Level 5"));

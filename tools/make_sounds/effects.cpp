@@ -109,7 +109,7 @@ void MakeInterfaceSounds(const std::string& folder) {
 
 void MakePuzzleSounds(const std::string& folder) {
     // Specials: one is born, goes off, flies away or looks for its colour.
-    MakeRun(folder + "Born.ogg", k_bell, "G5 C6 G6", 0.05f, 0.6f, 0.45f);
+    MakeRuns(folder + "Born", k_bell, {"G5 C6 G6", "A5 D6 A6", "C6 E6 C7"}, 0.05f, 0.6f, 0.45f);
     MakeBreak(folder + "Blast.ogg", {150, 42, 1600, 160, 0.5f, 0.9f, 0.75f});
     MakeBreak(folder + "Rocket.ogg", {260, 900, 700, 5200, 0.45f, 1.2f, 0.5f});
     MakeRuns(folder + "Drone", k_marimba, {"C5 G5 C5 G5 E5 C6", "D5 A5 D5 A5 G5 D6"}, 0.045f, 0.5f, 0.45f);

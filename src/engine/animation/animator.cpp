@@ -121,7 +121,8 @@ void Animator::Advance(float seconds) {
     constexpr float k_step = 1.f / 30;
     for (; seconds > 0; seconds -= k_step) {
         Step(std::min(seconds, k_step));
-        m_player->Advance(std::min(seconds, k_step));
+        for (const auto& playback : m_player->m_playing) m_player->Step(*playback, std::min(seconds, k_step));
+        m_player->Advance(0);  // shows the pose, and forgets the calls that were noted
     }
 }
 

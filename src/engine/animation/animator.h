@@ -87,7 +87,7 @@ public:
     void ResetTrigger(std::string_view trigger) { m_triggers.Remove(trigger); }
     void ResetAllTriggers() { m_triggers.Clear(); }
 
-    // Does as if so much time had passed already.
+    // Does as if so much time had passed already, but makes none of the calls on the way: what was skipped is not heard.
     void Advance(float seconds);
 
     void OnUpdate() override;

@@ -7,6 +7,7 @@
 #include "game_on_device.h"
 #include "match3/core/entities/entity_position.h"
 #include "match3/core/grid/grid.h"
+#include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/commands.h"
 #include "match3/core/session/session_input.h"
 #include "match3/dynamics/matching/matching.h"
@@ -21,17 +22,21 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
     GameOnDevice game(device);
     ASSERT_TRUE(game.WaitForLevel());
     match3::IMatchGameSession& session = game.Level().sessionService->Session();
-    // A match, or a special that goes off instead.
+    // A match, or a special that goes off or gathers its strength instead.
     const auto hearsAnswer = [&game] {
-        static const std::set<std::string> s_answers{"Chain1", "Blast", "Rocket", "Drone1", "Drone2", "Colours"};
+        static const std::set<std::string> s_answers{"Chain1", "Vanish", "Blast", "Rocket", "Drone1", "Drone2", "Colours"};
         const auto voices = game.Engine().GetStage().FindAll<engine::Voice>();
         return std::ranges::any_of(voices, [](auto* voice) { return voice->IsPlaying() && s_answers.contains(voice->Clip()->Name()); });
     };
     match3::IGridMoveOptions& options = *session.Grid().MoveOptions();
-    for (int swaps = 0; swaps < 6;) {
+    const auto isWon = [&session] { return session.Objectives().IsComplete(); };
+    int swaps = 0;
+    while (swaps < 6) {
         ASSERT_TRUE(game.RunUntil([&] {
-            return session.GridHasSettled() && !options.EvaluationsPending() && !options.ListValidMoveOptions().empty() && !hearsAnswer();
+            return isWon() ||
+                   session.GridHasSettled() && !options.EvaluationsPending() && !options.ListValidMoveOptions().empty() && !hearsAnswer();
         }));
+        if (isWon()) break;
         const auto moves = options.ListValidMoveOptions();
         const match3::IMoveOption& move = *moves[static_cast<std::size_t>(game.Engine().Random().Int(static_cast<int>(moves.size())))];
         const std::string text = move.CreateCommand()->ToText();
@@ -42,6 +47,7 @@ TEST(MatchSounds, AnswerEverySwapAtOnce) {
         EXPECT_TRUE(isHeard) << text;
         ++swaps;
     }
+    EXPECT_GT(swaps, 1);
 }
 
 // What the board does without a match.

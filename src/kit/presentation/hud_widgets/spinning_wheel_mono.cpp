@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
@@ -17,13 +18,14 @@ static const engine::Registered<SpinningWheelMono> s_spinningWheel;
 
 void SpinningWheelMono::Describe(engine::Fields& f) {
     f("SectionParent", m_sectionParent)("PinTransform", m_pinTransform)("Quadrants", m_quadrants)("PinSwingAngle", m_pinSwingAngle);
+    f("PinFlicked", m_pinFlicked);
 }
 
 void SpinningWheelMono::OnStarted() { m_sectionParent->SetLocalEuler({0, 0, 0}); }
 
 void SpinningWheelMono::Spin(int numberSpins, float spinDuration) {
     m_spinDuration = m_spinT = spinDuration;
-    m_startSpinAngle = -m_sectionParent->LocalEuler().z;
+    m_startSpinAngle = m_spinAngle = -m_sectionParent->LocalEuler().z;
     m_targetSpinAngle = m_startSpinAngle + SliceAngle() * static_cast<float>(numberSpins);
     OnUpdate();
 }
@@ -45,6 +47,8 @@ void SpinningWheelMono::Turn(float seconds) {
         std::lerp(m_startSpinAngle, m_targetSpinAngle, EasingFunction::Evaluate(EasingFunction::Ease::EaseOutCubic, progress));
     m_spinT -= seconds;
     m_sectionParent->SetLocalEuler({0, 0, -angle});
+    const auto bordersUntil = [this](float turned) { return std::floor(turned / SliceAngle() + 0.5f); };
+    if (bordersUntil(angle) != bordersUntil(std::exchange(m_spinAngle, angle))) m_pinFlicked.Raise();
 }
 
 // A border presses the pin aside while it is within a quarter slice of it; then the pin comes to rest.

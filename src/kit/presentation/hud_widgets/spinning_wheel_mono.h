@@ -2,6 +2,7 @@
 
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
+#include "engine/ui/event_list.h"
 
 namespace presentation {
 
@@ -29,10 +30,11 @@ private:
     engine::Ref<engine::SceneObject> m_pinTransform;
     int m_quadrants = 8;
     float m_pinSwingAngle = 30;
+    engine::EventList m_pinFlicked;  // each time that a border passes it
 
     float m_spinDuration = 0;
     float m_spinT = 0;  // seconds left
-    float m_startSpinAngle = 0, m_targetSpinAngle = 0;
+    float m_startSpinAngle = 0, m_targetSpinAngle = 0, m_spinAngle = 0;
     float m_pinAngle = 0;
 };
 
