@@ -32,9 +32,6 @@ int main(int count, char** arguments) {
     }
     // Tests provoke errors on purpose; what they expect of the log they hear through a listener.
     engine::SetLowestLogLevel(testing::FLAGS_gtest_brief ? engine::LogLevel::Silent : engine::LogLevel::Warning);
-    // The game speaks the machine's language, and the tests read what it says.
-    setenv("LANG", "C.UTF-8", 1);
-    unsetenv("LANGUAGE");
     // A sound device that swallows everything, on every machine.
     setenv("ALSOFT_DRIVERS", "null", 1);
     foundation::DebugManager::Initialise();

@@ -6,6 +6,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
+#include "engine/input/input.h"
 #include "engine/scene/stage.h"
 
 namespace debug {
@@ -21,6 +22,11 @@ void MenuNote::Show(const engine::Stage& stage, std::string text) {
     note->m_told = std::move(text);
     note->m_secondsLeft = 3;
     note->Object().SetActive(true);
+}
+
+void MenuNote::Copy(engine::Engine& engine, const std::string& text) {
+    if (!text.empty()) engine.GetInput().SetClipboard(text);
+    Show(engine.GetStage(), text.empty() ? "There is nothing to copy." : "It is copied.");
 }
 
 void MenuNote::OnUpdate() {

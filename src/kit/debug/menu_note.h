@@ -6,6 +6,7 @@
 #include "engine/scene/component.h"
 
 namespace engine {
+class Engine;
 class Label;
 class Stage;
 }  // namespace engine
@@ -16,6 +17,8 @@ namespace debug {
 class MenuNote : public engine::Component, public engine::IUpdated {
 public:
     static void Show(const engine::Stage& stage, std::string text);
+    // Copies this for the tester, and says so.
+    static void Copy(engine::Engine& engine, const std::string& text);
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;

@@ -5,7 +5,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -42,7 +41,7 @@ void RemoteSettingsServiceMonitor::OnRefreshSettingsClicked() {
     MenuNote::Show(Object().GetStage(), isRemote ? "The settings are those of the server now." : "The server has sent no settings yet.");
 }
 
-void RemoteSettingsServiceMonitor::OnCopyToClipboardClicked() { GetEngine().GetInput().SetClipboard(m_settingsText->Text()); }
+void RemoteSettingsServiceMonitor::OnCopyToClipboardClicked() { MenuNote::Copy(GetEngine(), m_settingsText->Text()); }
 
 void RemoteSettingsServiceMonitor::RefreshContent() {
     for (const auto& button : std::exchange(m_buttons, {})) {

@@ -12,6 +12,7 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/debug/general/log_console.h"
+#include "kit/debug/menu_note.h"
 #include "services/debug/debug_menu_service.h"
 #include "services/debug/debug_menu_settings.h"
 
@@ -70,10 +71,15 @@ void DebugConsolePage::OnPageOpened() {
 
 void DebugConsolePage::ToggleConsole() {
     engine::Stage& stage = Object().GetStage();
-    if (const auto console = stage.Find<LogConsole>()) return console->Object().SetActive(!console->Object().IsActive());
+    const auto tell = [&](bool isShown) { MenuNote::Show(stage, isShown ? "The log lies over the game." : "The log is hidden."); };
+    if (const auto console = stage.Find<LogConsole>()) {
+        console->Object().SetActive(!console->Object().IsActive());
+        return tell(console->Object().IsActive());
+    }
     const auto service = foundation::ServiceManager::Get<DebugMenuService>();
     if (!service) return engine::WriteLog(engine::LogLevel::Error, "Cannot toggle Console as Debug Menu Service is null");
     stage.Create(*service->Settings().DebugConsoleTemplate);
+    tell(true);
 }
 
 void DebugConsolePage::SendLogs() {

@@ -158,7 +158,7 @@ protected:
     }
     // These may have nothing to change, are only heard, or lead out of the game.
     static constexpr std::string_view k_muteSwitches =
-        " ResetFilters More Less Less10 Minus Claim ClearOffset ClearMultiplier Reset Start SetShelfLife ListButton CopyMasterToClipboard "
+        " ResetFilters More Less Less10 Minus Claim ClearOffset ClearMultiplier Reset Start SetShelfLife ListButton "
         "Play Stop "
         "StartAudio "
         "StopAudio OpenConsole EventsSeparator ExperimentSeparator ";

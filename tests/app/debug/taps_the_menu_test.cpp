@@ -109,11 +109,21 @@ TEST_F(TapsTheMenu, ATesterReadsAndCopiesAnyModel) {
         Wait(0.1f);
         EXPECT_TRUE(PlaceOfText(R"("DataSource": "Embedded")")) << model;
         ASSERT_TRUE(Press("Copy"));
+        EXPECT_TRUE(Sees("It is copied."));
         const std::string copied = Game().Engine().GetInput().Clipboard();
         EXPECT_NE(copied.find(R"("DataSource": "Embedded")"), std::string::npos) << copied;
         EXPECT_EQ(copied.find("Priority"), std::string::npos) << "what is 0 is left out";
         EXPECT_NE(std::exchange(before, copied), copied);
     }
+}
+
+TEST_F(TapsTheMenu, WhatNeedsAnIdleBoardSaysSo) {
+    StartOnBoard();
+    ASSERT_TRUE(Tap("ProfileButtonPressed"));
+    ASSERT_TRUE(Until([this] { return Screen() != k_idle; }));
+    ASSERT_TRUE(OpenPage("Board screens"));
+    ASSERT_TRUE(Press("DangerLaunchTaxPopup"));
+    EXPECT_TRUE(Sees("the board has to wait for a roll"));
 }
 
 TEST_F(TapsTheMenu, TouchesAreShownOverAHiddenInterface) {

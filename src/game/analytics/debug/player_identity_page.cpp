@@ -3,8 +3,8 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "kit/framework/roots/app_mono.h"
 #include "services/analytics/player_consent_service.h"
 #include "services/backend/game_manager_service.h"
@@ -33,8 +33,8 @@ public:
     }
 
 private:
-    void CopyIdToClipboard() { GetEngine().GetInput().SetClipboard(m_gameManagerService->Id()); }
-    void CopyRemovalTokenToClipboard() { GetEngine().GetInput().SetClipboard(m_playerConsentService->GetRemovalToken()); }
+    void CopyIdToClipboard() { debug::MenuNote::Copy(GetEngine(), m_gameManagerService->Id()); }
+    void CopyRemovalTokenToClipboard() { debug::MenuNote::Copy(GetEngine(), m_playerConsentService->GetRemovalToken()); }
     void JumpToGMC() { GetEngine().GetScreen().OpenPage(m_webConsoleAddress + "/player/gdpr-deletion"); }
 
     engine::Ref<engine::Label> m_idLabel, m_removalTokenLabel;

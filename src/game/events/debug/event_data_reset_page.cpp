@@ -5,8 +5,10 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/events/core/event_contracts.h"
+#include "kit/debug/menu_note.h"
 #include "kit/framework/roots/app_mono.h"
 #include "rules/account/game_account_service.h"
 #include "services/events/event_service.h"
@@ -30,19 +32,24 @@ void EventDataResetButton::OnResetPressed() {
 
 void EventDataResetDebugPage::Describe(engine::Fields& f) {
     DebugMenuPage::Describe(f);
-    f("ButtonsRoot", m_buttonsRoot)("ButtonTemplate", m_buttonTemplate);
+    f("NoEvent", m_noEvent)("ButtonsRoot", m_buttonsRoot)("ButtonTemplate", m_buttonTemplate);
 }
 
 void EventDataResetDebugPage::OnPageOpened() {
     DebugMenuPage::OnPageOpened();
     m_trackedObjects.Clear();
-    for (const auto& [id, event] : foundation::ServiceManager::Get<EventService>()->GetAllEvents()) {
+    const auto& events = foundation::ServiceManager::Get<EventService>()->GetAllEvents();
+    m_noEvent->SetActive(events.empty());
+    for (const auto& [id, event] : events) {
         auto& row = *m_trackedObjects.Create(*m_buttonTemplate, *m_buttonsRoot).Find<EventDataResetButton>();
         const Event& shown = *event;
         row.SetType(engine::FullTypeName(typeid(shown)));
         row.SetId(id);
         row.SetState(shown.CurrentState() ? shown.CurrentState()->Id : "");
-        row.OnResetPressedAction = [event = engine::Ref(*event)] { ResetDataForEvent(*event); };
+        row.OnResetPressedAction = [this, event = engine::Ref(*event)] {
+            ResetDataForEvent(*event);
+            debug::MenuNote::Show(Object().GetStage(), "It begins anew when the game is started again.");
+        };
     }
 }
 

@@ -35,7 +35,7 @@ public:
     static void ResetDataForEvent(Event& event);
 
 private:
-    engine::Ref<engine::SceneObject> m_buttonsRoot;
+    engine::Ref<engine::SceneObject> m_noEvent, m_buttonsRoot;
     engine::Shared<engine::Template> m_buttonTemplate;
     debug::CreatedRows m_trackedObjects;
 };

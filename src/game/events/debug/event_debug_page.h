@@ -2,6 +2,7 @@
 
 #include "game/events/debug/event_info_console.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "services/events/event_service.h"
 
 namespace debug {
@@ -31,6 +32,8 @@ protected:
 
     // Called when the tester has changed what is collected.
     virtual void OnProgressMade() { Console().Refresh(); }
+
+    void Tell(const std::string& text) const { debug::MenuNote::Show(Object().GetStage(), text); }
 
     // The earliest event of a kind that has not terminated; there may be none.
     template <class T>

@@ -6,7 +6,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/service_manager.h"
 #include "kit/foundation/texts/localisation_manager.h"
 
@@ -95,6 +95,6 @@ void EventInfoConsole::OnUpdate() {
     m_events.empty() ? Refresh() : RefreshAll();
 }
 
-void EventInfoConsole::CopyContentToClipboard() { GetEngine().GetInput().SetClipboard(m_eventInfo->Text()); }
+void EventInfoConsole::CopyContentToClipboard() { debug::MenuNote::Copy(GetEngine(), m_eventInfo->Text()); }
 
 }  // namespace events

@@ -40,12 +40,14 @@ void BoardCollectionEventDebugPage::OnProgressMade() {
 void BoardCollectionEventDebugPage::MarkClaimableRewardsAsClaimed() {
     for (const RewardPtr& reward : m_boardCollectionEvent->ProgressRewardsModule().GetAllRewards()) reward->Claim();
     m_boardCollectionEvent->NotifyRewardsClaimed();
+    Tell("What could be claimed is marked as claimed.");
 }
 
 void BoardCollectionEventDebugPage::UnclaimAllRewards() {
     auto& claimed = m_boardCollectionEvent->GetSavedDataOfType<SavedDataRewards>().Claimed;
     for (const RewardPtr& reward : m_boardCollectionEvent->ProgressRewardsModule().GetAllRewards()) claimed.Remove(reward->Id);
     m_boardCollectionEvent->GetSavedDataOfType<SavedDataNotificationInbox>().ConsumedNotifications.Remove(CollectableItem());
+    Tell("No reward is claimed any more.");
 }
 
 void RewardTrackEventDebugPage::OnPageOpened() {

@@ -160,7 +160,10 @@ void MultiplierLeaderboardEventDebugPage::OnPageOpened() {
     m_multiplierDebug->Init("Multiplier Tier", std::make_unique<EventValueModifier>(tier, setTier));
 }
 
-void MultiplierLeaderboardEventDebugPage::SyncLeaderboard() { m_event->DebugForceLocalLeaderboardSync(); }
+void MultiplierLeaderboardEventDebugPage::SyncLeaderboard() {
+    m_event->DebugForceLocalLeaderboardSync();
+    Tell("The leaderboard has the player's score.");
+}
 
 void EndOfContentEventDebugPage::Describe(engine::Fields& f) {
     EventDebugPage::Describe(f);
@@ -188,6 +191,9 @@ void EndOfContentEventDebugPage::ShowLevels() {
     m_levelListOutput->SetText(library ? library->GetDebugLevelOrder() : "");
 }
 
-void EndOfContentEventDebugPage::SyncLeaderboard() { m_event->DebugForceLocalLeaderboardSync(); }
+void EndOfContentEventDebugPage::SyncLeaderboard() {
+    m_event->DebugForceLocalLeaderboardSync();
+    Tell("The leaderboard has the player's score.");
+}
 
 }  // namespace events

@@ -75,6 +75,9 @@ void CompetitiveBurstEventDebugPage::OnUpdate() {
         fmt::format("Race Cooldown Ends in {:02}:{:02}:{:02}", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60));
 }
 
-void CompetitiveBurstEventDebugPage::SyncLeaderboard() { m_competitiveBurstEvent->DebugForceLocalLeaderboardSync(); }
+void CompetitiveBurstEventDebugPage::SyncLeaderboard() {
+    m_competitiveBurstEvent->DebugForceLocalLeaderboardSync();
+    Tell("The leaderboard has the player's score.");
+}
 
 }  // namespace events

@@ -11,6 +11,7 @@
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/world_scene_mono.h"
+#include "kit/debug/menu_note.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
@@ -147,6 +148,7 @@ engine::Task<> BoardDebugPage::SkipToNearEndOfLastBoard() {
             if (isMissing && portfolio.PropertiesUntilCompletion(board) > 1) portfolio.TryAddProperty(*property, "debug");
         }
     }
+    debug::MenuNote::Show(Object().GetStage(), "The player has all deeds of the last board but one.");
 }
 
 }  // namespace world

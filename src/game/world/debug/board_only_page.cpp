@@ -3,6 +3,7 @@
 #include "engine/data/fields.h"
 #include "game/world/flow/world_idle.h"
 #include "game/world/world_scene_mono.h"
+#include "kit/debug/menu_note.h"
 #include "services/debug/debug_menu_service.h"
 
 namespace world {
@@ -22,10 +23,13 @@ void BoardOnlyPage::OnPageOpened() {
 
 engine::Maybe<WorldSceneServices> IdleBoard() {
     const auto scene = WorldSceneMono::Instance();
-    if (!scene || !scene->GetFlowStack().ReadyForRequest()) return {};
+    if (!scene) return {};
     const auto top = scene->GetFlowStack().Top();
-    const bool isIdle = top && top->CurrentState() == framework::FlowState::State::Active && dynamic_cast<FSWaitForWorldSceneInput*>(&*top);
-    return isIdle ? &scene->Services() : nullptr;
+    const bool isIdle = scene->GetFlowStack().ReadyForRequest() && top && top->CurrentState() == framework::FlowState::State::Active &&
+                        dynamic_cast<FSWaitForWorldSceneInput*>(&*top);
+    if (isIdle) return scene->Services();
+    debug::MenuNote::Show(scene->Object().GetStage(), "Not now: the board has to wait for a roll, with nothing open over it.");
+    return {};
 }
 
 void ShowOnBoard(engine::Maybe<framework::FlowState> screen) {

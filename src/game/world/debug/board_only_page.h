@@ -27,7 +27,7 @@ private:
 };
 
 // The board's scene while it is idle; none while the player or a screen is busy, or another scene runs: testers change the board between
-// turns only.
+// turns only, and are told so.
 engine::Maybe<WorldSceneServices> IdleBoard();
 
 // Brings up a screen on the idle board, if there is one, and puts the menu away, so that what has happened is seen.

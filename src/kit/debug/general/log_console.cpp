@@ -11,10 +11,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/scene_object.h"
 #include "kit/debug/mail_report.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/build/build_data.h"
 
 namespace debug {
@@ -68,12 +68,13 @@ void LogConsole::SendLogs() {
     OpenMailReport(GetEngine().GetScreen(), foundation::Build::Data(GetEngine().GetAssets())->ApplicationIdentifier() + " log", Log());
 }
 
-void LogConsole::CopyLogs() { GetEngine().GetInput().SetClipboard(Log()); }
+void LogConsole::CopyLogs() { MenuNote::Copy(GetEngine(), Log()); }
 
 void LogConsole::SaveLogs() {
     const std::string file = fmt::format("{}/Log_{}.txt", GetEngine().GetFolders().Cache(), GetEngine().Clock().UtcNow().ticks);
     engine::WriteFile(file, Log());
     engine::WriteLog(engine::LogLevel::Info, "Saved the log to " + file);
+    MenuNote::Show(GetEngine().GetStage(), "Saved the log to " + file);
 }
 
 void LogConsole::Hide() { Object().SetActive(false); }

@@ -9,11 +9,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/platform/files.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "kit/debug/mail_report.h"
+#include "kit/debug/menu_note.h"
 #include "kit/foundation/build/build_data.h"
 
 namespace debug {
@@ -48,7 +48,7 @@ std::string PersistentFileView::GetFileData() const {
     return "No data found in file.";
 }
 
-void PersistentFileView::CopyContent() { GetEngine().GetInput().SetClipboard(GetFileData()); }
+void PersistentFileView::CopyContent() { MenuNote::Copy(GetEngine(), GetFileData()); }
 
 void PersistentFileView::SendContent() {
     const std::string product = foundation::Build::Data(GetEngine().GetAssets())->ApplicationIdentifier();

@@ -6,11 +6,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text_field.h"
 #include "kit/debug/debug_menu_page.h"
+#include "kit/debug/menu_note.h"
 #include "services/analytics/achievements_service.h"
 
 namespace analytics {
@@ -23,19 +23,19 @@ void Note(const std::string& line) { engine::WriteLog(engine::LogLevel::Info, li
 class AchievementsDebugUi : public engine::Component {
 public:
     void OnUnlockPressed() {
-        Note("Unlock pressed: " + SelectedId());
+        Tell("Unlock pressed: " + SelectedId());
         m_service->Unlock(SelectedId());
     }
     void OnIncrementPressed() {
-        Note(fmt::format("Increment pressed: {} - {}", SelectedId(), Steps()));
+        Tell(fmt::format("Increment pressed: {} - {}", SelectedId(), Steps()));
         m_service->Increment(SelectedId(), Steps());
     }
     void OnSetStepTotalPressed() {
-        Note(fmt::format("Set step total pressed: {} - {}", SelectedId(), Steps()));
+        Tell(fmt::format("Set step total pressed: {} - {}", SelectedId(), Steps()));
         m_service->SetStepTotal(SelectedId(), Steps());
     }
     void OnRevealPressed() {
-        Note("Reveal pressed " + SelectedId());
+        Tell("Reveal pressed " + SelectedId());
         m_service->Reveal(SelectedId());
     }
     void OnShowAchievements() { m_service->DisplayAchievements(); }
@@ -49,7 +49,7 @@ public:
         m_achievementText->SetText(text);
         m_achievementPanel->SetActive(true);
     }
-    void OnCopyAchievementDataToClipboard() { GetEngine().GetInput().SetClipboard(m_achievementText->Text()); }
+    void OnCopyAchievementDataToClipboard() { debug::MenuNote::Copy(GetEngine(), m_achievementText->Text()); }
     void OnCloseAchievementPanel() { m_achievementPanel->SetActive(false); }
 
     void Describe(engine::Fields& f) override {
@@ -70,6 +70,10 @@ protected:
     }
 
 private:
+    void Tell(const std::string& text) const {
+        Note(text);
+        debug::MenuNote::Show(Object().GetStage(), text);
+    }
     // Empty, which no achievement is called, while there is nothing to select.
     std::string SelectedId() const {
         const auto& ids = m_achievementDropdown->Options();

@@ -4,7 +4,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/scroll_view.h"
@@ -66,9 +65,9 @@ void RuntimeTrafficDetailsView::Show(const HttpTrafficMonitorItem& details) {
     m_responseBytes->SetText(std::to_string(details.ResponseBytes));
 }
 
-void RuntimeTrafficDetailsView::OnCopyRequestText() { GetEngine().GetInput().SetClipboard(m_request.Chosen()); }
+void RuntimeTrafficDetailsView::OnCopyRequestText() { debug::MenuNote::Copy(GetEngine(), m_request.Chosen()); }
 
-void RuntimeTrafficDetailsView::OnCopyResponseText() { GetEngine().GetInput().SetClipboard(m_response.Chosen()); }
+void RuntimeTrafficDetailsView::OnCopyResponseText() { debug::MenuNote::Copy(GetEngine(), m_response.Chosen()); }
 
 void RuntimeTrafficMonitorDebugPage::Describe(engine::Fields& f) {
     using Page = RuntimeTrafficMonitorDebugPage;

@@ -7,7 +7,6 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/text/label.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -130,14 +129,17 @@ void ContentEngineServiceMonitor::OnDisableAutomaticRefreshClicked() {
     m_contentEngineService->DisableAutomaticRefresh();
     Tell("The content is refreshed on demand only.");
 }
-void ContentEngineServiceMonitor::OnSwitchUserClicked() { m_contentEngineService->SwitchUser(); }
+void ContentEngineServiceMonitor::OnSwitchUserClicked() {
+    m_contentEngineService->SwitchUser();
+    Tell("The content is forgotten and asked for anew.");
+}
 void ContentEngineServiceMonitor::OnDeleteContentDataStoreClicked() {
     m_contentEngineService->DeleteContentDataStore();
     Tell("The device has forgotten the content.");
 }
 
 void ContentEngineServiceMonitor::Tell(std::string text) const { debug::MenuNote::Show(Object().GetStage(), std::move(text)); }
-void ContentEngineServiceMonitor::Copy(const std::string& text) const { GetEngine().GetInput().SetClipboard(text); }
+void ContentEngineServiceMonitor::Copy(const std::string& text) const { debug::MenuNote::Copy(GetEngine(), text); }
 void ContentEngineServiceMonitor::OnCopyToClipboardClicked() { Copy(m_contentText->Text()); }
 void ContentEngineServiceMonitor::OnCopyStagingToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->StagingContentData())); }
 void ContentEngineServiceMonitor::OnCopyMasterToClipboardClicked() { Copy(Json::Serialize(m_contentEngineService->ContentData())); }

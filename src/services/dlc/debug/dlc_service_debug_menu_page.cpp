@@ -1,6 +1,7 @@
 #include "services/dlc/debug/dlc_service_debug_menu_page.h"
 
 #include <charconv>
+#include <fmt/core.h>
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
@@ -10,6 +11,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
+#include "kit/debug/menu_note.h"
 #include "services/dlc/dlc_service.h"
 
 namespace dlc {
@@ -135,16 +137,23 @@ void DLCFilesScrollView::OnUpdate() {
 
 void DLCFilesScrollView::OnUninstallAllButtonPressed() {
     for (const auto& [id, element] : m_listElements) ServiceManager::Get<DLCService>()->RequestDLCFileUninstall(id);
+    TellOfFiles("Files to be uninstalled");
 }
 
 void DLCFilesScrollView::OnSetAllPrioritiesButtonPressed() {
     for (const auto& [id, element] : m_listElements) element->SetDownloadPriority(1);
+    TellOfFiles("Files with a 1 to be assigned");
 }
 
 void DLCFilesScrollView::OnAssignPrioritiesButtonPressed() {
     for (const auto& [id, element] : m_listElements) {
         ServiceManager::Get<DLCService>()->SetDLCFileDownloadPriority(id, element->GetDownloadPriorityAndReset());
     }
+    TellOfFiles("Files with an assigned priority");
+}
+
+void DLCFilesScrollView::TellOfFiles(std::string_view deed) const {
+    debug::MenuNote::Show(Object().GetStage(), fmt::format("{}: {}", deed, m_listElements.Count()));
 }
 
 void DLCServiceStats::Describe(engine::Fields& f) {

@@ -53,6 +53,7 @@ private:
     void OnUninstallAllButtonPressed();
     void OnSetAllPrioritiesButtonPressed();
     void OnAssignPrioritiesButtonPressed();
+    void TellOfFiles(std::string_view deed) const;
 
     engine::Shared<engine::Template> m_scrollElementTemplate;
     engine::Ref<engine::SceneObject> m_content;
