@@ -356,17 +356,26 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOn
     ExpectLasting(phone, k_onTablet);
 }
 
-// Neither save tells how it stands to the other: both devices have just got the game's update.
-TEST_F(StartUpJourneyOfTwoDevices, HeDoesNotChooseBetweenTwoGamesThatHoldTheSame) {
-    StartOn(phone);
-    ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Play(k_onPhone));
-    Account().Strings().Set("ClientSaveTag", "fedcba9876543210fedcba9876543210_2026-03-14T16:00:00_987654321");
-    Service<account::GamePlayerStateService>().SaveAccountDataLocal(Account().PrepareForSave());
-    Game().Engine().GetPreferences().Delete("CommonSave");
-    SwitchOff();
-    PlayOnTabletOfFormerVersion(k_onPhone);
-    ExpectLasting(phone, k_onPhone);
+// The phone has just got the game's update, and knows nothing yet of how its save stands to the backend's.
+TEST_F(StartUpJourneyOfTwoDevices, HeDoesNotChooseWhereNothingIsLost) {
+    const struct {
+        const char* name;
+        Progress atBackend;
+        const char* followed;
+    } k_cases[]{{"both games hold the same", k_onPhone, ""}, {"the tablet went on from the phone's save", k_onTablet, "fedcba987654"}};
+    for (const auto& [name, atBackend, followed] : k_cases) {
+        SCOPED_TRACE(name);
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        ASSERT_TRUE(Play(k_onPhone));
+        Account().Strings().Set("ClientSaveTag", "fedcba9876543210fedcba9876543210_2026-03-14T16:00:00_987654321");
+        Service<account::GamePlayerStateService>().SaveAccountDataLocal(Account().PrepareForSave());
+        for (const char* note : {"CommonSave", "ClientSaveTag"}) Game().Engine().GetPreferences().Delete(note);
+        SwitchOff();
+        PlayOnTabletOfFormerVersion(atBackend);
+        server.Db().Run("UPDATE player_states SET data = json_set(data, '$.AccountData.Strings.m_data.FollowedSaves', ?)", {followed});
+        ExpectLasting(phone, atBackend);
+    }
 }
 
 // Two days long, and he buys on both.
@@ -1166,6 +1175,44 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatShePaidForBeforeASignOutWaitsForHerAndNob
     const Progress hers{k_onTablet.level, k_onTablet.money + k_coinsInPack};
     EXPECT_TRUE(Until([&] { return Shown() == hers; }));
     ExpectLasting(phone, hers);
+}
+
+// His first purchase was quicker than the backend, which hadn't given him an id yet.
+TEST_F(StartUpJourneyOfTwoDevices, WhatAGuestPaidForBeforeTheBackendKnewHimComesAlongToo) {
+    AllowError(R"("status":503)");
+    AllowError("Connect Error");
+    PlayOnTablet();
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onTablet));
+
+    const TempFolder newPhone;
+    server.AddFault({.path = "/players/login", .times = -1, .status = 503});
+    StartOn(newPhone);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    Reach({2, 2});
+    Account().SaveOnDevice();
+    StartOn(newPhone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Game().Device().store.FindProduct("com.quorvel.game.coins_2").has_value(); }));
+    PayForCoins();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_EQ(Backend().Id(), "");
+    server.ClearFaults();
+    StartOn(newPhone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return !Backend().Id().empty(); }));
+    EXPECT_EQ(Shown().money, 2 + k_coinsInPack);
+
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    const Progress kept{k_onTablet.level, k_onTablet.money + k_coinsInPack};
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    ExpectLasting(newPhone, kept);
+    SwitchOff();
 }
 
 struct SignIn {
