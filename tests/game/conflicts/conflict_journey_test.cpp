@@ -357,14 +357,10 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOn
 }
 
 // The phone has just got the game's update, and knows nothing yet of how its save stands to the backend's.
-TEST_F(StartUpJourneyOfTwoDevices, HeDoesNotChooseWhereNothingIsLost) {
-    const struct {
-        const char* name;
-        Progress atBackend;
-        const char* followed;
-    } k_cases[]{{"both games hold the same", k_onPhone, ""}, {"the tablet went on from the phone's save", k_onTablet, "fedcba987654"}};
-    for (const auto& [name, atBackend, followed] : k_cases) {
-        SCOPED_TRACE(name);
+class StartUpJourneyAfterAnUpdate : public StartUpJourneyOfTwoDevices {
+protected:
+    // The tablet's game may follow the phone's.
+    void PlayOnBoth(Progress onTablet, const char* followed) {
         StartOn(phone);
         ASSERT_TRUE(IsOnBoard());
         ASSERT_TRUE(Play(k_onPhone));
@@ -372,10 +368,38 @@ TEST_F(StartUpJourneyOfTwoDevices, HeDoesNotChooseWhereNothingIsLost) {
         Service<account::GamePlayerStateService>().SaveAccountDataLocal(Account().PrepareForSave());
         for (const char* note : {"CommonSave", "ClientSaveTag"}) Game().Engine().GetPreferences().Delete(note);
         SwitchOff();
-        PlayOnTabletOfFormerVersion(atBackend);
+        PlayOnTabletOfFormerVersion(onTablet);
         server.Db().Run("UPDATE player_states SET data = json_set(data, '$.AccountData.Strings.m_data.FollowedSaves', ?)", {followed});
+    }
+    static constexpr const char* k_phones = "fedcba987654";
+};
+
+TEST_F(StartUpJourneyAfterAnUpdate, HeDoesNotChooseWhereNothingIsLost) {
+    const struct {
+        const char* name;
+        Progress atBackend;
+        const char* followed;
+    } k_cases[]{{"both games hold the same", k_onPhone, ""}, {"the tablet went on from the phone's save", k_onTablet, k_phones}};
+    for (const auto& [name, atBackend, followed] : k_cases) {
+        SCOPED_TRACE(name);
+        ASSERT_NO_FATAL_FAILURE(PlayOnBoth(atBackend, followed));
         ExpectLasting(phone, atBackend);
     }
+}
+
+TEST_F(StartUpJourneyAfterAnUpdate, HeChoosesWhereHeHasPlayedSince) {
+    ASSERT_NO_FATAL_FAILURE(PlayOnBoth(k_onTablet, k_phones));
+    setup.isOnline = false;
+    StartOn(phone);
+    setup.isOnline = true;
+    ASSERT_TRUE(IsOnBoard());
+    const Progress further{k_onPhone.level + 1, k_onPhone.money};
+    Reach(further);
+    Account().SaveOnDevice();
+    StartOn(phone);
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, further);
 }
 
 // Two days long, and he buys on both.
