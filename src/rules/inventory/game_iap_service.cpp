@@ -112,10 +112,11 @@ void GmIapUserIdProvider::OnIdChanged(const std::string& userId) {
 }
 
 // A store that keeps ids as numbers gives them back in another letter case.
-bool GmIapUserIdProvider::IsPresent(const std::string& userId) const {
+bool GmIapUserIdProvider::IsPresent(const std::string& userId, const std::string& transactionId) const {
     if (m_userId.empty()) return false;
     if (engine::IsSameIgnoringCase(userId, m_userId)) return true;
-    return m_preferences.Has(SuccessorKeyOf(userId)) ? SuccessorOf(userId, m_preferences) == m_userId : HasWaitedInVain(userId);
+    if (m_preferences.Has(SuccessorKeyOf(userId))) return SuccessorOf(userId, m_preferences) == m_userId;
+    return !transactionId.empty() && HasWaitedInVain(transactionId);
 }
 
 std::string GmIapUserIdProvider::SuccessorOf(const std::string& userId, const engine::Preferences& preferences) {
@@ -123,9 +124,9 @@ std::string GmIapUserIdProvider::SuccessorOf(const std::string& userId, const en
 }
 
 // The store tells of what a deleted game has left as soon as the new one has started. There he has a day to sign in. Elsewhere the order
-// is probably somebody else's, who gets it with the next look at his own device.
-bool GmIapUserIdProvider::HasWaitedInVain(const std::string& userId) const {
-    const std::string key = "OrderWaitsFor_" + engine::ToLower(userId);
+// is probably somebody else's, who gets it with the next look at his own device. Each order waits anew: he may buy more often.
+bool GmIapUserIdProvider::HasWaitedInVain(const std::string& transactionId) const {
+    const std::string key = "OrderWaits_" + transactionId;
     const engine::DateTime now = m_clock.UtcNow();
     if (const auto end = engine::DateTime::Parse(m_preferences.GetText(key))) return now > *end;
     m_preferences.Set(key, (now + engine::TimeSpan::Days(m_isNewlyInstalled ? 1 : 7)).ToText());

@@ -92,13 +92,13 @@ public:
     GmIapUserIdProvider(backend::GameManagerService& gmService, engine::Preferences& preferences, const engine::IDeviceClock& clock);
 
     std::string GetUserId() const override { return m_userId; }
-    bool IsPresent(const std::string& userId) const override;
+    bool IsPresent(const std::string& userId, const std::string& transactionId) const override;
     // The player whom that guest has become by signing in on this device; empty for anybody else.
     static std::string SuccessorOf(const std::string& userId, const engine::Preferences& preferences);
 
 private:
     void OnIdChanged(const std::string& userId);
-    bool HasWaitedInVain(const std::string& userId) const;
+    bool HasWaitedInVain(const std::string& transactionId) const;
 
     engine::Preferences& m_preferences;
     const engine::IDeviceClock& m_clock;

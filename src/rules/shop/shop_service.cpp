@@ -269,9 +269,9 @@ bool ShopService::TryCredit(const inventory::IapProductCallbackData& paid, Verif
 }
 
 // Before he is asked which of two games he keeps, the player has his goods at once. But the order stays open, for the other game to get
-// them too should he choose that.
+// them too should he choose that. So it does until the backend knows him: it couldn't be noted whose it is.
 bool ShopService::TryClose(const inventory::OrderInfo& order) {
-    if (m_setup.conflicts.MayGameGiveWay()) return false;
+    if (m_setup.conflicts.MayGameGiveWay() || m_setup.online.Id().empty()) return false;
     for (OrderNote& note : m_latestOrders.notes) {
         if (note.order.TransactionId == order.TransactionId) note.closedFor = m_setup.online.Id();
     }

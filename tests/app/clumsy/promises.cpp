@@ -70,8 +70,11 @@ void Promises::Follow(const std::string& device, GameOnDevice& game) {
 Promises::Saved Promises::Read(GameAccount& account) {
     // A frame's input comes before its time steps: what is saved as he looks away has a moment of its own.
     Saved result{.tag = account.ClientSaveTag().Tag().value_or(""), .moment = {m_engine->Clock().UtcNow(), m_engine->Time().Frame()}};
-    for (const auto type : engine::EnumValues<account::InventoryTypeEnum>())
-        result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
+    for (const auto type : engine::EnumValues<account::InventoryTypeEnum>()) {
+        // The mark of a save is no belonging, and comes along with the backend's inventory.
+        if (type != account::InventoryTypeEnum::ClientSaveTag)
+            result.quantities[std::string(engine::EnumName(type))] = account.Inventory().GetQuantity(type);
+    }
     // Levels that the studio holds back are kept for him.
     const int level = std::max(account.MatchGameProgress().GetLevelIndex(), account.Ints().GetValueOrDefault("MGP_ReachedLevel"));
     result.progress = {level, account.Board().GetBoardIndex(), {}};
@@ -99,11 +102,9 @@ void Promises::OnStartingSave(foundation::IAccount& account) {
     const bool hasOtherGame = m_hasOtherGame || m_choosers.contains(m_device) || m_followers.contains(m_device);
     if (!hasOtherGame) ExpectNoRewardTwice(now);
     // The battery may die between two saves of one frame, so each must be right by itself. What he takes into a level may still be
-    // his in the first. The mark of a save is no belonging.
+    // his in the first.
     std::map<std::string, int> quantities = now.quantities;
-    std::erase_if(quantities, [](const auto& entry) {
-        return entry.first == "Lives" || entry.first == "ClientSaveTag" || entry.first.starts_with("PreGameBoost");
-    });
+    std::erase_if(quantities, [](const auto& entry) { return entry.first == "Lives" || entry.first.starts_with("PreGameBoost"); });
     // What he gets once is saved with its mark, perhaps in the very frame in which something else is saved. Without, it would come again.
     const Progress& before = m_saved[m_device].progress;
     const bool bringsGoods = now.progress.received != before.received || now.progress.level != before.level;

@@ -356,17 +356,50 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatHeWinsOnADeviceThatIsNotUpdatedYetIsHisOn
     ExpectLasting(phone, k_onTablet);
 }
 
-// Neither save tells how it stands to the other: both devices have just got the game's update.
-TEST_F(StartUpJourneyOfTwoDevices, HeDoesNotChooseBetweenTwoGamesThatHoldTheSame) {
+// The phone has just got the game's update, and knows nothing yet of how its save stands to the backend's.
+class StartUpJourneyAfterAnUpdate : public StartUpJourneyOfTwoDevices {
+protected:
+    // The tablet's game may follow the phone's.
+    void PlayOnBoth(Progress onTablet, const char* followed) {
+        StartOn(phone);
+        ASSERT_TRUE(IsOnBoard());
+        ASSERT_TRUE(Play(k_onPhone));
+        Account().Strings().Set("ClientSaveTag", "fedcba9876543210fedcba9876543210_2026-03-14T16:00:00_987654321");
+        Service<account::GamePlayerStateService>().SaveAccountDataLocal(Account().PrepareForSave());
+        for (const char* note : {"CommonSave", "ClientSaveTag"}) Game().Engine().GetPreferences().Delete(note);
+        SwitchOff();
+        PlayOnTabletOfFormerVersion(onTablet);
+        server.Db().Run("UPDATE player_states SET data = json_set(data, '$.AccountData.Strings.m_data.FollowedSaves', ?)", {followed});
+    }
+    static constexpr const char* k_phones = "fedcba987654";
+};
+
+TEST_F(StartUpJourneyAfterAnUpdate, HeDoesNotChooseWhereNothingIsLost) {
+    const struct {
+        const char* name;
+        Progress atBackend;
+        const char* followed;
+    } k_cases[]{{"both games hold the same", k_onPhone, ""}, {"the tablet went on from the phone's save", k_onTablet, k_phones}};
+    for (const auto& [name, atBackend, followed] : k_cases) {
+        SCOPED_TRACE(name);
+        ASSERT_NO_FATAL_FAILURE(PlayOnBoth(atBackend, followed));
+        ExpectLasting(phone, atBackend);
+    }
+}
+
+TEST_F(StartUpJourneyAfterAnUpdate, HeChoosesWhereHeHasPlayedSince) {
+    ASSERT_NO_FATAL_FAILURE(PlayOnBoth(k_onTablet, k_phones));
+    setup.isOnline = false;
     StartOn(phone);
+    setup.isOnline = true;
     ASSERT_TRUE(IsOnBoard());
-    ASSERT_TRUE(Play(k_onPhone));
-    Account().Strings().Set("ClientSaveTag", "fedcba9876543210fedcba9876543210_2026-03-14T16:00:00_987654321");
-    Service<account::GamePlayerStateService>().SaveAccountDataLocal(Account().PrepareForSave());
-    Game().Engine().GetPreferences().Delete("CommonSave");
-    SwitchOff();
-    PlayOnTabletOfFormerVersion(k_onPhone);
-    ExpectLasting(phone, k_onPhone);
+    const Progress further{k_onPhone.level + 1, k_onPhone.money};
+    Reach(further);
+    Account().SaveOnDevice();
+    StartOn(phone);
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, further);
 }
 
 // Two days long, and he buys on both.
@@ -1166,6 +1199,44 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatShePaidForBeforeASignOutWaitsForHerAndNob
     const Progress hers{k_onTablet.level, k_onTablet.money + k_coinsInPack};
     EXPECT_TRUE(Until([&] { return Shown() == hers; }));
     ExpectLasting(phone, hers);
+}
+
+// His first purchase was quicker than the backend, which hadn't given him an id yet.
+TEST_F(StartUpJourneyOfTwoDevices, WhatAGuestPaidForBeforeTheBackendKnewHimComesAlongToo) {
+    AllowError(R"("status":503)");
+    AllowError("Connect Error");
+    PlayOnTablet();
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onTablet));
+
+    const TempFolder newPhone;
+    server.AddFault({.path = "/players/login", .times = -1, .status = 503});
+    StartOn(newPhone);
+    ASSERT_TRUE(Game().WaitForLevel());
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    Reach({2, 2});
+    Account().SaveOnDevice();
+    StartOn(newPhone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return Game().Device().store.FindProduct("com.quorvel.game.coins_2").has_value(); }));
+    PayForCoins();
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_EQ(Backend().Id(), "");
+    server.ClearFaults();
+    StartOn(newPhone);
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Until([&] { return !Backend().Id().empty(); }));
+    EXPECT_EQ(Shown().money, 2 + k_coinsInPack);
+
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    const Progress kept{k_onTablet.level, k_onTablet.money + k_coinsInPack};
+    EXPECT_TRUE(Until([&] { return Shown() == kept; }));
+    ExpectLasting(newPhone, kept);
+    SwitchOff();
 }
 
 struct SignIn {

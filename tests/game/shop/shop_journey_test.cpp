@@ -490,17 +490,16 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
 class UnheardPurchaseJourney : public ShopJourney {
 protected:
     void PayWithoutAnAnswer() {
-        ASSERT_NO_FATAL_FAILURE(OpenShop());
         Game().Device().store.losesAnswers = true;
-        ASSERT_TRUE(Tap(k_pack));
-        ASSERT_TRUE(Tap("Pay"));
-        ASSERT_FALSE(IsConfirmed());
+        for (const char* button : {"AddMoneyButtonPressed", k_pack, "Pay"}) ASSERT_TRUE(Tap(button)) << button;
+        ASSERT_EQ(Orders().back().state, OrderState::Paid);
     }
     std::filesystem::path GameFolder() { return Game().Engine().GetFolders().PersistentData(); }
     std::filesystem::path StoresOrders() { return GameFolder().parent_path() / "StandInStore.json"; }
 };
 
 TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
+    StartOnBoard();
     ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
     const std::filesystem::path game = GameFolder();
     SwitchOff();
@@ -515,28 +514,36 @@ TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
     EXPECT_EQ(Coins(), coins + k_coinsInPack);
 }
 
-// Her phone is put away, and his tablet hears of the order first.
+// Her phone is put away, and his tablet hears of the order first; and so again when she buys something weeks later.
 TEST_F(UnheardPurchaseJourney, WhoSharesTheStoresAccountDoesNotGetHers) {
     const TempFolder tablet;
     StartOn(tablet);
     ASSERT_TRUE(Game().WaitForLevel());
     Wait(2);
+    const int his = Coins();
     const std::filesystem::path onTablet = StoresOrders();
-    ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
-    const std::filesystem::path onPhone = StoresOrders();
-    SwitchOff();
-    std::filesystem::copy(onPhone, onTablet);
-    StartOn(tablet);
-    ASSERT_TRUE(Game().WaitForLevel());
-    const int coins = Coins();
-    for (const int hours : {0, 26}) {
-        Game().Sleep(engine::TimeSpan::Hours(hours));
-        Wait(5);
-        EXPECT_EQ(Coins(), coins) << "after " << hours << " hours";
+    StartOnBoard();
+    for (const char* order : {"first", "second"}) {
+        SCOPED_TRACE(order);
+        const int hers = Coins();
+        ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
+        const std::filesystem::path onPhone = StoresOrders();
+        SwitchOff();
+        std::filesystem::copy(onPhone, onTablet, std::filesystem::copy_options::overwrite_existing);
+        StartOn(tablet);
+        ASSERT_TRUE(Game().WaitForLevel());
+        for (const int hours : {0, 26}) {
+            Game().Sleep(engine::TimeSpan::Hours(hours));
+            Wait(5);
+            EXPECT_EQ(Coins(), his) << "after " << hours << " hours";
+        }
+        Start();
+        ASSERT_TRUE(Until([&] { return Orders().back().state == OrderState::Confirmed; }));
+        EXPECT_EQ(Coins(), hers + k_coinsInPack);
+        Game().Sleep(engine::TimeSpan::Days(10));
+        const auto isOnBoard = [&] { return Screen() == k_idle && CanTap("AddMoneyButtonPressed"); };
+        ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "OK", "Close"}, isOnBoard));
     }
-    Start();
-    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
-    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
 // By the frames that the game still has once the store has the money.

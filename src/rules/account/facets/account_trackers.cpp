@@ -29,7 +29,6 @@ constexpr const char* k_loginTypeKey = "LOGIN_TYPE";
 constexpr const char* k_tagKey = "ClientSaveTag";
 constexpr std::size_t k_randomStringBytes = 16;
 constexpr std::size_t k_integerDigits = 9;
-constexpr const char* k_belongingsKey = "SavedBelongings";
 constexpr const char* k_numberKey = "SaveNumber";
 constexpr const char* k_followedKey = "FollowedSaves";
 constexpr std::size_t k_followedSaves = 100;  // some weeks of sittings
@@ -65,7 +64,7 @@ std::string SaveMark::SumOfBelongings(GameAccountData& data) {
 std::optional<SaveMark> SaveMark::Of(foundation::IBufferedDataProvider& data) {
     const std::optional<std::string> tag = GameAccountClientSaveTag::GetTag(data);
     if (!tag) return std::nullopt;
-    return SaveMark{*tag, SaveNote::Get(data, k_belongingsKey), data.Ints().GetValueOrDefault(k_numberKey)};
+    return SaveMark{*tag, SaveNote::Get(data, SaveNote::k_belongings), data.Ints().GetValueOrDefault(k_numberKey)};
 }
 
 SaveMark SaveMark::FromText(const std::string& text) {
@@ -165,7 +164,7 @@ void GameAccountClientSaveTag::Randomize() {
     m_gameAccount.Strings().Set(k_tagKey, fmt::format("{}_{:04}-{:02}-{:02}T{:02}:{:02}:{:02}_{}",
                                                       foundation::HexText(foundation::RandomBytes(k_randomStringBytes)), now.year,
                                                       now.month, now.day, now.hour, now.minute, now.second, number));
-    SaveNote::Set(m_gameAccount, k_belongingsKey, SaveMark::SumOfBelongings(m_gameAccount));
+    SaveNote::Set(m_gameAccount, SaveNote::k_belongings, SaveMark::SumOfBelongings(m_gameAccount));
 }
 
 bool GameAccountClientSaveTag::TrySetIntegerPartInInventory(GameAccountInventory& inventory) const {

@@ -10,6 +10,7 @@
 #include "engine/data/fields.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/facets/account_trackers.h"
+#include "rules/account/facets/save_note.h"
 #include "rules/account/game_account.h"
 #include "services/backend/core/exceptions.h"
 #include "services/backend/core/player_life.h"
@@ -137,7 +138,14 @@ GamePlayerStateService::LoadedAccount GamePlayerStateService::LoadLocal() {
     ForgetSavesThatAreMissingIn(isLoaded ? state.AccountData.get() : nullptr);
     if (!isLoaded) return {result, nullptr};
     m_local = state;
-    if (isBackendsGame) SetCommonSave(SaveMark::Of(*m_local.AccountData));
+    const std::optional<SaveMark> mark = SaveMark::Of(*m_local.AccountData);
+    if (isBackendsGame) {
+        SetCommonSave(mark);
+    } else if (!isDamagedHere && mark && mark->belongings.empty()) {
+        // A former version of the game has noted neither what he had in this save nor that it was sent.
+        SaveNote::Set(*m_local.AccountData, SaveNote::k_belongings, SaveMark::SumOfBelongings(*m_local.AccountData));
+        SetPendingClientSaveTag(*m_local.AccountData);
+    }
     return {result, m_local.AccountData};
 }
 

@@ -94,7 +94,7 @@ void IapService::ConfirmPendingPurchasesManually() {
 
 // Who has signed out finds his order when he is back. Until then nobody else gets it.
 std::optional<OrderInfo> IapService::TryAccept(const StoreProduct& product, const Order& order) const {
-    if (!IsOfPresentPlayer(order.AccountId)) return {};
+    if (!IsOfPresentPlayer(order.AccountId, order.Info.TransactionId)) return {};
     if (m_recipient) return m_recipient->TryAccept(product, order.Info);
     return IsAwaited(product) ? std::optional(order.Info) : std::nullopt;
 }

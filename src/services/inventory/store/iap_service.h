@@ -71,8 +71,8 @@ public:
     virtual ~IIapUserIdProvider() = default;
 
     virtual std::string GetUserId() const = 0;
-    // Whether an order for this id is for whoever plays now.
-    virtual bool IsPresent(const std::string& userId) const = 0;
+    // Whether an order for this id is for whoever plays now. One that is yet to be made has no transaction.
+    virtual bool IsPresent(const std::string& userId, const std::string& transactionId) const = 0;
 };
 
 // The game's one road to the phone's store: its prices, one purchase at a time, and the day's exchange rates. A paid order is
@@ -113,7 +113,7 @@ public:
     double GetProductPrice(const std::string& id) const { return GetProduct(id).value_or(StoreProduct{}).LocalizedPrice; }
 
     // What somebody else has begun here keeps nobody waiting.
-    bool IsPurchaseOrRestoreInProgress() const { return (m_purchase && IsOfPresentPlayer(m_purchase->userId)) || m_restore; }
+    bool IsPurchaseOrRestoreInProgress() const { return (m_purchase && IsOfPresentPlayer(m_purchase->userId, {})) || m_restore; }
     // Begins a purchase; false, and nobody is called, when it can't begin.
     bool PurchaseProduct(const std::string& productID, std::string purchaseContext, PurchaseCallbacks callbacks);
     // Waits no longer for the purchase that is under way, so that another can begin. Its order comes as one of an earlier run does.
@@ -165,8 +165,8 @@ private:
         engine::Callback<> complete, failed;
     };
 
-    bool IsOfPresentPlayer(const std::string& userId) const {
-        return !m_userIdProvider || userId.empty() || m_userIdProvider->IsPresent(userId);
+    bool IsOfPresentPlayer(const std::string& userId, const std::string& transactionId) const {
+        return !m_userIdProvider || userId.empty() || m_userIdProvider->IsPresent(userId, transactionId);
     }
     bool IsAwaited(const StoreProduct& product) const { return m_purchase && m_purchase->productId == product.Definition.Id; }
     engine::Task<> AskSilentStore();
