@@ -1,3 +1,4 @@
+#include <fmt/core.h>
 #include <iostream>
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -20,6 +21,7 @@
 #include "engine/input/input.h"
 #include "game/framework/game_transition_service.h"
 #include "game/match_scene/match_game_session_adapter.h"
+#include "kit/foundation/build/build_data.h"
 #include "kit/foundation/debug.h"
 #include "kit/framework/roots/app_mono.h"
 
@@ -73,6 +75,9 @@ int Play(CommandLine arguments) {
     const engine::LogFile log(playersFolder.Cache());
 
     engine::Engine engine(arguments.options);
+    const auto build = foundation::Build::Data(engine.GetAssets());
+    engine::WriteLog(engine::LogLevel::Info,
+                     fmt::format("Version {} ({})", build->ApplicationVersion(), build->AndroidBundleVersionCode()));
     if (!engine.GetAssets().ReadText("Scenes/" + arguments.scene)) throw engine::Error("There is no scene " + arguments.scene);
     engine.GetScreen().SetNotch(0, 0, 0, arguments.notch);
     if (const auto icon = engine.GetAssets().Load<engine::Sprite>("App/Icon")) engine.GetScreen().SetIcon(icon->Draw({128, 128}));

@@ -152,9 +152,11 @@ TEST(Assets, ATappedCarpetRollShowsNoGaps) {
 
 TEST(Assets, TheCheckTellsWhatIsWrong) {
     LogLines log;
-    TestEngine engine(
-        {{"Good.json", R"({"Level": 1})"}, {"Bad.json", R"({"Type": "Clip", "Data": {"Length": 0}})"}, {"Worse.svg", "<svg"}});
-    EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("Worse")));
+    TestEngine engine({{"Good.json", R"({"Level": 1})"},
+                       {"Bad.json", R"({"Type": "Clip", "Data": {"Length": 0}})"},
+                       {"Open.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><g></svg>)"},
+                       {"Worse.svg", "<svg"}});
+    EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("Open"), HasSubstr("Worse")));
 }
 
 std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }
@@ -188,7 +190,7 @@ TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
                 testing::ElementsAre(testing::AllOf(HasSubstr("UNI_FESTIVAL/Info.json"), HasSubstr("Town.png.Priority"))));
 }
 
-TEST(Content, TheCheckTellsOfAPackWhoseFileLacksWhatTheGamesOwnHas) {
+TEST(Content, TheCheckTellsWhatIsWrongWithAPacksFiles) {
     const LogLines log;
     Engine game({.assetFolder = "assets", .isOffscreen = true, .isSilent = true});
     EXPECT_THAT(qa::CheckPacks(game, "stand_in_content/dlc"), IsEmpty());
@@ -197,10 +199,19 @@ TEST(Content, TheCheckTellsOfAPackWhoseFileLacksWhatTheGamesOwnHas) {
     std::filesystem::create_directories(pack + "/Data");
     WriteFile(pack + "/Info.json", R"({"Name": "V1_ALL_ANY_UNI_FESTIVAL", "VirtualMap": {"VirtualSubFolders": {
         "Match": {"Name": "Match", "VirtualSubFolders": {"Board": {"Name": "Board", "VirtualResources": {
-            "GridView.asset": {"Name": "GridView.asset", "FileSystemPath": "Grid.json", "Priority": 0}}}}}}}})");
+            "GridView.asset": {"Name": "GridView.asset", "FileSystemPath": "Grid.json", "Priority": 0}}},
+          "Pieces": {"Name": "Pieces", "VirtualResources": {
+            "Safe.png": {"Name": "Safe.png", "FileSystemPath": "Safe.svg", "Priority": 0},
+            "Apples.png": {"Name": "Apples.png", "FileSystemPath": "Pears.svg", "Priority": 0}}}}}}}})");
+    WriteFile(pack + "/Data/Safe.svg",
+              R"(<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="1280" data-pixels-per-unit="128"/>)");
+    WriteFile(pack + "/Data/Pears.svg",
+              R"(<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" data-pixels-per-unit="128"><g></svg>)");
     WriteFile(pack + "/Data/Grid.json", R"({"Type": "GameGridViewSettingsSO", "Data": {"GridViewPrefab": "", "SegmentSettings": []}})");
     EXPECT_THAT(qa::CheckPacks(game, folder.Path()),
-                testing::ElementsAre(testing::AllOf(HasSubstr("Grid.json"), HasSubstr("GridViewPrefab: an empty name"))));
+                testing::UnorderedElementsAre(testing::AllOf(HasSubstr("Grid.json"), HasSubstr("GridViewPrefab: an empty name")),
+                                              HasSubstr("Pears.svg"),
+                                              testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Safe: covers 10 x 10 cells"))));
 }
 
 // What pages and neighbours show how to do.
@@ -251,6 +262,9 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
          "Level_0077: This level can't be loaded"},
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
+        {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", R"("Level_007")",
+         R"("Level_007", "Parameters": [{"Item1": "Difficulty", "Item2": "Hard"}])", "Level_007: Parameters: nobody reads them"},
+        {qa::CheckPieces, "assets/Match/Pieces/Apples.svg", R"( data-pixels-per-unit="128")", "", "Apples: its first tag lacks"},
         {qa::CheckPieces, "assets/EntitySpecifications/Scaffold.json", R"("Type": "Scaffold")", R"("Type": "Scafold")",
          "Match/Views/Scafold"},
         {qa::CheckPieces, "assets/Match/HUD/ObjectiveViews.json", "\"Scaffold\"", "\"Scafold\"", "Scaffold has no counter"},
@@ -324,6 +338,11 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckStreets, "assets/Database/mtf_en.json", "Position_3_Board_Town", "Position_3_Board_town", "tile 2 has no name"},
         {qa::CheckStreets, "assets/WORLD/DATA/TOWN/BoardInfo.json", R"("City": "Maplebrook")", R"("City": "Maplebrok")",
          "there is no city WORLD/THEMES/Town/Maplebrok"},
+        {qa::CheckStreets, "assets/WORLD/BOARD/OpponentToken.json", R"("Lane/Body/Dog")", R"("Lane/Body/Rocket", "Lane/Body/Dog")",
+         "OpponentToken: Avatars[1]: expected Dog"},
+        {qa::CheckSettings, "assets/WORLD/CARDS/Pink.json",
+         R"("DescriptionLocaKey": "Info[Card_Tailwind]", "ActionLocaKey": "Info[CardAction_Forward3]",)", "",
+         "Data.ChanceCards[0]: without"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "NewVariation", "NewVariaton", "there is no variation \"NewVariaton\""},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("m_ints": {)",
          R"("m_strings": {"LevelFilenameSuffix": "_easy"}, "m_ints": {)", "there is no level that ends with \"_easy\""},
@@ -376,6 +395,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"(, "Amount": 40)", "", "m_item.Amount: this is missing"},
         {qa::CheckOffered, "stand_in_content/events/BalloonParade/event.json", R"("Packs": [)", R"("Packs": [{"Name": "BalloonPouch"}, )",
          "\"BalloonPouch\" is there twice"},
+        {qa::CheckOffered, "stand_in_content/events/RedRoofs/event.json", R"("value": 180)", R"("value": 80)",
+         "goal-3: data.rules[0].values[0].value: expected more than 90"},
         {qa::CheckOffered, "stand_in_content/events/RedRoofs/event.json", "\"Packs\"", "\"Pakcs\"",
          "there is no member \"Pakcs\", only Packs"},
         {qa::CheckOffered, "stand_in_content/events/RedRoofs/event.json", R"("RewardID": "Money")", R"("RewardID": "Lives")",
@@ -397,6 +418,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, k_setting, k_stated,
          R"(kq.winstreak-settings-model.v1", "payload": {"Priority": 1, "LevelLossTextKey": "Info[Lives]"})",
          "LevelLossTextKey: from afar this changes nothing"},
+        {qa::CheckOffered, "stand_in_content/dlc/1/V1_ALL_ANY_UNI_FESTIVAL/Info.json", "FestiveTown.svg", "Town.svg",
+         "FileSystemPath: none names Data/FestiveTown.svg"},
         {qa::CheckOffered, "stand_in_content/store/catalogue.json", R"(chain_small": 2.99)", R"(chain_small": 0)", "expected 0.01 or more"},
         {qa::CheckOffered, "stand_in_content/settings/Notices.json", "award_Dice", "award_Dise", "thank_you_dice: ContentString"},
         {qa::CheckOffered, "stand_in_content/settings/Notices.json", "body=A few", "A few", "one_month: nobody sees a notice without"},

@@ -148,7 +148,8 @@ TEST(LogFile, LeavesACrashToWhoListenedBefore) {
     };
     EXPECT_EXIT(crash([] { __builtin_trap(); }), testing::ExitedWithCode(3), "");
     EXPECT_EXIT(crash([] { std::abort(); }), testing::ExitedWithCode(3), "");
-    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog.txt"), testing::Optional(testing::HasSubstr("The game has crashed")));
+    for (int start = 0; start < 2; ++start) const LogFile later(folder.Path());
+    EXPECT_THAT(ReadFile(folder.Path() + "/GameLog-crash.txt"), testing::Optional(testing::HasSubstr("The game has crashed")));
 }
 
 TEST(FrameTime, LongFramesAreCutAndFixedStepsKeepUpWithScaledTime) {

@@ -201,6 +201,12 @@ TEST_F(DrawTest, ASpriteFitsOrCoversARectangleOfAnotherShape) {
     }
 }
 
+TEST_F(DrawTest, ADrawingInMillimetresIsAsLargeAsTheSameInPixels) {
+    const auto sprite = MakeSprite(R"(<svg xmlns="http://www.w3.org/2000/svg" width="25.4mm" height="5.08cm" viewBox="0 0 1 2"/>)");
+    EXPECT_NEAR(sprite->Size().x, 96, 0.01);
+    EXPECT_NEAR(sprite->Size().y, 192, 0.01);
+}
+
 // Neighbours would have a gap between them otherwise.
 TEST_F(DrawTest, ADrawingFillsItsPictureAlsoWhereWholePixelsHaveOtherProportions) {
     auto& rope = AddWidget<Image>(MakeCanvas(), {{10, 10}, {18, 87}});

@@ -53,6 +53,8 @@ TEST(LevelCheckTest, NamesWhatIsWrongAndWhere) {
          }},
         {"the goal \"Red\" is there twice",
          [](LevelData& level) { level.objectives.assign(2, std::make_shared<ObjectiveData>("Red", 3)); }},
+        {"the goal \"Red\" is met from the start, for its Quantity is 0",
+         [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Red", 0)}; }},
         {"the goal \"Redd\"", [](LevelData& level) { level.objectives = {std::make_shared<ObjectiveData>("Redd", 3)}; }}};
     for (const auto& [expected, slip] : slips) {
         LevelData level = test::PlainLevel({6, 6}, 4, 12, 10, {{2, 1}});

@@ -1,6 +1,7 @@
 #include "engine/app/log_file.h"
 
 #include <csignal>
+#include <cstdio>
 #include <execinfo.h>
 #include <fcntl.h>
 #include <filesystem>
@@ -15,6 +16,7 @@ constexpr std::size_t k_largestSize = 1 << 20;
 constexpr int k_crashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 
 int s_file = -1;
+std::string s_path, s_crashPath;                  // ready, as a crashing program can't make them
 struct sigaction s_before[std::size(k_crashes)];  // who else listens for crashes, such as a library that reports them
 
 void StopListening() {
@@ -28,10 +30,11 @@ void Write(std::string_view text) {
 }  // namespace
 
 LogFile::LogFile(const std::string& folder) {
-    const std::filesystem::path file = folder + "/GameLog.txt";
+    s_path = folder + "/GameLog.txt";
+    s_crashPath = folder + "/GameLog-crash.txt";
     std::error_code ignored;  // at the first start there is none
-    std::filesystem::rename(file, folder + "/GameLog-before.txt", ignored);
-    s_file = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    std::filesystem::rename(s_path, folder + "/GameLog-before.txt", ignored);
+    s_file = open(s_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     AddLogListener(*this);
 
     void* call = nullptr;
@@ -63,6 +66,7 @@ void LogFile::OnCrash(int signal, siginfo_t* info, void*) {
     Write("The game has crashed. The calls that led here, the last one first:\n");
     void* calls[k_deepest];
     backtrace_symbols_fd(calls, backtrace(calls, k_deepest), s_file);
+    rename(s_path.c_str(), s_crashPath.c_str());
     // It goes on as it would have without this: what the program did wrong happens once more, and what was sent to it is sent again.
     StopListening();
     if (info->si_code <= 0) raise(signal);

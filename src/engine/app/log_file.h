@@ -8,7 +8,7 @@
 namespace engine {
 
 // Keeps the log in the folder as "GameLog.txt", and the one of the run before as "GameLog-before.txt". When the program crashes, its last
-// lines say so and name the calls that led there.
+// lines say so and name the calls that led there; that log is "GameLog-crash.txt" until the next crash, however often the game starts.
 class LogFile : public ILogListener {
 public:
     explicit LogFile(const std::string& folder);

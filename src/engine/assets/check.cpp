@@ -2,9 +2,18 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/pictures/pixels.h"
+#include "engine/draw/pictures/sprite.h"
 #include "engine/sound/sound_clip.h"
 
 namespace engine {
+
+// A pack's damaged picture is told by its own file, and so is the one below it.
+static void CheckPicture(Engine& engine, const std::string& path) {
+    const auto draw = [&](const std::string& bytes) { Sprite(engine.GetDrawing(), bytes, !PngSize(bytes)).Draw({8, 8}); };
+    Guarded(path, [&] { engine.GetAssets().ReadText(path, draw); });
+}
 
 std::vector<std::string> CheckAssets(Engine& engine) {
     LoggedProblems problems;
@@ -12,6 +21,7 @@ std::vector<std::string> CheckAssets(Engine& engine) {
     for (const std::string& path : engine.GetAssets().List("")) {
         held.push_back(engine.GetAssets().LoadAny(path));
         if (const auto* sound = dynamic_cast<SoundClip*>(held.back().get())) sound->Length();  // which decodes it
+        if (dynamic_cast<Sprite*>(held.back().get())) CheckPicture(engine, path);
     }
     return std::move(problems.lines);
 }

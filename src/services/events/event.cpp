@@ -11,6 +11,7 @@
 #include "services/events/content/built_in_proxies.h"
 #include "services/events/event_log.h"
 #include "services/events/event_service.h"
+#include "services/events/own_moment.h"
 #include "services/events/tasks/end_of_event_task_runner.h"
 
 namespace events {
@@ -254,7 +255,7 @@ bool Event::ShouldTerminate() const {
 
 void Event::TerminateEvent() {
     if (!ShouldTerminate() || !m_terminateEventPause.IsOver(UtcNow())) return;
-    if (!m_eventService.Setup().gameManagerService.AuthenticatedAndOnline()) return;
+    if (!m_eventService.Setup().gameManagerService.AuthenticatedAndOnline() || !HasOwnMomentCome(*this)) return;
     const auto report = std::make_shared<EndOfEventTaskRunner>(m_eventService.Setup().gameManagerService.ContentEngineService(),
                                                                m_playerData.PlayerDataUrl, UtcNow(), HasCompleted());
     m_terminateEventTask = std::make_shared<TaskWrapper>("complete-event", TaskWrapper::OnTaskCompleted(this, &Event::OnTerminatedResult),

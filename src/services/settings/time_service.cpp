@@ -233,6 +233,8 @@ engine::Task<std::optional<DateTime>> TimeService::GetRemoteTimeAsync() {
         const backend::HttpResponse response = co_await m_setup.requestProvider.SendRequest(request.Build());
         m_setup.connectivity.ProcessResponse(request, response, 0);
         if (response.Success() && !response.Body.empty() && IsContentTypeCorrect(response)) co_return GetResponseTimeData(response.Body);
+        if (!response.Success())
+            s_timeDebug.WarnFormat("[TimeService - GetRemoteTimeAsync] Request failed: {}", response.ErrorResultString);
     } catch (const std::exception& error) {
         m_setup.connectivity.ProcessResponse(request, nullptr, 0);
         s_timeDebug.ErrorFormat("[TimeService - GetRemoteTimeAsync] Request failed because of exception: {}", error.what());

@@ -116,6 +116,14 @@ TEST_F(EventProgress, TheDefaultStatesEndOnlyWhenThePlayerHasSeenAll) {
     event->Inbox().ConsumeAllNotifications();
     event->Update();
     EXPECT_TRUE(event->ShouldTerminate());
+
+    const auto isToldAfter = [this](int seconds) {
+        Service<settings::TimeService>().SetSyncTime(event->EndTime() + engine::TimeSpan::Seconds(seconds), settings::TimeType::Remote);
+        event->TerminateEvent();
+        return !event->ShouldTerminate();
+    };
+    EXPECT_FALSE(isToldAfter(0)) << "every player's game would tell the backend in that moment";
+    EXPECT_TRUE(isToldAfter(30));
 }
 
 TEST_F(EventProgress, ALaterEndComesAnewAndALaterStartBeginsAnew) {

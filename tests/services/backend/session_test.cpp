@@ -9,6 +9,7 @@ namespace backend::session_test {
 
 using testing::AllOf;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
@@ -46,6 +47,7 @@ TEST_F(BackendSession, ACallIsTriedAgainUntilItsAnswerIsWorthHaving) {
     for (const Case& each : cases) {
         SCOPED_TRACE(testing::PrintToString(each.refusals));
         phone.line.sent.clear();
+        log.warnings.clear();
         for (const int status : each.refusals) Fail("GET", "/players/", status, 1);
         const SimpleResponse answer = Await(GetPlayer(each.expected));
         EXPECT_EQ(answer.StatusCode, each.status);
@@ -53,6 +55,9 @@ TEST_F(BackendSession, ACallIsTriedAgainUntilItsAnswerIsWorthHaving) {
         EXPECT_THAT(phone.line.To("GET", "/players/"), SizeIs(each.sends));
         EXPECT_THAT(phone.line.To("PUT", "/session/"), SizeIs(each.renewals));
         EXPECT_TRUE(phone->AuthenticatedAndOnline());
+        const std::string told = fmt::format("GET /players failed: ProtocolError: HTTP {}", each.status);
+        const bool isNews = each.status != 200 && each.expected.empty();
+        EXPECT_THAT(log.warnings, testing::Conditional(isNews, ElementsAre(EndsWith(told)), IsEmpty()));
     }
 }
 

@@ -45,6 +45,21 @@ void CheckRels(const Value& event, Words known, Problems& problems) {
     });
 }
 
+// The goals of a track are met one after the other, by one count.
+void CheckOrder(const Value& event, Problems& problems) {
+    const Value& goals = MemberAt(event, {"content", "components", "goals"});
+    double before = 0;
+    for (const Value& goal : goals.IsArray() ? goals.AsArray() : Value::Array()) {
+        ForEachMember(goal, [&](const std::string& member, const Value& value, const std::string& place) {
+            if (member != "value" || !value.IsNumber()) return;
+            if (value.AsNumber() <= before)
+                problems.push_back(fmt::format("{}: {}: expected more than {}, which is enough for the goal before",
+                                               Required(goal, "rel").AsText(), place, before));
+            before = value.AsNumber();
+        });
+    }
+}
+
 void CheckPicture(const engine::IFileSource& offered, const std::string& path, Problems& problems) {
     constexpr int k_largestSide = 2048;  // a phone's whole screen
     const std::optional<std::string> bytes = offered.Read(path);
@@ -242,6 +257,7 @@ void EventCheck::CheckParts(const Value& event, Problems& problems) const {
     const Words counted = TextsIn(MemberAt(event, {"content", "components", "goals"}), "type");
     CheckCounted(gifts.collected, counted, problems);
     CheckCounted(counted, gifts.collected, problems);
+    if (Required(event, "kind") == Value(events::RewardTrackEvent::TypeAndVersion)) CheckOrder(event, problems);
     const Words won = TextsIn(MemberAt(event, {"content", "components", "rewards"}), "goal-rel");
     const Words goals = TextsIn(MemberAt(event, {"content", "components", "goals"}), "rel");
     for (const std::string& goal : goals) {

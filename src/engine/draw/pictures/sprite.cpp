@@ -5,6 +5,7 @@
 #include <librsvg/rsvg.h>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/pictures/picture_cache.h"
 #include "engine/draw/pictures/pixels.h"
@@ -48,10 +49,19 @@ int ReadNumbers(const std::string& text, float* numbers, int count) {
     return found;
 }
 
+// In pixels, also where a drawing program has written another unit.
+float ReadLength(const std::string& text) {
+    constexpr std::pair<const char*, float> k_units[] = {{"mm", 96 / 25.4f}, {"cm", 96 / 2.54f}, {"in", 96}, {"pt", 96 / 72.f}, {"pc", 16}};
+    float length = 0;
+    ReadNumbers(text, &length, 1);
+    for (const auto& [unit, pixels] : k_units) {
+        if (text.ends_with(unit)) return length * pixels;
+    }
+    return length;
+}
+
 glm::vec2 SizeOf(std::string_view svg) {
-    glm::vec2 size(0);
-    ReadNumbers(RootAttribute(svg, "width"), &size.x, 1);
-    ReadNumbers(RootAttribute(svg, "height"), &size.y, 1);
+    const glm::vec2 size(ReadLength(RootAttribute(svg, "width")), ReadLength(RootAttribute(svg, "height")));
     const bool isRelative = RootAttribute(svg, "width").ends_with('%');
     if (size.x > 0 && size.y > 0 && !isRelative) return size;
     float box[4] = {0, 0, 0, 0};
@@ -87,7 +97,7 @@ Pixels DrawSvg(const std::string& svg, int width, int height) {
     Pixels pixels = FromCairo(surface);
     cairo_surface_destroy(surface);
     if (!problem) return pixels;
-    const std::string text = problem->message;
+    const std::string text(Trim(problem->message));
     g_error_free(problem);
     throw Error(text);
 }

@@ -2,6 +2,7 @@
 
 #include "services/events/leaderboards/leaderboard_registration_module.h"
 #include "services/events/leaderboards/leaderboard_update_module.h"
+#include "services/events/own_moment.h"
 
 namespace events {
 
@@ -78,7 +79,7 @@ bool LeagueEvent::CanEnterEndedState() {
     // It waits one more update, in which the goals of the final rank are completed.
     if (m_leaderboardUpdateModule->IsLeaderboardUpToDateForEndTime())
         return !std::exchange(m_isFirstEventEndedCheckAfterLeaderboardDownloaded, false);
-    m_leaderboardUpdateModule->ForceUpdate(GmIdFirstRegisteredWith());
+    if (HasOwnMomentCome(*this)) m_leaderboardUpdateModule->ForceUpdate(GmIdFirstRegisteredWith());
     return false;
 }
 

@@ -179,10 +179,14 @@ std::vector<std::string> FindProblems(const IEntityLibrary& library, const Objec
     std::vector<std::string> problems;
     for (const ObjectiveTypeContextBucket& bucket : objectives.Types()) {
         for (const std::string& context : bucket.contexts) {
-            const bool hasPriorities = targeting.priorities.GetObjectiveTargetingPrioritiesForContext(context, true) &&
-                                       targeting.priorities.GetObjectiveTargetingPrioritiesForContext(context, false);
-            if (!hasPriorities) problems.push_back("The objective " + context + " has no targeting priorities");
-            if (!OffersTargets(library, context, targeting)) problems.push_back("The objective " + context + " has nothing to aim at");
+            for (const bool isStandard : {true, false}) {
+                if (targeting.priorities.GetObjectiveTargetingPrioritiesForContext(context, isStandard)) continue;
+                problems.push_back(std::string("Match/ObjectiveTargetingPriorities: ") +
+                                   (isStandard ? "Priorities" : "ComboTargetPriorities") + " lacks the objective " + context);
+            }
+            if (!OffersTargets(library, context, targeting))
+                problems.push_back("EntitySpecifications: bombs can't aim at the objective " + context +
+                                   ", for no piece that counts for it has a \"Target\"");
         }
     }
     for (const EntitySpecification* type : library.GetSpecifications({})) {

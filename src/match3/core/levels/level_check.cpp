@@ -14,6 +14,7 @@
 #include "match3/core/objectives/objectives.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/dynamics/spawning/colour_distribution.h"
+#include "match3/specials/behaviours/generator.h"
 
 namespace match3 {
 
@@ -21,12 +22,25 @@ namespace {
 
 using Problems = std::vector<std::string>;
 
+// A hydrant's puddles, for example, add to what the goal asks for.
+bool BringsMore(const MatchContent& content, const LevelData& level, const std::string& context) {
+    return std::ranges::any_of(level.grids.front().entities, [&](const EntityData& piece) {
+        const auto type = content.EntityLibrary().TryGetSpecification(piece.EntityType());
+        const auto* const generator =
+            type && type->behaviour ? dynamic_cast<const GeneratorBehaviorExtraProxySO*>(type->behaviour->extra.get()) : nullptr;
+        const auto spawned = generator ? content.EntityLibrary().TryGetSpecification(generator->spawnedEntityType) : nullptr;
+        return spawned && spawned->objective && spawned->objective->context == context;
+    });
+}
+
 void FindSlips(const MatchContent& content, const LevelData& level, Problems& problems) {
     std::set<std::string> goals;
     for (const auto& objective : level.objectives) {
         if (!goals.insert(objective->Context()).second) problems.push_back("the goal \"" + objective->Context() + "\" is there twice");
         if (!content.ObjectiveTypes().TryGetByContext(objective->Context()))
             problems.push_back("the goal \"" + objective->Context() + "\" is nothing that the game counts");
+        if (objective->Quantity() < 1 && !BringsMore(content, level, objective->Context()))
+            problems.push_back("the goal \"" + objective->Context() + "\" is met from the start, for its Quantity is 0");
     }
     if (level.numMoves < 1) problems.push_back("Mode.NumMoves: a level gives at least one move");
     for (const EntityData& entity : level.grids.front().entities) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/enum_names.h"
 #include "kit/foundation/debug.h"
 #include "services/backend/core/data_store.h"
 #include "services/backend/core/exceptions.h"
@@ -14,11 +15,22 @@ const auto s_serviceDebug = foundation::DebugManager::GetDebug<ServiceBase>();
 
 bool IsBlankBody(std::string_view body) { return body.find_first_not_of(" \t\r\n") == body.npos; }
 
-void CheckContentType(const RouteDefinition& route, const HttpResponse& answer) {
+// A route without a key goes by its method and the first word of its path: "GET /player-summary". What follows may hold the player's id.
+std::string NameToLog(const RouteDefinition& route) {
+    if (route.Key != RouteKeys::Unused) return RouteName(route.Key);
+    const std::string path = route.Endpoint();
+    return engine::EnumName(route.Method) + " " + path.substr(0, path.find_first_of("/?", 1));
+}
+
+void CheckAnswer(const RouteDefinition& route, const HttpResponse& answer) {
+    if (!answer.Success()) {
+        if (!route.ExpectsError(answer.ResultCode)) s_serviceDebug.WarnFormat("{} failed: {}", NameToLog(route), answer.ErrorResultString);
+        return;
+    }
     const auto type = answer.Headers.MediaType();
-    if (!answer.Success() || !type || route.AcceptHeader.empty() || std::ranges::count(route.AcceptHeader, *type) > 0) return;
+    if (!type || route.AcceptHeader.empty() || std::ranges::count(route.AcceptHeader, *type) > 0) return;
     s_serviceDebug.ErrorFormat("Response for {} included Content-Type '{}' which was not included in the list of permissible content types",
-                               route.Key == RouteKeys::Unused ? route.Endpoint() : RouteName(route.Key), *type);
+                               NameToLog(route), *type);
 }
 
 // What was wrong with an answer, and the answer. The parser's message quotes the text too, so of one that holds secrets only the place is
@@ -51,7 +63,7 @@ RouteDefinition ServiceBase::WithMediaTypes(const RouteDefinition& route) {
 engine::Task<HttpResponse> ServiceBase::Exchange(RouteDefinition route) {
     try {
         HttpResponse answer = co_await m_dispatcher.PerformRoute(route);
-        CheckContentType(route, answer);
+        CheckAnswer(route, answer);
         if (!answer.Success() && answer.Body.empty()) answer.Body = answer.ErrorResultString;
         co_return answer;
     } catch (const GMAPIException& error) {
