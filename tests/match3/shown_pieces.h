@@ -50,13 +50,13 @@ public:
     const std::vector<Showing>& Showings() const { return m_showings; }
 
     // Whether each piece of the first type is drawn in front of those of the second ("TokenRed TokenBlue") that it overlaps now; none if
-    // there is no such pair. What has left the board flies over all.
+    // there is no such pair.
     std::optional<bool> IsInFront(std::string_view types) const {
         const std::string_view first = types.substr(0, types.find(' ')), second = types.substr(types.find(' ') + 1);
         std::optional<bool> isInFront;
         for (const IEntity* one : m_grid.AssociatedEntities()) {
             for (const IEntity* other : m_grid.AssociatedEntities()) {
-                if (one == other || one->EntityType() != first || other->EntityType() != second || !other->AttachedToGrid()) continue;
+                if (one == other || one->EntityType() != first || other->EntityType() != second) continue;
                 const auto place = PlaceOf(*one), otherPlace = PlaceOf(*other);
                 if (!place || !otherPlace || glm::distance(glm::vec2(*place), glm::vec2(*otherPlace)) > k_overlap) continue;
                 isInFront = isInFront.value_or(true) && place->z < otherPlace->z;

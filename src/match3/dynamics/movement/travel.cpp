@@ -12,6 +12,8 @@ namespace match3 {
 
 namespace {
 
+constexpr Number k_outOfCell = 0.6f;  // a piece covers no more than the edge of what stands there
+
 // Flights to the left mirror those to the right.
 Number MirrorFactor(NumberVector2 start, NumberVector2 target) { return target.x < start.x ? -1 : 1; }
 
@@ -105,7 +107,8 @@ void EntityTravelLifecycleDelegateBase::EnterTravelState() {
     OnInitialAnimationComplete();
     ShowAnimation(CreateTravelAnimationInstance());
     if (m_angleViewDriver) m_angleViewDriver->SetActive(true);
-    if (m_layerViewDriver) m_layerViewDriver->SetActive(true);
+    m_isBehindSpecial = dynamic_cast<const IViewDriverBaton*>(m_previousDelegate.Get());
+    if (m_layerViewDriver) m_layerViewDriver->SetActive(!m_isBehindSpecial);
     if (m_orderViewDriver) m_orderViewDriver->SetActive(true);
 }
 
@@ -147,6 +150,10 @@ bool EntityTravelLifecycleDelegateBase::UpdateTravel(Number dt) {
         const NumberVector2 place = EntityMovementUtils::GetLineCoordinatesAtPosition(m_path.startPoint, m_path.controlPoint1,
                                                                                       m_path.controlPoint2, m_path.endPoint, eased);
         m_positionViewDriver->SetValue({place + CalculatePositionCorrectionFromEntityMovement(), 0});
+        if (m_isBehindSpecial && Magnitude(place - m_path.startPoint) > k_outOfCell) {
+            m_isBehindSpecial = false;
+            if (m_layerViewDriver) m_layerViewDriver->SetActive(true);
+        }
     }
     if (m_angleViewDriver) m_angleViewDriver->SetStrength(std::sin(eased * std::numbers::pi_v<float>));
     return hasArrived;

@@ -95,7 +95,8 @@ private:
     int m_staggerIndex = 0;
     Number m_rate = 0;
     Number m_initialTimer = 0;
-    Number m_travelProgress = 0;  // 0 to 1
+    Number m_travelProgress = 0;     // 0 to 1
+    bool m_isBehindSpecial = false;  // what merged into a special comes out from behind it, and then flies over all
 
     Maybe<EntityViewAnimationInstance> m_animationInstance;
     Maybe<EVDAnimation> m_animationViewDriver;
