@@ -48,7 +48,7 @@ void FlyIconsAndBurst(benchmark::State& state) {
             sky.SpawnAttached(firework);
         }
         engine.RunFrame(1 / 60.f);
-        service.Update();
+        service.LateUpdate();
         if (state.range(0) == 0) return;
         engine.GetDrawing().DrawFrame();
         engine.GetScreen().Finish();

@@ -170,6 +170,8 @@ Model Curio(const Theme& theme) {
     return {};
 }
 
+Model FlowerTub() { return Lathe({{0.09f, 0}, {0.13f, 0.12f}}, k_white, 6) + Lathe({{0.13f, 0.12f}, {0.1f, 0.2f}, {0, 0.24f}}, k_pink, 6); }
+
 }  // namespace
 
 void MakeProps(const Output& out, const Theme& theme) {
@@ -193,6 +195,8 @@ void MakeProps(const Output& out, const Theme& theme) {
     out.Mesh("Curio", Curio(theme));
     switch (theme.land) {
         case Land::Harbour:
+            // The landmark's square is water here, so they stand on its rock.
+            out.Mesh("Flowers", FlowerTub().At(0, 0.2f, 0.72f).Around(5).As(Kind::Flat));
             out.Mesh("Boat1", SailingBoat(k_red, k_white));
             out.Mesh("Boat2", SailingBoat(0x27508F, k_gold));
             out.Mesh("Tug",
@@ -214,12 +218,11 @@ void MakeProps(const Output& out, const Theme& theme) {
 // What the landmark's square gains with each level; the windmills' sails; and the edges of the plots, white, for the colours of their
 // groups.
 void MakeOrnaments(const Output& out) {
-    const Model tub = Lathe({{0.09f, 0}, {0.13f, 0.12f}}, k_white, 6) + Lathe({{0.13f, 0.12f}, {0.1f, 0.2f}, {0, 0.24f}}, k_pink, 6);
     out.Mesh("Ornaments/Dust",
              (Ball(0.13f, k_white, 5).At(0.42f, 0.08f, 0) + Ball(0.09f, k_cream, 6).At(0.44f, 0.06f, 0).Yawed(25)).Around(7));
     const Model banner = Cylinder(0.018f, 1, k_white, 5) + Ball(0.04f, k_gold, 5).Up(1.02f) +
                          Biscuit({{0, 0.7f}, {0.36f, 0.84f}, {0, 0.98f}}, 0.015f, k_red);
-    out.Mesh("Ornaments/Flowers", tub.At(1.22f, 0, 0).Yawed(22.5f).Around(8).As(Kind::Flat));
+    out.Mesh("Ornaments/Flowers", FlowerTub().At(1.22f, 0, 0).Yawed(22.5f).Around(8).As(Kind::Flat));
     out.Mesh("Ornaments/Banners", banner.At(1.7f, 0, 0).Yawed(45).Around(4).As(Kind::Flat));
     // Beside the avenues, for in a harbour those are canals.
     out.Mesh("Ornaments/Balloons", Balloons().Scaled(1.5f).At(1.5f, 0, 0).Yawed(24).Around(4).As(Kind::Flat));

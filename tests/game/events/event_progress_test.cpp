@@ -1,6 +1,7 @@
 // Goals, rewards and the bars that show them, on an event that has nothing but the framework.
 #include <gmock/gmock.h>
 
+#include "engine/draw/canvas.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "event_journey.h"
@@ -250,7 +251,9 @@ TEST_F(EventProgress, ABarFillsRewardByReward) {
     event->Inbox().ConsumeAllNotifications();
     event->Collect(60);
     const auto original = Game().Engine().GetAssets().Load<engine::Template>("EVENTS/Shared/ProgressBarWithRewards");
-    auto& bar = *Game().Engine().GetStage().Create(*original).Find<EventProgressBarWithRewards>();
+    engine::SceneObject& screen = Game().Engine().GetStage().Create("Screen");
+    screen.Add<engine::Canvas>();
+    auto& bar = *Game().Engine().GetStage().Create(*original, &screen).Find<EventProgressBarWithRewards>();
     bar.Initialise(*event, Service<presentation::GameLocalisationService>(), *event->GetModule<ProgressRewardsModule>());
     bar.OnRewardReached.Add(this, &EventProgress::OnRewardReached);
     engine::Routine filling = bar.StartAnimationIfRequired();

@@ -3,11 +3,36 @@
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/world/city/buildings/building_view.h"
 #include "game/world/city/city_marker.h"
+#include "rules/account/rewards/inventory_items.h"
+#include "rules/account/rewards/reward_cards.h"
+#include "rules/account/rewards/unseen_rewards.h"
 #include "rules/board/board_info_service.h"
 
 namespace {
 
 using SeesWhatHeWins = EventJourney;
+
+// The game was closed while a reward track's two pouches were yet to come.
+TEST_F(SeesWhatHeWins, EachOfTwoGiftsOfOneOccasionOnceAtTheNextStart) {
+    StartOnBoard();
+    const auto dice = [](int count) { return std::make_shared<account::InventoryItem>(account::InventoryTypeEnum::Dice, count); };
+    const auto pouch = std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 1);
+    for (const int count : {71, 72}) Account().Saved<account::UnseenRewards>().Note("RewardTrackEvent", {pouch}, {dice(count)});
+    Account().SaveOnDevice();
+    Start();
+    std::vector<int> seen;
+    ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Close"}, [&] {
+        for (const int count : {71, 72}) {
+            if ((seen.empty() || seen.back() != count) && Sees(std::to_string(count))) seen.push_back(count);
+        }
+        return CanTap("Roll");
+    }));
+    EXPECT_THAT(seen, testing::ElementsAre(71, 72));
+    Start();
+    ASSERT_TRUE(WaitFor(k_idle));
+    Wait(1);
+    EXPECT_EQ(Screen(), k_idle);
+}
 
 class SeesWhatHeWinsIn : public SeesWhatHeWins, public testing::WithParamInterface<const char*> {
 protected:

@@ -39,7 +39,7 @@ protected:
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             engine->RunFrame(k_frame);
-            service.Update();
+            service.LateUpdate();
         }
     }
     int VisibleIcons() {

@@ -33,7 +33,11 @@ rewards::RewardItems RewardGranting::ClaimAndGrant(Event& event, const RewardPtr
 
 void RewardGranting::NoteUnseen(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                                 const account::RewardContextProvider& context) {
-    services.accountService->Account().Saved<account::UnseenRewards>().Note(context.DeferredInventoryContext, items);
+    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(items);
+    const auto shards =
+        pouch ? services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount()) : std::nullopt;
+    services.accountService->Account().Saved<account::UnseenRewards>().Note(context.DeferredInventoryContext, items,
+                                                                            shards.value_or(rewards::RewardItems{}));
 }
 
 // They are counted already.
@@ -41,8 +45,10 @@ engine::Maybe<framework::FlowState> RewardGranting::TryCreateCeremonyOfUnseen(re
     const auto gift = services.accountService->Account().Saved<account::UnseenRewards>().Oldest();
     if (!gift) return {};
     const account::RewardContextProvider context{gift->occasion, gift->occasion};
-    auto ceremony = TryCreatePouchCeremony(gift->items, services, context)
-                        .value_or(rewards::RewardFlowStateBuilder::Create(services, context, gift->items));
+    const auto pouch = account::RewardCardsRewardItemExtensions::ContainsSingleRewardCardItem(gift->items);
+    auto ceremony = pouch && !gift->shards.empty()
+                        ? rewards::ShardPouchRewardPreset::CreatePouchPreset(services, context, gift->shards, pouch->DeckName())
+                        : rewards::RewardFlowStateBuilder::Create(services, context, gift->items);
     return ceremony.RequireTapToClaim(true).WillSkipInventoryStreamCeremony(true).Build();
 }
 

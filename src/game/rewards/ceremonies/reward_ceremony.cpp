@@ -70,8 +70,11 @@ void FSRewardBase::TryPresent() {
     if (View() && View()->IsPopupInUse()) return;
     m_isWaitingForPopup = false;
     account::GameAccount& account = m_services.accountService->Account();
-    if (account.Saved<account::UnseenRewards>().StrikeOut(m_rewardingContext.DeferredInventoryContext)) account.SetPendingSaveFlag();
-    if (m_handedOverFrom) m_handedOverFrom->EndHandOver();
+    if (m_handedOverFrom) {  // it goes on with the same gift
+        m_handedOverFrom->EndHandOver();
+    } else if (account.Saved<account::UnseenRewards>().StrikeOut(m_rewardingContext.DeferredInventoryContext)) {
+        account.SetPendingSaveFlag();
+    }
     if (const auto view = View()) view->SetCeremony(WorthShowing(m_rewards), m_rewardingContext, Options);
     FSServicedBase::StateEntry_Attaching();
 }

@@ -61,6 +61,20 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
     }
 }
 
+FSAwaitPostMatchCeremony::FSAwaitPostMatchCeremony(world::WorldSceneServices& services)
+    : FSWorldBase(services),
+      m_medallionBids(*services.sharedUIService, {{framework::WorldHUDTypes::EventMedallions, 0, true}}) {}
+
+void FSAwaitPostMatchCeremony::StateEntry_Attaching() {
+    m_medallionBids.PresentBids();
+    FSWorldBase::StateEntry_Attaching();
+}
+
+void FSAwaitPostMatchCeremony::StateEntry_Detaching() {
+    m_medallionBids.RetractBids();
+    FSWorldBase::StateEntry_Detaching();
+}
+
 void FSAwaitPostMatchCeremony::StateUpdate_Active() {
     if (m_services.stage->GetEngine().GetInput().DidPrimaryGoDown()) CutPostMatchCeremonyShort(m_services);
     if (!IsPostMatchCeremonyPlaying(m_services)) Stack()->Pop();

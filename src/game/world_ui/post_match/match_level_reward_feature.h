@@ -19,13 +19,18 @@ bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services);
 void CutPostMatchCeremonyShort(const world::WorldSceneServices& services);
 
 // Leaves when the ceremony has ended, so that a popup which nobody asked for doesn't open under flying coins. A touch cuts it short:
-// the buttons are there, and the player wants to go on.
+// the buttons are there, and the player wants to go on. The medallions are there, too, for his prizes come from them.
 class FSAwaitPostMatchCeremony : public world::FSWorldBase {
 public:
-    using FSWorldBase::FSWorldBase;
+    explicit FSAwaitPostMatchCeremony(world::WorldSceneServices& services);
 
 protected:
+    void StateEntry_Attaching() override;
     void StateUpdate_Active() override;
+    void StateEntry_Detaching() override;
+
+private:
+    world::WorldHUDPortableContestant m_medallionBids;
 };
 
 // Makes that ceremony. It lets the player go on at once, unless the settings name the level or a reward track has something

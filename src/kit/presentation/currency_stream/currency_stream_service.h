@@ -43,7 +43,7 @@ private:
 
 // Lets won things fly over the scene as streams of icons. All icons are made at the start; a stream flies whole or not at all.
 template <class Key, std::derived_from<CurrencyStreamSequence> Sequence = CurrencyStreamSequence>
-class CurrencyStreamService : public engine::Living, public framework::IService, public framework::IUpdateSubscriber {
+class CurrencyStreamService : public engine::Living, public framework::IService, public framework::ILateUpdateSubscriber {
 public:
     static constexpr int k_streamPoolCapacity = 9;
 
@@ -73,8 +73,8 @@ public:
         return stream;
     }
 
-    // Moves the icons. A listener may ask for streams and stop them meanwhile.
-    void Update() override {
+    // Moves the icons, once the clips have moved what they fly to and hang on. A listener may ask for streams and stop them meanwhile.
+    void LateUpdate() override {
         const auto streams = m_activeStreams;
         for (Sequence* stream : streams) {
             if (!m_activeStreams.Contains(stream)) continue;

@@ -1,5 +1,7 @@
 #include "rules/account/rewards/unseen_rewards.h"
 
+#include <algorithm>
+
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "rules/account/account_parts.h"
@@ -8,8 +10,9 @@ namespace account {
 
 static const SavedPart<UnseenRewards> s_savedUnseenRewards{"UnseenRewards", k_noBelongings};
 
-void UnseenRewards::Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items) {
-    Gift gift{occasion, items};
+void UnseenRewards::Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items,
+                         const engine::List<inventory::ItemPtr>& shards) {
+    Gift gift{occasion, items, shards};
     std::erase_if(gift.items, [](const inventory::ItemPtr& item) {
         const inventory::ItemBase* const kind = item.get();
         return !kind || !engine::TypeRegistry::Find(typeid(*kind));
@@ -18,17 +21,20 @@ void UnseenRewards::Note(const std::string& occasion, const engine::List<invento
 }
 
 bool UnseenRewards::StrikeOut(const std::string& occasion) {
-    return std::erase_if(m_gifts, [&](const Gift& gift) { return gift.occasion == occasion; }) > 0;
+    const auto gift = std::ranges::find(m_gifts, occasion, &Gift::occasion);
+    if (gift == m_gifts.end()) return false;
+    m_gifts.erase(gift);
+    return true;
 }
 
 std::optional<UnseenRewards::Gift> UnseenRewards::Oldest() const {
     if (m_gifts.empty()) return std::nullopt;
     Gift oldest = m_gifts.front();
-    std::erase(oldest.items, nullptr);  // what only a later version of the game knows
+    for (auto* items : {&oldest.items, &oldest.shards}) std::erase(*items, nullptr);  // what only a later version of the game knows
     return oldest;
 }
 
-void UnseenRewards::Gift::Describe(engine::Fields& f) { f("Occasion", occasion)("Items", items); }
+void UnseenRewards::Gift::Describe(engine::Fields& f) { f("Occasion", occasion)("Items", items)("Shards", shards); }
 
 void UnseenRewards::Describe(engine::Fields& f) { f("Gifts", m_gifts); }
 

@@ -20,13 +20,15 @@ public:
     struct Gift {
         std::string occasion;  // the deferred context of the reward
         engine::List<inventory::ItemPtr> items;
+        engine::List<inventory::ItemPtr> shards;  // what was in the pouch among them
 
         void Describe(engine::Fields& f);
     };
 
     // An event's own tokens are left out: they are counted on its screens.
-    void Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items);
-    // Whether anything was noted.
+    void Note(const std::string& occasion, const engine::List<inventory::ItemPtr>& items,
+              const engine::List<inventory::ItemPtr>& shards = {});
+    // The oldest gift of that occasion, for each ceremony shows one. Whether there was any.
     bool StrikeOut(const std::string& occasion);
     // None when he has seen all.
     std::optional<Gift> Oldest() const;
