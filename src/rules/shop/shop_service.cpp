@@ -360,7 +360,7 @@ void ShopService::Save() {
     account::GameAccount& account = m_setup.gameAccountService.Account();
     const bool isSaved = account.SaveAtOnce(/*remote*/ false).Result() && m_setup.savedGames.HasReachedDevice();
     if (!isSaved) throw engine::LoggedError("The device can't take the game");
-    account.RequestSave(false, true);
+    account.RequestSave(/*local*/ false, /*remote*/ true);
 }
 
 // What the store calls an error may have been paid for all the same.

@@ -119,7 +119,8 @@ void FSAvatarMove::OnArrived() {
     if (m_services.boardService->IsBlockingTileActions()) {
         Stack()->Push(NewState<FSWaitForTileActionBlockers>(nullptr));
     } else {
-        Stack()->Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_stoppedOnProperty, true, true));
+        Stack()->Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_stoppedOnProperty, /*saveLocal*/ true,
+                                                        /*saveRemote*/ true));
     }
 }
 
@@ -143,7 +144,8 @@ void FSAvatarTeleport::OnTileInteracted(const board::ITileInfo& tile, const std:
 
 void FSAvatarTeleport::OnArrived() {
     framework::FlowStack& stack = *Stack();
-    stack.Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_teleportedToProperty, false, false));
+    stack.Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_teleportedToProperty, /*saveLocal*/ false,
+                                                 /*saveRemote*/ false));
     // On top of the junction, so before what the tile does.
     if (const auto opponent = OpponentOn(m_targetTileIndex)) stack.Push(m_services.opponentEncounters->Overtake(*opponent));
 }

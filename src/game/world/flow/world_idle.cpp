@@ -65,7 +65,7 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
     const bool isConflictDue = IsConflictDue();
     // What isn't saved would count as not played. A remote save would only meet the conflict again.
     if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
-        account.RequestSave(true, !isConflictDue);
+        account.RequestSave(/*local*/ true, /*remote*/ !isConflictDue);
     if (isConflictDue) {
         Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
         return;

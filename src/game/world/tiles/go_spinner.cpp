@@ -116,7 +116,7 @@ void FSGo::StateUpdate_Active() {
 FSWorldBase::ProcessResult FSGo::ProcessMessage(const IFlowMessage& message) {
     if (message.AsString() != FMGo::k_spinMessage) return FSWorldTileBase::ProcessMessage(message);
     const auto tile = m_services.boardService->CurrentBoardInfo()->GetTileInfo(m_targetPropertyInfo->IndexOnBoard());
-    Stack()->Swap(TileActionFeatureJunction::Create(m_services, tile, "Go Spinner", false, false));
+    Stack()->Swap(TileActionFeatureJunction::Create(m_services, tile, "Go Spinner", /*saveLocal*/ false, /*saveRemote*/ false));
     return ProcessResult::OK_ActionedExclusive;
 }
 
