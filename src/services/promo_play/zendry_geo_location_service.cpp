@@ -1,6 +1,7 @@
 #include "services/promo_play/zendry_geo_location_service.h"
 
 #include "engine/data/fields.h"
+#include "kit/foundation/log_utils.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "services/backend/transport/http_request_provider.h"
 #include "services/promo_play/try_deserialise.h"
@@ -38,6 +39,7 @@ engine::Task<GeoLocationInfo> ZendryGeoLocationService::GetStatus() {
 
     if (response.ResultCode == 200) co_return Store(ReadGeoAnswer(response.Body));
     if (response.ResultCode == 403) co_return Store({GeoLocationStatus::Blocked});
+    foundation::LogUtils::WarningLog("Where the player is can't be asked: " + response.ErrorResultString);
     if (m_dataStore->geoLocationInfo.type != GeoLocationStatus::Invalid) co_return m_dataStore->geoLocationInfo;
     co_return GeoLocationInfo{response.NetworkSuccess() ? GeoLocationStatus::BlockServerError : GeoLocationStatus::BlockNoInternet};
 }

@@ -231,7 +231,11 @@ engine::Task<bool> IapService::TryFetchExchangeRates() {
         foundation::LogUtils::WarningLog(error.what());
     }
     m_setup.connectivityService.ProcessResponse(request, response ? &*response : nullptr, 0);
-    if (!response || !response->Success()) co_return false;
+    if (!response) co_return false;
+    if (!response->Success()) {
+        foundation::LogUtils::WarningLog("The exchange rates can't be fetched: " + response->ErrorResultString);
+        co_return false;
+    }
 
     try {
         auto rates = foundation::Json::Deserialize<ExchangeRates>(response->Body);
