@@ -127,7 +127,7 @@ TEST(Assets, ATappedBlockerSwingsOutAndDoesNotSoundHit) {
         animations.push_back(match3::ViewSpecificationUtils::CreateEntityViewAnimation(type->pressable->animationViewDriver));
         const auto view = game->GetAssets().Load<Template>("Match/Views/" + type->view->type);
         for (const match3::EntityViewAnimation& animation : animations) {
-            const auto clip = view->Original()->Find<presentation::AnimationFSMMono>()->TryGetClipForState(animation.Name());
+            const auto clip = view->Original()->FindInChildren<presentation::AnimationFSMMono>()->TryGetClipForState(animation.Name());
             if (!clip) continue;
             EXPECT_LE(clip->Length(), animation.Duration()) << type->entityType << ": " << animation.Name();
             for (const OperationCall& event : clip->Events()) EXPECT_NE(event.name, "PlaySfx") << type->entityType;

@@ -12,7 +12,7 @@ namespace match3 {
 
 namespace {
 
-constexpr Number k_outOfCell = 0.6f;  // a piece covers no more than the edge of what stands there
+constexpr Number k_outOfCell = 0.7f;  // a piece covers no more than the edge of what stands there
 
 // Flights to the left mirror those to the right.
 Number MirrorFactor(NumberVector2 start, NumberVector2 target) { return target.x < start.x ? -1 : 1; }
@@ -107,7 +107,9 @@ void EntityTravelLifecycleDelegateBase::EnterTravelState() {
     OnInitialAnimationComplete();
     ShowAnimation(CreateTravelAnimationInstance());
     if (m_angleViewDriver) m_angleViewDriver->SetActive(true);
-    m_isBehindSpecial = dynamic_cast<const IViewDriverBaton*>(m_previousDelegate.Get());
+    const Maybe<EntityClaimInformation> claim = m_lifecycle->ClaimInformation();
+    const bool fliesForAnother = claim && &claim->entity != &Entity();  // for a piece that merges
+    m_isBehindSpecial = fliesForAnother || dynamic_cast<const IViewDriverBaton*>(m_previousDelegate.Get());
     if (m_layerViewDriver) m_layerViewDriver->SetActive(!m_isBehindSpecial);
     if (m_orderViewDriver) m_orderViewDriver->SetActive(true);
 }
