@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    const std::string& m_path;
+    const std::string m_path;
     int m_file;
 };
 

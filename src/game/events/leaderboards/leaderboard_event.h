@@ -51,10 +51,7 @@ struct LeaderboardEventTextIds {
 };
 
 // Base of the events in which won levels bring points, and the points a place among other players.
-class LeaderboardEvent : public LevelEvent,
-                         public ILeaderboardScoreUpdater,
-                         public IEventMedallionCeremonyHandler,
-                         public IExtraSaveDataReset {
+class LeaderboardEvent : public LevelEvent, public IEventMedallionCeremonyHandler, public IExtraSaveDataReset {
 public:
     static constexpr int k_updateInterval = 60;  // seconds between two fetches of the leaderboard
 
@@ -65,6 +62,9 @@ public:
     std::string GetObjectiveType() const override { return m_progressCollectibleId; }
     virtual int GetTotalProgress() const { return GetTotalCollected(); }
     bool HasProgressInEvent() const { return GetTotalProgress() > 0; }
+
+    // Enters the score under the id that the backend keeps it by.
+    virtual void UpdateScores(EventService::Scores& scores) const = 0;
 
     // What the event's popups list, and what they show beside each place.
     virtual const events::LeaderboardScores& LeaderboardScores() const = 0;

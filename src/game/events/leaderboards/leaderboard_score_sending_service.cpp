@@ -4,6 +4,7 @@
 
 #include "engine/base/undo.h"
 #include "engine/base/waits.h"
+#include "game/events/leaderboards/leaderboard_event.h"
 #include "kit/framework/time/pause.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "services/leaderboards/leaderboards_service.h"
@@ -43,7 +44,7 @@ engine::Task<bool> LeaderboardScoreSendingService::SendPresentScores() {
 EventService::Scores LeaderboardScoreSendingService::PresentScores() const {
     EventService::Scores scores;
     for (const auto& [id, event] : m_eventService.GetAllEvents()) {
-        if (const auto* const updater = dynamic_cast<const ILeaderboardScoreUpdater*>(event.get())) updater->UpdateScores(scores);
+        if (const auto* const ranked = dynamic_cast<const LeaderboardEvent*>(event.get())) ranked->UpdateScores(scores);
     }
     return scores;
 }

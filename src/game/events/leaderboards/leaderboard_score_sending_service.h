@@ -14,14 +14,6 @@ class LeaderboardsService;
 
 namespace events {
 
-// An event that has a score on a leaderboard.
-class ILeaderboardScoreUpdater {
-public:
-    virtual ~ILeaderboardScoreUpdater() = default;
-    // Enters the score under the id that the backend keeps it by.
-    virtual void UpdateScores(EventService::Scores& scores) const = 0;
-};
-
 // Sends the scores of all events in one request: after every level, and when events become active with points that the backend may not
 // have, as they do at a start. If that fails it tries again by itself, for an event may end before another level is won.
 class LeaderboardScoreSendingService : public engine::Living, public framework::IService, public IScoreSender {

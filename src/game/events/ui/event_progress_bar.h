@@ -38,6 +38,7 @@ public:
     // Provider and rewards belong to an event that the popup holds.
     void Initialise(const IProgressBarProgressProvider& provider, presentation::GameLocalisationService& localisationService,
                     const ProgressRewardsModule& rewards);
+    // Whether the last reward stays where it is, rather than fly off, when the bar is full.
     void SetShouldHoldOnToFinalReward(bool shouldHold) { m_shouldHoldFinalReward = shouldHold; }
     // Draws the bar as the player last saw it. With pending progress the answer fills it, reward by reward; the caller steps it.
     engine::Routine StartAnimationIfRequired();

@@ -1,10 +1,13 @@
 #include "game/events/ui/popup_with_timer.h"
 
+#include "game/events/ui/titled_event_popup.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/progress/end_of_content_service.h"
 
 namespace events {
+
+FVPopupWithTimer::FVPopupWithTimer(FMTitledEventPopup& mono) : FVWorldBase(mono), m_timedMono(mono) {}
 
 engine::TimeSpan FVPopupWithTimer::GetTimeRemaining() const { return m_endTimeProvider->EndTime() - m_services->timeProvider->UtcNow(); }
 
@@ -14,15 +17,15 @@ std::string FVPopupWithTimer::BuildTimeString(engine::TimeSpan remaining) const 
 }
 
 void FVPopupWithTimer::RefreshTimerLabel() {
-    if (!m_endTimeProvider || !m_timerSetter) return;
+    if (!m_endTimeProvider || !m_timedMono) return;
     const engine::TimeSpan remaining = GetTimeRemaining();
     const std::int64_t seconds = remaining.ticks > 0 ? remaining.ticks / engine::TimeSpan::k_ticksPerSecond : k_timeUp;
     const std::optional<std::int64_t> before = std::exchange(m_shownSeconds, seconds);
     if (before == seconds) return;
     if (remaining.ticks > 0) {
-        m_timerSetter->SetTimerLabel(BuildTimeString(remaining));
+        m_timedMono->SetTimerLabel(BuildTimeString(remaining));
     } else {
-        m_timerSetter->SetLocKeyForTimeUp(k_eventEndingLocKey);
+        m_timedMono->SetLocKeyForTimeUp(k_eventEndingLocKey);
     }
     if (before && (before == k_timeUp) != IsTimeUp()) OnTimeUpChanged();
 }

@@ -6,21 +6,15 @@
 
 namespace events {
 
-// The component of a popup that counts down.
-class ITimerSettable {
-public:
-    virtual ~ITimerSettable() = default;
-    virtual void SetTimerLabel(const std::string& text) = 0;
-    virtual void SetLocKeyForTimeUp(const std::string& key) = 0;
-};
+class FMTitledEventPopup;
 
-// Base of the views of all timed popups. The component of such a popup is an ITimerSettable.
+// Base of the views of all timed popups.
 class FVPopupWithTimer : public world::FVWorldBase {
 public:
     static constexpr const char* k_eventEndingLocKey = "Info[Event_Ended]";
     static constexpr const char* k_eventOverLocKey = "Info[Event_Over]";  // in place of what calls to go on
 
-    explicit FVPopupWithTimer(world::FMWorldBase& mono) : FVWorldBase(mono), m_timerSetter(dynamic_cast<ITimerSettable&>(mono)) {}
+    explicit FVPopupWithTimer(FMTitledEventPopup& mono);
 
     void SetEndTimeProvider(std::shared_ptr<const IEndTimeProvider> provider) { m_endTimeProvider = std::move(provider); }
 
@@ -45,7 +39,7 @@ protected:
 private:
     static constexpr std::int64_t k_timeUp = -1;
 
-    const engine::Ref<ITimerSettable> m_timerSetter;
+    const engine::Ref<FMTitledEventPopup> m_timedMono;
     std::shared_ptr<const IEndTimeProvider> m_endTimeProvider;
     std::optional<std::int64_t> m_shownSeconds;
 };

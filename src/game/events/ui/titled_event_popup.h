@@ -14,22 +14,14 @@ class LocalisedTextLabel;
 
 namespace events {
 
-// A view to which its flow state hands the event.
-template <class EventType>
-class IEventSetable {
-public:
-    virtual ~IEventSetable() = default;
-    virtual void SetEvent(std::shared_ptr<EventType> gameEvent) = 0;
-};
-
 // The component of a popup with its event's title and, unless it only explains, the time that is left.
-class FMTitledEventPopup : public world::FMWorldBase, public ITimerSettable {
+class FMTitledEventPopup : public world::FMWorldBase {
 public:
     world::WorldHUDBids ArbitrationPreferences;
 
     void SetTitleText(const std::string& text);
-    void SetTimerLabel(const std::string& text) override;
-    void SetLocKeyForTimeUp(const std::string& key) override;
+    void SetTimerLabel(const std::string& text);
+    void SetLocKeyForTimeUp(const std::string& key);
 
     void Describe(engine::Fields& f) override;
 
@@ -49,11 +41,12 @@ private:
 };
 
 template <class EventType>
-class FVTitledEventPopup : public FVPopupWithTimer, public IEventSetable<EventType> {
+class FVTitledEventPopup : public FVPopupWithTimer {
 public:
     explicit FVTitledEventPopup(FMTitledEventPopup& mono) : FVPopupWithTimer(mono), m_derivedMono(mono) {}
 
-    void SetEvent(std::shared_ptr<EventType> gameEvent) override {
+    // Called by the flow state, which holds the event, before the popup is presented.
+    virtual void SetEvent(std::shared_ptr<EventType> gameEvent) {
         SetEndTimeProvider(gameEvent);
         m_event = std::move(gameEvent);
     }
@@ -82,7 +75,7 @@ public:
 protected:
     void OnViewProvided() override {
         if (!this->m_view) return foundation::LogUtils::ErrorLog(this->Name() + " - failed to find " + this->m_event->GetName(), true);
-        this->template ViewAs<IEventSetable<EventType>>()->SetEvent(this->m_event);
+        this->template ViewAs<FVTitledEventPopup<EventType>>()->SetEvent(this->m_event);
         FSEventPopup<EventType>::OnViewProvided();
     }
 };

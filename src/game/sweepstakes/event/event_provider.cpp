@@ -88,7 +88,7 @@ engine::Task<> SweepStakesEventProvider::LookAgain(int change) {
 bool SweepStakesEventProvider::IsOutdated() const {
     const engine::TimeSpan hour = engine::TimeSpan::Hours(1);
     const engine::DateTime told = std::max(m_authenticated.success, m_unauthenticated.success);
-    return !m_changes.IsNone() || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
+    return !m_changes.IsAllTold() || framework::IsPauseOver(m_setup.clock.UtcNow(), told + hour, hour);
 }
 
 bool SweepStakesEventProvider::MayTellSoon() const {
@@ -104,7 +104,7 @@ void SweepStakesEventProvider::KeepUpToDate() {
 
 void SweepStakesEventProvider::ForgetPartnerEvent() {
     m_authenticated = m_unauthenticated = {};
-    m_changes.Reset();
+    m_changes.ForgetWhatWasTold();
     m_compositeEvent.SetUnauthenticatedPromotionalPlayEvent(std::nullopt);
     m_compositeEvent.RefreshObservables();
 }
@@ -164,7 +164,7 @@ engine::Task<bool> SweepStakesEventProvider::RefreshPartnerEvent(bool useAuthent
     Report({own.result, result, hasSucceeded ? SuccessUnauthorizedOnly : Failure});
     const bool hasSignedIn = own.result != RequestResult::FailedNoAccessToken;
     // There is nothing to tell of a guest, nor of a player who hasn't approved the terms.
-    if (!hasSignedIn || own.result == RequestResult::FailedTermsAndConditions) m_changes.Clear();
+    if (!hasSignedIn || own.result == RequestResult::FailedTermsAndConditions) m_changes.SetNothingToTell();
     co_return hasSucceeded&& TakePublicInfo(info, hasSignedIn);
 }
 
@@ -174,7 +174,7 @@ bool SweepStakesEventProvider::TakePlayersEvent(std::optional<promo_play::Promot
     if (told && his && m_looksAhead > 0 && m_changes.IsFromBefore(*told)) {
         UnheardChanges::KeepPlayersPart(*told, *his);
     } else {
-        m_changes.Clear(told);
+        m_changes.SetAllTold(told);
     }
     if (told) {
         m_compositeEvent.SetFullyAuthenticatedPromotionalPlayEvent(std::move(*told));

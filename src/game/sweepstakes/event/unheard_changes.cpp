@@ -20,10 +20,10 @@ bool UnheardChanges::IsFromBefore(const Event& told) const {
 
 void UnheardChanges::KeepPlayersPart(Event& told, const Event& his) { PlayersPartOf(told) = PlayersPartOf(his); }
 
-void UnheardChanges::Clear(const std::optional<Event>& told) {
+void UnheardChanges::SetAllTold(const std::optional<Event>& present) {
     m_states.clear();
-    if (told) m_states.Add(*told);
-    Clear();
+    if (present) m_states.Add(*present);
+    m_countTold = m_count;
 }
 
 }  // namespace sweepstakes

@@ -24,14 +24,11 @@ public:
     // He keeps what he has, whatever an answer tells of it.
     static void KeepPlayersPart(Event& told, const Event& his);
 
-    // Whether the partner has told all.
-    bool IsNone() const { return m_countTold == m_count; }
-    // The partner has told how it is now.
-    void Clear(const std::optional<Event>& told);
-    // There is nothing to tell of this player.
-    void Clear() { m_countTold = m_count; }
-    // What was told is forgotten.
-    void Reset() { m_countTold = k_nothingTold; }
+    // Whether the partner has told of all changes. At first, and once what he told is forgotten, he hasn't, even if there were none.
+    bool IsAllTold() const { return m_countTold == m_count; }
+    void SetAllTold(const std::optional<Event>& present);  // how it is now
+    void SetNothingToTell() { m_countTold = m_count; }     // of a guest, for instance
+    void ForgetWhatWasTold() { m_countTold = k_nothingTold; }
 
 private:
     static constexpr int k_nothingTold = -1;

@@ -46,7 +46,7 @@ public:
     virtual void Initialise(TilePresenter& tilePresenter, ITileView& tileView, const ITileInfo& tileInfo) = 0;
 };
 
-// Joins a board's tiles to their views.
+// Joins a board's tiles to their views, and has each ITileInitialiser (it is none itself) do its part.
 class TileInitialiser {
 public:
     explicit TileInitialiser(const TileInteractionListenerService& listenerService) : m_listenerService(listenerService) {}
