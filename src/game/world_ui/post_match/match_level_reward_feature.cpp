@@ -62,8 +62,7 @@ void CutPostMatchCeremonyShort(const world::WorldSceneServices& services) {
 }
 
 FSAwaitPostMatchCeremony::FSAwaitPostMatchCeremony(world::WorldSceneServices& services)
-    : FSWorldBase(services),
-      m_medallionBids(*services.sharedUIService, {{framework::WorldHUDTypes::EventMedallions, 0, true}}) {}
+    : FSWorldBase(services), m_medallionBids(*services.sharedUIService, {{framework::WorldHUDTypes::EventMedallions, 0, true}}) {}
 
 void FSAwaitPostMatchCeremony::StateEntry_Attaching() {
     m_medallionBids.PresentBids();
