@@ -1764,7 +1764,7 @@ TEST_F(EndOfContentLiveEventJourney, DiceThatHaveWaitedForItsEndAreBackWithItsRe
     SavePicture("GoldDiceWait");
 }
 
-enum class LeagueStanding { NotJoined, WithoutTrophies, WithTrophies, HasSeenEnd };
+enum class LeagueStanding { NotJoined, WithoutTrophies, WithTrophies };
 
 struct LeaguePlayer {
     LeagueStanding standing;
@@ -1777,8 +1777,7 @@ class WeeksOfLeagueLiveEventJourney : public EndOfContentLiveEventJourney, publi
 INSTANTIATE_TEST_SUITE_P(, WeeksOfLeagueLiveEventJourney,
                          testing::Values(LeaguePlayer{LeagueStanding::NotJoined, false, "Play"},
                                          LeaguePlayer{LeagueStanding::WithoutTrophies, true, "Okay"},
-                                         LeaguePlayer{LeagueStanding::WithTrophies, true, "ClaimReward"},
-                                         LeaguePlayer{LeagueStanding::HasSeenEnd, false, "Play"}),
+                                         LeaguePlayer{LeagueStanding::WithTrophies, false, "Play"}),
                          [](const auto& info) { return std::string(engine::EnumName(info.param.standing)); });
 
 TEST_P(WeeksOfLeagueLiveEventJourney, HaveStagesForEverybodyOnAllDaysButSundays) {
@@ -1789,7 +1788,7 @@ TEST_P(WeeksOfLeagueLiveEventJourney, HaveStagesForEverybodyOnAllDaysButSundays)
     } else {
         StartJoined();
     }
-    if (standing >= LeagueStanding::WithTrophies) {
+    if (standing == LeagueStanding::WithTrophies) {
         Events().CollectItemById(EndOfContentEvent::k_progressCollectibleId, 900);
         TellOfLevel(MatchOutcome::Won);
     }
@@ -1799,12 +1798,12 @@ TEST_P(WeeksOfLeagueLiveEventJourney, HaveStagesForEverybodyOnAllDaysButSundays)
         const bool isSunday = day % 7 == 0;
         ComeBackAfter(sunday + TimeSpan::Days(day) + TimeSpan::Hours(9) - server.Now());
         Wait(3);
-        ASSERT_TRUE(FinishTurn());
-        if (day == 0 && standing == LeagueStanding::HasSeenEnd) {
-            ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        if (day == 0 && standing == LeagueStanding::WithTrophies) {
+            ASSERT_TRUE(WaitFor(k_end));
             ASSERT_TRUE(Claim());
             ASSERT_TRUE(WatchCeremonyUntil(k_idle));
         }
+        ASSERT_TRUE(FinishTurn());
         SavePicture(fmt::format("Day{}", day));
         EXPECT_EQ(WaitsForSeason(), isSunday);
         EXPECT_EQ(CanTap(medallion), !isSunday || hasMedallionOnSundays);
