@@ -22,9 +22,10 @@ int CountActive(const engine::SceneObject& parent) {
 }
 
 TEST(Match3DebugDraw, ShowsExactlyTheMarkersOfTheFrame) {
-    TestEngine engine({{"Marker.json", R"({"Type": "Template", "Data": {"Components": [{"Type": "SpriteRenderer"}]}})"},
+    TestEngine engine({{"Box.svg", R"(<svg width="8" height="8"/>)"},
+                       {"Marker.json", R"({"Type": "Template", "Data": {"Components": [{"Type": "SpriteRenderer"}]}})"},
                        {"Drawer.json", R"({"Type": "Template", "Data": {"Components": [
-            {"Type": "MonoDebugDrawer", "Data": {"ShapeSpriteTemplate": "Marker", "ShapeSprites": [null]}}]}})"}});
+            {"Type": "MonoDebugDrawer", "Data": {"ShapeSpriteTemplate": "Marker", "ShapeSprites": ["Box"]}}]}})"}});
     engine::SceneObject& object = engine->GetStage().Create(*engine->GetAssets().Load<engine::Template>("Drawer"));
     MonoDebugDrawer& drawer = *object.Find<MonoDebugDrawer>();
     drawer.DrawWireShape(DebugDrawShapeEnum::Box, {1, 1, 0}, {1, 1}, 0, {}, 0.5f);

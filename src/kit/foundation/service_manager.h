@@ -12,9 +12,10 @@ namespace foundation {
 // A backend-facing service, called once a frame with the frame's seconds.
 class IService {
 public:
-    virtual ~IService() = default;
+    virtual ~IService() = 0;
     virtual void HandleUpdate(float) {}
 };
+inline IService::~IService() = default;
 
 // The one registry of the backend-facing services, whichever scene runs. A service is found under the class that Add
 // names, not under its own; whoever adds a service keeps it alive until Remove or Reset.
