@@ -146,6 +146,23 @@ TEST_F(TutorialCourses, ListsPostponeRetryAndGiveUp) {
     }
 }
 
+TEST_F(TutorialCourses, AStepThatFindsNothingToShowLetsGoOfThePlayer) {
+    AllowError("The tutorial has nothing to show, and gives up T[0] (A)[0]");
+    const auto darkenAllBut = [](const std::string& query) {
+        return R"("Steps": [{"Augmentations": {"Info": [{"Type": "ScreenMaskInfo", "Data": {"Query": ")" + query + R"("}}]}}])";
+    };
+    Write("CourseInfo", R"({"Name": "T", "Blocks": ["A", "B"]})");
+    WriteBlock("A", darkenAllBut("@NotThere"));
+    WriteBlock("B", darkenAllBut("Objectives"));
+    Load();
+    Wait(8);
+    EXPECT_EQ(SavedBlock(), "A") << "it may be on its way";
+    Wait(4);
+    EXPECT_EQ(SavedBlock(), "B");
+    Wait(12);
+    EXPECT_EQ(SavedBlock(), "B");
+}
+
 TEST_F(TutorialCourses, AStepThatIsRetriedAtOnceStillHearsItsLists) {
     Write("CourseInfo", R"({"Name": "T", "Blocks": ["A"]})");
     WriteBlock("A", R"("Retry": [], "Postponement": <PauseBlock>, "Steps": [

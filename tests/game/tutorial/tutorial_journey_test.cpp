@@ -283,6 +283,22 @@ TEST_F(TutorialJourney, TheFirstDigFindsAPieceAndIsShownOnce) {
     EXPECT_FALSE(Highlighting().Highlighting());
 }
 
+// Such as one whose first section the studio has made smaller than what he had dug.
+TEST_F(TutorialJourney, TheFirstDigWaitsForTheNextSectionsGround) {
+    Schedule("RailwayDig");
+    Begin([&](account::GameAccount&) { setup.hasTutorial = true; });
+    ASSERT_TRUE(WaitUntilEventIs(events::EventStateCategory::Active));
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(Tap("OpenDig"));
+    ASSERT_TRUE(WaitFor("FSMinigameDigMainPopup"));
+    dynamic_cast<events::FSMinigameDigMainPopup&>(*world::WorldSceneMono::Instance()->GetFlowStack().Top()).DebugCompleteStage();
+    ASSERT_NO_FATAL_FAILURE(PlayUntil("FirstDig.DigIntro", Player::Obedient));
+    ASSERT_TRUE(Until([&] { return Highlighting().PointerService().State() == FTUEPointerService::PointerState::Presenting; }));
+    Wait(0.7f);
+    ASSERT_NO_FATAL_FAILURE(DoAsShown("FirstDig.Dig"));
+    EXPECT_TRUE(Until([&] { return !Highlighting().Highlighting(); }, 60));
+}
+
 TEST_F(TutorialJourney, WhoReachesTheLevelOfShardsIsLedToWhatTheyAreFor) {
     setup.hasShards = true;
     StartAtLevel(14);

@@ -57,6 +57,7 @@ static void CreateCourses(Composition& c) {
         .CAS = c.Get<content::GameContentService>().CAS(),
         .AugmentationService = c.Get<tutorial::FTUEAugmentationService>(),
         .AugmentationFactory = c.Get<tutorial::FTUEAugmentationFactory>(),
+        .Masking = c.Get<tutorial::GameHighlightingSystem>().ScreenMaskingService(),
         .PrerequisiteCallbackService = c.Get<conditions::GamePrerequisiteCallbackService>(),
         .PrerequisitePackageProviderService = c.Get<conditions::PrerequisitePackageProviderService>(),
         .GameConfigurationService = c.Get<config::GameConfigurationService>(),

@@ -23,12 +23,14 @@ namespace tutorial {
 
 class FTUEAugmentationFactory;
 class FTUEAugmentationService;
+class ScreenMaskingService;
 
 // What courses, blocks and steps work with.
 struct GameFTUEServices {
     content::ContentAbstractionSystem& CAS;
     FTUEAugmentationService& AugmentationService;
     const FTUEAugmentationFactory& AugmentationFactory;
+    ScreenMaskingService& Masking;
     framework::PrerequisiteCallbackServiceBase& PrerequisiteCallbackService;
     conditions::PrerequisitePackageProviderService& PrerequisitePackageProviderService;
     const config::GameConfigurationService& GameConfigurationService;

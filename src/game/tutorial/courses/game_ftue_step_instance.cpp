@@ -4,8 +4,11 @@
 
 #include "engine/app/device_clock.h"
 #include "engine/data/type_registry.h"
+#include "game/tutorial/augmentations/ftue_augmentation_infos.h"
 #include "game/tutorial/augmentations/ftue_augmentation_service.h"
 #include "game/tutorial/courses/game_ftue_block_instance.h"
+#include "game/tutorial/highlighting/mask/screen_masking_service.h"
+#include "kit/foundation/log_utils.h"
 
 namespace tutorial {
 
@@ -58,6 +61,15 @@ void GameFTUEStepInstance::GiveUp(FTUEStepStateEnum state) {
     SetState(state);
 }
 
+// What the step is about may never come, and nobody must stay locked in the dark for it.
+void GameFTUEStepInstance::OnNothingFound() {
+    const auto isDarkening = [](const auto& info) { return dynamic_cast<const ScreenMaskInfo*>(info.get()) != nullptr; };
+    if (m_state != FTUEStepStateEnum::Active || std::ranges::none_of(m_info.AugmentationInfo->Info, isDarkening)) return;
+    foundation::LogUtils::ErrorLog("The tutorial has nothing to show, and gives up " + GetStructuredName(), true);
+    const auto block = m_parentBlock.shared_from_this();
+    GiveUp(FTUEStepStateEnum::Abandoned);
+}
+
 void GameFTUEStepInstance::SetState(FTUEStepStateEnum state) {
     m_state = state;
     const auto timedFrom = m_stepIndex == 0 ? FTUEStepStateEnum::Active : FTUEStepStateEnum::AwaitingActivation;
@@ -69,6 +81,7 @@ void GameFTUEStepInstance::SetState(FTUEStepStateEnum state) {
 void GameFTUEStepInstance::ApplyAugmentations() {
     if (!m_info.AugmentationInfo) return;
     if (m_info.AugmentationInfo->ClearExistingAugmentationsOnEntry) m_parentBlock.RemoveAugmentations(/*includePersistent*/ false);
+    m_services.Masking.OnNothingFound.Add(this, &GameFTUEStepInstance::OnNothingFound);
     int index = 0;
     for (const auto& augmentation : m_info.AugmentationInfo->Augmentations) {
         const std::string& prefix = augmentation->Persistent() ? m_persistentAugmentationKeyPrefix : m_augmentationKeyPrefix;

@@ -45,6 +45,7 @@ private:
     void EnterActiveState();
     void EnterCompletedState();
     void GiveUp(FTUEStepStateEnum state);
+    void OnNothingFound();
     void SetState(FTUEStepStateEnum state);
     void ApplyAugmentations();
 

@@ -9,7 +9,7 @@ namespace tutorial {
 
 GameHighlightingSystem::GameHighlightingSystem(engine::Engine& engine, content::ContentAbstractionSystem& cas)
     : m_finder(engine.GetStage()),
-      m_masking(m_finder),
+      m_masking(m_finder, engine.Time()),
       m_pointer(m_finder, engine.Time()),
       m_arrows(m_finder, engine.Clock()),
       m_textBoxes(cas) {}

@@ -78,27 +78,26 @@ class GridObjectPositionProvider : public ObjectPositionProvider {
 protected:
     using ObjectPositionProvider::ObjectPositionProvider;
 
-    virtual engine::List<glm::ivec2> ParseGridIndices(const std::string& text) const {
-        engine::List<glm::ivec2> cells;
+    virtual void ParseGridIndices(const std::string& text) {
         for (const std::string& part : engine::Split(text, ':')) {
             if (const auto cell = Vector2IntFromString(part)) {
-                cells.Add(*cell);
+                m_indices.Add(*cell);
             } else {
                 foundation::LogUtils::WarningLog("malformed grid index " + part);
             }
         }
-        return cells;
     }
+    virtual engine::List<glm::ivec2> Cells() const { return m_indices; }
     virtual void AddCell(engine::SceneObject& grid, glm::ivec2 cell, const engine::Camera& camera, RectDefinitions& rects) const = 0;
 
 private:
     void ParseParameters(const Parameters& parameters) override {
         ObjectPositionProvider::ParseParameters(parameters);
-        if (const auto* const indices = parameters.Find("Indices")) m_indices = ParseGridIndices(*indices);
+        if (const auto* const indices = parameters.Find("Indices")) ParseGridIndices(*indices);
     }
     bool CanHandleSceneObject(const engine::SceneObject&) const override { return false; }
     void GetViewportRectsForObject(engine::SceneObject& object, const engine::Camera& camera, RectDefinitions& rects) const override {
-        for (const glm::ivec2 cell : m_indices) AddCell(object, cell, camera, rects);
+        for (const glm::ivec2 cell : Cells()) AddCell(object, cell, camera, rects);
     }
 
     engine::List<glm::ivec2> m_indices;
@@ -115,16 +114,21 @@ private:
     }
 };
 
-// The dig's covers. "Indices=FirstOccupied" is the first one that hides a piece.
+// The dig's covers. "Indices=FirstOccupied" is the first one that hides a piece, once the ground lies still.
 class MinigameDigEventGridObjectPositionProvider : public GridObjectPositionProvider {
 public:
     explicit MinigameDigEventGridObjectPositionProvider(engine::SceneObject& grid)
         : GridObjectPositionProvider(grid), m_board(grid.FindInParents<events::MinigameDigRevealElement>().Get()) {}
 
 private:
-    engine::List<glm::ivec2> ParseGridIndices(const std::string& text) const override {
-        if (text != "FirstOccupied") return GridObjectPositionProvider::ParseGridIndices(text);
-        auto cells = m_board ? m_board->GetGridCoordinatesWithPuzzlePiecesBeneathThem() : engine::List<glm::ivec2>();
+    void ParseGridIndices(const std::string& text) override {
+        m_wantsFirstOccupied = text == "FirstOccupied";
+        if (!m_wantsFirstOccupied) GridObjectPositionProvider::ParseGridIndices(text);
+    }
+    engine::List<glm::ivec2> Cells() const override {
+        if (!m_wantsFirstOccupied) return GridObjectPositionProvider::Cells();
+        const bool isLying = m_board && !m_board->IsRevealElementFSMMonoPlaying();
+        auto cells = isLying ? m_board->GetGridCoordinatesWithPuzzlePiecesBeneathThem() : engine::List<glm::ivec2>();
         if (!cells.empty()) cells.resize(1);
         return cells;
     }
@@ -136,6 +140,7 @@ private:
     }
 
     const engine::Ref<events::MinigameDigRevealElement> m_board;
+    bool m_wantsFirstOccupied = false;
 };
 
 }  // namespace

@@ -51,8 +51,14 @@ void FTUEPointerService::OnObjectBecomesAvailable(ObjectRequest&) {
     Update();
 }
 
+// An object that is there may have nothing to show yet, such as ground that is still to be laid.
+bool FTUEPointerService::IsSeen(const ObjectFinderSystem::RequestPtr& request) const {
+    return request->Available() && !request->PositionProvider()->GetViewportRects(m_canvas->Camera()).empty();
+}
+
 void FTUEPointerService::Update() {
     if (m_state != PointerState::WaitingForDelay || m_time.Now() < m_presentFrom || !m_pointer || m_requests.empty()) return;
+    if (!std::ranges::all_of(m_requests, [this](const auto& request) { return IsSeen(request); })) return;
     m_state = PointerState::Presenting;
     const DynamicScreenPositionProvider target(m_requests[0], m_canvas->Camera());
     switch (m_action) {

@@ -14,7 +14,7 @@ namespace tutorial {
 
 enum class FTUEPointerActionEnum { Tap, DoubleTap, Pinch, Swipe };
 
-// Has the hand show one gesture at a time, once its objects are there. Losing one of them ends the gesture.
+// Has the hand show one gesture at a time, once its objects can be seen. Losing one of them ends the gesture.
 class FTUEPointerService : public IHighlightingService, private IObjectRequestListener {
 public:
     enum class PointerState { NoRequest, WaitingForResolve, WaitingForDelay, Presenting, Dismissing };
@@ -43,6 +43,7 @@ private:
     void OnObjectBecomesAvailable(ObjectRequest&) override;
     void OnObjectBecomesUnavailable(ObjectRequest&) override { DismissPointer(); }
     void OnDismissed();
+    bool IsSeen(const ObjectFinderSystem::RequestPtr& request) const;
 
     ObjectFinderSystem& m_finder;
     const engine::FrameTime& m_time;

@@ -1,5 +1,6 @@
 #include "game/tutorial/highlighting/mask/screen_masking_service.h"
 
+#include "engine/app/frame_time.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/scene_object.h"
 #include "game/tutorial/highlighting/highlighting_canvas_mono.h"
@@ -8,8 +9,16 @@
 
 namespace tutorial {
 
+// Longer than a screen takes to lay out what a lesson is about.
+static constexpr float k_patienceInSeconds = 10;
+
 static MaskableGraphicsComponent* MaskableOf(const ObjectRequest& request) {
     return dynamic_cast<MaskableGraphicsComponent*>(request.Identifier().Get());
+}
+
+static bool IsOnScreen(const engine::Rect& hole) {
+    const glm::vec2 size = glm::min(hole.max, 1.f) - glm::max(hole.min, 0.f);
+    return size.x > 0 && size.y > 0;
 }
 
 void ScreenMaskingService::AddUnmaskedObjectRequest(const std::string& request) {
@@ -17,6 +26,7 @@ void ScreenMaskingService::AddUnmaskedObjectRequest(const std::string& request) 
     const auto made = std::make_shared<ObjectRequest>(request, static_cast<IObjectRequestListener*>(this));
     m_requests.Set(request, made);
     m_finder.AddRequest(made);
+    m_secondsInTheDark = 0;
     m_needsRefresh = true;
 }
 
@@ -74,16 +84,24 @@ void ScreenMaskingService::Update() {
 void ScreenMaskingService::Rebuild() {
     const auto camera = engine::Camera::Main(m_mask->Object().GetStage());
     RectDefinitions holes;
+    bool isAnythingShown = m_requests.empty();  // or all is to be dark
     for (const auto& [text, request] : m_requests) {
         if (!request->Available()) continue;
         if (auto* const maskable = MaskableOf(*request)) {
             maskable->ApplyMask();
+            isAnythingShown = true;
         } else {
             std::ranges::copy(request->PositionProvider()->GetViewportRects(*camera), std::back_inserter(holes));
         }
     }
     m_mask->Rebuild(holes);
     m_mask->SetAlpha(m_alpha);
+
+    isAnythingShown |= std::ranges::any_of(holes, IsOnScreen, &RectDefinition::Rect);
+    m_secondsInTheDark = isAnythingShown ? 0 : m_secondsInTheDark + m_time.Delta();
+    if (m_secondsInTheDark < k_patienceInSeconds) return;
+    m_secondsInTheDark = 0;
+    OnNothingFound();
 }
 
 }  // namespace tutorial

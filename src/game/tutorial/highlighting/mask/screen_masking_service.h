@@ -1,22 +1,30 @@
 #pragma once
 
+#include "engine/base/listeners.h"
 #include "game/tutorial/highlighting/finder/object_finder_system.h"
+
+namespace engine {
+class FrameTime;
+}
 
 namespace tutorial {
 
 class UIScreenMask;
 
-// Darkens the screen but for the objects that are asked for. Until one is found, all is dark.
+// Darkens the screen but for the objects that are asked for. Until one can be seen, all is dark.
 class ScreenMaskingService : public IHighlightingService, private IObjectRequestListener {
 public:
     enum class MaskState { Off, Auto, On };  // Auto: while there is a request
 
-    explicit ScreenMaskingService(ObjectFinderSystem& finder) : m_finder(finder) {}
+    ScreenMaskingService(ObjectFinderSystem& finder, const engine::FrameTime& time) : m_finder(finder), m_time(time) {}
 
     // Adds and removes objects that stay bright. The same text twice is one request.
     void AddUnmaskedObjectRequest(const std::string& request);
     void RemoveUnmaskedObjectRequest(const std::string& request);
     void ClearUnmaskedObjectRequests();
+
+    // All has been dark for so long that what was asked for won't come any more. Whoever asked should let go of the player.
+    engine::Listeners<> OnNothingFound;
 
     void SetState(MaskState state);
     // Sets the darkness from the next rebuild on.
@@ -40,10 +48,12 @@ private:
     void Rebuild();
 
     ObjectFinderSystem& m_finder;
+    const engine::FrameTime& m_time;
     engine::OrderedMap<std::string, ObjectFinderSystem::RequestPtr> m_requests;
     engine::Ref<UIScreenMask> m_mask;
     MaskState m_state = MaskState::Auto;
     float m_alpha = 0.5f;
+    float m_secondsInTheDark = 0;
     bool m_needsRefresh = true;
     bool m_isActiveRefreshEnabled = true;
 };
