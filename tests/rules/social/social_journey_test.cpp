@@ -354,22 +354,34 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
 }
 
-// Nobody can tell any more whether that one arrived.
-TEST_F(SocialJourney, WhoTradedWithSomebodyWhoIsGoneTradesOnWithTheOthers) {
+// Nobody misses the friend's side, and she has seen her own.
+TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     const std::string friendsId = StartFriend();
     StartAsTrader();
-    server.AddFault({.path = k_states, .method = "POST", .delivery = {.trouble = stand_ins::Trouble::BreakOff}});
+    Counts all;
+    const auto tradesOnceMore = [&] {
+        TradeWithFirstOpponent();
+        for (const auto& [id, count] : Pending(-1)) all[id] += count;
+        std::erase_if(all, [](const auto& change) { return change.second == 0; });
+    };
+    const auto hasAll = [&] { return Until([&] { return Changes() == all; }); };
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 5}});
+    tradesOnceMore();
     server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .times = -1, .status = 403});
-    TradeWithFirstOpponent();
+    Start();
+    ASSERT_TRUE(Refreshed());
+    EXPECT_TRUE(hasAll()) << "he went while it was on its way";
+    const int sent = server.CountCalls("POST", k_states);
+    tradesOnceMore();
+    EXPECT_TRUE(hasAll());
+    EXPECT_EQ(server.CountCalls("POST", k_states), sent);
+
     server.Db().Run("DELETE FROM opponents WHERE player = ?", {friendsId});
     Start();
     ASSERT_TRUE(Refreshed());
-    ASSERT_EQ(Changes(), Counts());
-    const int sent = server.CountCalls("POST", k_states);
     TradeWithFirstOpponent();
     EXPECT_NE(Trades().PendingOpponent()->PlayerId, friendsId);
-    EXPECT_TRUE(Until([&] { return Changes() == Pending(-1); }));
-    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1);
+    EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1) << "she trades on with the others";
 }
 
 TEST_F(SocialJourney, ATradeThatNeverWentOutIsNotCountedInTheNextRun) {

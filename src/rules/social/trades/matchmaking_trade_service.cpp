@@ -234,7 +234,7 @@ engine::Task<> MatchmakingTradeService::FinishSentTrade() {
     const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
     co_await AwaitCredit();
     const bool hasBegun = TryGetSharedStateEntry(PlayerId(), trade.Record.TargetPlayerId, records) != nullptr;
-    if (Holds(records, PlayerId(), trade.Record) || (trade.IsFirst && hasBegun)) {
+    if (Holds(records, PlayerId(), trade.Record) || (trade.IsFirst && hasBegun) || records.IsRefused) {
         co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
     } else {
         m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
@@ -270,7 +270,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         records = co_await ReadAfterFailure(opponentId);
         if (Holds(records, playerId, record)) co_return true;
     }
-    co_return false;
+    co_return records.IsRefused;
 }
 
 engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string channel) {

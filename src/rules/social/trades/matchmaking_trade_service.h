@@ -55,7 +55,8 @@ public:
     // The trade as it changes the opponent's shards.
     const GameSharedStateData::Transactions& PendingTransactions() const { return m_pendingTransactions; }
     // Carries the trade out when the player's turn has ended: who is cut off before has his die again, and no trade. Nothing is granted
-    // unless the opponent's side has been written. Who closes the game before the answer has his side in the next run.
+    // unless the opponent's side has been written, or there is no such player any more. Who closes the game before the answer has his side
+    // in the next run.
     engine::Task<> AcceptSharedStateForOpponent();
     void DeclineSharedStateForOpponent() { m_isSharedStatePending = false; }
 
@@ -81,8 +82,8 @@ private:
     engine::Task<> AwaitCredit();
     engine::Task<> FinishSentTrade();
     engine::Task<bool> WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions);
-    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read;
-    // one that never will be is empty, and the trade counts for neither.
+    // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read. One that
+    // never will be is that of a player who is gone. Nobody misses his side, and the player has seen the trade: it is as one with a bot.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
     engine::Task<> HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts);
     // Those that belong to no full set.
