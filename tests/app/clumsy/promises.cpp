@@ -142,7 +142,9 @@ void Promises::OnAccountLoaded(GameAccount& account) {
     // The league may open its board as the game is loaded, and gives a die with it.
     int& leagueDice = before.quantities["EndOfContentDice"];
     if (leagueDice == 0 && account.Board().EndOfContentBoardActive()) leagueDice = std::min(now.quantities.at("EndOfContentDice"), 1);
-    if (now.tag == before.tag) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
+    // What could still be read of a damaged game gives way to the backend's copy of the same save.
+    const bool isFirstCopy = before.moment != Saved().moment;
+    if (now.tag == before.tag && isFirstCopy) EXPECT_EQ(Differences(now.quantities, before.quantities), "") << m_device;
     EXPECT_GE(now.progress.level, before.progress.level) << m_device;
     EXPECT_GE(now.progress.boards, before.progress.boards) << m_device;
     EXPECT_TRUE(std::ranges::includes(now.progress.received, before.progress.received)) << m_device << " has forgotten what he was given";
