@@ -1201,6 +1201,40 @@ TEST_F(StartUpJourneyOfTwoDevices, WhatShePaidForBeforeASignOutWaitsForHerAndNob
     ExpectLasting(phone, hers);
 }
 
+TEST_F(StartUpJourneyOfTwoDevices, WhoWantsWhatWaitsForSomebodyElseIsToldAtOnceAndGetsNothing) {
+    AllowError("ExistingPurchasePending");
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna", "Continue"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(IsOnBoard());
+    ASSERT_TRUE(Play(k_onTablet));
+    Game().Device().store.timeUntilApproval = engine::TimeSpan::Seconds(30);
+    for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Defer", "OnContinueButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(FinishTurn());
+    for (const char* button : {"Settings", "SignOut"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(TapThrough({"ConfirmButtonPressed"}, [&] { return Screen() == "FSMatchGameSession"; }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(Until([&] { return CanTap("Approve"); }));
+    ASSERT_TRUE(Tap("Approve"));
+    Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    SkipBoardIntroductions(Account());
+    ASSERT_TRUE(Play(k_atFirst));
+
+    StartOn(phone);
+    ASSERT_TRUE(IsOnBoard());
+    for (const char* button : {"AddMoneyButtonPressed", "coins_2"}) ASSERT_TRUE(Tap(button)) << button;
+    ASSERT_TRUE(WaitFor("FSBaseShopPurchaseFailedPopup"));
+    SavePicture("SomebodyElsesOrder");
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(Shown(), k_atFirst);
+
+    for (const char* button : {"Settings", "Save", "SignInWithGoogle", "Anna"}) ASSERT_TRUE(Tap(button));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_TRUE(Until([&] { return Shown() == Progress{k_onTablet.level, k_onTablet.money + k_coinsInPack}; }));
+}
+
 // His first purchase was quicker than the backend, which hadn't given him an id yet.
 TEST_F(StartUpJourneyOfTwoDevices, WhatAGuestPaidForBeforeTheBackendKnewHimComesAlongToo) {
     AllowError(R"("status":503)");
