@@ -66,7 +66,7 @@ void GameFTUEStepInstance::OnNothingFound() {
     const auto isDarkening = [](const auto& info) { return dynamic_cast<const ScreenMaskInfo*>(info.get()) != nullptr; };
     if (m_state != FTUEStepStateEnum::Active || std::ranges::none_of(m_info.AugmentationInfo->Info, isDarkening)) return;
     foundation::LogUtils::ErrorLog("The tutorial has nothing to show, and gives up " + GetStructuredName(), true);
-    const auto block = m_parentBlock.shared_from_this();
+    const auto self = weak_from_this().lock(), block = m_parentBlock.weak_from_this().lock();
     GiveUp(FTUEStepStateEnum::Abandoned);
 }
 
