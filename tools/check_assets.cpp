@@ -80,7 +80,7 @@ int main(int count, char** arguments) {
     const qa::Content content{engine, engine.GetAssets(), offered, program};
     report.Add([&] { return qa::CheckGame(content); });
     std::vector<std::string> missing;
-    for (const auto& [files, name] : {std::pair(&program, "src"), {&offered, "stand_in_content"}, {&terms, "tools/terms"}}) {
+    for (const auto& [files, name] : {std::pair(&program, "src"), {&offered, "stand_in_content"}}) {
         if (files->List().empty()) missing.emplace_back(name);
     }
     if (missing.empty()) {

@@ -157,9 +157,11 @@ TEST(Assets, TheCheckTellsWhatIsWrong) {
                        {"Deck.json", R"({"Type": "ChanceCardDeck", "Data": {"ChanceCards": [
                            {"Type": "MoveToTileTypeChanceCardSO", "Data": {"CardId": "Tram"}}]}})"},
                        {"Open.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><g></svg>)"},
+                       {"Sound.json", R"({"Type": "AudioData"})"},
                        {"Worse.svg", "<svg"}});
-    EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("ChanceCards[0].Data.TileType"),
-                                                           HasSubstr("Open"), HasSubstr("Worse")));
+    EXPECT_THAT(CheckAssets(*engine),
+                testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("ChanceCards[0].Data.TileType"), HasSubstr("Open"),
+                                     HasSubstr("Sound has no recording"), HasSubstr("Sound has no AudioGroup"), HasSubstr("Worse")));
 }
 
 TEST(Assets, TheCheckTellsWhatADrawingLacksOnTheScreen) {
@@ -289,6 +291,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     constexpr const char* k_stated = R"(vq.game-content-manifest-settings-model.v1",
  "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})";
     const Slip slips[] = {
+        {qa::CheckClips, "assets/WORLD/HUD/Clips/TopShow.json", "AnchoredPosition", "AnchordPosition", "finds nothing to move"},
         {qa::CheckLevels, "assets/DATA/MATCH/LEVELS/Level_007.json", "NumMoves", "NumMoevs", "Mode: there is no member \"NumMoevs\""},
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
          "Level_0077: This level can't be loaded"},

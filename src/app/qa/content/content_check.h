@@ -33,6 +33,8 @@ std::vector<std::string> CheckStreets(const Content& content);
 std::vector<std::string> CheckPieces(const Content& content);
 // That each button has its sound, and that something plays each sound which stands ready on an object.
 std::vector<std::string> CheckTriggers(const Content& content);
+// That a screen's clips find the objects and members that they move.
+std::vector<std::string> CheckClips(const Content& content);
 std::vector<std::string> CheckExperiments(const Content& content);
 // Also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
