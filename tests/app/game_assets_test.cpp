@@ -306,6 +306,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          ":AudioTrigger: nothing plays this sound"},
         {qa::CheckTriggers, "assets/WORLD/MENUS/Word.json", R"("Components": [)", R"("Components": [{"Type": "Button"}, )",
          "a button without a sound"},
+        {qa::CheckSettings, "assets/DATA/GraphicsQualitySettings.json", "AntiAliasing", "AntiAliesing", "[0].AntiAliesing: nobody reads"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},

@@ -68,6 +68,16 @@ constexpr const char* k_levels = "DATA/MATCH/LEVELS";
 constexpr const char* k_cards = "WORLD/CARDS";
 constexpr const char* k_catalogue = "store/catalogue.json";  // of the stand-in server
 
+// Files whose readers pass over what they don't know. None of their members has a name that is free to choose.
+constexpr const char* k_plainData[] = {"BuildInfo/ContentPriorityList",
+                                       "ClientQuality/ClientQualityAndroid",
+                                       "DATA/GraphicsQualitySettings",
+                                       "DATA/MATCH/LevelList/LevelLibrary",
+                                       "DATA/NotificationsPermissionSettings",
+                                       "EntityMatchEvaluatorConfig",
+                                       "Inventory/catalog.data",
+                                       "ScreenResolutionPlayerSettings"};
+
 // What all that is sold needs: a price in the stores, and a place for each of its goods in the ceremony after the purchase.
 struct Market {
     Value prices;
@@ -684,6 +694,14 @@ Problems CheckSettings(const Content& content) {
                     CheckDifficulties(*rewards, problems);
             });
         }
+    }
+    const Words members = FoundIn(content.program, "\"", "\"");
+    for (const char* path : k_plainData) {
+        Within(path, problems, [&] {
+            ForEachMember(ReadAsset(content, path), [&](const std::string& member, const Value&, const std::string& place) {
+                if (!members.contains(member)) problems.push_back(place + ": nobody reads this member");
+            });
+        });
     }
     Within(k_boosts, problems, [&] {
         const Value boosts = ReadAsset(content, k_boosts);
