@@ -291,6 +291,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     constexpr const char* k_stated = R"(vq.game-content-manifest-settings-model.v1",
  "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})";
     const Slip slips[] = {
+        {qa::CheckPieces, "assets/EntitySpecifications/BuildingSite.json", R"("GrowthBlockedMarker")", R"("GrowthBlokedMarker")",
+         "there is no piece \"GrowthBlokedMarker\""},
         {qa::CheckClips, "assets/WORLD/HUD/Clips/TopShow.json", "AnchoredPosition", "AnchordPosition", "finds nothing to move"},
         {qa::CheckLevels, "assets/DATA/MATCH/LEVELS/Level_007.json", "NumMoves", "NumMoevs", "Mode: there is no member \"NumMoevs\""},
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",

@@ -1,5 +1,6 @@
 #include "app/qa/content/content_check.h"
 #include "app/qa/content/names.h"
+#include "engine/animation/clip.h"
 #include "engine/animation/clip_binding.h"
 #include "engine/assets/asset_reader.h"
 #include "engine/assets/assets.h"
@@ -14,9 +15,17 @@ Problems CheckClips(const Content& content) {
     Problems problems;
     Words bases;  // may lack what those bring that are made from them, which are checked, too
     for (const auto& [path, file] : ReadRecords(content, "")) bases.merge(TextsIn(file, "Template"));
-    std::vector<std::shared_ptr<engine::Template>> held;  // so that each is loaded once
+    const Words operations = FoundIn(content.program, "\"", "\"");
+    std::vector<std::shared_ptr<engine::Asset>> held;  // so that each is loaded once
     for (const std::string& path : content.assets.List("")) {
-        const auto read = held.emplace_back(std::dynamic_pointer_cast<engine::Template>(content.assets.LoadAny(path)));
+        const auto& asset = held.emplace_back(content.assets.LoadAny(path));
+        if (const auto* clip = dynamic_cast<const engine::Clip*>(asset.get())) {
+            for (const engine::OperationCall& event : clip->Events()) {
+                if (!operations.empty() && !event.name.empty() && !operations.contains(event.name))
+                    problems.push_back(path + ": Events: there is nothing called \"" + event.name + "\" to call");
+            }
+        }
+        const auto* read = dynamic_cast<const engine::Template*>(asset.get());
         if (!read || !read->Original() || bases.contains(path)) continue;
         engine::AssetReader reader(content.engine);
         for (const auto* animation : read->Original()->FindAllInChildren<presentation::AnimationFSMMono>()) {

@@ -644,12 +644,16 @@ Problems CheckStreets(const Content& content) {
 Problems CheckPieces(const Content& content) {
     constexpr const char *k_counters = "Match/HUD/ObjectiveViews", *k_bot = "AutobotSettings";
     Problems problems = FindMisdrawnPieces(content.assets);
-    const Words views = AssetsIn(content.assets, "Match/Views");
+    const Words views = AssetsIn(content.assets, "Match/Views"), types = AssetsIn(content.assets, "EntitySpecifications");
     for (const std::string& path : content.assets.List("EntitySpecifications")) {
         const Value file = ReadAsset(content, path);
         const Value& view = MemberAt(file, {"Data", "View", "Type"});
         if (view.IsText() && !views.contains(view.AsText()))
             problems.push_back(fmt::format("{}: View.Type: there is no template Match/Views/{}", path, view.AsText()));
+        ForEachMember(file, [&](const std::string& member, const Value& type, const std::string& place) {
+            if (member.ends_with("EntityType") && type.IsText() && !type.AsText().empty() && !types.contains(type.AsText()))
+                problems.push_back(fmt::format("{}: {}: there is no piece \"{}\"", path, place, type.AsText()));
+        });
     }
     const Words counters = KeysOf(MemberAt(ReadAsset(content, k_counters), {"Data", "ObjectiveViews"}));
     const Words known = TextsIn(ReadAsset(content, k_bot), "ObjectiveContext");
