@@ -5,6 +5,7 @@
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/check.h"
+#include "engine/base/text.h"
 #include "kit/foundation/texts/text_check.h"
 #include "kit/presentation/texts/room_check.h"
 
@@ -50,6 +51,7 @@ int main(int count, char** arguments) {
         std::cerr << k_help;
         return 2;
     }
+    setenv("RSVG_LOG", "1", 1);  // the drawing library tells what it leaves out
     engine::Engine engine({.assetFolder = count > 1 ? arguments[1] : "", .isOffscreen = true, .isSilent = true});
     const std::string folder = engine.Options().assetFolder;
     const engine::FolderSource assets(folder), program(folder + "/../src"), terms(folder + "/../tools/terms"),
@@ -76,17 +78,16 @@ int main(int count, char** arguments) {
     report.Add([&] { return engine::CheckAssets(engine); });
     report.Add([&] { return presentation::CheckRoom(engine); });
     const qa::Content content{engine, engine.GetAssets(), offered, program};
-    report.Add([&] { return qa::CheckLevels(content); });
-    report.Add([&] { return qa::CheckLevelList(content); });
-    report.Add([&] { return qa::CheckPieces(content); });
-    report.Add([&] { return qa::CheckTriggers(content); });
-    report.Add([&] { return qa::CheckStreets(content); });
-    report.Add([&] { return qa::CheckExperiments(content); });
-    if (!offered.List().empty() && !program.List().empty()) {
-        report.Add([&] { return qa::CheckTutorial(content); });
-        report.Add([&] { return qa::CheckSettings(content); });
+    report.Add([&] { return qa::CheckGame(content); });
+    std::vector<std::string> missing;
+    for (const auto& [files, name] : {std::pair(&program, "src"), {&offered, "stand_in_content"}}) {
+        if (files->List().empty()) missing.emplace_back(name);
+    }
+    if (missing.empty()) {
         report.Add([&] { return qa::CheckOffered(content); });
-        report.Add([&] { return qa::CheckPacks(engine, folder + "/../stand_in_content/dlc"); });
+        report.Add([&] { return qa::CheckPacks(content, folder + "/../stand_in_content/dlc"); });
+    } else {
+        std::cout << "Only the assets themselves were checked, for beside them there is no " << engine::Join(missing, ", no ") << ". ";
     }
     return report.Conclude();
 }

@@ -154,9 +154,31 @@ TEST(Assets, TheCheckTellsWhatIsWrong) {
     LogLines log;
     TestEngine engine({{"Good.json", R"({"Level": 1})"},
                        {"Bad.json", R"({"Type": "Clip", "Data": {"Length": 0}})"},
+                       {"Deck.json", R"({"Type": "ChanceCardDeck", "Data": {"ChanceCards": [
+                           {"Type": "MoveToTileTypeChanceCardSO", "Data": {"CardId": "Tram"}}]}})"},
                        {"Open.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><g></svg>)"},
+                       {"Sound.json", R"({"Type": "AudioData"})"},
                        {"Worse.svg", "<svg"}});
-    EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("Open"), HasSubstr("Worse")));
+    EXPECT_THAT(CheckAssets(*engine),
+                testing::ElementsAre(HasSubstr("Bad.json"), HasSubstr("ChanceCards[0].Data.TileType"), HasSubstr("Open"),
+                                     HasSubstr("Sound has no recording"), HasSubstr("Sound has no AudioGroup"), HasSubstr("Worse")));
+}
+
+TEST(Assets, TheCheckTellsWhatADrawingLacksOnTheScreen) {
+    constexpr std::pair<const char*, const char*> k_slips[] = {{R"(<pathh d="M0 0L8 8"/>)", "line 2: nobody draws a <pathh>"},
+                                                               {R"(<rect width="8" height="8" fil="red"/>)", "line 2: nobody reads fil="},
+                                                               {R"(<rect width="8" height="8" fill="#RED"/>)", "fill value=\"#RED\""},
+                                                               {"<rect width='8' height='8' fill='url(#sky)'/>", "\"#sky\""},
+                                                               {R"(<use href="#tree"/>)", "\"#tree\""},
+                                                               {R"(<rect x="9" width="8" height="8"/>)", "nothing is drawn"}};
+    const LogLines log;
+    const std::string begin = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\">\n", end = "</svg>";
+    for (const auto& [part, told] : k_slips) {
+        TestEngine engine({{"Picture.svg", begin + part + end}});
+        EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(testing::AllOf(HasSubstr("Picture"), HasSubstr(told)))) << part;
+    }
+    TestEngine engine({{"Picture.svg", begin + R"(<g xmlns:i="i" i:label="Sky"><rect width="8" height="8" data-name="Sky"/></g>)" + end}});
+    EXPECT_THAT(CheckAssets(*engine), IsEmpty());
 }
 
 std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }
@@ -167,8 +189,7 @@ TEST(Content, OfTheGameAndItsServerIsSound) {
     TestEngine game;
     game->GetAssets().AddSource(std::make_unique<FolderSource>("assets"));
     const FolderSource offered("stand_in_content"), program("src");
-    for (const auto check : {qa::CheckLevelList, qa::CheckPieces, qa::CheckTriggers, qa::CheckStreets, qa::CheckSettings,
-                             qa::CheckExperiments, qa::CheckTutorial, qa::CheckOffered, CheckRepeated})
+    for (const auto check : {qa::CheckGame, qa::CheckOffered, CheckRepeated})
         EXPECT_THAT(check({*game, game->GetAssets(), offered, program}), IsEmpty());
 }
 
@@ -193,25 +214,36 @@ TEST(Content, TheCheckTellsOfAPackWhoseFilesHideBehindAnothers) {
 TEST(Content, TheCheckTellsWhatIsWrongWithAPacksFiles) {
     const LogLines log;
     Engine game({.assetFolder = "assets", .isOffscreen = true, .isSilent = true});
-    EXPECT_THAT(qa::CheckPacks(game, "stand_in_content/dlc"), IsEmpty());
+    const FolderSource offered("stand_in_content"), program("src");
+    const qa::Content content{game, game.GetAssets(), offered, program};
+    EXPECT_THAT(qa::CheckPacks(content, "stand_in_content/dlc"), IsEmpty());
     const TempFolder folder;
     const std::string pack = folder.Path() + "/V1_ALL_ANY_UNI_FESTIVAL";
     std::filesystem::create_directories(pack + "/Data");
     WriteFile(pack + "/Info.json", R"({"Name": "V1_ALL_ANY_UNI_FESTIVAL", "VirtualMap": {"VirtualSubFolders": {
+        "DATA": {"Name": "DATA", "VirtualSubFolders": {"MATCH": {"Name": "MATCH", "VirtualSubFolders": {
+          "LEVELS": {"Name": "LEVELS", "VirtualResources": {
+            "Level_007.json": {"Name": "Level_007.json", "FileSystemPath": "Level.json", "Priority": 0}}}}}}},
         "Match": {"Name": "Match", "VirtualSubFolders": {"Board": {"Name": "Board", "VirtualResources": {
             "GridView.asset": {"Name": "GridView.asset", "FileSystemPath": "Grid.json", "Priority": 0}}},
           "Pieces": {"Name": "Pieces", "VirtualResources": {
             "Safe.png": {"Name": "Safe.png", "FileSystemPath": "Safe.svg", "Priority": 0},
+            "Kisok.png": {"Name": "Kisok.png", "FileSystemPath": "Kiosk.svg", "Priority": 0},
             "Apples.png": {"Name": "Apples.png", "FileSystemPath": "Pears.svg", "Priority": 0}}}}}}}})");
-    WriteFile(pack + "/Data/Safe.svg",
-              R"(<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="1280" data-pixels-per-unit="128"/>)");
+    WriteFile(pack + "/Data/Safe.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="1280" data-pixels-per-unit="128">
+        <rect width="1280" height="1280"/></svg>)");
+    WriteFile(pack + "/Data/Kiosk.svg", ReadFile("assets/Match/Pieces/Kiosk.svg").value());
+    WriteFile(pack + "/Data/Level.json",
+              std::regex_replace(ReadFile("assets/DATA/MATCH/LEVELS/Level_007.json").value(), std::regex("NumMoves"), "NumMoevs"));
     WriteFile(pack + "/Data/Pears.svg",
               R"(<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" data-pixels-per-unit="128"><g></svg>)");
     WriteFile(pack + "/Data/Grid.json", R"({"Type": "GameGridViewSettingsSO", "Data": {"GridViewPrefab": "", "SegmentSettings": []}})");
-    EXPECT_THAT(qa::CheckPacks(game, folder.Path()),
-                testing::UnorderedElementsAre(testing::AllOf(HasSubstr("Grid.json"), HasSubstr("GridViewPrefab: an empty name")),
-                                              HasSubstr("Pears.svg"),
-                                              testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Safe: covers 10 x 10 cells"))));
+    EXPECT_THAT(qa::CheckPacks(content, folder.Path()),
+                testing::UnorderedElementsAre(
+                    testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Pieces/Kisok: the game has no such file")),
+                    testing::AllOf(HasSubstr("Level_007: Mode"), HasSubstr("no member \"NumMoevs\"")),
+                    testing::AllOf(HasSubstr("Grid.json"), HasSubstr("GridViewPrefab: an empty name")), HasSubstr("Pears.svg"),
+                    testing::AllOf(HasSubstr("UNI_FESTIVAL"), HasSubstr("Safe: covers 10 x 10 cells"))));
 }
 
 // What pages and neighbours show how to do.
@@ -259,6 +291,10 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
     constexpr const char* k_stated = R"(vq.game-content-manifest-settings-model.v1",
  "payload": {"Priority": 1, "MinSecondsRefresh": 60, "MaxSecondsRefresh": 120})";
     const Slip slips[] = {
+        {qa::CheckPieces, "assets/EntitySpecifications/BuildingSite.json", R"("GrowthBlockedMarker")", R"("GrowthBlokedMarker")",
+         "there is no piece \"GrowthBlokedMarker\""},
+        {qa::CheckClips, "assets/WORLD/HUD/Clips/TopShow.json", "AnchoredPosition", "AnchordPosition", "finds nothing to move"},
+        {qa::CheckLevels, "assets/DATA/MATCH/LEVELS/Level_007.json", "NumMoves", "NumMoevs", "Mode: there is no member \"NumMoevs\""},
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", "Level_007", "Level_0077",
          "Level_0077: This level can't be loaded"},
         {qa::CheckLevelList, "assets/DATA/MATCH/LevelList/LevelLibrary.json", R"({"Id": "Level_007"},)", "", "Level_007 isn't in the list"},
@@ -272,6 +308,7 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          ":AudioTrigger: nothing plays this sound"},
         {qa::CheckTriggers, "assets/WORLD/MENUS/Word.json", R"("Components": [)", R"("Components": [{"Type": "Button"}, )",
          "a button without a sound"},
+        {qa::CheckSettings, "assets/DATA/GraphicsQualitySettings.json", "AntiAliasing", "AntiAliesing", "[0].AntiAliesing: nobody reads"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", "DurationInSeconds", "Duration", "Duration"},
         {qa::CheckSettings, "assets/Settings/GameSettings.json", R"("currency": "Money")", R"("currency": "Gold")",
          "currency: there is no inventory type \"Gold\""},
@@ -340,9 +377,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          "there is no city WORLD/THEMES/Town/Maplebrok"},
         {qa::CheckStreets, "assets/WORLD/BOARD/OpponentToken.json", R"("Lane/Body/Dog")", R"("Lane/Body/Rocket", "Lane/Body/Dog")",
          "OpponentToken: Avatars[1]: expected Dog"},
-        {qa::CheckSettings, "assets/WORLD/CARDS/Pink.json",
-         R"("DescriptionLocaKey": "Info[Card_Tailwind]", "ActionLocaKey": "Info[CardAction_Forward3]",)", "",
-         "Data.ChanceCards[0]: without"},
+        {qa::CheckSettings, "assets/WORLD/CARDS/Pink.json", R"("DescriptionLocaKey": "Info[Card_Tailwind]", )", "",
+         "Data.ChanceCards[0].DescriptionLocaKey: this is missing"},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", "NewVariation", "NewVariaton", "there is no variation \"NewVariaton\""},
         {qa::CheckExperiments, "assets/DATA/Experiments.json", R"("m_ints": {)",
          R"("m_strings": {"LevelFilenameSuffix": "_easy"}, "m_ints": {)", "there is no level that ends with \"_easy\""},

@@ -2,7 +2,9 @@
 
 #include "engine/app/engine.h"
 #include "engine/assets/assets.h"
+#include "engine/base/text.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/pictures/drawing_check.h"
 #include "engine/draw/pictures/pixels.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/sound/sound_clip.h"
@@ -11,7 +13,13 @@ namespace engine {
 
 // A pack's damaged picture is told by its own file, and so is the one below it.
 static void CheckPicture(Engine& engine, const std::string& path) {
-    const auto draw = [&](const std::string& bytes) { Sprite(engine.GetDrawing(), bytes, !PngSize(bytes)).Draw({8, 8}); };
+    const auto draw = [&](const std::string& bytes) {
+        const bool isSvg = !PngSize(bytes);
+        const Sprite picture(engine.GetDrawing(), bytes, isSvg);
+        if (!isSvg) picture.Draw({8, 8});
+        const std::vector<std::string> lost = isSvg ? FindLostParts(picture, bytes) : std::vector<std::string>();
+        if (!lost.empty()) throw Error("\n    " + Join(lost, "\n    "));
+    };
     Guarded(path, [&] { engine.GetAssets().ReadText(path, draw); });
 }
 

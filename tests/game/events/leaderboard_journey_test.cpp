@@ -929,7 +929,15 @@ TEST_F(CupOfTwoDevices, WhileTheChoiceFailsHisPointsCount) {
                                      account::GameAccountConflictStateEnum::ConflictResolutionOptionsFailed;
     }));
     for (int win = 0; win < 3; ++win) TellOfLevel(MatchOutcome::Won);
-    EXPECT_EQ(ScoreAtServer(), TheEvent().GetTotalProgress());
+    const int score = TheEvent().GetTotalProgress();
+    EXPECT_EQ(ScoreAtServer(), score);
+
+    server.ClearFaults();
+    ASSERT_TRUE(WaitFor("FSConcurrentPlayConflictResolution", 100 * 60));
+    ASSERT_TRUE(Tap(k_keepDevice));
+    ASSERT_TRUE(Tap("OK"));
+    ASSERT_TRUE(FinishTurn());
+    EXPECT_EQ(TheEvent().GetTotalProgress(), score) << "of the game that he saw when he was asked, saved or not";
 }
 
 TEST_F(CupOfTwoDevices, OnceHeHasDecidedForThisDeviceItsPointsCount) {

@@ -33,14 +33,18 @@ std::vector<std::string> CheckStreets(const Content& content);
 std::vector<std::string> CheckPieces(const Content& content);
 // That each button has its sound, and that something plays each sound which stands ready on an object.
 std::vector<std::string> CheckTriggers(const Content& content);
+// That a screen's clips find the objects and members that they move.
+std::vector<std::string> CheckClips(const Content& content);
+std::vector<std::string> CheckExperiments(const Content& content);
 // Also that whatever is sold has its price in the store and can be given to the player.
 std::vector<std::string> CheckSettings(const Content& content);
-std::vector<std::string> CheckExperiments(const Content& content);
 std::vector<std::string> CheckTutorial(const Content& content);
+// All of the above, as far as the program and what is offered are there.
+std::vector<std::string> CheckGame(const Content& content);
 // Live events, remote settings and content packs.
 std::vector<std::string> CheckOffered(const Content& content);
-// Mounts each content pack below the folder over the game's own files, and loads all that the game then has.
-std::vector<std::string> CheckPacks(engine::Engine& engine, const std::string& folder);
+// Mounts each content pack below the folder over the game's own files, and checks all that the game then has.
+std::vector<std::string> CheckPacks(const Content& content, const std::string& folder);
 
 // The files that are called JSON and are none. Until they can be read, other checks would only blame whoever needs them.
 std::vector<std::string> FindUnreadable(const engine::IFileSource& files);

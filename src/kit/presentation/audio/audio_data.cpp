@@ -29,6 +29,8 @@ void AudioData::Describe(engine::Fields& f) {
 void AudioData::OnLoaded() {
     if (m_playbackMode == PlaybackMode::Single ? !m_clip : m_clips.empty())
         foundation::LogUtils::WarningLog("The sound " + Path() + " has no recording for its playback mode");
+    if (!m_audioGroup)
+        foundation::LogUtils::WarningLog("The sound " + Path() + " has no AudioGroup, so no setting of the player's mutes it");
 }
 
 void AudioDictionarySO::Describe(engine::Fields& f) { f("Dictionary", m_dictionary); }

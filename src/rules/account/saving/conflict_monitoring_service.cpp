@@ -125,6 +125,8 @@ bool GameAccountConflictMonitoringService::TryInitiateConflictResolutionPreparat
         LogUtils::WarningLog("Tried to initiate conflict resolution preparation from state " + engine::EnumName(m_conflictState));
         return false;
     }
+    // He chooses between the games that he sees, and the one he keeps is read from the device.
+    if (m_gameAccountService.ActiveAccount()) m_gameAccountService.Account().SaveOnDevice();
     SetConflictState(ConflictStates::AwaitingConflictResolutionOptions);
     FetchRemoteConflictResolutionOptions();
     return true;

@@ -38,37 +38,37 @@ void WeightedTreasureCrateCardSO::Describe(engine::Fields& f) {
 
 void MoveByTilesChanceCardSO::Describe(engine::Fields& f) {
     WeightedChanceCardSO::Describe(f);
-    f("MoveAmount", m_moveAmount);
+    f("MoveAmount", m_moveAmount, engine::FieldStyle::Required);
 }
 
 void MoveToTileTypeChanceCardSO::Describe(engine::Fields& f) {
     WeightedChanceCardSO::Describe(f);
-    f("TileType", m_tileType);
+    f("TileType", m_tileType, engine::FieldStyle::Required);
 }
 
 void RewardChanceCardSO::Describe(engine::Fields& f) {
     WeightedChanceCardSO::Describe(f);
-    f("Rewards", m_rewards);
+    f("Rewards", m_rewards, engine::FieldStyle::Required);
 }
 
 void TeleportByTilesChanceCardSO::Describe(engine::Fields& f) {
     WeightedChanceCardSO::Describe(f);
-    f("MoveAmount", m_moveAmount);
+    f("MoveAmount", m_moveAmount, engine::FieldStyle::Required);
 }
 
 void TeleportToTileChanceCardSO::Describe(engine::Fields& f) {
     WeightedChanceCardSO::Describe(f);
-    f("DestinationTileId", m_destinationTileId);
+    f("DestinationTileId", m_destinationTileId, engine::FieldStyle::Required);
 }
 
 void TeleportToTileTypeChanceCardSO::Describe(engine::Fields& f) {
     WeightedChanceCardSO::Describe(f);
-    f("TileType", m_tileType);
+    f("TileType", m_tileType, engine::FieldStyle::Required);
 }
 
 void RewardTreasureCrateCardSO::Describe(engine::Fields& f) {
     WeightedTreasureCrateCardSO::Describe(f);
-    f("Rewards", m_rewards);
+    f("Rewards", m_rewards, engine::FieldStyle::Required);
 }
 
 void BoardDeckDrawCard::Describe(engine::Fields& f) {
