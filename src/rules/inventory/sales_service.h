@@ -86,6 +86,7 @@ public:
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
     // In one sitting only one thing is offered without being asked for. True for the first who wants to.
+    bool HasOfferLeftInSitting() const { return !m_hasOfferedInSitting; }
     bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;

@@ -1024,6 +1024,16 @@ TEST_F(MultiplierLiveEventJourney, WhoRollsBeforeHisCupsHaveLandedIsRewardedAfte
     EXPECT_EQ(granted.front(), "Money 60");
 }
 
+TEST_F(MultiplierLiveEventJourney, WhoHasWonSomethingSeesItBeforeAnythingIsOfferedToHim) {
+    StartWithCups(2);
+    EnterLevel();
+    Game().ReachObjectives();
+    const auto isOffered = [&] { return Screen() == "FSSalesPopup"; };
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [&] { return Screen() == k_main || isOffered(); }));
+    EXPECT_EQ(Screen(), k_main);
+    EXPECT_TRUE(Service<inventory::SalesService>().HasOfferLeftInSitting()) << "it is only put off";
+}
+
 TEST_F(MultiplierLiveEventJourney, ARefusedRegistrationIsTriedAgainWhateverIsWonMeanwhile) {
     StartAtLevel(26);
     ASSERT_TRUE(WaitUntil(Active));

@@ -202,10 +202,23 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     });
 }
 
-// Where something new is shown, all offers wait for his next visit to the board, and so does the reminder below.
+// Where something new is shown, or something won, all offers wait for his next visit to the board. The reminder below waits for what is
+// new.
 void WorldStartupFeatureJunction::AddOffer() {
-    if (m_hasScreensAfterRewards || !TryCreateOffer() || !m_services.salesService->TryTakeOfferOfSitting()) return;
-    Add(std::make_shared<presentation::ScreenIfStillDue>([this] { return TryCreateOffer(); }, static_cast<int>(Priority::SalesAlert)));
+    if (m_hasScreensAfterRewards || !m_services.salesService->HasOfferLeftInSitting() || !TryCreateOffer()) return;
+    const auto tryOffer = [this] {
+        const auto offer = WillBoardHandOverPrize() ? nullptr : TryCreateOffer();
+        return offer && m_services.salesService->TryTakeOfferOfSitting() ? offer : nullptr;
+    };
+    Add(std::make_shared<presentation::ScreenIfStillDue>(tryOffer, static_cast<int>(Priority::SalesAlert)));
+}
+
+// The idle board does so by itself, as soon as the level's points have reached their events.
+bool WorldStartupFeatureJunction::WillBoardHandOverPrize() const {
+    return std::ranges::any_of(m_services.gameBrisaEventService->BrisaEventService().GetAllEvents(), [](const auto& entry) {
+        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(entry.second.get());
+        return concludable && concludable->CanConcludeEvent() && !IsOffer(*entry.second);
+    });
 }
 
 // An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.

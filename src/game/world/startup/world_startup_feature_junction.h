@@ -86,6 +86,7 @@ private:
 
     engine::Maybe<framework::FlowState> TryCreateEndOfContentIntroduction();
     engine::Maybe<framework::FlowState> TryCreateOffer();
+    bool WillBoardHandOverPrize() const;
 
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
