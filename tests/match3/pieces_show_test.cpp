@@ -65,6 +65,29 @@ TEST(PiecesShow, EachMomentWhole) {
     }
 }
 
+// They turn round on the way, and the finale waits for the last one.
+TEST(PiecesShow, TargetBombsArriveSoonThoughTheirTargetsFall) {
+    test::GameContent content;
+    const auto views = content.Views();
+    const LevelData level =
+        test::MakeLevel({.board = {"RBGYRBGY", "GYRBGYRB", "RB+YRB+Y", "GYRB|YRB", "RBGYRBGY", "G+RB*Y+B", "RBGYRBGY", "GYRBGYRB"}});
+    int flights = 0;
+    for (int seed = 1; seed <= 10; ++seed) {
+        HeadlessMatch match(*content, level, {.seed = static_cast<std::uint64_t>(seed), .autoplay = false, .views = views});
+        ShownPieces shown(match.Session().Grid());
+        test::Play(match, {"Press (2,5)", "+1 Press (6,5)", "+1 Press (1,2)", "+1 Press (6,2)", "+5 Press (4,4)", "+5 Press (4,2)"}, [&] {
+            content.RunScene();
+            shown.Look();
+        });
+        for (const Showing& showing : shown.Showings()) {
+            if (showing.animation != "Soar") continue;
+            ++flights;
+            EXPECT_LE(showing.frames, 120) << "seed " << seed << ": " << Describe(showing);
+        }
+    }
+    EXPECT_EQ(flights, 4 * 10);
+}
+
 TEST(PiecesShow, AHintAgainAndAgainWhileThePlayerWaits) {
     test::GameContent content;
     const LevelData level = test::MakeLevel({.board = {"BBGB"}});

@@ -35,6 +35,7 @@
 #include "kit/presentation/audio/game_audio_service.h"
 #include "kit/presentation/flow/flow_spy_repeater.h"
 #include "kit/profiling/performance_tracker_service.h"
+#include "match3/core/basics/stopped_clock.h"
 #include "match3/core/levels/match_content.h"
 #include "match3/core/session/view_choice_settings.h"
 #include "match3/dynamics/moves/hint_service.h"
@@ -175,7 +176,8 @@ void MatchGameSceneMono::CreateSessionService(const match3::LevelData& levelData
     const int attempt =
         s.accountService->Account().CurrentMatchLevelStatsCounter().GetStat(account::CurrentMatchGameLevelStatsEnum::NumLevelAttempts);
     auto& random = life.New<engine::Random>(SeedOfMatch(engine, level.levelIndex, attempt));
-    auto& match = life.New<match3::MatchLife>(random, engine.Time(), engine.Clock());
+    const engine::IDeviceClock& clock = engine.Options().seed ? life.New<match3::StoppedClock>() : engine.Clock();
+    auto& match = life.New<match3::MatchLife>(random, engine.Time(), clock);
     const auto& content = life.New<match3::MatchContent>(engine.GetAssets(), s.matchGameManagerService->EntityLibrary(),
                                                          s.matchGameManagerService->LookAheadPatterns);
     s.matchGameManagerService->LookAheadPatterns = content.SharedLookAheadPatterns();

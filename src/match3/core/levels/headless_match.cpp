@@ -3,6 +3,7 @@
 #include <re2/re2.h>
 
 #include "engine/base/enum_names.h"
+#include "match3/core/basics/stopped_clock.h"
 #include "match3/core/entities/entity_unit.h"
 #include "match3/core/grid/grid_location.h"
 #include "match3/core/levels/level_session_adapter.h"
@@ -16,14 +17,6 @@
 namespace match3 {
 
 namespace {
-
-class StoppedClock : public engine::IDeviceClock {
-public:
-    engine::DateTime UtcNow() const override { return {}; }
-    engine::TimeSpan UtcOffsetAt(engine::DateTime) const override { return {}; }
-    std::int64_t MonotonicTicks() const override { return 0; }
-    engine::TimeSpan Uptime() const override { return {}; }
-};
 
 class BoardWithoutPicture : public GridFactory {
 public:

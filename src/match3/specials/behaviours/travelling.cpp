@@ -289,7 +289,10 @@ NumberVector2 TravellingBehaviourModule::FlyTurn(Number distance) {
     m_retargetingDirection =
         Rotate(m_retargetingDirection, Clamp(AngleBetween(m_retargetingDirection, StartDirectionOf(m_curve)), -limit, limit));
     const NumberVector2 end = NumberVector2(Entity().Grid()->Size()) - k_halfCell;
-    return {Clamp(m_retargetingPosition.x, -0.5f, end.x), Clamp(m_retargetingPosition.y, -0.5f, end.y)};
+    const NumberVector2 position{Clamp(m_retargetingPosition.x, -0.5f, end.x), Clamp(m_retargetingPosition.y, -0.5f, end.y)};
+    // While its target falls, each frame begins a new turn; one that the board's edge holds must turn on the spot, or it never gets away.
+    if (IsZero(position - Entity().Position().Position())) m_movementDirection = m_retargetingDirection;
+    return position;
 }
 
 void TravellingBehaviourModule::Tilt() {
