@@ -61,7 +61,6 @@ public:
 
         const auto made = std::make_shared<View>(*object.Find<world_ui::TimedMedallionMono>(), *this, services);
         view = *made;
-        made->OnDestroyed.Add(&column, &world_ui::ColumnMedallionHolder::SetDirty);
         column.AddMedallionToHolder(*made);
         TryTriggerInteractiveMedallionCreatedEvent({made});
         return {made};

@@ -160,7 +160,7 @@ TEST(Match3Board, ConnectionsFollowTheCellsUntilARedirectorChangesThem) {
     const Maybe<IGridConnection> redirected = board.At(0, 1).TryGetConnection(Direction::Down);
     EXPECT_TRUE(redirected->Redirection());
     EXPECT_EQ(redirected->Destination().Get(), &board.At(2, 0));
-    EXPECT_EQ(redirected->Obstruction()->SupportRedirect().Get(), &redirector.Support());
+    EXPECT_EQ(redirected->Obstruction()->SupportRedirect().Get(), &redirector);
 }
 
 TEST(Match3Board, ItsOutlineFollowsTheCellsThatCanBeSeen) {

@@ -4,10 +4,6 @@
 #include "rules/account/reward_cards/reward_card_packs.h"
 #include "rules/events/shard.h"
 
-namespace account {
-class GameAccountShardsSystem;
-}
-
 namespace engine {
 class TextField;
 }

@@ -14,7 +14,6 @@ namespace engine {
 
 class Atlas;
 class GraphicsThread;
-class Material;
 
 // What a triangle does with the stencil buffer, whose lower half counts nested widget masks, and whose highest bit is the mask of the
 // world.

@@ -37,8 +37,8 @@ public:
     virtual engine::Maybe<framework::FlowState> TryGetTab(std::string_view message) = 0;
     // The next level's popup, or the news that there is none.
     virtual framework::FlowState& ToLevel() = 0;
-    // A roll that is paid for already, or what to do without dice.
-    virtual framework::FlowState& ToRoll() = 0;
+    // Takes the dice that a roll costs, so the roll must follow; or leads to what helps a player who hasn't as many.
+    virtual framework::FlowState& TakeDiceAndRoll() = 0;
     // Whether this is the idle board, which lies below all other screens.
     virtual bool IsIdleBoard(const framework::FlowState& state) const = 0;
 };

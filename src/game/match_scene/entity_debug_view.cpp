@@ -145,15 +145,6 @@ void EUIDVWPosition::UpdateWidgetForEntity(match3::IEntity& entity) {
     m_travelProgressText->SetText(fmt::format("{}", float(position.TravelProgress())));
 }
 
-void EUIDVWModuleBase::Describe(engine::Fields& f) {
-    EntityUIDebugViewWidget::Describe(f);
-    f("NextUpdateScheduledIndicator", m_nextUpdateScheduledIndicator);
-}
-
-void EUIDVWModuleBase::UpdateWidgetForEntity(match3::IEntity& entity) {
-    m_nextUpdateScheduledIndicator->SetEnabled(GetModule(entity)->UpdateScheduledNextFrame());
-}
-
 void EUIDVInfoTable::Describe(engine::Fields& f) { f("KeyText", m_keyText)("ValueText", m_valueText); }
 
 void EUIDVInfoTable::ClearTable() {
@@ -167,15 +158,15 @@ void EUIDVInfoTable::AddInfoToTable(std::string_view key, std::string_view value
 }
 
 void EUIDVWDynamics::Describe(engine::Fields& f) {
-    EUIDVWModuleBase::Describe(f);
-    f("DynamicsInfoTable", m_dynamicsInfoTable);
+    EntityUIDebugViewWidget::Describe(f);
+    f("NextUpdateScheduledIndicator", m_nextUpdateScheduledIndicator)("DynamicsInfoTable", m_dynamicsInfoTable);
 }
 
-engine::Maybe<match3::EntityUpdatingModuleBase> EUIDVWDynamics::GetModule(match3::IEntity& entity) const { return entity.Dynamics().Get(); }
+bool EUIDVWDynamics::ShouldShowForEntity(match3::IEntity& entity) const { return bool(entity.Dynamics()); }
 
 void EUIDVWDynamics::UpdateWidgetForEntity(match3::IEntity& entity) {
-    EUIDVWModuleBase::UpdateWidgetForEntity(entity);
     match3::IEntityDynamicsModule& dynamics = *entity.Dynamics();
+    m_nextUpdateScheduledIndicator->SetEnabled(dynamics.UpdateScheduledNextFrame());
     m_widgetNameText->SetText(match3::ClassName(dynamics));
     m_dynamicsInfoTable->ClearTable();
     if (const auto* gravity = dynamic_cast<match3::EntityGravityDynamicsModule*>(&dynamics)) {

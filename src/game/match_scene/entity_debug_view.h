@@ -17,7 +17,6 @@ class Label;
 }  // namespace engine
 
 namespace match3 {
-class EntityUpdatingModuleBase;
 class IEntity;
 class IGrid;
 }  // namespace match3
@@ -87,20 +86,6 @@ private:
     engine::Ref<engine::Label> m_travelProgressText;
 };
 
-// Shows one of a piece's modules, and whether it will run in the next frame.
-class EUIDVWModuleBase : public EntityUIDebugViewWidget {
-public:
-    bool ShouldShowForEntity(match3::IEntity& entity) const override { return bool(GetModule(entity)); }
-    void UpdateWidgetForEntity(match3::IEntity& entity) override;
-    void Describe(engine::Fields& f) override;
-
-protected:
-    virtual engine::Maybe<match3::EntityUpdatingModuleBase> GetModule(match3::IEntity& entity) const = 0;
-
-private:
-    engine::Ref<engine::Image> m_nextUpdateScheduledIndicator;
-};
-
 // Texts in two columns.
 class EUIDVInfoTable : public engine::Component {
 public:
@@ -113,16 +98,15 @@ private:
     engine::Ref<engine::Label> m_valueText;
 };
 
-// Shows how a piece falls, what it rests on and what rests on it.
-class EUIDVWDynamics : public EUIDVWModuleBase {
+// Shows how a piece falls, what it rests on and what rests on it, and whether its dynamics will run in the next frame.
+class EUIDVWDynamics : public EntityUIDebugViewWidget {
 public:
+    bool ShouldShowForEntity(match3::IEntity& entity) const override;
     void UpdateWidgetForEntity(match3::IEntity& entity) override;
     void Describe(engine::Fields& f) override;
 
-protected:
-    engine::Maybe<match3::EntityUpdatingModuleBase> GetModule(match3::IEntity& entity) const override;
-
 private:
+    engine::Ref<engine::Image> m_nextUpdateScheduledIndicator;
     engine::Ref<EUIDVInfoTable> m_dynamicsInfoTable;
 };
 

@@ -16,7 +16,6 @@ class HintServiceSettingsSO;
 class IDarkeningLayer;
 class IScreenshake;
 class LevelData;
-class MatchLife;
 class MonoDebugDrawer;
 class RewardTrackEventInGameSignpostingSettings;
 class ViewLayersSO;

@@ -8,10 +8,6 @@ namespace engine {
 class Camera;
 }
 
-namespace match3 {
-class MGSISwitchable;
-}
-
 namespace account {
 class GameAccount;
 }

@@ -10,7 +10,6 @@ class DependencyPriorityManager;
 class DownloadSlotManager;
 class IContentDownloader;
 class PackPriorityManager;
-struct PrioritizedPack;
 
 // Turns what happens to the player into priorities: content that a gate waits for comes first, content of the places
 // that can be reached next comes second.

@@ -17,7 +17,6 @@ namespace debug {
 
 class DebugMenuPage;
 class DebugMenuPageButton;
-class DebugMenuService;
 class DebugMenuSettings;
 
 enum class DebugMenuState { PasswordSection, LandingPage, ViewingPage };

@@ -101,6 +101,19 @@ TEST_F(WidgetsTest, InputsWorkWhileTheirStateIsActive) {
     EXPECT_TRUE(button.IsEnabled());
 }
 
+TEST_F(WidgetsTest, AButtonThatTheNextViewHasTakenOverStaysThatViews) {
+    engine::SceneObject& object = Make(R"({"Type": "Button"}, {"Type": "FIButton"})");
+    FIButton& shared = *object.Find<FIButton>();
+    auto& before = life.New<FVSceneObjectBasicPresentation>(object);
+    auto& next = life.New<FVSceneObjectBasicPresentation>(object);
+    before.RegisterInputs({&shared});
+    next.RegisterInputs({&shared});
+    before.DeregisterInputs({&shared});
+    EXPECT_EQ(shared.ParentView().Get(), &next);
+    next.DeregisterInputs({&shared});
+    EXPECT_FALSE(shared.ParentView());
+}
+
 TEST_F(WidgetsTest, AGreyButtonIsSeenToBe) {
     engine->GetAssets().AddSource(std::make_unique<engine::FolderSource>("assets"));
     for (const char* kind : {"Kit/Button", "Kit/Tab", "Kit/Parts/TextButton"}) {

@@ -68,7 +68,7 @@ protected:
             EXPECT_EQ(std::get<CardTeleport>(outcome).targetTileIndex, 0);
         } else if (says.ends_with("roadworks")) {
             EXPECT_TRUE(std::holds_alternative<CardGoToJail>(outcome));
-        } else if (const auto ticket = drawn.card->As<ITeleportToTileCard>()) {
+        } else if (const auto ticket = drawn.card->As<TeleportToTileChanceCardSO>()) {
             EXPECT_EQ(std::get<CardTeleport>(outcome).targetTileIndex, ticket->DestinationTileId());
             EXPECT_EQ(typeOf(ticket->DestinationTileId()), TileTypeEnum::Property);
         } else if (const auto gift = drawn.card->As<IRewardCard>()) {

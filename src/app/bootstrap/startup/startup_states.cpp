@@ -163,7 +163,6 @@ void FSCheckTrackingPermission::StateUpdate_Active() {
     m_services.gameLocalNotificationService->BeginPlanning(m_services.stage->GetEngine().GetInput().HasFocus());
     if (m_services.loginContinuationAvailabilityChecker->IsLoginContinuationPossible()) {
         SwapTo<FSLoginContinuation>();
-        TryBusy();
     } else {
         LoadNewSceneWithTransitionFromActiveFlowStateWithoutPreLoadStep(m_services.nextSceneProvider->GetFirstSceneName());
     }
@@ -192,8 +191,7 @@ void FSLoginContinuation::StateUpdate_Active() {
     // Who is linked can only renew his sign-in, and nobody else can.
     const bool isPointless = !attempt || attempt->isFullSignIn == social.IsSocialNetworkLinked();
     if (m_hasAttempted || isPointless || !checker.IsLoginContinuationPossible() || isGivenUp) {
-        Stack()->Swap(NextState());
-        TryBusy();
+        SwapTo(NextState());
     } else if (checker.IsLoginContinuationReady()) {
         if (attempt->signInContext == social::SocialSignInContext::PromoPlay) {
             m_services.redirectionService->SetRedirection(framework::RedirectionTypes::PromoPlay);

@@ -9,7 +9,6 @@
 
 namespace match3 {
 class IGrid;
-class IGridLocation;
 class IMatchGameSession;
 }  // namespace match3
 

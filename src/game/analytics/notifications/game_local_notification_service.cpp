@@ -142,10 +142,9 @@ void GameLocalNotificationService::NoteThatPlayerSaidLater() {
 std::optional<NotificationPermissionPopupContext> GameLocalNotificationService::CanPresentNotificationsPermissionPopup() const {
     if (!MayAskPlayerForPermission()) return std::nullopt;
     if (m_setup.endOfContent.CanShowEndOfContentNotification()) return NotificationPermissionPopupContext::EndOfContentReached;
-    if (!m_notificationsPermissionData) return std::nullopt;
+    if (!m_notificationsPermissionData || m_setup.preferences.GetInt(k_saidLaterAtLevelKey) == LastWonLevel()) return std::nullopt;
 
     framework::PrerequisitePackage lastWon;
-    if (m_setup.preferences.GetInt(k_saidLaterAtLevelKey) == LastWonLevel()) return std::nullopt;
     lastWon.Set("LevelIndex", LastWonLevel());
     for (const auto& prerequisite : m_notificationsPermissionData->Prerequisites.prerequisites) {
         if (prerequisite->IsMet(lastWon)) return NotificationPermissionPopupContext::PrerequisitesMet;

@@ -8,7 +8,6 @@
 #include "game/events/ui/event_progress_bar.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account.h"
@@ -101,14 +100,9 @@ void FSBoardCollectionEventPopup::StateEntry_Detaching() {
 }
 
 FSBoardCollectionEventPopup::ProcessResult FSBoardCollectionEventPopup::ProcessMessage(const IFlowMessage& message) {
-    if (message.AsString() == "Close") {
-        m_analyticsOutcome = analytics::EventPopupOutcomes::PopupClosed;
-        Stack()->Pop();
-    } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
-        Stack()->Push(*info);
-    } else {
-        return FSTitledEventPopup::ProcessMessage(message);
-    }
+    if (message.AsString() != "Close") return FSTitledEventPopup::ProcessMessage(message);
+    m_analyticsOutcome = analytics::EventPopupOutcomes::PopupClosed;
+    Stack()->Pop();
     return ProcessResult::OK_ActionedExclusive;
 }
 
@@ -138,7 +132,7 @@ void FSBoardCollectionEventStartPopup::Roll() {
     if (!m_services.boardService->IsCurrentBoardShown()) {
         Stack()->Pop();  // the league has begun since the scene did, and the idle board takes him to its board
     } else {
-        Stack()->Swap(m_services.routes->ToRoll());
+        Stack()->Swap(m_services.routes->TakeDiceAndRoll());
     }
 }
 

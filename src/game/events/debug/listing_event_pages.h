@@ -7,7 +7,6 @@ namespace events {
 
 class BoardCollectionEvent;
 class DynamicOfferEvent;
-class RewardTrackEvent;
 class ThemingEvent;
 
 // The page's rows and buttons are about the earliest board collection.

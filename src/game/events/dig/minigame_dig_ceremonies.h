@@ -11,10 +11,6 @@ namespace engine {
 class Label;
 }
 
-namespace presentation {
-class GameLocalisationService;
-}
-
 // The pieces of which a stage's completion is made. The popup's view updates each once a frame; an update answers true when the
 // ceremony has stopped with it.
 namespace events {

@@ -7,7 +7,6 @@
 #include "game/events/ui/reward_granting.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/world/city/city_manager_service.h"
-#include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/scenes/shared_states.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
@@ -109,8 +108,6 @@ FSMinigameDigMainPopup::ProcessResult FSMinigameDigMainPopup::ProcessMessage(con
         Stack()->Push(NewState<FSMinigameDigInfoPopup>(*m_event));
     } else if (message.AsString() == framework::PendingRewardCeremonyFlowMessage::FlowMessage->AsString()) {
         ShowPouchOfCompletedStage();
-    } else if (const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services)) {
-        Stack()->Push(*info);
     } else {
         return FSMinigameDigPopup::ProcessMessage(message);
     }

@@ -10,22 +10,13 @@
 #include "engine/draw/particles/ui_particle.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
+#include "kit/foundation/scene/transform_utils.h"
 
 namespace events {
 
+using foundation::TransformUtils;
+
 static const engine::Registered<MinigameDigPuzzlePiece> s_digPuzzlePiece;
-
-void SetAnchoredPositionOf(engine::SceneObject& widget, glm::vec2 position) {
-    engine::RectPlacement placement = widget.Placement();
-    placement.anchoredPosition = position;
-    widget.SetPlacement(placement);
-}
-
-void SetSizeOf(engine::SceneObject& widget, glm::vec2 sizeDelta) {
-    engine::RectPlacement placement = widget.Placement();
-    placement.sizeDelta = sizeDelta;
-    widget.SetPlacement(placement);
-}
 
 void MinigameDigPuzzlePiece::Describe(engine::Fields& f) {
     f("Size", Size)("PreventAddingToPuzzle", PreventAddingToPuzzle)("Image", m_image)("Canvas", m_canvas)("LandedEffect", m_landedEffect);
@@ -44,7 +35,7 @@ void MinigameDigPuzzlePiece::Setup(glm::vec2 destination, glm::vec2 cellSize) {
     m_initialSizeDelta = cellSize * Size;
     m_largestSizeDelta = m_initialSizeDelta * m_zoomAmount;
     m_finalSizeDelta = m_image->Object().Placement().sizeDelta;
-    SetSizeOf(m_image->Object(), m_initialSizeDelta);
+    TransformUtils::SetSize(m_image->Object(), m_initialSizeDelta);
 
     m_initialRotation = m_finalRotation = Object().LocalEuler().z;
     if (m_shouldRotateWhenTraveling) {
@@ -74,7 +65,7 @@ void MinigameDigPuzzlePiece::OnUpdate() {
         m_canvas->SetSortOrder(m_zoomCanvasOrder);
         m_onTravelStarted.Raise();
     } else if (m_travelState == TravelState::Zoom) {
-        SetSizeOf(m_image->Object(), glm::mix(m_initialSizeDelta, m_largestSizeDelta, shareOf(m_zoomDuration)));
+        TransformUtils::SetSize(m_image->Object(), glm::mix(m_initialSizeDelta, m_largestSizeDelta, shareOf(m_zoomDuration)));
         TryProgressState(m_zoomDuration, TravelState::Travel);
     } else {
         Fly(shareOf(m_travelDuration));
@@ -87,9 +78,9 @@ void MinigameDigPuzzlePiece::OnUpdate() {
 }
 
 void MinigameDigPuzzlePiece::Fly(float share) {
-    SetAnchoredPositionOf(Object(), glm::mix(m_initialPosition, m_destination, share));
+    TransformUtils::SetAnchoredPosition(Object(), glm::mix(m_initialPosition, m_destination, share));
     if (m_shouldRotateWhenTraveling) Object().SetLocalEuler({0, 0, glm::mix(m_initialRotation, m_finalRotation, share)});
-    SetSizeOf(m_image->Object(), glm::mix(m_largestSizeDelta, m_finalSizeDelta, share));
+    TransformUtils::SetSize(m_image->Object(), glm::mix(m_largestSizeDelta, m_finalSizeDelta, share));
 }
 
 void MinigameDigPuzzlePiece::MoveToDestination() {

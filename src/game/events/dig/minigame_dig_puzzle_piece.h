@@ -75,8 +75,4 @@ private:
     float m_initialRotation = 0, m_finalRotation = 0;
 };
 
-// Sets one member of a widget's placement.
-void SetAnchoredPositionOf(engine::SceneObject& widget, glm::vec2 position);
-void SetSizeOf(engine::SceneObject& widget, glm::vec2 sizeDelta);
-
 }  // namespace events

@@ -8,6 +8,7 @@
 #include "engine/ui/layout_group.h"
 #include "game/events/dig/minigame_dig_covers.h"
 #include "game/events/dig/minigame_dig_modules.h"
+#include "kit/foundation/scene/transform_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace events {
@@ -55,10 +56,10 @@ void MinigameDigRevealElement::Setup(MinigameDigRevealModule& minigameDigRevealM
 }
 
 void MinigameDigRevealElement::FitToGrid(glm::vec2 gridSize) {
-    SetSizeOf(m_coversGrid->Grid().Object(), gridSize);
-    SetSizeOf(*m_frame, gridSize + m_frameMargin);
-    SetSizeOf(*m_background, gridSize + m_backgroundMargin);
-    SetAnchoredPositionOf(*m_eventCurrencyDisplay, {0, m_eventCurrencyDisplayMargin + gridSize.y / 2});
+    foundation::TransformUtils::SetSize(m_coversGrid->Grid().Object(), gridSize);
+    foundation::TransformUtils::SetSize(*m_frame, gridSize + m_frameMargin);
+    foundation::TransformUtils::SetSize(*m_background, gridSize + m_backgroundMargin);
+    foundation::TransformUtils::SetAnchoredPosition(*m_eventCurrencyDisplay, {0, m_eventCurrencyDisplayMargin + gridSize.y / 2});
 }
 
 void MinigameDigRevealElement::HideCoverAtIndex(int index) {

@@ -5,6 +5,7 @@
 #include "game/events/dig/minigame_dig_covers.h"
 #include "game/events/dig/rectangles_packer.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/foundation/scene/transform_utils.h"
 
 namespace events {
 
@@ -42,7 +43,8 @@ void MinigameDigShapesPuzzle::Setup(int width, int height, glm::vec2 cellSize, c
     for (int i = 0; i < m_puzzlePieces.Count(); ++i) {
         auto& [piece, covers] = m_puzzlePieces[i];
         const glm::vec2 destination = piece->Object().Placement().anchoredPosition;
-        SetAnchoredPositionOf(piece->Object(), corner + cellSize * (glm::vec2(positions[i]) + glm::vec2(footprints[i]) / 2.f));
+        foundation::TransformUtils::SetAnchoredPosition(piece->Object(),
+                                                        corner + cellSize * (glm::vec2(positions[i]) + glm::vec2(footprints[i]) / 2.f));
         piece->Setup(destination, cellSize);
 
         // What sticks out of a grid that is too small needn't be dug.

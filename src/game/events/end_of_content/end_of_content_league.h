@@ -146,9 +146,9 @@ private:
     const Services m_services;
     const WorldSceneEventStateBuilder m_conclusionFlowStateBuilder;
     EndOfContentEventPayload m_payload;
+    int m_trophiesOfLastLevel = 0;
     // The manager of the levels only points at the library, the provider and the handler below.
     std::unique_ptr<match_scene::EndOfContentLevelLibrary> m_levelLibrary;
-    int m_trophiesOfLastLevel = 0;
     std::unique_ptr<match_scene::EndOfContentLevelParameterProvider> m_levelParameterProvider;
     std::unique_ptr<account::EndOfContentLevelProgressionHandler> m_levelProgressionHandler;
 };

@@ -139,8 +139,7 @@ void FSEndOfContentEndPopup::Continue() {
 void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, account::RewardHandlingContext::EndOfContentEventEntryRewardContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
-    rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
-    RewardGranting::NoteUnseen(ceremony.items, m_services, ceremony.context);
+    ceremony.Grant();
     m_event->ClaimRankReward(reward);
     ConcludeEvent();
 

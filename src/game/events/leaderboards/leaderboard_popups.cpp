@@ -64,6 +64,11 @@ void FMLeaderboardEndPopup::ShowResult(const RankResult& result, const engine::L
     m_continueButton->SetActive(!reward);
 }
 
+void RankRewardCeremony::Grant() const {
+    rewards::GrantRewards(services, items, context);
+    RewardGranting::NoteUnseen(items, services, context);
+}
+
 RewardFlowStateBuilder RankRewardCeremony::AsItems(std::string chestType, std::string title) const {
     auto builder = RewardFlowStateBuilder::Create(services, context, items).RequireTapToOpen(true);
     if (items.size() > 1) {

@@ -5,7 +5,6 @@
 #include "game/events/ui/reward_granting.h"
 #include "game/events/ui/titled_event_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
-#include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/analytics/signals/event_signals.h"
 
@@ -168,12 +167,14 @@ protected:
     }
 };
 
-// The ceremony of a rank's reward, which has been granted. Several items come in a chest.
+// The ceremony of a rank's reward. Several items come in a chest.
 struct RankRewardCeremony {
     world::WorldSceneServices& services;
     account::RewardContextProvider context;
     rewards::RewardItems items;
 
+    // Credits the items, and notes that the ceremony is to show them.
+    void Grant() const;
     std::optional<rewards::RewardFlowStateBuilder> AsPouch() const {
         return RewardGranting::TryCreatePouchCeremony(items, services, context);
     }
@@ -183,7 +184,7 @@ struct RankRewardCeremony {
 
 void RequestLocalSave(world::WorldSceneServices& services);
 
-// Base of the flow states of popups about a leaderboard. A tap on a pouch opens what tells about it.
+// Base of the flow states of popups about a leaderboard.
 template <class EventType, analytics::GameEventType GameEventType>
 class FSLeaderboardEventPopup : public FSTitledEventPopup<EventType> {
 protected:
@@ -199,13 +200,6 @@ protected:
     void Report(analytics::EventInteractionContext context, int progress, std::string outcome = {}) const {
         this->m_services.signalProvider->Fire(
             analytics::EventInteractionSignal{context, GameEventType, /*goal*/ 1, progress, std::move(outcome)});
-    }
-
-    ProcessResult ProcessMessage(const IFlowMessage& message) override {
-        const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, this->m_services);
-        if (!info) return FSTitledEventPopup<EventType>::ProcessMessage(message);
-        this->Stack()->Push(*info);
-        return ProcessResult::OK_ActionedExclusive;
     }
 };
 

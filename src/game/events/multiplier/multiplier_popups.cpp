@@ -287,8 +287,7 @@ FSMultiplierLeaderboardPopupBase::ProcessResult FSMultiplierLeaderboardEndPopup:
 void FSMultiplierLeaderboardEndPopup::ClaimRankReward(Reward& reward) {
     const RankRewardCeremony ceremony{m_services, RewardHandlingContext::MultiplierLeaderboardEventContext,
                                       RewardToItemBaseConverter::ToItemBaseArray(reward)};
-    rewards::GrantRewards(m_services, ceremony.items, ceremony.context);
-    RewardGranting::NoteUnseen(ceremony.items, m_services, ceremony.context);
+    ceremony.Grant();
     m_event->ClaimRankReward(reward);
     m_event->ConsumeEventEndedNotification();
     RequestLocalSave(m_services);

@@ -11,7 +11,6 @@
 #include "game/rewards/ceremonies/fi_pending_reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
-#include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/flow/feature_schedule.h"
 #include "rules/account/game_account_service.h"
@@ -93,13 +92,6 @@ void FSPictureRevealPopup::StateEntry_Backgrounding() {
 void FSPictureRevealPopup::StateEntry_Detaching() {
     FireInteraction();
     FSTitledEventPopup::StateEntry_Detaching();
-}
-
-FSPictureRevealPopup::ProcessResult FSPictureRevealPopup::ProcessMessage(const IFlowMessage& message) {
-    const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services);
-    if (!info) return Closable::ProcessMessage(message);
-    Stack()->Push(*info);
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 FSPictureRevealStartPopup::FSPictureRevealStartPopup(world::WorldSceneServices& services, PictureRevealEvent& event)

@@ -18,7 +18,6 @@ protected:
 
     void StateEntry_Backgrounding() override;
     void StateEntry_Detaching() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     void FireInteraction();

@@ -7,7 +7,6 @@
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/events/ui/titled_event_popup.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/world_ui/shards/reward_card_info_popup.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
@@ -187,13 +186,6 @@ void FSRewardTrackPopup::StateEntry_Active() {
     m_services.signalProvider->Fire(analytics::EventInteractionSignal{m_context, analytics::GameEventType::RewardTrackEvent,
                                                                       m_event->NextGoalRequirement(), m_event->CurrentGoalProgress()});
     FSEventPopup::StateEntry_Active();
-}
-
-FSRewardTrackPopup::ProcessResult FSRewardTrackPopup::ProcessMessage(const IFlowMessage& message) {
-    const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services);
-    if (!info) return Closable::ProcessMessage(message);
-    Stack()->Push(*info);
-    return ProcessResult::OK_ActionedExclusive;
 }
 
 FSRewardTrackIntroPopup::FSRewardTrackIntroPopup(world::WorldSceneServices& services, RewardTrackEvent& event, bool shouldReturnToTierPopup)

@@ -17,7 +17,6 @@ protected:
 
     void StateEntry_Attaching() override;
     void StateEntry_Active() override;
-    ProcessResult ProcessMessage(const IFlowMessage& message) override;
 
 private:
     const analytics::EventInteractionContext m_context;

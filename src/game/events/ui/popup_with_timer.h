@@ -2,6 +2,7 @@
 
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/world_flow_bases.h"
+#include "game/world_ui/shards/reward_card_info_popup.h"
 #include "services/events/event.h"
 
 namespace events {
@@ -44,7 +45,8 @@ private:
     std::optional<std::int64_t> m_shownSeconds;
 };
 
-// Base of the flow states that show an event. The state holds the event, and leaves when that is withdrawn.
+// Base of the flow states that show an event. The state holds the event, and leaves when that is withdrawn. A tap on a pouch opens what
+// tells about it.
 template <class EventType>
 class FSEventPopup : public world::FSWorldBase {
 public:
@@ -57,6 +59,12 @@ protected:
         } else {
             FSWorldBase::StateUpdate_Active();
         }
+    }
+    ProcessResult ProcessMessage(const IFlowMessage& message) override {
+        const auto info = world_ui::RewardCardInfoPopupCreator::TryCreateRewardCardInfoPopup(message, m_services);
+        if (!info) return FSWorldBase::ProcessMessage(message);
+        Stack()->Push(*info);
+        return ProcessResult::OK_ActionedExclusive;
     }
     // What the player has done here may have ended the event. Its medallion goes then before he sees the HUD again.
     void StateExit_Detaching() override {

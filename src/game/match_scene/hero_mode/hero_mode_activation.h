@@ -16,7 +16,6 @@ class IEntity;
 namespace match_scene {
 
 class MatchGameHeroModeBoostActivationMode;
-class MatchHUDService;
 
 // Shows how the specials go off, and what each is worth flies to the counter.
 class FSHeroModeBoostActivation : public framework::Screen<FSMatchBase, class FMHeroModeBoostActivation, class FVHeroModeBoostActivation> {

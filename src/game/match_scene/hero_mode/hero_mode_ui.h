@@ -9,7 +9,6 @@ class HeroModeService;
 }
 
 namespace engine {
-class Clip;
 class ClipPlayer;
 class ParticleSystem;
 class SceneObject;

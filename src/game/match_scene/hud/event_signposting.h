@@ -6,10 +6,8 @@
 #include "engine/base/living.h"
 
 namespace events {
-class ICompetitiveBurstEvent;
 class IGameBrisaEventService;
-class IRewardTrackEvent;
-}  // namespace events
+}
 
 namespace match3 {
 class EntitySpecification;

@@ -8,10 +8,6 @@
 #include "engine/scene/component.h"
 #include "kit/framework/conditions/prerequisite_package.h"
 
-namespace engine {
-class Animator;
-}
-
 namespace match3 {
 class IEntity;
 class IMatchGameSession;

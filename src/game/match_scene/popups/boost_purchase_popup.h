@@ -130,7 +130,7 @@ private:
     bool TryPurchase() {
         account::GameAccount& account = this->m_services.accountService->Account();
         if (!TryPurchaseBoost(account, *this->m_services.rewardHandler, m_purchasePopupSettings, m_inventoryType)) return false;
-        this->m_services.accountService->Account().SaveOnDevice();
+        account.SaveOnDevice();
         return true;
     }
 

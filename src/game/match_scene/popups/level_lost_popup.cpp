@@ -199,17 +199,9 @@ bool FVLevelLostPopup::TryOfferToContinue() {
     return m_offersToContinue;
 }
 
-void FVLevelLostPopup::StateUpdate_Backgrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
-}
-
 void FVLevelLostPopup::StateEntry_Foregrounding() {
     RefreshRewards();
     GoToAnimation("Foregrounding");
-}
-
-void FVLevelLostPopup::StateUpdate_Foregrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
 }
 
 }  // namespace match_scene

@@ -84,9 +84,7 @@ protected:
 
     // The popup makes way for those above it, and comes back.
     void StateEntry_Backgrounding() override { GoToAnimation("Backgrounding"); }
-    void StateUpdate_Backgrounding() override;
     void StateEntry_Foregrounding() override;
-    void StateUpdate_Foregrounding() override;
 
 private:
     FMLevelLostPopup& m_mono;

@@ -121,7 +121,7 @@ bool FSRewardBase::TrySwapToPouchCeremony() {
 }
 
 bool FSRewardBase::TrySwapToNotificationPermissionPopup() {
-    auto* const world = dynamic_cast<world::WorldSceneServices*>(&m_services);
+    auto* const world = dynamic_cast<world::WorldSceneServices*>(&m_services);  // none in a level
     if (!Options.PromptNotificationPermission || !world) return false;
     if (!world->gameLocalNotificationService->MayAskPlayerForPermission()) return false;
     Stack()->Swap(

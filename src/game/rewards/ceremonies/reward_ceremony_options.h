@@ -30,6 +30,8 @@ struct RewardCeremonyOptions {
     bool HandleRewards = false;
     // The flow waits for the ceremony; otherwise it plays on while the game goes on.
     bool FlowStateTransitionBlocking = true;
+    // The player is then asked whether he wants notifications, if that is due. Only the board's scene has that popup: a level's
+    // ceremony just closes.
     bool PromptNotificationPermission = false;
 
     RewardCeremonyStyles CeremonyStyle = RewardCeremonyStyles::Standard;

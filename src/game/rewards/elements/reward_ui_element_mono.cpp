@@ -9,6 +9,7 @@
 #include "engine/scene/template.h"
 #include "game/events/ui/tooltips.h"
 #include "game/rewards/elements/reward_style.h"
+#include "kit/foundation/scene/transform_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
@@ -83,10 +84,7 @@ void RewardUIElementMono::SetImageVisibility(bool isVisible) { ShowObjectOf(m_im
 void RewardUIElementMono::SetMaskedImageVisibility(bool isVisible) { Enable(m_maskedImage.Get(), isVisible); }
 
 void RewardUIElementMono::SetImageIconOffset(glm::vec2 offset) {
-    if (!m_image) return;
-    engine::RectPlacement placement = m_image->Object().Placement();
-    placement.anchoredPosition = offset;
-    m_image->Object().SetPlacement(placement);
+    if (m_image) foundation::TransformUtils::SetAnchoredPosition(m_image->Object(), offset);
 }
 
 void RewardUIElementMono::SetQuantityLabel(const std::string& text) {

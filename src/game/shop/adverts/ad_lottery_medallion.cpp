@@ -109,10 +109,7 @@ world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(c
     world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<AdLotteryTimedMedallionMono>();
     const auto view = std::make_shared<AdLotteryMedallionView>(identifier, services, mono);
-    if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) {
-        column->AddMedallionToHolder(*view);
-        view->OnDestroyed.Add(column, &world_ui::ColumnMedallionHolder::SetDirty);
-    }
+    holder.AddMedallionToHolder(*view);
     services.gameAdService->TryFireAdOpportunityEventForPlacement(identifier);
     return {view};
 }

@@ -165,10 +165,7 @@ world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const
         if (!view) continue;
         ++shown;
         views.Add(view);
-        if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) {
-            column->AddMedallionToHolder(*view);
-            view->OnDestroyed.Add(column, &world_ui::ColumnMedallionHolder::SetDirty);
-        }
+        holder.AddMedallionToHolder(*view);
     }
     if (!views.empty()) TryTriggerInteractiveMedallionCreatedEvent(views);
     return views;

@@ -13,13 +13,4 @@ engine::Maybe<SweepStakeEventComponentProxy> SweepStakeGMCEvent::TryGetComponent
 
 void SweepStakeGMCEvent::OnDataUpdated() { m_payload = CustomPayloadTo<std::optional<SweepStakeGMCEventCustomPayload>>(); }
 
-void SweepStakeGMCEvent::RegisterStates() {
-    using enum events::EventStateCategory;
-    using Ids = events::DefaultEventStates;
-    AddInitialState(Ids::LoadingStateId, Loading, {{Ids::ActiveStateId, [this] { return IsDefaultEventStarted(); }}});
-    AddState(Ids::ActiveStateId, Active, {{Ids::EndingStateId, [this] { return IsDefaultEventEnded(); }}});
-    AddState(Ids::EndingStateId, Ending, {{Ids::TerminatedStateId, [this] { return IsDefaultEventEnded(); }}});
-    AddState(Ids::TerminatedStateId, Terminated, {});
-}
-
 }  // namespace sweepstakes

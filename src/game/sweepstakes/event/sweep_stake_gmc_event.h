@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/core/event_contracts.h"
-#include "services/events/event.h"
+#include "game/events/core/theming_event.h"
 
 namespace sweepstakes {
 
@@ -14,25 +14,23 @@ struct SweepStakeGMCEventCustomPayload {
 };
 
 // The studio's half of a sweepstakes: its art and texts, and which of the partner's events each country plays.
-class SweepStakeGMCEvent : public events::Event, public events::IEventNotificationsHandler {
+class SweepStakeGMCEvent : public events::SilentEvent, public events::IEventNotificationsHandler {
 public:
     static constexpr const char* TypeAndVersion = "sweep-stake.event.kq.v2";
     static constexpr const char* k_eventName = "SweepStakeEvent";
 
     SweepStakeGMCEvent(events::EventService& eventService, std::function<bool()> isOpenToPlayer)
-        : Event(k_eventName, eventService), m_isOpenToPlayer(std::move(isOpenToPlayer)) {}
+        : SilentEvent(k_eventName, eventService), m_isOpenToPlayer(std::move(isOpenToPlayer)) {}
 
     // The event's texts and pictures, good until the next refresh of the catalogue.
     engine::Maybe<SweepStakeEventComponentProxy> TryGetComponentProxy() const;
     const std::optional<SweepStakeGMCEventCustomPayload>& TryGetGMCEventCustomPayload() const { return m_payload; }
 
-    bool HasCompleted() const override { return IsDefaultEventEnded(); }
     std::string EventNotificationID() const override { return k_eventName; }
     bool ConcernsPlayer() const override { return m_isOpenToPlayer(); }
 
 protected:
     void OnDataUpdated() override;
-    void RegisterStates() override;
 
 private:
     const std::function<bool()> m_isOpenToPlayer;

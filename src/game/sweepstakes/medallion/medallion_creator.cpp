@@ -57,10 +57,7 @@ world_ui::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionV
     world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<SweepStakeTimedMedallionMono>();
     const auto view = std::make_shared<SweepStakeEventMedallionView>(mono, services);
-    if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) {
-        column->AddMedallionToHolder(*view);
-        view->OnDestroyed.Add(column, &world_ui::ColumnMedallionHolder::SetDirty);
-    }
+    holder.AddMedallionToHolder(*view);
     const world_ui::MedallionViewList views{view};
     TryTriggerInteractiveMedallionCreatedEvent(views);
     return views;

@@ -4,10 +4,6 @@
 #include "services/promo_play/event_card.h"
 #include "services/promo_play/redeemable_sets.h"
 
-namespace account {
-class SweepStakeStickerItem;
-}
-
 namespace sweepstakes {
 
 // Plays a card, over the main screen. The player can't close it: it ends with the card, with a request that fails, or when play stops. A

@@ -6,6 +6,7 @@
 #include "engine/draw/image.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/sweepstakes/play_rewards.h"
+#include "kit/foundation/scene/transform_utils.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "kit/presentation/currency_stream/currency_stream_controller.h"
 
@@ -54,10 +55,7 @@ protected:
 
     void StateEntry_Presenting() override {
         engine::SceneObject& stickers = m_mono.StreamObject->Object();
-        engine::RectPlacement placement = stickers.Placement();
-        placement.anchoredPosition = {0, 0};
-        stickers.SetPlacement(placement);
-        stickers.SetLocalScale(glm::vec3(1));
+        foundation::TransformUtils::ResetUIRect(stickers);
         stickers.SetActive(true);
         FVAnimatedArbitratedUI::StateEntry_Presenting();
     }

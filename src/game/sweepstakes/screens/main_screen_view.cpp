@@ -178,16 +178,9 @@ void FVSweepStakesMainScreen::OnEnteringCardPicker() {
 }
 
 void FVSweepStakesMainScreen::StateEntry_Backgrounding() {
-    // The tabs and the header's buttons may serve the prizes already.
-    engine::List<framework::IFlowInput*> inputs = FindEmbeddedInputs();
-    std::erase_if(inputs, [this](const framework::IFlowInput* input) { return input->ParentView().Get() != this; });
-    DeregisterInputs(inputs);
+    DeregisterInputs(FindEmbeddedInputs());
     SetSortOrder(SweepStakesSortOrder({}));
     PlayUnlessCurrent(m_backgroundAnimationName);
-}
-
-void FVSweepStakesMainScreen::StateUpdate_Backgrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
 }
 
 void FVSweepStakesMainScreen::StateEntry_Foregrounding() {
@@ -198,10 +191,6 @@ void FVSweepStakesMainScreen::StateEntry_Foregrounding() {
     m_mono.PlayButton.SetRaycastBlockingButtonRaycastTarget(true);
     OnParentFlowStateChanged();
     if (!dynamic_cast<FSSweepStakesMainScreen&>(*ParentFlowState()).IsAboutToClose()) PlayUnlessCurrent(m_foregroundAnimationName);
-}
-
-void FVSweepStakesMainScreen::StateUpdate_Foregrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
 }
 
 void FVSweepStakesMainScreen::LeaveStanding() {

@@ -82,10 +82,8 @@ protected:
     void StateUpdate_Interactive() override;
     void StateExit_Interactive() override;
     void StateEntry_Backgrounding() override;
-    void StateUpdate_Backgrounding() override;
     void StateUpdate_Backgrounded() override { UpdateHeader(); }  // it stands above the prizes, too
     void StateEntry_Foregrounding() override;
-    void StateUpdate_Foregrounding() override;
     void StateEntry_Dismissing() override;
     void StateExit_Dismissing() override;
 

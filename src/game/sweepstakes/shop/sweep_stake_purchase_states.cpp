@@ -94,13 +94,14 @@ void FSSweepStakeShopPurchaseInProgressPopup::OnFailedMessageReceived() {
     Stack()->Swap(EndPointFailureFlowStateFactory::Create(m_services, m_amoePurchaseResult));
 }
 
-void FSPurchaseInProgressIntermediateState::StateFirstEntry_Active() {
-    const auto next = CreatePostPurchaseFlowStateFactory().TryGetNextFlowState(m_shopItem, m_shopContext);
-    m_closePending = !next;
-    if (next) Stack()->Push(*next->state);
+void FSSweepStakeIAPPurchaseIntermediateState::StateFirstEntry_Active() {
+    m_closePending = !shop::IsA<shop::BundleShopItemWithPromoPlayExtra>(*m_shopItem);
+    if (m_closePending) return;
+    Stack()->Push(NewState<FSShopPromoPlayBundlePurchaseInProgressPopup>(
+        m_shopItem, m_shopContext, *this, shop::ViewInScene<shop::FMWorldShopPurchaseInProgressPopup>(m_services)));
 }
 
-void FSPurchaseInProgressIntermediateState::StateUpdate_Active() {
+void FSSweepStakeIAPPurchaseIntermediateState::StateUpdate_Active() {
     if (std::exchange(m_closePending, false)) {
         Stack()->Pop();
         return;
@@ -114,36 +115,11 @@ void FSPurchaseInProgressIntermediateState::StateUpdate_Active() {
     }
 }
 
-void FSPurchaseInProgressIntermediateState::ShowSuccess() {
-    const auto next =
-        CreatePurchaseSucceededFlowStateFactory().TryGetNextFlowState(m_shopItem, account::RewardHandlingContext::WorldShopContext);
-    m_closePending = !next;
-    if (next) Stack()->RequestOperation(*next);
-}
-
-shop::PostPurchaseFlowStateFactory FSSweepStakeIAPPurchaseIntermediateState::CreatePostPurchaseFlowStateFactory() {
-    shop::PostPurchaseFlowStateFactory factory;
-    factory.AddFactoryDelegate(shop::IsA<shop::BundleShopItemWithPromoPlayExtra>,
-                               [this](const auto& item, const auto& context) -> FlowState& {
-                                   return NewState<FSShopPromoPlayBundlePurchaseInProgressPopup>(
-                                       item, context, *this, shop::ViewInScene<shop::FMWorldShopPurchaseInProgressPopup>(m_services));
-                               });
-    return factory;
-}
-
-shop::PostPurchaseFlowStateFactory FSSweepStakeIAPPurchaseIntermediateState::CreatePurchaseSucceededFlowStateFactory() {
-    shop::PostPurchaseFlowStateFactory factory;
-    factory.AddFactoryDelegate(
-        shop::IsA<shop::BundleShopItemWithPromoPlayExtra>,
-        [this](const auto&, const auto&) -> FlowState& { return CompleteTokenPurchase(); }, framework::FlowStackOperationType::Swap);
-    return factory;
-}
-
-framework::FlowState& FSSweepStakeIAPPurchaseIntermediateState::CompleteTokenPurchase() {
+void FSSweepStakeIAPPurchaseIntermediateState::ShowSuccess() {
     auto& shown = m_services.accountService->Account().DeferredInventory();
     shown.DeductAndRemoveAllDeferredTransactionsWithName(m_shopContext.DeferredInventoryContext);
-    return NewState<shop::FSBaseShopPurchaseSucceededPopup>(engine::Callback<>(),
-                                                            shop::ViewInScene<shop::FMWorldShopPurchaseSucceededPopup>(m_services));
+    Stack()->Swap(NewState<shop::FSBaseShopPurchaseSucceededPopup>(engine::Callback<>(),
+                                                                   shop::ViewInScene<shop::FMWorldShopPurchaseSucceededPopup>(m_services)));
 }
 
 }  // namespace sweepstakes

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/shop/buying/post_purchase_flow_state_factory.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 
@@ -55,44 +54,28 @@ private:
     promo_play::RequestResult m_amoePurchaseResult{};
 };
 
-// Runs a purchase for a screen that is no shop. The state lies under the popup that waits, and makes way for the one that tells.
-class FSPurchaseInProgressIntermediateState : public framework::FSCommonServicedBase<shop::IShopSceneServices>,
-                                              public shop::IGameIapDelegateHandler {
+// Buys the bundle that is offered when the tickets have run out. The state lies under the popup that waits, and makes way for the one
+// that tells. There is no ceremony: the player wants to play on.
+class FSSweepStakeIAPPurchaseIntermediateState : public framework::FSCommonServicedBase<shop::IShopSceneServices>,
+                                                 public shop::IGameIapDelegateHandler {
 public:
-    FSPurchaseInProgressIntermediateState(shop::IShopSceneServices& services, shop::ShopItemPtr shopItem,
-                                          account::RewardContextProvider shopContext)
+    FSSweepStakeIAPPurchaseIntermediateState(shop::IShopSceneServices& services, shop::ShopItemPtr shopItem,
+                                             account::RewardContextProvider shopContext)
         : FSCommonServicedBase(services), m_shopItem(std::move(shopItem)), m_shopContext(std::move(shopContext)) {}
 
     void OnPurchaseResult(shop::PurchaseResultTypeEnum result) override { m_pendingPurchaseResult = result; }
 
 protected:
-    virtual shop::PostPurchaseFlowStateFactory CreatePostPurchaseFlowStateFactory() = 0;
-    virtual shop::PostPurchaseFlowStateFactory CreatePurchaseSucceededFlowStateFactory() = 0;
-
     void StateFirstEntry_Active() override;
     void StateUpdate_Active() override;
-
-    const shop::ShopItemPtr m_shopItem;
-    const account::RewardContextProvider m_shopContext;
 
 private:
     void ShowSuccess();
 
+    const shop::ShopItemPtr m_shopItem;
+    const account::RewardContextProvider m_shopContext;
     shop::PurchaseResultTypeEnum m_pendingPurchaseResult = shop::PurchaseResultTypeEnum::None;
     bool m_closePending = false;
-};
-
-// Buys the bundle that is offered when the tickets have run out. There is no ceremony: the player wants to play on.
-class FSSweepStakeIAPPurchaseIntermediateState : public FSPurchaseInProgressIntermediateState {
-public:
-    using FSPurchaseInProgressIntermediateState::FSPurchaseInProgressIntermediateState;
-
-protected:
-    shop::PostPurchaseFlowStateFactory CreatePostPurchaseFlowStateFactory() override;
-    shop::PostPurchaseFlowStateFactory CreatePurchaseSucceededFlowStateFactory() override;
-
-private:
-    FlowState& CompleteTokenPurchase();
 };
 
 }  // namespace sweepstakes

@@ -6,10 +6,6 @@
 #include "game/world/debug/auto_bot_debug_page.h"
 #include "kit/debug/debug_menu_page.h"
 
-namespace board {
-class BoardActionService;
-}
-
 namespace engine {
 class Slider;
 }

@@ -277,15 +277,8 @@ void FVWaitForWorldSceneInput::StateEntry_Backgrounding() {
     m_services->inventoryStreamService->StopAllActiveStreams();
     world_ui::CutPostMatchCeremonyShort(*m_services);
 
-    // A shared button may serve the next screen already.
-    engine::List<framework::IFlowInput*> inputs = FindEmbeddedInputs();
-    std::erase_if(inputs, [this](const framework::IFlowInput* input) { return input->ParentView().Get() != this; });
-    DeregisterInputs(inputs);
+    DeregisterInputs(FindEmbeddedInputs());
     GoToAnimation(DismissAnimName());
-}
-
-void FVWaitForWorldSceneInput::StateUpdate_Backgrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
 }
 
 void FVWaitForWorldSceneInput::StateEntry_Foregrounding() {
@@ -295,10 +288,6 @@ void FVWaitForWorldSceneInput::StateEntry_Foregrounding() {
     m_services->worldHUDService->View().RefreshGameFeatureMedallions();
     SetObjectActive(true);
     GoToAnimation(PresentAnimName());
-}
-
-void FVWaitForWorldSceneInput::StateUpdate_Foregrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
 }
 
 }  // namespace world

@@ -102,10 +102,8 @@ protected:
 
     void StateEntry_Presenting() override;
     void StateEntry_Backgrounding() override;
-    void StateUpdate_Backgrounding() override;
     void StateExit_Backgrounding() override { SetObjectActive(false); }
     void StateEntry_Foregrounding() override;
-    void StateUpdate_Foregrounding() override;
 
 private:
     void ListenToMedallions();

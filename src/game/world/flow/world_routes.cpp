@@ -35,7 +35,7 @@ engine::Maybe<framework::FlowState> WorldRoutes::TryGetTab(std::string_view mess
 
 framework::FlowState& WorldRoutes::ToLevel() { return New<FSGoingToLevelEntryFlow>(); }
 
-framework::FlowState& WorldRoutes::ToRoll() {
+framework::FlowState& WorldRoutes::TakeDiceAndRoll() {
     if (m_services.boardService->RollActionPurchaseHandler().TryHandleRollActionPurchase()) return New<FSRolling>();
     return CreateOutOfDice(m_services);
 }

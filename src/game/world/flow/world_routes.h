@@ -10,7 +10,7 @@ public:
 
     engine::Maybe<framework::FlowState> TryGetTab(std::string_view message) override;
     framework::FlowState& ToLevel() override;
-    framework::FlowState& ToRoll() override;
+    framework::FlowState& TakeDiceAndRoll() override;
     bool IsIdleBoard(const framework::FlowState& state) const override;
 
 private:

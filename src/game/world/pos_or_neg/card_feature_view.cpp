@@ -29,14 +29,6 @@ void FVCardFeatureBase::StateEntry_Presenting() {
     FVWorldBase::StateEntry_Presenting();
 }
 
-void FVCardFeatureBase::StateUpdate_Backgrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteBackgrounding);
-}
-
-void FVCardFeatureBase::StateUpdate_Foregrounding() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteForegrounding);
-}
-
 void FVCardFeatureBase::StateExit_Dismissing() {
     m_playerListView->HideImmediately();
     FVWorldBase::StateExit_Dismissing();

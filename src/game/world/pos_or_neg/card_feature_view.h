@@ -34,9 +34,7 @@ protected:
     void StateEntry_Initializing() override;
     void StateEntry_Presenting() override;
     void StateEntry_Backgrounding() override { GoToAnimation("Background"); }
-    void StateUpdate_Backgrounding() override;
     void StateEntry_Foregrounding() override { GoToAnimation("Foreground"); }
-    void StateUpdate_Foregrounding() override;
     void StateExit_Dismissing() override;
 
     int CardCount() const;

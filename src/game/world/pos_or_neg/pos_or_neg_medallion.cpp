@@ -100,7 +100,7 @@ world_ui::MedallionViewList PosOrNegSocialFeatureMedallionCreator::TryCreateMeda
     world_ui::MedallionHolder& holder = holders.GetHolder(original->Original()->Find<SocialMedallionMono>()->MedallionHudAlignment);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<SocialMedallionMono>();
     const auto view = std::make_shared<PosOrNegSocialFeatureMedallionView>(mono, services);
-    if (auto* const column = dynamic_cast<world_ui::ColumnMedallionHolder*>(&holder)) column->AddMedallionToHolder(*view);
+    holder.AddMedallionToHolder(*view);
     TryTriggerInteractiveMedallionCreatedEvent({view});
     return {view};
 }

@@ -61,7 +61,7 @@ void RailwayRewardsView::Init(const RailwayCards& cards) const {
         rewards::RailwayPickerEntryMono& face = *m_mono.PickerEntries[index];
         if (const auto gift = cards[index]->As<board::IRewardCard>()) {
             ShowReward(face, *gift->Rewards()[0]);
-        } else if (const auto ride = cards[index]->As<board::ITeleportToTileCard>()) {
+        } else if (const auto ride = cards[index]->As<board::TeleportToTileChanceCardSO>()) {
             ShowDestination(face, ride->DestinationTileId());
         }
     }

@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "game/world_ui/hud/bottom_bar_layout.h"
+#include "kit/foundation/scene/transform_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/flow_input.h"
 #include "kit/framework/widgets/notifications.h"
@@ -53,11 +54,7 @@ void WorldHUDBottomBarTab::Place(const TabPositionSettings& from, const TabPosit
     presentation::RectPositionData::Apply(from.LabelTransform, to.LabelTransform, m_label->Object(), progress);
 }
 
-void WorldHUDBottomBarTab::SetWidth(float width) {
-    engine::RectPlacement placement = Object().Placement();
-    placement.sizeDelta.x = width;
-    Object().SetPlacement(placement);
-}
+void WorldHUDBottomBarTab::SetWidth(float width) { foundation::TransformUtils::SetWidth(Object(), width); }
 
 void WorldHUDBottomBarTab::SetNotificationEvaluator(std::shared_ptr<framework::INotificationEvaluator> evaluator) {
     if (m_notificationEvaluator)

@@ -73,10 +73,10 @@ std::shared_ptr<EventMedallionView> BrisaEventMedallionFactory::TryCreate(const 
     }
     engine::SceneObject& object = services.stage->Create(*original, &holder->Object());
     auto view = kind.CreateView(*object.Find<TimedMedallionMono>(), event, services);
-    if (column) view->OnDestroyed.Add(column, &ColumnMedallionHolder::SetDirty);
     if (look->joinsColumn) {
         column->AddMedallionToHolder(*view);
     } else if (column) {
+        view->OnDestroyed.Add(column, &ColumnMedallionHolder::SetDirty);
         column->SetDirty();
     }
     return view;

@@ -31,15 +31,14 @@ void ColumnMedallionHolder::AddMedallionToHolder(HierarchySortableMedallionView&
 
 void ColumnMedallionHolder::OnUpdate() {
     if (std::exchange(m_updateLayout, false)) m_layoutMono->ForceUpdate();
-    if (std::exchange(m_dirty, false)) {
-        RemoveDeadMedallions();
-        m_updateLayout = true;
-    }
+    if (RemoveDeadMedallions() || m_dirty) m_updateLayout = true;
+    m_dirty = false;
     ShrinkToFit();
 }
 
-void ColumnMedallionHolder::RemoveDeadMedallions() {
-    std::erase_if(m_medallionViews, [](const auto& view) { return !view || view->IsMonoDestroyed() || view->IsMarkedForDestruction(); });
+bool ColumnMedallionHolder::RemoveDeadMedallions() {
+    const auto isDead = [](const auto& view) { return !view || view->IsMonoDestroyed() || view->IsMarkedForDestruction(); };
+    return std::erase_if(m_medallionViews, isDead) > 0;
 }
 
 void ColumnMedallionHolder::ShrinkToFit() {

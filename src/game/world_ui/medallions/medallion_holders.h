@@ -14,7 +14,11 @@ class HierarchySortableMedallionView;
 enum class MedallionHudAlignmentEnum { Left, Right, Center, HouseCollectionParent };
 
 // A place for medallions: its object is their parent.
-class MedallionHolder : public engine::Component {};
+class MedallionHolder : public engine::Component {
+public:
+    // Makes room for a medallion. Call it when its object has been put below the holder's.
+    virtual void AddMedallionToHolder(HierarchySortableMedallionView&) {}
+};
 
 // The reward track's own place, between the columns.
 class RewardTrackHolder : public MedallionHolder {};
@@ -22,22 +26,23 @@ class RewardTrackHolder : public MedallionHolder {};
 // Keeps its medallions one below the other, by priority. Where they are too many for its height, all shrink.
 class ColumnMedallionHolder : public MedallionHolder, public engine::IUpdated {
 public:
-    // Sorts a medallion in. Call it when its object has been put below the holder's.
-    void AddMedallionToHolder(HierarchySortableMedallionView& view);
-    // Call it when a medallion has gone: the column closes up within two frames.
+    void AddMedallionToHolder(HierarchySortableMedallionView& view) override;
+    // Call it when something that isn't sorted in has come or gone. The column lays itself out anew within two frames, as it does by itself
+    // when a medallion has gone.
     void SetDirty() { m_dirty = true; }
 
     void OnUpdate() override;
     void Describe(engine::Fields& f) override;
 
 private:
-    void RemoveDeadMedallions();
+    // Whether there were any.
+    bool RemoveDeadMedallions();
     void ShrinkToFit();
 
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutMono;
     engine::List<engine::Ref<HierarchySortableMedallionView>> m_medallionViews;
     bool m_dirty = false;
-    bool m_updateLayout = false;
+    bool m_updateLayout = false;  // when what has gone is no child any more
 };
 
 // All places for medallions in the HUD.

@@ -5,7 +5,6 @@
 namespace engine {
 class Camera;
 class Canvas;
-class ParticleSystem;
 class Renderer;
 }  // namespace engine
 

@@ -58,7 +58,7 @@ void TransformUtils::ResetLocalRotationAndScale(SceneObject& object) {
 }
 
 void TransformUtils::ResetUIRect(SceneObject& widget) {
-    Place(widget, [](RectPlacement& placement) { placement.anchoredPosition = {0, 0}; });
+    SetAnchoredPosition(widget, {0, 0});
     ResetLocalRotationAndScale(widget);
 }
 
@@ -76,6 +76,10 @@ void TransformUtils::CopyHierarchyTransformSettings(SceneObject& destination, co
 void TransformUtils::SetGlobalScale(SceneObject& object, const glm::vec3& scale) {
     object.SetLocalScale(glm::vec3(1));
     object.SetLocalScale(glm::inverse(glm::mat3(object.WorldMatrix())) * scale);
+}
+
+void TransformUtils::SetAnchoredPosition(SceneObject& widget, glm::vec2 position) {
+    Place(widget, [&](RectPlacement& placement) { placement.anchoredPosition = position; });
 }
 
 void TransformUtils::SetAnchors(SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum) {
@@ -117,6 +121,10 @@ void TransformUtils::SetWidth(SceneObject& widget, float width) {
 
 void TransformUtils::SetHeight(SceneObject& widget, float height) {
     Place(widget, [height](RectPlacement& placement) { placement.sizeDelta.y = height; });
+}
+
+void TransformUtils::SetSize(SceneObject& widget, glm::vec2 size) {
+    Place(widget, [size](RectPlacement& placement) { placement.sizeDelta = size; });
 }
 
 void TransformUtils::DestroyChildren(SceneObject& object) {

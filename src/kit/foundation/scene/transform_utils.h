@@ -26,7 +26,7 @@ public:
     static void CopyRect(engine::SceneObject& destination, const engine::SceneObject& source);
     static void ResetTransform(engine::SceneObject& object);
     static void ResetLocalRotationAndScale(engine::SceneObject& object);
-    // Makes a widget fill its anchors.
+    // Puts a widget where its anchors are, upright and in its own size.
     static void ResetUIRect(engine::SceneObject& widget);
     // Copies the places of everything below the source to what stands at the same index under the same name.
     static void CopyHierarchyTransformSettings(engine::SceneObject& destination, const engine::SceneObject& source);
@@ -36,6 +36,7 @@ public:
 
     // Gives the object that size in the world, whatever the parents' scale.
     static void SetGlobalScale(engine::SceneObject& object, const glm::vec3& scale);
+    static void SetAnchoredPosition(engine::SceneObject& widget, glm::vec2 position);
     static void SetAnchors(engine::SceneObject& widget, glm::vec2 minimum, glm::vec2 maximum);
 
     // The distances of a widget's edges from its anchors, inwards; and its size beyond what the anchors span.
@@ -45,6 +46,7 @@ public:
     static void SetBottom(engine::SceneObject& widget, float bottom);
     static void SetWidth(engine::SceneObject& widget, float width);
     static void SetHeight(engine::SceneObject& widget, float height);
+    static void SetSize(engine::SceneObject& widget, glm::vec2 size);
 
     // Destroys all children at once.
     static void DestroyChildren(engine::SceneObject& object);

@@ -129,15 +129,16 @@ void FlowView::RegisterInputs(const engine::List<IFlowInput*>& inputs) {
 
 void FlowView::DeregisterInputs(const engine::List<IFlowInput*>& inputs) {
     for (IFlowInput* input : inputs) {
-        input->SetParentView(nullptr);
+        if (input->ParentView().Get() == this) input->SetParentView(nullptr);
         m_inputs.Remove(input);
     }
 }
 
 void FlowView::DeregisterAllInputs() {
-    for (const auto& input : std::exchange(m_inputs, {})) {
-        if (input) input->SetParentView(nullptr);
+    for (const auto& input : engine::List<engine::Ref<IFlowInput>>(m_inputs)) {
+        if (input) DeregisterInputs({input.Get()});
     }
+    m_inputs.clear();
 }
 
 void FlowView::SetInputState(FlowInputState state) {

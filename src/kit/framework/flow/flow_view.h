@@ -99,6 +99,7 @@ public:
     FlowInputState InputState() const { return m_inputState; }
     void SetInputState(FlowInputState state);
     void RegisterInputs(const engine::List<IFlowInput*>& inputs);
+    // Lets inputs go. One that serves another view by now, as shared buttons do, goes on serving that.
     void DeregisterInputs(const engine::List<IFlowInput*>& inputs);
 
     // Called once a frame by the view's state.

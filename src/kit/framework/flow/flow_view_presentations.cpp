@@ -59,15 +59,7 @@ void FVAnimated::StateEntry_Presenting() {
     GoToAnimation(PresentAnimName());
 }
 
-void FVAnimated::StateUpdate_Presenting() {
-    if (!IsAnimating()) QueueTransition(Transition::CompletePresentation);
-}
-
 void FVAnimated::StateEntry_Dismissing() { GoToAnimation(DismissAnimName()); }
-
-void FVAnimated::StateUpdate_Dismissing() {
-    if (!IsAnimating()) QueueTransition(Transition::CompleteDismissal);
-}
 
 FVMonoBase::FVMonoBase(IFlowViewMono& fm) : FVSceneObjectBasicPresentation(dynamic_cast<engine::Component&>(fm).Object()), m_fm(fm) {}
 

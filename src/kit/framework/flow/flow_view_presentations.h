@@ -48,7 +48,8 @@ protected:
     bool m_remainActiveInBackground = false;
 };
 
-// Shows and hides the object by the animations of its component. The object is switched off when it has been hidden.
+// Shows and hides the object by the animations of its component. The object is switched off when it has been hidden. A subclass that
+// starts an animation for another step, in place of what the base does there, has the step end with it.
 class FVAnimated : public FVSceneObjectBasicPresentation {
 public:
     explicit FVAnimated(FMAnimated& fmMono);
@@ -58,9 +59,11 @@ protected:
     virtual std::string DismissAnimName() const { return "Hide"; }
 
     void StateEntry_Presenting() override;
-    void StateUpdate_Presenting() override;
+    void StateUpdate_Presenting() override { EndStepWithAnimation(Transition::CompletePresentation); }
+    void StateUpdate_Backgrounding() override { EndStepWithAnimation(Transition::CompleteBackgrounding); }
+    void StateUpdate_Foregrounding() override { EndStepWithAnimation(Transition::CompleteForegrounding); }
     void StateEntry_Dismissing() override;
-    void StateUpdate_Dismissing() override;
+    void StateUpdate_Dismissing() override { EndStepWithAnimation(Transition::CompleteDismissal); }
     void StateExit_Dismissing() override { SetObjectActive(false); }
 
     void GoToAnimation(const std::string& name);
@@ -68,6 +71,11 @@ protected:
     bool IsAnimating() const;
 
     const engine::Ref<FMAnimated> m_fmMono;
+
+private:
+    void EndStepWithAnimation(Transition completion) {
+        if (!IsAnimating()) QueueTransition(completion);
+    }
 };
 
 // Switches the component's object on while the view is to be seen; the component knows the inputs.

@@ -5,7 +5,6 @@
 #include "engine/base/ref.h"
 #include "kit/foundation/utils/cache_bank.h"
 #include "kit/presentation/audio/audio_data.h"
-#include "kit/presentation/audio/audio_service.h"
 
 namespace content {
 class ContentAbstractionSystem;
@@ -15,18 +14,21 @@ namespace engine {
 class Assets;
 class SceneObject;
 class Stage;
+class Voice;
 }  // namespace engine
 
 namespace presentation {
 
-// Puts all voices on one object, which must stay when scenes change. A sound or group that is missing is logged.
-class BaseAudioProvider : public IAudioProvider {
+// Where the audio service gets its voices and, by name, its sounds and groups. It puts all voices on one object, which must stay when
+// scenes change. A sound or group that is missing is logged.
+class BaseAudioProvider {
 public:
     explicit BaseAudioProvider(engine::SceneObject& audioObject) : m_audioObject(audioObject) {}
+    virtual ~BaseAudioProvider() = default;
 
-    engine::Voice& CreateAudioSource() override;
-    std::shared_ptr<AudioData> TryLoadAudioData(std::string_view id) override;
-    std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId) override;
+    engine::Voice& CreateAudioSource();
+    virtual std::shared_ptr<AudioData> TryLoadAudioData(std::string_view id);
+    virtual std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId);
 
 protected:
     // Loads the sound or group at that path, which has no extension.

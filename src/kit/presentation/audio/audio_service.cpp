@@ -21,7 +21,7 @@ engine::Maybe<AudioService> AudioService::Running() {
     return app ? app->GetServiceManager().GetServiceImplementing<AudioService>() : nullptr;
 }
 
-AudioService::AudioService(IAudioProvider& audioProvider, AudioModel audioModel, const engine::FrameTime& time, engine::Random& random)
+AudioService::AudioService(BaseAudioProvider& audioProvider, AudioModel audioModel, const engine::FrameTime& time, engine::Random& random)
     : m_audioProvider(audioProvider), m_audioModel(audioModel), m_time(time), m_random(random) {}
 
 AudioService::AudioGroup& AudioService::GetGroup(std::string_view groupId) {

@@ -18,15 +18,7 @@ class Preferences;
 namespace presentation {
 
 class AudioGroupData;
-
-// Where the audio service gets its voices and, by name, its sounds and groups; none when there is no such thing.
-class IAudioProvider {
-public:
-    virtual ~IAudioProvider() = default;
-    virtual engine::Voice& CreateAudioSource() = 0;
-    virtual std::shared_ptr<AudioData> TryLoadAudioData(std::string_view id) = 0;
-    virtual std::shared_ptr<AudioGroupData> TryLoadAudioGroup(std::string_view groupId) = 0;
-};
+class BaseAudioProvider;
 
 // Remembers which groups the player has muted on this device.
 class AudioModel {
@@ -50,7 +42,7 @@ public:
     // The app's audio service, for sounds that play themselves; none while there is no app.
     static engine::Maybe<AudioService> Running();
 
-    AudioService(IAudioProvider& audioProvider, AudioModel audioModel, const engine::FrameTime& time, engine::Random& random);
+    AudioService(BaseAudioProvider& audioProvider, AudioModel audioModel, const engine::FrameTime& time, engine::Random& random);
 
     // Plays a sound and answers its voice; none when the sound was dropped.
     engine::Maybe<engine::Voice> Play(AudioData& sound);
@@ -84,7 +76,7 @@ private:
     AudioTrack* FreshTrack(AudioGroup& group);
     static void FreeEndedTracks(AudioGroup& group);
 
-    IAudioProvider& m_audioProvider;
+    BaseAudioProvider& m_audioProvider;
     AudioModel m_audioModel;
     const engine::FrameTime& m_time;
     engine::Random& m_random;

@@ -8,16 +8,12 @@
 
 namespace presentation {
 
+using foundation::TransformUtils;
+
 namespace {
 
 const engine::Registered<HorizontalPositionLayoutMono> s_horizontalPositionLayout;
 const engine::Registered<VerticalPositionLayoutMono> s_verticalPositionLayout;
-
-void SetAnchoredPosition(engine::SceneObject& widget, glm::vec2 position) {
-    engine::RectPlacement placement = widget.Placement();
-    placement.anchoredPosition = position;
-    widget.SetPlacement(placement);
-}
 
 // Of the first of so many places along a length whose middle is 0: at the alignment's end, or so that all lie round the middle.
 float FirstPlace(float alignmentShare, float length, float stepMultiplier, int count) {
@@ -52,7 +48,7 @@ void HorizontalPositionLayoutMono::ForceUpdate() {
     const auto children = PlacedChildren();
     int index = 0;
     for (engine::SceneObject* child : children) {
-        SetAnchoredPosition(*child, {PlaceOf(index++, children.Count()), child->Placement().anchoredPosition.y});
+        TransformUtils::SetAnchoredPosition(*child, {PlaceOf(index++, children.Count()), child->Placement().anchoredPosition.y});
     }
 }
 
@@ -63,7 +59,9 @@ engine::Routine HorizontalPositionLayoutMono::Tick(float duration) {
         int index = 0;
         for (const auto& [child, start] : starts) {
             const float place = PlaceOf(index++, starts.Count());
-            if (child) SetAnchoredPosition(*child, {glm::mix(start.x, place, time / duration), child->Placement().anchoredPosition.y});
+            if (child)
+                TransformUtils::SetAnchoredPosition(*child,
+                                                    {glm::mix(start.x, place, time / duration), child->Placement().anchoredPosition.y});
         }
         co_yield engine::k_nextFrame;
     }
@@ -79,11 +77,11 @@ float VerticalPositionLayoutMono::GetStep(float height, int childCount) const {
 
 void VerticalPositionLayoutMono::ForceUpdate() {
     const float height = Object().LocalRect().Size().y;
-    const int count = foundation::TransformUtils::ChildCountActiveSelves(Object());
+    const int count = TransformUtils::ChildCountActiveSelves(Object());
     const float share = 1 - engine::AlignmentShare(m_alignment, engine::Axis::Vertical);  // 0 at the bottom
     float place = FirstPlace(share, height, m_stepMultiplier, count);
     for (engine::SceneObject* child : ActiveChildren()) {
-        SetAnchoredPosition(*child, {child->Placement().anchoredPosition.x, place});
+        TransformUtils::SetAnchoredPosition(*child, {child->Placement().anchoredPosition.x, place});
         place += GetStep(height, count);
     }
 }

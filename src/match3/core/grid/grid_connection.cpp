@@ -4,6 +4,8 @@
 
 namespace match3 {
 
+Maybe<IEntitySupport> RedirectedGridConnection::SupportRedirect() { return m_redirector; }
+
 bool TunnelRedirector::TryApplyToGrid(IGrid&) {
     m_in.Destination()->SetConnection(m_in.Direction(), m_out);
     return true;

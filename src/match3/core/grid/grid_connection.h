@@ -7,15 +7,7 @@ namespace match3 {
 
 class IGrid;
 class IGridLocation;
-
-// Sends pieces elsewhere than to the next cell, and holds up those that may not go there.
-class IGridRedirector {
-public:
-    virtual ~IGridRedirector() = default;
-    virtual IEntitySupport& Support() = 0;
-    // Puts the redirector's connections into the grid.
-    virtual bool TryApplyToGrid(IGrid& grid) = 0;
-};
+class TunnelRedirector;
 
 // The way out of a cell in one direction. Everything that walks the board follows connections, never coordinates, so
 // that tunnels can bridge a gap without anybody knowing.
@@ -25,7 +17,7 @@ public:
     virtual Maybe<IGridLocation> Destination() const = 0;
     // The direction in which a piece travels when it arrives.
     virtual match3::Direction Direction() const = 0;
-    virtual Maybe<IGridRedirector> Redirector() const { return {}; }
+    virtual Maybe<TunnelRedirector> Redirector() const { return {}; }
     virtual bool Redirection() const { return false; }
     // What a piece that may not be redirected runs against; none for plain connections.
     virtual Maybe<IEntitySupportRedirect> Obstruction() { return {}; }
@@ -44,35 +36,35 @@ private:
     match3::Direction m_direction;
 };
 
-// A connection that leads wherever its redirector sends pieces. For those that may not be redirected the redirector is a floor.
+// A connection that leads wherever its tunnel sends pieces. For those that may not be redirected the tunnel is a floor.
 class RedirectedGridConnection : public IGridConnection, public IEntitySupportRedirect {
 public:
-    RedirectedGridConnection(IGridLocation& destination, match3::Direction direction, IGridRedirector& redirector)
+    RedirectedGridConnection(IGridLocation& destination, match3::Direction direction, TunnelRedirector& redirector)
         : m_destination(destination), m_direction(direction), m_redirector(redirector) {}
 
     Maybe<IGridLocation> Destination() const override { return m_destination; }
     match3::Direction Direction() const override { return m_direction; }
-    Maybe<IGridRedirector> Redirector() const override { return m_redirector; }
+    Maybe<TunnelRedirector> Redirector() const override { return m_redirector; }
     bool Redirection() const override { return true; }
     Maybe<IEntitySupportRedirect> Obstruction() override { return *this; }
-    Maybe<IEntitySupport> SupportRedirect() override { return m_redirector.Support(); }
+    Maybe<IEntitySupport> SupportRedirect() override;
 
 private:
     IGridLocation& m_destination;
     match3::Direction m_direction;
-    IGridRedirector& m_redirector;
+    TunnelRedirector& m_redirector;
 };
 
 // Sends pieces that leave one cell in one direction to another cell.
-class TunnelRedirector : public EntitySupportBase, public IGridRedirector {
+class TunnelRedirector : public EntitySupportBase {
 public:
     TunnelRedirector(IGridLocation& locationIn, Direction directionIn, IGridLocation& locationOut, Direction directionOut)
         : m_in(locationIn, directionIn, *this), m_out(locationOut, directionOut, *this) {}
 
     IGridConnection& In() { return m_in; }
     IGridConnection& Out() { return m_out; }
-    IEntitySupport& Support() override { return *this; }
-    bool TryApplyToGrid(IGrid& grid) override;
+    // Puts its connections into the grid.
+    bool TryApplyToGrid(IGrid& grid);
 
 private:
     RedirectedGridConnection m_in;

@@ -8,6 +8,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/objectives/objectives_progress.h"
 #include "match3/core/session/moves_tracker.h"
+#include "match3/core/session/touch_grid_input.h"
 #include "match3/dynamics/matching/match_groups.h"
 #include "match3/dynamics/moves/move_options.h"
 

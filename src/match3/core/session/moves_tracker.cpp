@@ -6,10 +6,10 @@ namespace match3 {
 
 void FiniteMovesTracker::SetMovesRemaining(int moves) {
     m_moves = moves;
-    m_listener.MovesChanged(moves);
-    if (m_moves == 0) m_listener.NotifyNoMovesRemaining();
+    m_adapter.MovesChanged(moves);
+    if (m_moves == 0) m_adapter.NotifyNoMovesRemaining();
 }
 
-void InfiniteMovesTracker::SetMovesRemaining(int) { m_listener.NotifyInfiniteMoves(); }
+void InfiniteMovesTracker::SetMovesRemaining(int) { m_adapter.NotifyInfiniteMoves(); }
 
 }  // namespace match3

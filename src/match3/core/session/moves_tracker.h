@@ -4,7 +4,7 @@
 
 namespace match3 {
 
-class IMovesListener;
+class IMatchGameSessionAdapter;
 
 // The moves that the player has left.
 class IMovesTracker {
@@ -12,7 +12,7 @@ public:
     virtual ~IMovesTracker() = default;
     virtual int InitialMoves() const = 0;
     virtual int MovesRemaining() const = 0;  // -1 without a limit
-    // Sets the moves and tells the listener, also when they stay the same.
+    // Sets the moves and tells the game, also when they stay the same.
     virtual void SetMovesRemaining(int moves) = 0;
     virtual void ConsumeMove() = 0;
     virtual bool IsOutOfMoves() const = 0;
@@ -22,7 +22,7 @@ public:
 
 class FiniteMovesTracker : public IMovesTracker {
 public:
-    FiniteMovesTracker(IMovesListener& listener, int initialMoves) : m_listener(listener), m_initialMoves(initialMoves) {}
+    FiniteMovesTracker(IMatchGameSessionAdapter& adapter, int initialMoves) : m_adapter(adapter), m_initialMoves(initialMoves) {}
 
     int InitialMoves() const override { return m_initialMoves; }
     int MovesRemaining() const override { return m_moves; }
@@ -32,14 +32,14 @@ public:
     Number NormalizedMovesRemaining() const override { return static_cast<Number>(m_moves) / static_cast<Number>(m_initialMoves); }
 
 private:
-    IMovesListener& m_listener;
+    IMatchGameSessionAdapter& m_adapter;
     int m_initialMoves;
     int m_moves = 0;
 };
 
 class InfiniteMovesTracker : public IMovesTracker {
 public:
-    explicit InfiniteMovesTracker(IMovesListener& listener) : m_listener(listener) {}
+    explicit InfiniteMovesTracker(IMatchGameSessionAdapter& adapter) : m_adapter(adapter) {}
 
     int InitialMoves() const override { return 0; }
     int MovesRemaining() const override { return -1; }
@@ -49,7 +49,7 @@ public:
     Number NormalizedMovesRemaining() const override { return 1; }
 
 private:
-    IMovesListener& m_listener;
+    IMatchGameSessionAdapter& m_adapter;
 };
 
 }  // namespace match3

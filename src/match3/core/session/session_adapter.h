@@ -14,16 +14,6 @@ class ObjectiveSpawnerTargetingBehaviour;
 class ObjectiveTargetingPriorities;
 class TargetingBehavioursDictionary;
 
-// Hears how many moves are left.
-class IMovesListener {
-public:
-    virtual ~IMovesListener() = default;
-    virtual int StartingMoves() const = 0;  // below 1 for a level without a limit
-    virtual void MovesChanged(int moves) = 0;
-    virtual void NotifyNoMovesRemaining() = 0;
-    virtual void NotifyInfiniteMoves() = 0;
-};
-
 // The session's clock.
 class IMatchGameSessionTime {
 public:
@@ -35,7 +25,7 @@ public:
 };
 
 // Everything that the game supplies for one level. The session asks for it in the order given here.
-class IMatchGameSessionAdapter : public IObjectiveListener, public IMovesListener {
+class IMatchGameSessionAdapter : public IObjectiveListener {
 public:
     virtual MatchGameObjectivesData& Objectives() = 0;
     virtual const ObjectiveTargetingPriorities& TargetingPriorities() = 0;
@@ -54,6 +44,11 @@ public:
     virtual IMatchGameRegulator& CreateDistributionDispositionRegulator(IMatchGameSession& session) = 0;
     // Fills the board from the level.
     virtual void SetInitialGridState(IGrid& grid, int gridIndex) = 0;
+
+    virtual int StartingMoves() const = 0;  // below 1 for a level without a limit
+    virtual void MovesChanged(int moves) = 0;
+    virtual void NotifyNoMovesRemaining() = 0;
+    virtual void NotifyInfiniteMoves() = 0;
 
     // The boost bar over the board.
     virtual const std::string& ActiveInGameBoost() const = 0;

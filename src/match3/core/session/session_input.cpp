@@ -5,6 +5,7 @@
 #include "match3/core/basics/rng.h"
 #include "match3/core/grid/grid.h"
 #include "match3/core/session/session.h"
+#include "match3/core/session/touch_grid_input.h"
 #include "match3/dynamics/moves/move_options.h"
 
 namespace match3 {
@@ -34,6 +35,10 @@ bool MatchGameSessionInputBase::TryAddExternalCommand(std::unique_ptr<IGridComma
     m_externalCommandBuffer.push_back(std::move(command));
     return true;
 }
+
+void MGSIInteractive::Update() { m_gridInput.Update(); }
+
+void MGSIInteractive::CollectOwnCommands(GridCommands& commands) { m_gridInput.CollectCommands(commands); }
 
 bool MGSIAutoPlayBase::ShouldAttemptMove() const { return Session().Time() - m_lastMovePickedTime >= m_minimumTime; }
 

@@ -11,6 +11,7 @@ namespace match3 {
 
 class IMatchGameSession;
 class IMoveOption;
+class TouchGridInput;
 
 using GridCommands = std::vector<std::unique_ptr<IGridCommand>>;
 
@@ -24,22 +25,12 @@ public:
                                                                                             Direction direction) = 0;
 };
 
-// Turns the player's fingers into commands.
-class IGridInput {
-public:
-    virtual ~IGridInput() = default;
-    virtual void SetInputCommandTranslator(Maybe<IGridInputCommandTranslator> translator) = 0;
-    virtual void Update() = 0;
-    // Appends the commands that have come up since the last time.
-    virtual void CollectCommands(GridCommands& commands) = 0;
-};
-
 // Where the commands of a session come from. The game can put its own in front.
 class IMatchGameSessionInput {
 public:
     virtual ~IMatchGameSessionInput() = default;
     // The player's fingers; none where nobody touches the board.
-    virtual Maybe<IGridInput> GridInput() { return {}; }
+    virtual Maybe<TouchGridInput> GridInput() { return {}; }
     virtual void SetSession(IMatchGameSession& session) = 0;
     virtual void Update() = 0;
     virtual void CollectCommands(GridCommands& commands) = 0;
@@ -67,15 +58,15 @@ private:
 // The input of a player.
 class MGSIInteractive : public MatchGameSessionInputBase {
 public:
-    explicit MGSIInteractive(IGridInput& gridInput) : m_gridInput(gridInput) {}
+    explicit MGSIInteractive(TouchGridInput& gridInput) : m_gridInput(gridInput) {}
 
-    Maybe<IGridInput> GridInput() override { return m_gridInput; }
-    void Update() override { m_gridInput.Update(); }
+    Maybe<TouchGridInput> GridInput() override { return m_gridInput; }
+    void Update() override;
 
 private:
-    void CollectOwnCommands(GridCommands& commands) override { m_gridInput.CollectCommands(commands); }
+    void CollectOwnCommands(GridCommands& commands) override;
 
-    IGridInput& m_gridInput;
+    TouchGridInput& m_gridInput;
 };
 
 // An input that plays by itself: it picks a move whenever one is known and the last one is long enough ago.
@@ -111,7 +102,7 @@ public:
     // Lets another input count; nothing happens when there is no such one.
     void SetActiveInputIndex(int index);
 
-    Maybe<IGridInput> GridInput() override { return m_activeInput ? m_activeInput->GridInput() : Maybe<IGridInput>(); }
+    Maybe<TouchGridInput> GridInput() override { return m_activeInput ? m_activeInput->GridInput() : Maybe<TouchGridInput>(); }
     void SetSession(IMatchGameSession& session) override;
     void Update() override;
     void CollectCommands(GridCommands& commands) override;

@@ -31,15 +31,17 @@ public:
     virtual Mouse MouseState() const = 0;
 };
 
-// Follows every finger on the board. A drag counts as soon as it is long enough, a tap when the finger leaves near
-// where it came down, and each finger's coming down counts by itself.
-class TouchGridInput : public IGridInput {
+// Turns the player's fingers into commands, and follows every finger on the board. A drag counts as soon as it is long enough, a tap when
+// the finger leaves near where it came down, and each finger's coming down counts by itself.
+class TouchGridInput {
 public:
     explicit TouchGridInput(const IBoardPointers& pointers) : m_pointers(pointers) {}
+    virtual ~TouchGridInput() = default;
 
-    void SetInputCommandTranslator(Maybe<IGridInputCommandTranslator> translator) override { m_translator = translator; }
-    void Update() override;
-    void CollectCommands(GridCommands& commands) override;
+    void SetInputCommandTranslator(Maybe<IGridInputCommandTranslator> translator) { m_translator = translator; }
+    virtual void Update();
+    // Appends the commands that have come up since the last time.
+    void CollectCommands(GridCommands& commands);
 
 protected:
     struct TrackedTouch {

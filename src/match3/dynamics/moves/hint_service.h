@@ -19,7 +19,6 @@ namespace match3 {
 
 class EVDAnimation;
 class IEntity;
-class IGrid;
 class IGridCommand;
 class IGridLocation;
 class IMatchGameSession;

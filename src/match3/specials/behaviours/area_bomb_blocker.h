@@ -8,7 +8,6 @@ namespace match3 {
 class DamageableSpecification;
 class EntityData;
 class IEntityHealth;
-class ILinkedEntityGroup;
 
 class AreaBombBlockerBehaviourExtraProxySO : public ExtraProxySO {
 public:

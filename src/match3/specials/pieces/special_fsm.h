@@ -11,7 +11,6 @@ namespace match3 {
 
 class EntitySpecialModule;
 class IEntityView;
-class IEntitySwappable;
 class IGridLocation;
 
 enum class EntitySpecialFSMTransitionTypesEnum { NoTransition, ToIdle, ToActivating, ToActivated };

@@ -6,7 +6,6 @@
 namespace match3 {
 
 class EVDAnimation;
-class ShorteningEntityBehaviourModule;
 
 // The picture of a line: a child of it that plays one clip from the longest line to none, and stops where the line is
 // now. Cells that the line has left stay occupied until the picture has left them too.

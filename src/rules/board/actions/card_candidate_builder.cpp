@@ -77,10 +77,10 @@ CardCandidate CardCandidateBuilder::ConvertChanceCardToCandidate(const IChanceCa
         candidate.Conveyance = ConveyanceType::NearestTileType;
         candidate.TargetTileIndex = m_board.GetIndexOfNearestTileType(to->TileType(), sourceTileIndex);
         candidate.DestinationTileType = ConvertTileTypeToBiasingCategory(to->TileType());
-    } else if (const auto teleport = card.As<ITeleportToTileCard>()) {
+    } else if (const auto teleport = card.As<TeleportToTileChanceCardSO>()) {
         candidate.Conveyance = ConveyanceType::TileIndex;
         candidate.TargetTileIndex = teleport->DestinationTileId();
-    } else if (card.As<IGoToJailCard>()) {
+    } else if (card.As<GoToJailChanceCardSO>()) {
         candidate.Conveyance = ConveyanceType::Jail;
         candidate.TargetTileIndex = m_board.GetIndexOfNearestTileType(TileTypeEnum::Jail, sourceTileIndex);
     } else if (const auto gift = card.As<IRewardCard>()) {

@@ -32,7 +32,7 @@ void CheckDeck(const engine::List<const Card*>& cards, engine::AssetReader& read
     for (const ICard* card : cards) {
         const std::string& id = card->CardId();
         if (id.empty() || !ids.Add(id)) reader.AddProblem(fmt::format("the id \"{}\" doesn't tell its card from the others", id));
-        const auto move = card->As<IMoveByTilesCard>();
+        const auto move = card->As<MoveByTilesChanceCardSO>();
         if (move && move->MoveAmount() < 1) reader.AddProblem(id + " must walk forward; only a teleport goes back");
         if (move && move->MoveAmount() > BoardUtils::k_tileCount) reader.AddProblem(id + " walks more than once round the board");
         const auto gift = card->As<IRewardCard>();
@@ -50,7 +50,7 @@ public:
         if (m_route.Contains(tileIndex)) throw engine::Error(fmt::format("cards lead back to tile {}", tileIndex));
         m_route.Add(tileIndex);
         for (const ICard* card : CardsOf(*m_board.GetTileInfo(tileIndex))) {
-            if (card->As<IGoToJailCard>()) m_board.GetIndexOfNearestTileType(TileTypeEnum::Jail, tileIndex);
+            if (card->As<GoToJailChanceCardSO>()) m_board.GetIndexOfNearestTileType(TileTypeEnum::Jail, tileIndex);
             const auto destination = DestinationOfCard(*card, m_board, tileIndex);
             if (!destination) continue;
             if (!m_board.GetTileInfo(*destination)) throw engine::Error(card->CardId() + " leads off the board");

@@ -14,7 +14,7 @@ using account::RewardHandlingContext;
 std::optional<int> DestinationOfCard(const ICard& card, const IBoardInfo& board, int currentTile) {
     if (const auto by = card.As<IByTilesCard>()) return board.GetIndexOfOffsetTile(currentTile, by->MoveAmount());
     if (const auto to = card.As<IToTileTypeCard>()) return board.GetIndexOfNearestTileType(to->TileType(), currentTile);
-    if (const auto to = card.As<ITeleportToTileCard>()) return to->DestinationTileId();
+    if (const auto to = card.As<TeleportToTileChanceCardSO>()) return to->DestinationTileId();
     return std::nullopt;
 }
 
@@ -27,7 +27,7 @@ std::optional<CardOutcome> CardHandler::TryHandle(engine::Maybe<const ICard> car
 }
 
 std::optional<CardOutcome> ActionCardMoveStrategy::TryHandle(const ICard& card) {
-    if (card.As<IGoToJailCard>()) return CardGoToJail();
+    if (card.As<GoToJailChanceCardSO>()) return CardGoToJail();
     const IBoardInfo& board = *m_boardService.CurrentBoardInfo();
     const int current = m_boardService.AvatarModel().TileId;
     const auto destination = DestinationOfCard(card, board, current);
@@ -35,8 +35,8 @@ std::optional<CardOutcome> ActionCardMoveStrategy::TryHandle(const ICard& card) 
 
     // A walk that takes no step forward would stop nowhere.
     int steps = 0;
-    if (const auto by = card.As<IMoveByTilesCard>()) steps = by->MoveAmount();
-    if (const auto to = card.As<IMoveToTileTypeCard>()) steps = board.GetNumberOfMovesToNearestTileType(to->TileType(), current);
+    if (const auto by = card.As<MoveByTilesChanceCardSO>()) steps = by->MoveAmount();
+    if (const auto to = card.As<MoveToTileTypeChanceCardSO>()) steps = board.GetNumberOfMovesToNearestTileType(to->TileType(), current);
     if (steps > 0) return CardMove{steps};
     return CardTeleport{*destination};
 }

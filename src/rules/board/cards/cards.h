@@ -87,25 +87,6 @@ protected:
     TileTypeEnum m_tileType{};
 };
 
-class IMoveByTilesCard : public IByTilesCard {};
-class ITeleportByTilesCard : public IByTilesCard {};
-class IMoveToTileTypeCard : public IToTileTypeCard {};
-class ITeleportToTileTypeCard : public IToTileTypeCard {};
-
-class ITeleportToTileCard {
-public:
-    virtual ~ITeleportToTileCard() = default;
-    int DestinationTileId() const { return m_destinationTileId; }
-
-protected:
-    int m_destinationTileId = 0;
-};
-
-class IGoToJailCard {
-public:
-    virtual ~IGoToJailCard() = default;
-};
-
 class IRewardCard {
 public:
     virtual ~IRewardCard() = default;
@@ -124,14 +105,14 @@ private:
     int m_selectionWeight = 1;
 };
 
-class GoToJailChanceCardSO : public WeightedChanceCardSO, public IGoToJailCard {};
+class GoToJailChanceCardSO : public WeightedChanceCardSO {};
 
-class MoveByTilesChanceCardSO : public WeightedChanceCardSO, public IMoveByTilesCard {
+class MoveByTilesChanceCardSO : public WeightedChanceCardSO, public IByTilesCard {
 public:
     void Describe(engine::Fields& f) override;
 };
 
-class MoveToTileTypeChanceCardSO : public WeightedChanceCardSO, public IMoveToTileTypeCard {
+class MoveToTileTypeChanceCardSO : public WeightedChanceCardSO, public IToTileTypeCard {
 public:
     void Describe(engine::Fields& f) override;
 };
@@ -141,17 +122,21 @@ public:
     void Describe(engine::Fields& f) override;
 };
 
-class TeleportByTilesChanceCardSO : public WeightedChanceCardSO, public ITeleportByTilesCard {
+class TeleportByTilesChanceCardSO : public WeightedChanceCardSO, public IByTilesCard {
 public:
     void Describe(engine::Fields& f) override;
 };
 
-class TeleportToTileChanceCardSO : public WeightedChanceCardSO, public ITeleportToTileCard {
+class TeleportToTileChanceCardSO : public WeightedChanceCardSO {
 public:
+    int DestinationTileId() const { return m_destinationTileId; }
     void Describe(engine::Fields& f) override;
+
+private:
+    int m_destinationTileId = 0;
 };
 
-class TeleportToTileTypeChanceCardSO : public WeightedChanceCardSO, public ITeleportToTileTypeCard {
+class TeleportToTileTypeChanceCardSO : public WeightedChanceCardSO, public IToTileTypeCard {
 public:
     void Describe(engine::Fields& f) override;
 };

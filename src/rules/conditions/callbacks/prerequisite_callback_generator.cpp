@@ -41,12 +41,8 @@ void PrerequisiteCallbackGenerator::Invoke() {
     });
 }
 
-void TriggeringPrerequisiteCallbackGenerator::OnWillInvokeForPrerequisite(const framework::IPrerequisite& prerequisite) {
-    if (ShouldTriggerPrerequisite(prerequisite)) TriggerPrerequisiteUtils::Trigger(prerequisite);
-}
-
-bool TapToContinueCallbackGenerator::ShouldTriggerPrerequisite(const framework::IPrerequisite& prerequisite) const {
-    return dynamic_cast<const TapToContinueTriggerPrerequisite*>(&prerequisite) != nullptr;
+void TapToContinueCallbackGenerator::OnWillInvokeForPrerequisite(const framework::IPrerequisite& prerequisite) {
+    if (dynamic_cast<const TapToContinueTriggerPrerequisite*>(&prerequisite)) TriggerPrerequisiteUtils::Trigger(prerequisite);
 }
 
 }  // namespace conditions

@@ -44,17 +44,10 @@ protected:
     virtual void OnWillInvokeForPrerequisite(const framework::IPrerequisite&) {}
 };
 
-// A generator that stands for an event: when it calls back, the trigger conditions among those registered are met.
-class TriggeringPrerequisiteCallbackGenerator : public PrerequisiteCallbackGenerator {
+// Calls back at a tap on the tutorial's prompt, when the conditions that wait for one are met.
+class TapToContinueCallbackGenerator : public PrerequisiteCallbackGenerator {
 protected:
     void OnWillInvokeForPrerequisite(const framework::IPrerequisite& prerequisite) override;
-    virtual bool ShouldTriggerPrerequisite(const framework::IPrerequisite&) const { return true; }
-};
-
-// The event is a tap on the tutorial's prompt.
-class TapToContinueCallbackGenerator : public TriggeringPrerequisiteCallbackGenerator {
-protected:
-    bool ShouldTriggerPrerequisite(const framework::IPrerequisite& prerequisite) const override;
 };
 
 }  // namespace conditions

@@ -46,16 +46,6 @@ void PCLKeylessStoredDelegatePairBase::OnRemoved(const Pair&) {
     if (Pairs().empty()) Unlisten();
 }
 
-void PCLKeyedStoredDelegatePairBase::OnAdded(const Pair& pair) {
-    const std::string key(GetKeyFromPrerequisite(*pair.prerequisite));
-    if (++m_pairsOfKey[key] == 1) ListenToKey(key);
-}
-
-void PCLKeyedStoredDelegatePairBase::OnRemoved(const Pair& pair) {
-    const std::string key(GetKeyFromPrerequisite(*pair.prerequisite));
-    if (--m_pairsOfKey[key] == 0) UnlistenFromKey(key);
-}
-
 bool PCLWildcardStoredDelegatePairBase::Matches(std::string_view storedKey, std::string_view key) const {
     if (!storedKey.starts_with('?')) return storedKey == key;
     if (storedKey.size() < 2) return false;
@@ -90,7 +80,17 @@ std::string_view PCLFTUECourseProgress::GetKeyFromPrerequisite(const framework::
     return progress ? std::string_view(progress->Course) : std::string_view();
 }
 
-void PCLFTUECourseProgress::ListenToKey(const std::string& course) {
+void PCLFTUECourseProgress::OnAdded(const Pair& pair) {
+    const std::string course(GetKeyFromPrerequisite(*pair.prerequisite));
+    if (++m_pairsOfCourse[course] == 1) ListenTo(course);
+}
+
+void PCLFTUECourseProgress::OnRemoved(const Pair& pair) {
+    const std::string course(GetKeyFromPrerequisite(*pair.prerequisite));
+    if (--m_pairsOfCourse[course] == 0) m_listeners.Remove(course);
+}
+
+void PCLFTUECourseProgress::ListenTo(const std::string& course) {
     const auto progress = m_progress.TryGetCourseProgress(course);
     if (!progress) {
         foundation::LogUtils::WarningLog("Course " + course + " did not exist in FTUEProgress");

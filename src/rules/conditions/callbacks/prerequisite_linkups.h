@@ -60,19 +60,6 @@ private:
     void OnRemoved(const Pair&) override;
 };
 
-// Listens for each key by itself.
-class PCLKeyedStoredDelegatePairBase : public PCLStoredDelegatePairBase {
-protected:
-    virtual void ListenToKey(const std::string& key) = 0;
-    virtual void UnlistenFromKey(const std::string& key) = 0;
-
-private:
-    void OnAdded(const Pair& pair) override;
-    void OnRemoved(const Pair& pair) override;
-
-    engine::OrderedMap<std::string, int> m_pairsOfKey;
-};
-
 // A key that begins with "?" is a pattern: alternatives between "|", each with a "*" at its start or end if it likes. "?!" turns
 // it round. "?Roll*|*Close"
 class PCLWildcardStoredDelegatePairBase : public PCLKeylessStoredDelegatePairBase {
@@ -132,8 +119,8 @@ private:
     foundation::BufferedDictionary<T>& m_values;
 };
 
-// Follows the courses of the tutorial in which a step is completed.
-class PCLFTUECourseProgress : public PCLKeyedStoredDelegatePairBase {
+// Follows the courses of the tutorial in which a step is completed, and listens to each only while somebody waits for it.
+class PCLFTUECourseProgress : public PCLStoredDelegatePairBase {
 public:
     explicit PCLFTUECourseProgress(const tutorial::GameAccountFTUEProgress& progress) : m_progress(progress) {}
 
@@ -147,10 +134,12 @@ private:
     };
 
     std::string_view GetKeyFromPrerequisite(const framework::IPrerequisite& prerequisite) const override;
-    void ListenToKey(const std::string& course) override;
-    void UnlistenFromKey(const std::string& course) override { m_listeners.Remove(course); }
+    void OnAdded(const Pair& pair) override;
+    void OnRemoved(const Pair& pair) override;
+    void ListenTo(const std::string& course);
 
     const tutorial::GameAccountFTUEProgress& m_progress;
+    engine::OrderedMap<std::string, int> m_pairsOfCourse;
     engine::OrderedMap<std::string, std::unique_ptr<CourseListener>> m_listeners;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "kit/debug/menu_note.h"
 #include "kit/debug/request_colours.h"
+#include "kit/foundation/scene/transform_utils.h"
 #include "kit/foundation/utils/text_utils.h"
 #include "services/backend/debug/traffic_monitor_item.h"
 #include "services/backend/debug/traffic_monitor_service.h"
@@ -120,9 +121,7 @@ void RuntimeTrafficMonitorDebugPage::UpdateTrafficList() {
     engine::SceneObject& rows = *m_trafficListView->Object().Find<engine::ScrollView>()->Content();
     const glm::vec2 place = rows.Placement().anchoredPosition;
     m_trafficListView->SetRowCount(m_trafficMonitorService->TotalRequests());
-    engine::RectPlacement placement = rows.Placement();
-    placement.anchoredPosition = place;
-    rows.SetPlacement(placement);
+    foundation::TransformUtils::SetAnchoredPosition(rows, place);
 }
 
 void RuntimeTrafficMonitorDebugPage::OnClearListView() { m_trafficListView->Clear(); }

@@ -4,8 +4,6 @@
 
 namespace dlc {
 
-class ContentEngineService;
-
 // The log of all classes of the content engine.
 const foundation::IDebug& ContentEngineLog();
 

@@ -14,7 +14,6 @@ class Label;
 namespace events {
 
 class Event;
-class EventService;
 enum class EventStateCategory;
 
 class EventServiceDebugMenuPage : public debug::DebugMenuPage {};

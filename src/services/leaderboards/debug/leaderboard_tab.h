@@ -9,7 +9,6 @@
 namespace engine {
 class Image;
 class Label;
-class TextField;
 class Toggle;
 }  // namespace engine
 
