@@ -88,6 +88,15 @@ void WorldHUDView::RefreshConditionalUI() {
     for (framework::ConditionalUI& element : m_derivedMono->ConditionalUI) element.Refresh(package);
 }
 
+void WorldHUDView::RestControls() {
+    using enum framework::WorldHUDTypes;
+    for (const framework::WorldHUDTypes element : {DiceAndRollButtons, BottomBar}) {
+        for (auto* input : (*m_derivedMono->AnimatorsMap().Find(element))->Object().FindAllInChildren<framework::FlowInput>()) {
+            if (!input->ParentView()) input->SetParentState(framework::FlowInputState::Grey);
+        }
+    }
+}
+
 void WorldHUDView::RefreshMatchLevelButton() {
     const world::WorldSceneServices& services = *m_worldSceneServices;
     const int next = services.accountService->Account().MatchGameProgress().GetLevelIndex();
