@@ -60,7 +60,7 @@ WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& ser
 void WorldStartupFeatureJunction::RebuildFeatures() {
     using Self = WorldStartupFeatureJunction;
     m_featureQueue.Clear();
-    m_services.worldHUDService->View().RestControls();
+    m_services.worldHUDService->View().RestPlayButtons();
     m_services.matchmakingTradeService->RefreshCurrentPlayer();
     m_hasScreensAfterRewards = false;
     for (const auto addFeatures : {

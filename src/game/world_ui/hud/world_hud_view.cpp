@@ -88,12 +88,10 @@ void WorldHUDView::RefreshConditionalUI() {
     for (framework::ConditionalUI& element : m_derivedMono->ConditionalUI) element.Refresh(package);
 }
 
-void WorldHUDView::RestControls() {
-    using enum framework::WorldHUDTypes;
-    for (const framework::WorldHUDTypes element : {DiceAndRollButtons, BottomBar}) {
-        for (auto* input : (*m_derivedMono->AnimatorsMap().Find(element))->Object().FindAllInChildren<framework::FlowInput>()) {
-            if (!input->ParentView()) input->SetParentState(framework::FlowInputState::Grey);
-        }
+void WorldHUDView::RestPlayButtons() {
+    const engine::SceneObject& buttons = (*m_derivedMono->AnimatorsMap().Find(framework::WorldHUDTypes::DiceAndRollButtons))->Object();
+    for (framework::FlowInput* input : buttons.FindAllInChildren<framework::FlowInput>()) {
+        if (!input->ParentView()) input->SetParentState(framework::FlowInputState::Grey);
     }
 }
 
