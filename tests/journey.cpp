@@ -188,6 +188,49 @@ std::optional<glm::vec2> ReachablePlace(engine::Engine& engine, engine::Selectab
     return IsFrontmostAt(engine, widget, point) ? std::optional(point) : std::nullopt;
 }
 
+// Whether a player would expect it to obey: it is there, with nothing over it, and isn't grey.
+bool LooksReady(engine::Engine& engine, engine::Selectable& widget) {
+    const std::optional<glm::vec2> middle = MiddleOf(widget);
+    if (!middle || *middle != glm::clamp(*middle, glm::vec2(0), glm::vec2(engine.GetScreen().Size()))) return false;
+    return widget.Object().IsActiveInHierarchy() && widget.Look() != engine::WidgetLook::Disabled && OpacityOf(widget.Object()) > 0.9f &&
+           IsFrontmostAt(engine, widget, *middle);
+}
+
+// Tells which buttons stood still on the lit screen and looked ready, but wouldn't have obeyed, for longer than so many seconds.
+class DeafButtons {
+public:
+    explicit DeafButtons(float patience) : m_patience(patience) {}
+
+    void Look(engine::Engine& engine, const engine::List<engine::Selectable*>& widgets, const std::string& screen) {
+        std::map<std::string, Deafness> deaf;
+        const bool isLit = !screen.empty() && Darkness(engine.GetStage()) < 0.1f;
+        for (engine::Selectable* widget : widgets) {
+            if (!isLit || !widget->Object().Find<framework::FlowInput>() || WouldBeHeard(*widget) || !LooksReady(engine, *widget)) continue;
+            const std::string name = NameOfButton(*widget);
+            const glm::vec2 place = *MiddleOf(*widget);
+            const auto before = m_deaf.find(name);
+            Deafness& now = deaf[name];
+            if (before != m_deaf.end() && glm::distance(before->second.place, place) < 2) now = before->second;
+            now.place = place;
+            now.seconds += engine.Time().Delta();
+            now.screens.insert(screen);
+        }
+        for (const auto& [name, before] : std::exchange(m_deaf, deaf)) {
+            if (!deaf.contains(name) && before.seconds > m_patience)
+                fmt::print("{} looked ready and was deaf for {:.2f} s in {}\n", name, before.seconds, fmt::join(before.screens, ", "));
+        }
+    }
+
+private:
+    struct Deafness {
+        float seconds = 0;
+        glm::vec2 place{};
+        std::set<std::string> screens;
+    };
+    const float m_patience;
+    std::map<std::string, Deafness> m_deaf;
+};
+
 }  // namespace
 
 void Journey::StartOn(const TempFolder& device) {
@@ -487,6 +530,10 @@ std::string Journey::Situation() {
 }
 
 void Journey::OnFrameEnded() {
+    if (const char* patience = std::getenv("JOURNEY_DEAF")) {
+        static DeafButtons s_deafButtons(static_cast<float>(std::atof(patience)));
+        s_deafButtons.Look(Game().Engine(), Widgets(), Screen());
+    }
     static const bool s_wantsPictures = std::getenv("JOURNEY_PICTURES");
     const auto top = s_wantsPictures ? TopFlowState() : nullptr;
     const bool takesInput = IsActive(top) && top->View() && top->View()->InputState() == framework::FlowInputState::Interactive;

@@ -24,7 +24,8 @@
 //
 // With JOURNEY_PICTURES=FOLDER each screen is saved when it takes input, named after its flow state, and beside it what can't be read
 // there; JOURNEY_EVERY=4 adds every fourth frame, to see how things move.
-// With JOURNEY_RIMS=1 it also tries the rims of all buttons before it first taps on a screen.
+// With JOURNEY_RIMS=1 it also tries the rims of all buttons before it first taps on a screen. JOURNEY_DEAF=0.3 tells which buttons looked
+// ready for longer than so many seconds and wouldn't have obeyed.
 // JOURNEY_SOUND=FOLDER records what each start of the game would be heard to play.
 // JOURNEY_SCREEN=WxH, WxH+NOTCH or WxH+NOTCH+GESTUREBAR chooses the phone, and LANG=ja_JP.UTF-8 its language.
 class Journey : public testing::Test {

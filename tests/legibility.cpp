@@ -38,16 +38,7 @@ const engine::Canvas* CanvasOf(const engine::SceneObject& widget) {
     return canvas;
 }
 
-float AlphaOf(const engine::Graphic& graphic) {
-    float alpha = graphic.GetColour().a;
-    for (engine::Maybe<engine::SceneObject> object = graphic.Object(); object; object = object->Parent()) {
-        const auto group = object->Find<engine::CanvasGroup>();
-        if (!group || !group->IsEnabled()) continue;
-        alpha *= group->Alpha();
-        if (group->IgnoresParents()) break;
-    }
-    return alpha;
-}
+float AlphaOf(const engine::Graphic& graphic) { return graphic.GetColour().a * OpacityOf(graphic.Object()); }
 
 // Lets every widget answer to a touch while it lives, so that one learns what lies above what.
 class AllAnswer {
@@ -252,5 +243,16 @@ private:
 };
 
 }  // namespace
+
+float OpacityOf(const engine::SceneObject& widget) {
+    float alpha = 1;
+    for (const engine::SceneObject* object = &widget; object; object = object->Parent().Get()) {
+        const auto group = object->Find<engine::CanvasGroup>();
+        if (!group || !group->IsEnabled()) continue;
+        alpha *= group->Alpha();
+        if (group->IgnoresParents()) break;
+    }
+    return alpha;
+}
 
 std::vector<std::string> FindIllegible(engine::Engine& engine) { return Look(engine).Take(); }

@@ -54,8 +54,9 @@ void Screen::Open() {
     if (m_isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // else the computer neither locks nor sleeps, even while the game is minimised
     SDL_SetHint(SDL_HINT_APP_NAME, k_title);
-    // The task bar goes by these.
+    // The task bar goes by these, the volume control by the last.
     for (const char* name : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"}) setenv(name, k_title, 0);
+    setenv("PULSE_PROP_OVERRIDE", (std::string("application.name='") + k_title + "'").c_str(), 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display can be opened: ") + SDL_GetError());
     // Without a display the library falls back on one that nobody sees.
     if (!m_isOffscreen && !std::getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {

@@ -14,7 +14,10 @@ namespace debug {
 static const engine::Registered<MenuNote> s_menuNote;
 
 void MenuNote::Show(const engine::Stage& stage, std::string text) {
-    const auto note = stage.Find<MenuNote>();
+    engine::Maybe<MenuNote> note;  // the menu's, if it is open, lies over that of the scene
+    for (MenuNote* each : stage.FindAll<MenuNote>()) {
+        if (each->Object().Parent()->IsActiveInHierarchy()) note = *each;
+    }
     if (!note) return;
     const bool isRepeated = note->Object().IsActive() && text == note->m_told;
     note->m_times = isRepeated ? note->m_times + 1 : 1;

@@ -13,7 +13,8 @@ class Stage;
 
 namespace debug {
 
-// A line at the foot of the testers' menu. It tells for a moment what a page has done, or why not, where nothing else shows it.
+// A line at the foot of the testers' menu, and of a scene that shows one of its pages alone. It tells for a moment what a page has done, or
+// why not, where nothing else shows it.
 class MenuNote : public engine::Component, public engine::IUpdated {
 public:
     static void Show(const engine::Stage& stage, std::string text);

@@ -291,6 +291,7 @@ TEST_F(DebugJourneyOfBackendTools, ATesterReadsTheLeaderboards) {
 TEST_F(DebugJourneyOfBackendTools, ATesterUnlocksAnAchievement) {
     StartIn("AchievementTest");
     ASSERT_TRUE(Press("Unlock"));
+    EXPECT_TRUE(Sees("Unlock pressed"));
     ASSERT_TRUE(Press("GetData"));
     ASSERT_TRUE(Until([&] { return Sees("Achievement: {"); }));
     SavePicture("Achievements");

@@ -20,6 +20,7 @@
 #include "game/match_scene/match_game_observer.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/theming/theming_service.h"
+#include "game/world_ui/hud/rolls_button.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/event_items.h"
@@ -485,6 +486,8 @@ TEST_F(RewardTrackEventJourney, AGiftWaitsUntilTheBarHasFilled) {
     EnterLevel();
     Win(100);
     ASSERT_TRUE(Until([&] { return Track().ProgressBarAnimating; }));
+    EXPECT_EQ(World().stage->Find<world_ui::RollsButtonMono>()->Object().Find<engine::Button>()->Look(), engine::WidgetLook::Disabled)
+        << "it looks ready and doesn't obey";
     const auto& flyer = *World().stage->Find<RewardTrackMedallionMono>()->RewardFlyer->Object().Find<engine::ClipPlayer>();
     std::set<std::string> screens;
     bool hasFlownOff = false;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "bubbles.h"
+#include "darkness.h"
 #include "engine/app/screen.h"
 #include "engine/assets/assets.h"
 #include "engine/draw/canvas.h"
@@ -1590,6 +1591,7 @@ TEST_F(SeesWhatHeWinsInTheShop, WhichStaysWhereItWasBehindEachFreeTicket) {
     ASSERT_TRUE(ShowsByItself("FSSweepStakesAMOEReminder"));
     ASSERT_TRUE(Tap("OK"));
     ASSERT_TRUE(WaitFor("FSWorldShop"));
+    EXPECT_LT(Darkness(Stage()), 0.1f) << "the reminder's shade stays over it";
     ASSERT_TRUE(TapInShop(k_freeEntry));
     ASSERT_TRUE(WaitFor("FSSweepStakeShopPurchaseSucceededPopup"));
     const auto& list = *World().stage->Find<shop::FMWorldShop>()->ScrollRect;

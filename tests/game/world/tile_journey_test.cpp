@@ -4,6 +4,8 @@
 #include "engine/assets/assets.h"
 #include "engine/data/members.h"
 #include "engine/data/reader.h"
+#include "engine/sound/sound_clip.h"
+#include "engine/sound/voice.h"
 #include "event_journey.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/board/avatar_view.h"
@@ -195,6 +197,26 @@ TEST_F(TileJourney, EachWrongCardInJailCostsARewardAndTheJailOpensEitherWay) {
         EXPECT_EQ(TokenTile(), k_jail);
         EXPECT_FALSE(Account().Board().IsInJail());
     }
+}
+
+TEST_F(TileJourney, OfTwoCardsInJailTurnedQuicklyEachIsHeard) {
+    StartBefore(k_goToJail);
+    ASSERT_TRUE(Roll(3, {.JailCardPickSequence = {false, false, true}}));
+    ASSERT_TRUE(WaitFor("FSGoToJailTilePopup"));
+    ASSERT_TRUE(Until([&] { return CanTap("Pick"); }));
+    int picked = 0;
+    for (const Tappable& card : AllTappable()) {
+        if (card.name != "Pick" || ++picked > 2) continue;
+        TapAt(card.place);
+        if (picked == 1) Wait(0.15f);
+    }
+    EXPECT_TRUE(Until(
+        [&] {
+            return std::ranges::count_if(Stage().FindAll<engine::Voice>(), [](const engine::Voice* voice) {
+                       return voice->IsPlaying() && voice->Clip()->Name() == "Refused";
+                   }) == 2;
+        },
+        30));
 }
 
 TEST_F(TileJourney, WhoWasSentToJailWithoutAGameLeavesItWithTheNextRoll) {

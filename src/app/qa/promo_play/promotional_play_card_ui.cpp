@@ -54,8 +54,9 @@ engine::Task<> PromotionalPlayCardUI::OnScratchButtonClick(int slot) {
     const auto [result, scratch] = co_await m_promotionalPlayService->TryScratch(slot);
     m_scratching = false;
     if (result != RequestResult::Success || !scratch) {
-        engine::WriteLog(engine::LogLevel::Warning,
-                         fmt::format("Failed to scratch slot {}, encountered error {}.", slot, engine::EnumName(result)));
+        const std::string failure = fmt::format("Failed to scratch slot {}, encountered error {}.", slot, engine::EnumName(result));
+        engine::WriteLog(engine::LogLevel::Warning, failure);
+        m_outputText->SetText(failure);
         co_return;
     }
     if (scratch->Result == ScratchResultType::Reward || scratch->Result == ScratchResultType::NoReward) EndGame(*scratch);

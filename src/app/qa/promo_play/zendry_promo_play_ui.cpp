@@ -31,8 +31,6 @@ namespace {
 
 const engine::Registered<ZENDRYPromoPlayUI> s_zendryPromoPlayUI;
 
-void Log(const std::string& line) { engine::WriteLog(engine::LogLevel::Info, line); }
-
 std::string AccountLine(const char* what, const char* name, const std::optional<std::string>& value) {
     return fmt::format("{}: result = {} {} = {}", what, value ? "True" : "False", name, value.value_or(""));
 }
@@ -122,15 +120,16 @@ void ZENDRYPromoPlayUI::ReportAccount() {
 }
 
 void ZENDRYPromoPlayUI::OnOtherException(const std::string& message) {
-    Log("ZendryAuthenticator threw `other` exception with message: " + message);
+    Respond("ZendryAuthenticator threw `other` exception with message: " + message);
 }
 
 void ZENDRYPromoPlayUI::OnAccessTokenRequestException(const std::string& error, const std::string& description) {
-    Log("ZendryAuthenticator threw `AccessTokenRequestException` exception with error: " + error + ", description: " + description);
+    Respond("ZendryAuthenticator threw `AccessTokenRequestException` exception with error: " + error + ", description: " + description);
 }
 
 void ZENDRYPromoPlayUI::OnAuthCodeRequestException(const std::string& error, const std::string& description) {
-    Log("ZendryAuthenticator threw `AuthorizationCodeRequestException` exception with error: " + error + ", description: " + description);
+    Respond("ZendryAuthenticator threw `AuthorizationCodeRequestException` exception with error: " + error +
+            ", description: " + description);
 }
 
 promo_play::PromotionalPlayService& ZENDRYPromoPlayUI::ForEvent() {
@@ -146,7 +145,7 @@ engine::Task<> ZENDRYPromoPlayUI::Report(std::string operation, std::string valu
 
 void ZENDRYPromoPlayUI::Respond(const std::string& line) {
     m_responseText->SetText(line);
-    Log(line);
+    engine::WriteLog(engine::LogLevel::Info, line);
 }
 
 engine::Task<> ZENDRYPromoPlayUI::OnGetActiveEvent() {

@@ -124,8 +124,9 @@ engine::Routine RewardTrackMedallionView::ProgressBarFillCeremony(int pending) {
     for (const ProgressSegment& segment : ProgressSegment::Along(thresholds, m_track->GetTotalProgress() - pending, pending)) {
         co_yield foundation::RoutineUtils::Wait(*m_trackMono, m_trackMono->ProgressBarFillDelay);
         co_yield m_progressBarView.AnimateProgressSequence(segment.starting, segment.reached, segment.size);
-        if (segment.goalIndex >= m_track->GrandPrizeGoalIndex()) break;
-        if (segment.reached >= segment.size) AnimateRewardAtEndOfBar(segment.goalIndex);
+        const bool isPrizeToFlyOff = segment.reached >= segment.size && segment.goalIndex < m_track->GrandPrizeGoalIndex();
+        if (!isPrizeToFlyOff) break;
+        AnimateRewardAtEndOfBar(segment.goalIndex);
         co_yield foundation::RoutineUtils::Wait(*m_trackMono, m_trackMono->PostProgressBarFillDelay);
     }
     DrawBar(m_track->GetTotalProgress());

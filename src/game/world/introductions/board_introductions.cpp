@@ -47,7 +47,9 @@ private:
 
 class FVPropertyIntroduction : public FVWorldBase {
 public:
-    using FVWorldBase::FVWorldBase;
+    explicit FVPropertyIntroduction(FMPropertyIntroduction& mono) : FVWorldBase(mono) {
+        SetSharedUIDismissType(framework::SharedUIDismissType::DismissOnEntry);  // the logo goes with the popup
+    }
 
 protected:
     PreferencesList SharedUIPrefs() const override { return ShowingTheLogo(HideWorldHUDBehindFade(1, 2)); }

@@ -7,6 +7,7 @@
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/rewards/streams/inventory_stream_service.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "rules/account/game_account_service.h"
 
@@ -46,6 +47,7 @@ WorldHUDBids ShowCountersOf(const engine::List<inventory::ItemPtr>& rewards) {
 
 engine::Routine FlyTileRewards(WorldSceneServices& services, TileRewardFlight flight) {
     if (flight.rewards.empty()) co_return;
+    services.worldHUDService->View().RestPlayButtons();  // they may come with the counters
     const auto counters = services.sharedUIService->AddBids(ShowCountersOf(flight.rewards));
     do {
         co_yield engine::k_nextFrame;

@@ -22,6 +22,7 @@
 #include "game/world/startup/move_opponents.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
+#include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/menus/account/sign_in_popups.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/notifications/notification_permission_popup.h"
@@ -59,6 +60,7 @@ WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& ser
 void WorldStartupFeatureJunction::RebuildFeatures() {
     using Self = WorldStartupFeatureJunction;
     m_featureQueue.Clear();
+    m_services.worldHUDService->View().RestPlayButtons();
     m_services.matchmakingTradeService->RefreshCurrentPlayer();
     m_hasScreensAfterRewards = false;
     for (const auto addFeatures : {

@@ -29,13 +29,13 @@ void JailPickerEntryView::Describe(engine::Fields& f) {
 }
 
 void JailPickerEntryView::SetOutcomeSymbol(bool success) {
-    m_tickImage->SetEnabled(success);
-    m_crossImage->SetEnabled(!success);
+    m_tickImage->Object().SetActive(success);
+    m_crossImage->Object().SetActive(!success);
 }
 
 void JailPickerEntryView::HideOutcomeSymbol() {
-    m_tickImage->SetEnabled(false);
-    m_crossImage->SetEnabled(false);
+    m_tickImage->Object().SetActive(false);
+    m_crossImage->Object().SetActive(false);
 }
 
 void JailRewardMono::Describe(engine::Fields& f) { f("Graphics", m_graphics); }

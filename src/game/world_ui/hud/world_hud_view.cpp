@@ -88,6 +88,13 @@ void WorldHUDView::RefreshConditionalUI() {
     for (framework::ConditionalUI& element : m_derivedMono->ConditionalUI) element.Refresh(package);
 }
 
+void WorldHUDView::RestPlayButtons() {
+    const engine::SceneObject& buttons = (*m_derivedMono->AnimatorsMap().Find(framework::WorldHUDTypes::DiceAndRollButtons))->Object();
+    for (framework::FlowInput* input : buttons.FindAllInChildren<framework::FlowInput>()) {
+        if (!input->ParentView()) input->SetParentState(framework::FlowInputState::Grey);
+    }
+}
+
 void WorldHUDView::RefreshMatchLevelButton() {
     const world::WorldSceneServices& services = *m_worldSceneServices;
     const int next = services.accountService->Account().MatchGameProgress().GetLevelIndex();
