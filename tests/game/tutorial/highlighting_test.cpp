@@ -3,6 +3,8 @@
 #include "engine/app/screen.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/canvas_group.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphic.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite_renderer.h"
 #include "engine/input/input.h"
@@ -299,12 +301,12 @@ TEST_F(TutorialLiftedButton, IsClickedOnceAndComesDownWhenItsRequestLosesIt) {
     EXPECT_FALSE(lifted.MaskApplied());
 }
 
-TEST_F(TutorialLiftedButton, ComesDownInTheFrameInWhichTheDarknessGoes) {
+TEST_F(TutorialLiftedButton, IsNeverDarkWhileTheDarknessGoes) {
     StartOnBoard();
     auto& masking = Service<GameHighlightingSystem>().ScreenMaskingService();
     auto& lifted = *World().stage->Find<MaskableButtonComponent>();
     masking.AddUnmaskedObjectRequest("RollButton");
-    Game().RunFrame();
+    Wait(0.3f);
     ASSERT_TRUE(lifted.MaskApplied());
     const auto endStep = [](ScreenMaskingService& service) -> engine::Routine {
         co_yield engine::k_nextFrame;
@@ -313,7 +315,13 @@ TEST_F(TutorialLiftedButton, ComesDownInTheFrameInWhichTheDarknessGoes) {
     lifted.StartRoutine(endStep(masking));
     Game().RunFrame();
     EXPECT_FALSE(lifted.MaskApplied());
-    EXPECT_FALSE(World().stage->Find<UIScreenMaskObject>()->Object().IsActiveInHierarchy());
+    const engine::SceneObject& mask = World().stage->Find<UIScreenMaskObject>()->Object();
+    EXPECT_TRUE(mask.IsActiveInHierarchy()) << "the screen lights up at once";
+    const auto inFront = Game().Engine().GetDrawing().GraphicAt(AreaOf(lifted.Object()).Centre());
+    ASSERT_TRUE(inFront);
+    EXPECT_TRUE(inFront->Object().IsWithin(lifted.Object())) << inFront->Object().PathText();
+    Wait(0.3f);
+    EXPECT_FALSE(mask.IsActiveInHierarchy());
 }
 
 }  // namespace

@@ -1,4 +1,6 @@
 #include "app/debug/shards_system_debug_page.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphic.h"
 #include "event_journey.h"
 #include "game/events/reward_track/reward_track_event.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
@@ -42,6 +44,9 @@ protected:
 TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     StartWith({}, false);
     const int money = Game().Count(k_money);
+    const auto buttons = AllTappable();
+    const glm::vec2 home = std::ranges::find(buttons, "Home", &Tappable::name)->place;
+    const auto isHomeDark = [&] { return Game().Engine().GetDrawing().GraphicAt(home)->Object().Name() == "Dark"; };
     ASSERT_TRUE(Tap("ShardInventory"));
     ASSERT_TRUE(Tap("ContinueTapDetected"));
     Wait(1);
@@ -50,12 +55,15 @@ TEST_F(ShardJourney, TheFirstVisitGivesAPouchAndAsksForOneClaim) {
     ASSERT_TRUE(Until([this] { return CanTap("Claim"); }));
     Wait(0.5f);
     EXPECT_FALSE(CanTap("Home"));
+    EXPECT_TRUE(isHomeDark()) << "it looks ready";
     EXPECT_FALSE(CanTap("TokensButtonPressed"));
     Swipe({270, 300}, {270, 700});
     Wait(0.5f);
     EXPECT_TRUE(CanTap("Claim")) << "the only way on can't be scrolled away";
 
     ASSERT_TRUE(Tap("Claim"));
+    ASSERT_TRUE(Until([this] { return CanTap("Home"); }));
+    EXPECT_FALSE(isHomeDark());
     ASSERT_TRUE(Tap("Home"));
     ASSERT_TRUE(WaitFor(k_idle));
     EXPECT_EQ(Game().Count(k_money), money + 250);

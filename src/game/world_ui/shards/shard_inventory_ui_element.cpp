@@ -44,7 +44,7 @@ void ShardInventoryUIElement::Describe(engine::Fields& f) {
     f("SeasonBackgroundImage", m_seasonBackgroundImage);
     f("Slider", m_slider)("SliderText", m_sliderText)("MinimumSliderPercentage", m_minimumSliderPercentage);
     f("LockedVisualsRoot", m_lockedVisualsRoot)("NotificationObject", m_notificationObject);
-    f("ClaimableEffect", m_claimableEffect)("SeasonalEffect", m_seasonalEffect);
+    f("ClaimableEffect", m_claimableEffect)("SeasonalEffect", m_seasonalEffect)("Lesson", m_lesson);
 }
 
 void ShardInventoryUIElement::ShowIcon(const engine::Ref<engine::Image>& shown, std::shared_ptr<engine::Sprite> sprite) {
@@ -129,10 +129,12 @@ void ShardInventoryUIElement::ShowAboveAllUI() {
     engine::Canvas& canvas = *Object().Find<engine::Canvas>();
     canvas.SetOverridesSorting(true);
     canvas.SetSortOrder(k_aboveAllScreens);
+    if (m_lesson) m_lesson->SetActive(true);
 }
 
 void ShardInventoryUIElement::RemoveSortingOverride() {
     if (const auto canvas = Object().Find<engine::Canvas>()) canvas->SetOverridesSorting(false);
+    if (m_lesson) m_lesson->SetActive(false);
 }
 
 }  // namespace world_ui

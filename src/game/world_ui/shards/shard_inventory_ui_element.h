@@ -67,7 +67,7 @@ public:
     void PlayClaimEffect();
     void StopParticleEffects();
 
-    // Lifts the tile over every screen, for the tutorial: there it is seen and touched.
+    // Lifts the tile over every screen, for the tutorial: there it is seen and touched, all else is dark, and an arrow points at it.
     void ShowAboveAllUI();
     void RemoveSortingOverride();
 
@@ -88,6 +88,7 @@ private:
     float m_minimumSliderPercentage = 0.29f;
     engine::Ref<engine::SceneObject> m_lockedVisualsRoot, m_notificationObject;
     engine::Ref<engine::SceneObject> m_claimableEffect, m_seasonalEffect;  // they play when they are switched on
+    engine::Ref<engine::SceneObject> m_lesson;                             // darkness and arrow
 };
 
 }  // namespace world_ui

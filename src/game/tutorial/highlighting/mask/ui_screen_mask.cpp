@@ -1,9 +1,14 @@
 #include "game/tutorial/highlighting/mask/ui_screen_mask.h"
 
+#include <algorithm>
+
 #include "engine/app/engine.h"
+#include "engine/app/frame_time.h"
 #include "engine/app/screen.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/draw/image.h"
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
@@ -82,10 +87,20 @@ void UIScreenMask::SetAlpha(float alpha) {
     for (UIScreenMaskObject* piece : m_pieces) piece->SetAlpha(alpha);
 }
 
-void UIScreenMask::SetActive(bool active) { m_container->SetActive(active); }
+void UIScreenMask::SetActive(bool active) {
+    if (active) m_container->SetActive(true);
+    m_fading->SetBlocksRaycasts(active);
+    // What a step had lifted comes down with its end, and would be dark until the mask has gone.
+    m_loweringCanvas->SetEnabled(!active);
+}
 
 void UIScreenMask::OnLateUpdate() {
+    constexpr float k_seconds = 0.2f;
     if (m_service && !m_service->Highlighting()) SetActive(false);
+    const bool isWanted = m_fading->BlocksRaycasts();
+    const float change = GetEngine().Time().Delta() / k_seconds;
+    m_fading->SetAlpha(std::clamp(m_fading->Alpha() + (isWanted ? change : -change), 0.f, 1.f));
+    if (!isWanted && m_fading->Alpha() == 0) m_container->SetActive(false);
 }
 
 void UIScreenMask::RegisterWithSystem() {
@@ -99,6 +114,8 @@ void UIScreenMask::DeregisterFromSystem() {
     if (m_service) m_service->DeregisterUIScreenMask(*this);
 }
 
-void UIScreenMask::Describe(engine::Fields& f) { f("PieceTemplate", m_pieceTemplate)("Container", m_container); }
+void UIScreenMask::Describe(engine::Fields& f) {
+    f("PieceTemplate", m_pieceTemplate)("Container", m_container)("Fading", m_fading)("LoweringCanvas", m_loweringCanvas);
+}
 
 }  // namespace tutorial

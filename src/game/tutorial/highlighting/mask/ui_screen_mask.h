@@ -7,6 +7,8 @@
 #include "game/tutorial/highlighting/mask/rectangle_subdivider.h"
 
 namespace engine {
+class Canvas;
+class CanvasGroup;
 class Image;
 class Template;
 }  // namespace engine
@@ -36,7 +38,8 @@ private:
     float m_alpha = 0.5f;
 };
 
-// The darkening of a scene's screen, with its holes.
+// The darkening of a scene's screen, with its holes. It comes and goes softly: a popup often follows, with a darkness of its own, and the
+// screen would flash between the two.
 class UIScreenMask : public engine::Component, public engine::ILateUpdated {
 public:
     void Rebuild(const RectDefinitions& holes);
@@ -44,7 +47,6 @@ public:
     void SetActive(bool active);
     void DeregisterFromSystem();
 
-    // A step that ends takes down at once what it had lifted, which would be dark for a frame.
     void OnLateUpdate() override;
     void Describe(engine::Fields& f) override;
 
@@ -58,7 +60,9 @@ private:
 
     engine::Shared<engine::Template> m_pieceTemplate;
     engine::Ref<engine::SceneObject> m_container;
-    engine::List<UIScreenMaskObject*> m_pieces;  // kept when they are not needed
+    engine::Ref<engine::CanvasGroup> m_fading;
+    engine::Ref<engine::Canvas> m_loweringCanvas;  // brings it below all widgets
+    engine::List<UIScreenMaskObject*> m_pieces;    // kept when they are not needed
     LinkedRects m_runs;
     engine::Ref<ScreenMaskingService> m_service;
 };
