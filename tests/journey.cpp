@@ -400,10 +400,12 @@ testing::AssertionResult Journey::ScrollTo(std::string_view button) {
         const auto place = foremost == widgets.end() ? std::nullopt : MiddleOf(**foremost);
         if (!place) break;
         const engine::Rect page = PageOf(Game().Engine(), **foremost);
+        // The page may have to spring back, and would again after a swipe.
+        if (page.Contains(*place) && Game().RunUntil([&] { return CanTap(button); }, 60)) break;
         const float way = std::clamp(page.Centre().y - place->y, -0.3f * page.Size().y, 0.3f * page.Size().y);
         SwipeIn(Game(), page.Centre(), page.Centre() + glm::vec2(0, way), 30);
     }
-    return Until([&] { return CanTap(button); }, 60);  // the page may have to spring back
+    return Until([&] { return CanTap(button); }, 60);
 }
 
 testing::AssertionResult Journey::Press(std::string_view button) {

@@ -1752,6 +1752,15 @@ TEST_F(EndOfContentLiveEventJourney, OnTheSundayBetweenTwoSeasonsNobodyIsCalledT
     EXPECT_TRUE(WaitFor("FSRewardTrackIntroPopup")) << "as soon as there are new levels";
 }
 
+TEST_F(EndOfContentLiveEventJourney, WhoseCityIsOpenAsItBeginsIsTakenToItsBoardOnce) {
+    StartAtLevel(61, TimeSpan::Hours(-10));
+    ComeBackAfter(TimeSpan::Hours(10));
+    ASSERT_TRUE(WaitFor(k_start));
+    EXPECT_FALSE(World().boardService->IsCurrentBoardShown()) << "joining takes him there";
+    Join();
+    EXPECT_TRUE(World().boardService->IsCurrentBoardShown());
+}
+
 TEST_F(EndOfContentLiveEventJourney, DiceThatHaveWaitedForItsEndAreBackWithItsResult) {
     using enum account::InventoryTypeEnum;
     StartJoined();

@@ -5,6 +5,7 @@
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/ui/reward_granting.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
@@ -153,7 +154,12 @@ bool FSWaitForWorldSceneInput::IsConflictDue() {
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     if (m_services.accountService->TakeNewsOfFullDevice()) return NewState<FSDeviceFull>();
-    if (!m_services.boardService->IsCurrentBoardShown()) return NewState<FSTravelToNextBoard>();
+    if (!m_services.boardService->IsCurrentBoardShown()) {
+        // Whoever joins the league is taken to its board by that.
+        const auto league = m_services.gameBrisaEventService->GetEarliestEventByType<events::EndOfContentEvent>();
+        const auto invitation = league ? WorldStartupFeatureJunction::TryCreateIntroduction(m_services, *league) : nullptr;
+        return invitation ? invitation : NewState<FSTravelToNextBoard>();
+    }
     if (const auto completion = PropertyTileFeatureJunctionFactory::TryCreateDueCompletion(m_services)) return completion;
     if (world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
     // What a ceremony that never came, or was left early, has held back.
