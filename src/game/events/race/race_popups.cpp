@@ -84,8 +84,19 @@ public:
         this->SetEndTimeProvider({event, &event->RaceModule()});
     }
 };
-using FVCompetitiveBurstEventMainPopup = CountingDownTheRace<FVLeaderboardMainPopup<CompetitiveBurstEvent>>;
 using FVCompetitiveBurstEventRaceEndedPopup = CountingDownTheRace<FVLeaderboardEndPopup<CompetitiveBurstEvent>>;
+
+// A race is short: whoever looks at it sees the others win, and the finish.
+class FVCompetitiveBurstEventMainPopup : public CountingDownTheRace<FVLeaderboardMainPopup<CompetitiveBurstEvent>> {
+public:
+    using CountingDownTheRace::CountingDownTheRace;
+
+protected:
+    void StateUpdate_Interactive() override {
+        m_popup.UpdateLeaderboard(*m_event);
+        CountingDownTheRace::StateUpdate_Interactive();
+    }
+};
 
 }  // namespace
 
