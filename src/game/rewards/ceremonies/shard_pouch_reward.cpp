@@ -33,7 +33,7 @@ RewardFlowStateBuilder ShardPouchRewardPreset::CreatePouchPreset(IRewardServices
         .WithRewardPresentAnimation(RewardFlowViewAnimationEnum::Pouch)
         .RequireTapToOpen(true)
         .RequireTapToClaim(true)
-        .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority);  // where shards fly to
+        .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority);  // the cards fly to their tab
 }
 
 FSRewardBase& ShardPouchRewardFactory::CreateTutorialPouch(IRewardServicesPackage& services, RewardItems rewards) {
