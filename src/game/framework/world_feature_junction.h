@@ -2,6 +2,7 @@
 
 #include "game/framework/world_flow_bases.h"
 #include "kit/framework/features/flow_feature.h"
+#include "kit/presentation/flow/feature_schedule.h"
 
 namespace world {
 
@@ -24,5 +25,15 @@ protected:
 
     WorldHUDPortableContestant m_bids;
 };
+
+// Ceremonies that follow one another: the board stays dark between them, too. A single one lights it up as its goods fly.
+inline engine::Maybe<framework::FlowState> ShowInARow(WorldSceneServices& services,
+                                                      presentation::GenericFeatureJunction::Schedule screens) {
+    using enum framework::WorldHUDTypes;
+    if (screens.Count() == 1) return screens.front()->TryCreateFlowState();
+    auto& junction = services.life->New<presentation::GenericFeatureJunction>(std::move(screens));
+    return services.life->New<FSWorldFeatureJunction>(services, junction,
+                                                      WorldHUDBids{{BackgroundFade, 2, true}, {EventMedallions, 1, false}});
+}
 
 }  // namespace world

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "darkness.h"
 #include "engine/animation/clip_player.h"
 #include "engine/draw/canvas_group.h"
 #include "engine/draw/pictures/sprite.h"
@@ -281,6 +282,17 @@ TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow)
     Service<settings::TimeService>().SetSyncTime(server.Now() + TimeSpan::Hours(5), settings::TimeType::Remote);
     const TimeSpan change = builder.BuildNotifications()[0].DeliveryTime - planned[0].DeliveryTime;
     EXPECT_NEAR(change.TotalSeconds(), -5 * 3600, 2);
+}
+
+TEST_F(RewardTrackEventJourney, TwoPouchesOfOneLevelComeOverABoardThatStaysDark) {
+    StartAtLevel(8);
+    ASSERT_TRUE(FinishTurn());
+    int timesDark = 0;
+    bool isDark = false;
+    WinLevel(500, [&] {
+        if (!std::exchange(isDark, Darkness(Stage()) > 0.5f) && isDark && Screen() == "FSRewardBase") ++timesDark;
+    });
+    EXPECT_EQ(timesDark, 1);
 }
 
 TEST_F(RewardTrackEventJourney, AGrandPrizeThatIsAPouchShowsTheCardsThatItHasBrought) {

@@ -312,6 +312,26 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
 }
 
 // He has rivals only once he has won something. A link doesn't ask for that.
+TEST_F(RaceLiveEventJourney, WhoWatchesItSeesTheOthersScoresAndTheFinish) {
+    StartRegistered();
+    ASSERT_TRUE(Open(k_start));
+    ASSERT_TRUE(Tap("Play"));
+    ASSERT_TRUE(WatchCeremonyUntil(k_race));
+    GiveRivals(3000);
+    const auto leaderIsSeen = [&] {
+        const int score = TheEvent().LeaderboardScores().front().RankedScore();
+        return score >= 3000 && Sees(std::to_string(score));
+    };
+    EXPECT_TRUE(Until(leaderIsSeen, 4000)) << "before the finish";
+    PassTime(TimeSpan::Minutes(10));
+    ASSERT_TRUE(Until([&] { return TheEvent().ShouldShowEndRacePopup() && !TheEvent().IsWaitingForLeaderboardToFreeze(); }, 4000));
+    EXPECT_EQ(Screen(), k_race);
+    EXPECT_TRUE(Until(leaderIsSeen, 30));
+    SavePicture("RaceWatchedToItsEnd");
+    ASSERT_TRUE(Tap("Close"));
+    EXPECT_TRUE(WaitFor(k_result));
+}
+
 TEST_F(RaceLiveEventJourney, WhoIsInvitedBeforeHisFirstWinIsTakenToALevel) {
     StartAtLevel(34);
     RestartByLink();

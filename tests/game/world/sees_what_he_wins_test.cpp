@@ -1,5 +1,6 @@
 // What the player is given, he is shown.
 #include "calendar_event_journey.h"
+#include "darkness.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/world/city/buildings/building_view.h"
 #include "game/world/city/city_marker.h"
@@ -21,13 +22,17 @@ TEST_F(SeesWhatHeWins, EachOfTwoGiftsOfOneOccasionOnceAtTheNextStart) {
     Account().SaveOnDevice();
     Start();
     std::vector<int> seen;
+    int timesDark = 0;
+    bool isDark = false;
     ASSERT_TRUE(TapThrough({"ContinueTapDetected", "Close"}, [&] {
         for (const int count : {71, 72}) {
             if ((seen.empty() || seen.back() != count) && Sees(std::to_string(count))) seen.push_back(count);
         }
+        if (!std::exchange(isDark, Darkness(Stage()) > 0.5f) && isDark) ++timesDark;
         return CanTap("Roll");
     }));
     EXPECT_THAT(seen, testing::ElementsAre(71, 72));
+    EXPECT_EQ(timesDark, 1) << "the board lights up between the two";
     Start();
     ASSERT_TRUE(WaitFor(k_idle));
     Wait(1);

@@ -395,14 +395,18 @@ TEST_F(HudJourney, AGrandPrizeWithoutGoodsIsPassedOver) {
 }
 
 TEST_F(HudJourney, TheBoardIsDarkWhenAPouchAmongTheRewardsHasItsTurn) {
+    setup.asksForNotifications = true;
     StartOnBoard();
     const auto pouch = std::make_shared<account::RewardCardsRewardItem>("BoardPouch", 3);
-    framework::FlowState& first = RewardFlowStateBuilder::Create(World(), gift, {Item(InventoryTypeEnum::Money, 123), pouch}).Build();
+    framework::FlowState& first = RewardFlowStateBuilder::Create(World(), gift, {Item(InventoryTypeEnum::Money, 123), pouch})
+                                      .PromptNotificationPermissionWhenClosing(true)
+                                      .Build();
     Push(first);
     const framework::FlowStack& stack = world::WorldSceneMono::Instance()->GetFlowStack();
     ASSERT_TRUE(Until([&] { return stack.Top().Get() == &first; }));
     ASSERT_TRUE(Until([&] { return stack.Top().Get() != &first; }));
     EXPECT_GT(Darkness(*World().stage), 0.5f) << "it lights up between the two";
+    EXPECT_TRUE(TapThrough({"ContinueTapDetected"}, [&] { return Screen() == "FSNotificationPermissionPopup"; })) << "asked for after both";
 }
 
 TEST_F(HudJourney, ACeremonyThatIsCutShortHoldsNothingBack) {

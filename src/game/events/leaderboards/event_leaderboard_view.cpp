@@ -107,12 +107,21 @@ std::shared_ptr<engine::Sprite> EventLeaderboardComponent::GetSpriteForUser(cons
 }
 
 void EventLeaderboardComponent::DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {
-    for (engine::SceneObject* row : engine::List(m_leaderboardEntriesRoot->Children())) row->DestroyNow();
     m_playerOverlayTop->SetVisibility(false);
     m_playerOverlayBottom->SetVisibility(false);
     m_scrollRect->StopMovement();
     m_scrollRect->SetVerticalPosition(1);
+    BuildRows(scores, rewards);
+}
 
+void EventLeaderboardComponent::UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {
+    constexpr auto model = &LeaderboardScore::scoreModel;
+    if (!std::ranges::equal(scores, m_shownScores, {}, model, model)) BuildRows(scores, rewards);
+}
+
+void EventLeaderboardComponent::BuildRows(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {
+    for (engine::SceneObject* row : engine::List(m_leaderboardEntriesRoot->Children())) row->DestroyNow();
+    m_shownScores = scores;
     for (const auto& [score, value] : scores) {
         const social::BrisaProfile profile = GetBrisaProfileForScoreModel(score);
         const bool usesSocialPicture = profile.AvatarName == ProfileAvatarUtils::k_socialAvatarName;

@@ -79,6 +79,8 @@ public:
     void Initialise(content::ContentAbstractionSystem& cas, const presentation::GameLocalisationService& texts,
                     const social::PlayerProfileService& playerProfileService, social::IImageDownloader& imageDownloaderService);
     void DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
+    // The same for a list that is shown already: it stays where the player has scrolled to, and as it is when nothing has changed.
+    void UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
     // The player's profile as the backend has it; an empty one when it can't be read.
     static social::BrisaProfile ReadProfile(const leaderboards::ScoreModel& score);
 
@@ -89,6 +91,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void BuildRows(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
     social::BrisaProfile GetBrisaProfileForScoreModel(const leaderboards::ScoreModel& score) const;
     std::shared_ptr<engine::Sprite> GetSpriteForUser(const social::BrisaProfile& profile);
     void UpdateOverlayVisibilities(glm::vec2 scrollPosition);
@@ -102,6 +105,7 @@ private:
     engine::Maybe<const presentation::GameLocalisationService> m_texts;
     engine::Maybe<const social::PlayerProfileService> m_playerProfileService;
     engine::Maybe<social::IImageDownloader> m_imageDownloaderService;
+    LeaderboardScores m_shownScores;
     engine::Ref<LeaderboardEntryView> m_playerEntryInLeaderboard;
     std::optional<std::int64_t> m_builtInFrame;  // until the rows have their places
 };

@@ -42,6 +42,10 @@ void FMPopupWithLeaderboard::ShowLeaderboard(const LeaderboardEvent& event, worl
     m_leaderboardComponent->DisplayLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
 }
 
+void FMPopupWithLeaderboard::UpdateLeaderboard(const LeaderboardEvent& event) {
+    m_leaderboardComponent->UpdateLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
+}
+
 void FMLeaderboardEndPopup::Describe(engine::Fields& f) {
     FMPopupWithLeaderboard::Describe(f);
     f("RankPrefix", m_rankPrefix)("RankLabel", m_rankLabel)("RankHeaderLabel", m_rankHeaderLabel)("RewardHeaderLabel", m_rewardHeaderLabel);

@@ -48,9 +48,7 @@ protected:
         }
     }
 
-    void OnTimeUpChanged() override {
-        m_popupMono.IntroLabel->SetText(IsTimeUp() ? OverText() : m_event->ComponentProxyEvent().EventIntroLabel());
-    }
+    void OnTimeUpChanged() override { m_popupMono.IntroLabel->SetText(CallToWin(m_event->ComponentProxyEvent().EventIntroLabel())); }
 
 private:
     FMPictureRevealStartPopup& m_popupMono;

@@ -84,8 +84,19 @@ public:
         this->SetEndTimeProvider({event, &event->RaceModule()});
     }
 };
-using FVCompetitiveBurstEventMainPopup = CountingDownTheRace<FVLeaderboardMainPopup<CompetitiveBurstEvent>>;
 using FVCompetitiveBurstEventRaceEndedPopup = CountingDownTheRace<FVLeaderboardEndPopup<CompetitiveBurstEvent>>;
+
+// A race is short: whoever looks at it sees the others win, and the finish.
+class FVCompetitiveBurstEventMainPopup : public CountingDownTheRace<FVLeaderboardMainPopup<CompetitiveBurstEvent>> {
+public:
+    using CountingDownTheRace::CountingDownTheRace;
+
+protected:
+    void StateUpdate_Interactive() override {
+        m_popup.UpdateLeaderboard(*m_event);
+        CountingDownTheRace::StateUpdate_Interactive();
+    }
+};
 
 }  // namespace
 
@@ -189,11 +200,8 @@ void FSCompetitiveBurstEventStartPopup::StartRace() {
         return NewState<FSCompetitiveBurstEventMainPopup>(*m_event);
     };
     using Entry = presentation::GeneralFlowStateFeatureSchedular;
-    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(presentation::GenericFeatureJunction::Schedule{
-        std::make_shared<Entry>([&ceremony] { return &ceremony; }, 1), std::make_shared<Entry>(tryCreateRace, 0)});
-    const world::WorldHUDBids staysDark{{framework::WorldHUDTypes::BackgroundFade, 2, true},
-                                        {framework::WorldHUDTypes::EventMedallions, 1, false}};
-    Stack()->Swap(m_services.life->New<world::FSWorldFeatureJunction>(m_services, junction, staysDark));
+    Stack()->Swap(*world::ShowInARow(
+        m_services, {std::make_shared<Entry>([&ceremony] { return &ceremony; }, 1), std::make_shared<Entry>(tryCreateRace, 0)}));
 }
 
 void FSRacePopup::StateEntry_Detaching() {

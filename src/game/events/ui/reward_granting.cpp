@@ -1,6 +1,7 @@
 #include "game/events/ui/reward_granting.h"
 
 #include "game/framework/reward_services_package.h"
+#include "game/framework/world_feature_junction.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "rules/account/game_account.h"
 #include "rules/account/game_account_service.h"
@@ -41,7 +42,7 @@ void RewardGranting::NoteUnseen(const rewards::RewardItems& items, rewards::IRew
 }
 
 // They are counted already.
-engine::Maybe<framework::FlowState> RewardGranting::TryCreateCeremonyOfUnseen(rewards::IRewardServicesPackage& services) {
+static engine::Maybe<framework::FlowState> TryCreateCeremonyOfOldest(rewards::IRewardServicesPackage& services) {
     const auto gift = services.accountService->Account().Saved<account::UnseenRewards>().Oldest();
     if (!gift) return {};
     const account::RewardContextProvider context{gift->occasion, gift->occasion};
@@ -50,6 +51,14 @@ engine::Maybe<framework::FlowState> RewardGranting::TryCreateCeremonyOfUnseen(re
                         ? rewards::ShardPouchRewardPreset::CreatePouchPreset(services, context, gift->shards, pouch->DeckName())
                         : rewards::RewardFlowStateBuilder::Create(services, context, gift->items);
     return ceremony.RequireTapToClaim(true).WillSkipInventoryStreamCeremony(true).Build();
+}
+
+engine::Maybe<framework::FlowState> RewardGranting::TryCreateCeremoniesOfUnseen(world::WorldSceneServices& services) {
+    const int count = services.accountService->Account().Saved<account::UnseenRewards>().Count();
+    if (count == 0) return {};
+    const auto next =
+        std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&services] { return TryCreateCeremonyOfOldest(services); });
+    return world::ShowInARow(services, presentation::GenericFeatureJunction::Schedule(count, next));
 }
 
 void RewardGranting::ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,

@@ -16,8 +16,8 @@ struct RewardGranting {
     // Notes what a ceremony is to show. If that never comes, for the screen has been closed or the game has ended, the board shows it.
     static void NoteUnseen(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);
-    // For the board: the ceremony of what is still noted.
-    static engine::Maybe<framework::FlowState> TryCreateCeremonyOfUnseen(rewards::IRewardServicesPackage& services);
+    // For the board: the ceremonies of what is still noted.
+    static engine::Maybe<framework::FlowState> TryCreateCeremoniesOfUnseen(world::WorldSceneServices& services);
     // Has the counters show what was held back of the items' types, since no icons will fly to them.
     static void ShowAtOnce(const rewards::RewardItems& items, rewards::IRewardServicesPackage& services,
                            const account::RewardContextProvider& context);

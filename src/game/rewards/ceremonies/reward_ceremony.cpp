@@ -113,8 +113,9 @@ bool FSRewardBase::TrySwapToPouchCeremony() {
     if (!pouch) return false;
     const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
     if (!cards) return false;
-    FSRewardBase& next =
-        ShardPouchRewardPreset::CreatePouchPreset(m_services, m_rewardingContext, *cards, k_skinOfPouchAfterCeremony).Build();
+    FSRewardBase& next = ShardPouchRewardPreset::CreatePouchPreset(m_services, m_rewardingContext, *cards, k_skinOfPouchAfterCeremony)
+                             .PromptNotificationPermissionWhenClosing(Options.PromptNotificationPermission)
+                             .Build();
     next.m_handedOverFrom = View().Get();
     Stack()->Swap(next);
     return true;

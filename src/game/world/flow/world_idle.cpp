@@ -165,7 +165,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     // What a ceremony that never came, or was left early, has held back.
     m_services.accountService->Account().DeferredInventory().DeductAndRemoveAllDeferredTransactions();
     if (const auto goods = DueGoods()) return goods;
-    if (const auto reward = events::RewardGranting::TryCreateCeremonyOfUnseen(m_services)) return reward;
+    if (const auto reward = events::RewardGranting::TryCreateCeremoniesOfUnseen(m_services)) return reward;
     if (const auto introduction = sweepstakes::DueSweepStakesPopups::Introduction(m_services)) return introduction;
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) return ended;
     engine::Maybe<FlowState> news = DueEventConclusion();

@@ -176,7 +176,7 @@ void WorldStartupFeatureJunction::AddEventIntroductions() {
 }
 
 void WorldStartupFeatureJunction::AddEventConclusions() {
-    AddIfDue(Priority::EventConclusion, [this] { return events::RewardGranting::TryCreateCeremonyOfUnseen(m_services); });
+    AddIfDue(Priority::EventConclusion, [this] { return events::RewardGranting::TryCreateCeremoniesOfUnseen(m_services); });
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (event->StateCategory() == events::EventStateCategory::Ending && !IsOffer(*event))
             AddIfDue(Priority::EventConclusion, id, TryCreateConclusion);

@@ -1,11 +1,11 @@
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 
-#include <limits>
 #include <memory>
 #include <optional>
 #include <utility>
 
 #include "game/events/ui/reward_granting.h"
+#include "game/framework/world_feature_junction.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world_ui/hud/world_hud.h"
@@ -36,17 +36,20 @@ void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {
         // The track knows what is due. What was reached before the last level doesn't tell: the studio may have moved the goals since.
         const int grandPrize = m_rewardTrackEvent->GrandPrizeGoalIndex();
         for (int goal = 0; goal < grandPrize; ++goal) GrantGoal(goal, grandPrize - goal);
-        const bool isPouchToFollow = !m_schedule.empty();
+        const bool isPouchToFollow = !m_ceremonies.empty();
         const bool isMedallionToFill = m_rewardTrackEvent->CanShowMedallion() && m_rewardTrackEvent->HasPendingProgress();
         m_rewardTrackEvent->HandPendingProgressToCeremony(isPouchToFollow);
         if (!isMedallionToFill && !isPouchToFollow) ShowHeldBackRewards();
         if (m_rewardTrackEvent->IsEnoughProgressReachedToClaimGrandPrize()) ScheduleGrandPrize();
     }
-    if (m_schedule.empty()) {
+    if (m_ceremonies.empty()) {
         Stack()->Pop();
         return;
     }
-    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::move(m_schedule));
+    using Entry = presentation::GeneralFlowStateFeatureSchedular;
+    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(presentation::GenericFeatureJunction::Schedule{
+        std::make_shared<Entry>([&wait = NewState<FSRewardTrackMedallionCeremonyWait>()] { return &wait; }, 1),
+        std::make_shared<Entry>([this] { return world::ShowInARow(m_services, m_ceremonies); }, 0)});
     Stack()->Swap(m_services.life->New<framework::FSFeatureJunction>(junction));
 }
 
@@ -71,7 +74,6 @@ void RewardTrackProgressFlowStateFeature::GrantGoal(int goalIndex, int priority)
                                                                 pouch->DeckName())
                  .Build(),
              priority);
-    ScheduleMedallionWait();
 }
 
 // Otherwise the medallion's ceremony does it, or that of a pouch.
@@ -82,8 +84,6 @@ void RewardTrackProgressFlowStateFeature::ShowHeldBackRewards() {
 
 // Only shown here. It has been granted, by the medallion's ceremony or when that was handed the progress.
 void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
-    if (m_schedule.empty()) ScheduleMedallionWait();
-
     const auto& context = RewardHandlingContext::RewardTrackEventGrandPrizeContext;
     const rewards::RewardItems items = m_rewardTrackEvent->GetRewardItemsForGoalIndex(m_rewardTrackEvent->GrandPrizeGoalIndex());
     events::RewardGranting::NoteUnseen(items, m_services, context);
@@ -98,12 +98,8 @@ void RewardTrackProgressFlowStateFeature::ScheduleGrandPrize() {
     Schedule(builder.Build(), 0);
 }
 
-void RewardTrackProgressFlowStateFeature::Schedule(framework::FlowState& state, int priority) {
-    m_schedule.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&state] { return &state; }, priority));
-}
-
-void RewardTrackProgressFlowStateFeature::ScheduleMedallionWait() {
-    Schedule(NewState<FSRewardTrackMedallionCeremonyWait>(), std::numeric_limits<int>::max());
+void RewardTrackProgressFlowStateFeature::Schedule(framework::FlowState& ceremony, int priority) {
+    m_ceremonies.Add(std::make_shared<presentation::GeneralFlowStateFeatureSchedular>([&ceremony] { return &ceremony; }, priority));
 }
 
 void FSRewardTrackMedallionCeremonyWait::StateUpdate_Active() {

@@ -26,11 +26,10 @@ private:
     void GrantGoal(int goalIndex, int priority);
     void ShowHeldBackRewards();
     void ScheduleGrandPrize();
-    void Schedule(framework::FlowState& state, int priority);
-    void ScheduleMedallionWait();
+    void Schedule(framework::FlowState& ceremony, int priority);
 
     const engine::Ref<events::IRewardTrackProgress> m_rewardTrackEvent;
-    presentation::GenericFeatureJunction::Schedule m_schedule;
+    presentation::GenericFeatureJunction::Schedule m_ceremonies;
 };
 
 // Leaves when no reward track's bar is filling.

@@ -30,6 +30,7 @@ public:
               const engine::List<inventory::ItemPtr>& shards = {});
     // The oldest gift of that occasion, for each ceremony shows one. Whether there was any.
     bool StrikeOut(const std::string& occasion);
+    int Count() const { return m_gifts.Count(); }
     // None when he has seen all.
     std::optional<Gift> Oldest() const;
 
