@@ -13,6 +13,7 @@
 #include "match3/core/levels/headless_match.h"
 #include "match3/core/objectives/objectives.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "match3/core/objectives/target.h"
 #include "match3/core/session/commands.h"
 #include "match3/match_game.h"
 
@@ -47,7 +48,7 @@ std::string TypeOf(char letter) {
     return s_types.at(letter);
 }
 
-// No new pieces fall in, so that everything that happens can be foretold.
+// No new pieces fall in, so that everything that happens can be foretold. '~' is a gap in the board.
 LevelData Draw(const Rows& rows) {
     const int height = static_cast<int>(rows.size());
     GridData grid{.width = static_cast<int>(rows[0].size()), .height = height, .distributionSets = {{"All", 5}}};
@@ -55,12 +56,14 @@ LevelData Draw(const Rows& rows) {
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < grid.width; ++x) {
             const char letter = rows[static_cast<std::size_t>(height - 1 - y)][static_cast<std::size_t>(x)];
+            if (letter == '~') continue;
             grid.locations.push_back({x, y});
             if (letter == '.') continue;
             grid.entities.emplace_back(TypeOf(letter), std::vector{GridCoordinates{x, y}}, engine::Value::Object{{"Health", 1}}, 1);
         }
     }
     LevelData level;
+    level.tags = {"CreateAutoTunnels"};
     level.grids = {std::move(grid)};
     level.objectives = {std::make_shared<ObjectiveData>("Green", 1000)};
     return level;
@@ -157,6 +160,24 @@ TEST_F(SpecialLevels, TwoColourBombsOnOneColourDoNotWaitForEachOther) {
     const std::string board = match.DrawBoard();
     EXPECT_EQ(board.find_first_of("R*"), std::string::npos) << board;
     EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// A colour bomb would hold it there, where there is no board.
+TEST_F(SpecialLevels, NobodyAimsAtAPieceThatFallsThroughAGap) {
+    const LevelData level = Draw({"R", "~", "~", "."});
+    HeadlessMatch match(**s_content, level, {.autoplay = false});
+    const IGrid& grid = match.Session().Grid();
+    const auto isInGap = [&grid](IEntity* entity) {
+        const Maybe<IGridLocation> location = grid.TryGetLocation(entity->Position().Coordinates());
+        return entity->EntityType() == "TokenRed" && location && location->Tunnel();
+    };
+    for (int i = 0; i < k_framesToGoOff && std::ranges::none_of(grid.AttachedEntities(), isInGap); ++i) match.RunFrame();
+    const auto falling = std::ranges::find_if(grid.AttachedEntities(), isInGap);
+    ASSERT_NE(falling, grid.AttachedEntities().end());
+    const IEntityTargetModule& target = *(*falling)->Target();
+    EXPECT_FALSE(target.CanTargetEntity());
+    Settle(match);
+    EXPECT_TRUE(target.CanTargetEntity());
 }
 
 // The last beam has come from afar, and the piece that it hit is still there when the combined bomb goes on.

@@ -10,6 +10,7 @@
 #include "match3/core/grid/grid.h"
 #include "match3/core/grid/grid_connection.h"
 #include "match3/core/grid/grid_location.h"
+#include "match3/core/objectives/target.h"
 
 namespace match3 {
 
@@ -23,14 +24,17 @@ void IGridTunnel::Init() {
     RefreshStatus();
 }
 
+// Nobody sees a piece in the gap, so nobody aims at it: a colour bomb would hold it there.
 void IGridTunnel::OnEntityEnteredTunnel(IEntity& entity) {
     m_entitiesInTunnel.push_back(&entity);
+    if (entity.Target()) entity.Target()->AddLock(this);
     RefreshStatus();
 }
 
 void IGridTunnel::OnEntityExitedTunnel(IEntity& entity) {
     const auto found = std::find(m_entitiesInTunnel.begin(), m_entitiesInTunnel.end(), &entity);
     if (found != m_entitiesInTunnel.end()) m_entitiesInTunnel.erase(found);
+    if (entity.Target()) entity.Target()->RemoveLock(this);
     RefreshStatus();
 }
 
