@@ -297,6 +297,23 @@ TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
     EXPECT_EQ(Changes(), theirs);
 }
 
+// As by a gateway that is set up anew, and not because the friend has gone.
+TEST_F(SocialJourney, SoDoesOneOfAnOpponentWhoseInboxIsRefusedForAMoment) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 3, .trouble = stand_ins::Trouble::BreakOff}});
+    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
+    server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .status = 403});
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    Start();
+    ASSERT_TRUE(Refreshed());
+    Wait(2);
+    EXPECT_EQ(Changes(), mine);
+    EXPECT_EQ(server.CountCalls("POST", k_states), 1);
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
+}
+
 TEST_F(SocialJourney, WhoClosesTheGameBeforeTheAnswerToATradeHasHisSideOfItInTheNextRun) {
     StartFriend();
     StartAsTrader();
