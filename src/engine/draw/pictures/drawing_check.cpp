@@ -53,7 +53,7 @@ const Words& KnownAttributes() {
 bool IsOwnName(std::string_view name) { return name.starts_with('-') || name.find(':') != name.npos; }
 
 bool IsUnknown(std::string_view name, const Words& known) {
-    constexpr std::string_view k_families[] = {"aria-", "fe", "font-variant-", "text-decoration-"};
+    constexpr std::string_view k_families[] = {"aria-", "data-figma-", "fe", "font-variant-", "text-decoration-"};
     const bool isOfFamily = std::ranges::any_of(k_families, [&](std::string_view family) { return name.starts_with(family); });
     return !IsOwnName(name) && !isOfFamily && !known.contains(name);
 }
