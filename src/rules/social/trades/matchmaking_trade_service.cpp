@@ -233,6 +233,8 @@ engine::Task<> MatchmakingTradeService::FinishSentTrade() {
     const auto trade = foundation::Json::Deserialize<SentTrade>(note);
     const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
     co_await AwaitCredit();
+    // The game of another device may have come meanwhile, and there this trade is finished.
+    if (m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradeKey) != note) co_return;
     const bool hasBegun = TryGetSharedStateEntry(PlayerId(), trade.Record.TargetPlayerId, records) != nullptr;
     if (Holds(records, PlayerId(), trade.Record) || (trade.IsFirst && hasBegun) || records.IsRefused) {
         co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
