@@ -168,6 +168,7 @@ TEST(Assets, TheCheckTellsWhatADrawingLacksOnTheScreen) {
     constexpr std::pair<const char*, const char*> k_slips[] = {{R"(<pathh d="M0 0L8 8"/>)", "line 2: nobody draws a <pathh>"},
                                                                {R"(<rect width="8" height="8" fil="red"/>)", "line 2: nobody reads fil="},
                                                                {R"(<rect width="8" height="8" fill="#RED"/>)", "fill value=\"#RED\""},
+                                                               {R"(<rect width="8" height="8" style="fil:red"/>)", "fil:red"},
                                                                {"<rect width='8' height='8' fill='url(#sky)'/>", "\"#sky\""},
                                                                {R"(<use href="#tree"/>)", "\"#tree\""},
                                                                {R"(<rect x="9" width="8" height="8"/>)", "nothing is drawn"}};
@@ -177,8 +178,14 @@ TEST(Assets, TheCheckTellsWhatADrawingLacksOnTheScreen) {
         TestEngine engine({{"Picture.svg", begin + part + end}});
         EXPECT_THAT(CheckAssets(*engine), testing::ElementsAre(testing::AllOf(HasSubstr("Picture"), HasSubstr(told)))) << part;
     }
-    TestEngine engine({{"Picture.svg", begin + R"(<g xmlns:i="i" i:label="Sky"><rect width="8" height="8" data-name="Sky"/></g>)" + end}});
-    EXPECT_THAT(CheckAssets(*engine), IsEmpty());
+    // As drawing programs write them.
+    for (const char* sound :
+         {R"(<g xmlns:i="i" i:label="Sky"><i:grid units="mm"/><rect width="8" height="8" data-name="Sky"/></g>)",
+          R"(<path d="M0 0H8V8z" style="fill:red;font-variation-settings:normal;-inkscape-stroke:none"/>)",
+          R"(<filter id="blur"><feGaussianBlur stdDeviation="1"/></filter><rect width="8" height="8" filter='url(#blur)'/>)"}) {
+        TestEngine engine({{"Picture.svg", begin + sound + end}});
+        EXPECT_THAT(CheckAssets(*engine), IsEmpty()) << sound;
+    }
 }
 
 std::vector<std::string> CheckReadable(const qa::Content& content) { return qa::FindUnreadable(content.offered); }

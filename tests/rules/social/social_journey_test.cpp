@@ -297,6 +297,27 @@ TEST_F(SocialJourney, ATradeWhoseAnswerIsLostHappensOnceForBoth) {
     EXPECT_EQ(Changes(), theirs);
 }
 
+// As by a gateway that is set up anew, and not because the friend has gone.
+TEST_F(SocialJourney, SoDoesOneOfAnOpponentWhoseInboxIsRefusedForAMoment) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    const auto refuseInbox = [&] {
+        server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .status = 403});
+    };
+    refuseInbox();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 3, .trouble = stand_ins::Trouble::BreakOff}});
+    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
+    refuseInbox();
+    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    Start();
+    ASSERT_TRUE(Refreshed());
+    Wait(2);
+    EXPECT_EQ(Changes(), mine);
+    EXPECT_EQ(server.CountCalls("POST", k_states), 1);
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
+}
+
 TEST_F(SocialJourney, WhoClosesTheGameBeforeTheAnswerToATradeHasHisSideOfItInTheNextRun) {
     StartFriend();
     StartAsTrader();
@@ -354,6 +375,45 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
 }
 
+// Her phone hears of the tablet's game only while it looks whether the trade has arrived.
+TEST_F(SocialJourney, WhatTheTabletHasFinishedThePhoneDoesNotFinishAgain) {
+    const std::string friendsId = StartFriend();
+    StartAsTrader();
+    const std::string me = Trades().PlayerId();
+    const auto saved = [&] { return server.Db().First("SELECT * FROM player_states WHERE player = ?", {me}).value(); };
+    const auto putBack = [&](const auto& row) {
+        server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ? WHERE player = ?",
+                        {row.Text("data"), row.Text("tag"), row.Text("modified"), me});
+    };
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 20}});
+    TradeWithFirstOpponent();
+    const Counts mine = Pending(-1);
+    Account().SaveEverywhere();
+    Wait(2);
+    const auto ofPhone = saved();
+    SwitchOff();
+    const TempFolder tablet;
+    std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+    StartOn(tablet);
+    ASSERT_TRUE(Refreshed());
+    ASSERT_TRUE(Until([&] { return Changes() == mine; }));
+    Account().MatchGameProgress().SetLevelIndex(k_level + 1);
+    Account().SaveEverywhere();
+    Wait(2);
+    const auto ofTablet = saved();
+    putBack(ofPhone);
+
+    server.AddFault({.path = std::string(k_states) + "?channel=" + friendsId, .method = "GET", .delivery = {.delaySeconds = 15}});
+    StartOn(phone);
+    ASSERT_TRUE(Refreshed());
+    ASSERT_EQ(Changes(), Counts());
+    putBack(ofTablet);
+    Account().SaveEverywhere();
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Account().MatchGameProgress().GetLevelIndex() == k_level + 1; }));
+    Wait(20);
+    EXPECT_EQ(Changes(), mine);
+}
+
 // Nobody misses the friend's side, and she has seen her own.
 TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     const std::string friendsId = StartFriend();
@@ -371,10 +431,10 @@ TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     Start();
     ASSERT_TRUE(Refreshed());
     EXPECT_TRUE(hasAll()) << "he went while it was on its way";
-    const int sent = server.CountCalls("POST", k_states);
+    server.AddFault({.path = k_states, .method = "POST", .status = 403});
     tradesOnceMore();
     EXPECT_TRUE(hasAll());
-    EXPECT_EQ(server.CountCalls("POST", k_states), sent);
+    const int sent = server.CountCalls("POST", k_states);
 
     server.Db().Run("DELETE FROM opponents WHERE player = ?", {friendsId});
     Start();

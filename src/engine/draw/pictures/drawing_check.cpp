@@ -30,23 +30,32 @@ const Words& KnownParts() {
     return s_parts;
 }
 
+// Of parts and of styles, with those that drawing programs write although no picture changes with them.
 const Words& KnownAttributes() {
     static const Words s_attributes = WordsIn(
-        "class clip-path clip-rule clipPathUnits color color-interpolation color-interpolation-filters color-rendering cx cy d data-border "
-        "data-largest data-name data-pivot data-pixels-per-unit direction display dominant-baseline dx dy enable-background fill "
-        "fill-opacity fill-rule filter filterUnits font-family font-size font-stretch font-style font-variant font-weight fr fx fy "
-        "gradientTransform gradientUnits height href id image-rendering isolation letter-spacing marker marker-end marker-mid marker-start "
-        "markerHeight markerUnits markerWidth mask maskContentUnits maskUnits mix-blend-mode offset opacity orient overflow paint-order "
-        "patternContentUnits patternTransform patternUnits points preserveAspectRatio primitiveUnits r refX refY role rx ry "
-        "shape-rendering spreadMethod stop-color stop-opacity stroke stroke-dasharray stroke-dashoffset stroke-linecap stroke-linejoin "
-        "stroke-miterlimit stroke-opacity stroke-width style text-anchor text-decoration text-rendering transform type vector-effect "
-        "version viewBox visibility width word-spacing writing-mode x x1 x2 xmlns y y1 y2");
+        "alignment-baseline baseProfile baseline-shift class clip-path clip-rule clipPathUnits color color-interpolation "
+        "color-interpolation-filters color-rendering cx cy d data-border data-largest data-name data-pivot data-pixels-per-unit direction "
+        "display dominant-baseline dx dy enable-background fill fill-opacity fill-rule filter filterUnits flood-color flood-opacity "
+        "focusable font font-family font-feature-settings font-size font-size-adjust font-stretch font-style font-variant "
+        "font-variation-settings font-weight fr fx fy gradientTransform gradientUnits height href id image-rendering inline-size isolation "
+        "lang lengthAdjust letter-spacing lighting-color line-height marker marker-end marker-mid marker-start markerHeight markerUnits "
+        "markerWidth mask mask-type maskContentUnits maskUnits mix-blend-mode offset opacity orient overflow paint-order pathLength "
+        "patternContentUnits patternTransform patternUnits pointer-events points preserveAspectRatio primitiveUnits r refX refY role "
+        "rotate rx ry shape-margin shape-padding shape-rendering solid-color solid-opacity spreadMethod stop-color stop-opacity stroke "
+        "stroke-dasharray stroke-dashoffset stroke-linecap stroke-linejoin stroke-miterlimit stroke-opacity stroke-width style "
+        "systemLanguage text-align text-anchor text-decoration text-indent text-orientation text-rendering text-transform textLength "
+        "transform type unicode-bidi vector-effect version viewBox visibility white-space width word-spacing writing-mode x x1 x2 xmlns y "
+        "y1 y2");
     return s_attributes;
 }
 
-// Names such as "inkscape:label" are a drawing program's own.
+// Names such as "inkscape:label" and "-inkscape-stroke" are a drawing program's own.
+bool IsOwnName(std::string_view name) { return name.starts_with('-') || name.find(':') != name.npos; }
+
 bool IsUnknown(std::string_view name, const Words& known) {
-    return name.find(':') == name.npos && !name.starts_with("fe") && !known.contains(name);
+    constexpr std::string_view k_families[] = {"aria-", "data-figma-", "fe", "font-variant-", "text-decoration-"};
+    const bool isOfFamily = std::ranges::any_of(k_families, [&](std::string_view family) { return name.starts_with(family); });
+    return !IsOwnName(name) && !isOfFamily && !known.contains(name);
 }
 
 void CheckNames(GMarkupParseContext* context, const char* part, const char** attributes, const char**, void* lost, GError**) {
@@ -54,7 +63,7 @@ void CheckNames(GMarkupParseContext* context, const char* part, const char** att
     int line = 0;
     g_markup_parse_context_get_position(context, &line, nullptr);
     if (IsUnknown(part, KnownParts())) problems.push_back(fmt::format("line {}: nobody draws a <{}>", line, part));
-    if (std::string_view(part).starts_with("fe")) return;
+    if (std::string_view(part).starts_with("fe") || IsOwnName(part)) return;
     for (; *attributes; ++attributes) {
         if (IsUnknown(*attributes, KnownAttributes()))
             problems.push_back(fmt::format("line {}: nobody reads {}=\"…\" of a <{}>", line, *attributes, part));
@@ -88,6 +97,15 @@ private:
     std::FILE* const m_heard = std::tmpfile();
 };
 
+// The library also tells how long a filter took, and of each style that it doesn't know: "… UnknownProperty … "fil:red;")".
+bool IsLoss(const std::string& told) {
+    if (told.starts_with("(rendered filter primitive")) return false;
+    const std::size_t style = told.find('"');
+    if (told.find("UnknownProperty") == told.npos || style == told.npos) return true;
+    const std::string_view name = std::string_view(told).substr(style + 1);
+    return IsUnknown(Trim(name.substr(0, name.find(':'))), KnownAttributes());
+}
+
 }  // namespace
 
 std::vector<std::string> FindLostParts(const Sprite& drawing, const std::string& svg) {
@@ -101,13 +119,15 @@ std::vector<std::string> FindLostParts(const Sprite& drawing, const std::string&
     const Overheard library;  // what it says of one thing has its further lines indented
     const Pixels pixels = drawing.Draw({8, 8});
     if (std::ranges::none_of(pixels.data, [](std::uint32_t pixel) { return pixel >> 24; })) lost.emplace_back("nothing is drawn");
+    std::vector<std::string> told;
     for (const std::string& line : Split(library.Text(), '\n')) {
-        if (line.starts_with(' ')) {
-            lost.back() += line.substr(3);
+        if (line.starts_with(' ') && !told.empty()) {
+            told.back() += " " + std::string(Trim(line));
         } else if (!line.empty()) {
-            lost.push_back(line);
+            told.push_back(line);
         }
     }
+    std::ranges::copy_if(told, std::back_inserter(lost), IsLoss);
     std::ranges::sort(lost);  // it tells each thing as often as it meets it
     lost.erase(std::unique(lost.begin(), lost.end()), lost.end());
     return lost;

@@ -233,6 +233,8 @@ engine::Task<> MatchmakingTradeService::FinishSentTrade() {
     const auto trade = foundation::Json::Deserialize<SentTrade>(note);
     const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
     co_await AwaitCredit();
+    // The game of another device may have come meanwhile, and there this trade is finished.
+    if (m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradeKey) != note) co_return;
     const bool hasBegun = TryGetSharedStateEntry(PlayerId(), trade.Record.TargetPlayerId, records) != nullptr;
     if (Holds(records, PlayerId(), trade.Record) || (trade.IsFirst && hasBegun) || records.IsRefused) {
         co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
@@ -253,7 +255,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         co_await AwaitCredit();
         records = co_await ReadAfterFailure(opponentId);
     } while (!m_conflicts.MayCredit());
-    for (int attempt = 1; attempt <= k_attemptsToWrite && !records.IsRefused; ++attempt) {
+    for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
@@ -268,9 +270,9 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         }
         if (isWritten) co_return true;
         records = co_await ReadAfterFailure(opponentId);
-        if (Holds(records, playerId, record)) co_return true;
+        if (Holds(records, playerId, record) || records.IsRefused) co_return true;
     }
-    co_return records.IsRefused;
+    co_return false;
 }
 
 engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string channel) {
