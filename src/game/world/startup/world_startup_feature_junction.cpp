@@ -52,8 +52,9 @@ WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& ser
     : m_services(services) {
     m_exitFeature = std::move(exitFeature);
     if (m_exitFeature) return;
-    m_exitFeature = std::make_shared<presentation::GeneralFlowStateFeature>(
-        services.life->New<FSWaitForWorldSceneInput>(services), static_cast<int>(Priority::Root), framework::FlowStackOperationType::Swap);
+    m_board = services.life->New<FSWaitForWorldSceneInput>(services);
+    m_exitFeature = std::make_shared<presentation::GeneralFlowStateFeature>(*m_board, static_cast<int>(Priority::Root),
+                                                                            framework::FlowStackOperationType::Swap);
 }
 
 void WorldStartupFeatureJunction::RebuildFeatures() {
@@ -78,6 +79,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddOffer,
              &Self::AddRating,
              &Self::AddSweepStakesReminder,
+             &Self::AddPrizesOfLevel,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
@@ -207,18 +209,27 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
 void WorldStartupFeatureJunction::AddOffer() {
     if (m_hasScreensAfterRewards || !m_services.salesService->HasOfferLeftInSitting() || !TryCreateOffer()) return;
     const auto tryOffer = [this] {
-        const auto offer = WillBoardHandOverPrize() ? nullptr : TryCreateOffer();
+        const auto offer = m_hasShownPrize ? nullptr : TryCreateOffer();
         return offer && m_services.salesService->TryTakeOfferOfSitting() ? offer : nullptr;
     };
     Add(std::make_shared<presentation::ScreenIfStillDue>(tryOffer, static_cast<int>(Priority::SalesAlert)));
 }
 
-// The idle board does so by itself, as soon as the level's points have reached their events.
-bool WorldStartupFeatureJunction::WillBoardHandOverPrize() const {
-    return std::ranges::any_of(m_services.gameBrisaEventService->BrisaEventService().GetAllEvents(), [](const auto& entry) {
-        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(entry.second.get());
-        return concludable && concludable->CanConcludeEvent() && !IsOffer(*entry.second);
-    });
+// What the level's points have brought him turns out when they have reached their events. Nobody is kept from the board for it: when
+// they are still on their way there, it comes later. Else it comes before the board lights up.
+void WorldStartupFeatureJunction::AddPrizesOfLevel() {
+    if (!m_board) return;
+    for (const auto& entry : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        const auto tryPrize = [this, id = entry.first]() -> engine::Maybe<framework::FlowState> {
+            const events::EventPtr event = m_services.gameBrisaEventService->BrisaEventService().GetEventById(id);
+            if (!event || world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
+            const auto prize = m_board->TryCreateConclusion(*event);
+            m_hasShownPrize |= static_cast<bool>(prize);
+            return prize;
+        };
+        m_featureQueue.Add(
+            std::make_shared<presentation::ScreenIfStillDue>(tryPrize, static_cast<int>(Priority::InGameBoostIntroductionRewards)));
+    }
 }
 
 // An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.

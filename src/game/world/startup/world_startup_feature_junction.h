@@ -80,13 +80,13 @@ private:
     void AddEndOfContentIntroduction();
     void AddNotificationQuestion();
     void AddOffer();
+    void AddPrizesOfLevel();
     void AddRating();
     void AddSweepStakes();
     void AddSweepStakesReminder();
 
     engine::Maybe<framework::FlowState> TryCreateEndOfContentIntroduction();
     engine::Maybe<framework::FlowState> TryCreateOffer();
-    bool WillBoardHandOverPrize() const;
 
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
@@ -99,7 +99,9 @@ private:
     }
 
     WorldSceneServices& m_services;
+    engine::Maybe<class FSWaitForWorldSceneInput> m_board;  // that follows by default
     bool m_hasScreensAfterRewards = false;
+    bool m_hasShownPrize = false;
 };
 
 }  // namespace world
