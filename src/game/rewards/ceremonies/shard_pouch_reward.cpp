@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "game/rewards/ceremonies/reward_popup_provider.h"
+#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/shards/shard_introduction_view.h"
 
 namespace rewards {
@@ -31,7 +32,8 @@ RewardFlowStateBuilder ShardPouchRewardPreset::CreatePouchPreset(IRewardServices
         .UsingChestSkin(std::move(pouchSkin))
         .WithRewardPresentAnimation(RewardFlowViewAnimationEnum::Pouch)
         .RequireTapToOpen(true)
-        .RequireTapToClaim(true);
+        .RequireTapToClaim(true)
+        .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority);  // the cards fly to their tab
 }
 
 FSRewardBase& ShardPouchRewardFactory::CreateTutorialPouch(IRewardServicesPackage& services, RewardItems rewards) {

@@ -2,7 +2,6 @@
 
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
 #include "game/world/flow/card_flows.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/game_account_service.h"
@@ -36,9 +35,7 @@ engine::Maybe<framework::FlowState> FSBoardRewardCardDraw::TryDrawPouch() {
     const auto cards = m_services.rewardCardDeckService->TryGetLastNRewardsFromDeck(pouch->DeckName(), pouch->Amount());
     if (!cards) return {};
 
-    FlowState& ceremony = rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName())
-                              .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority)
-                              .Build();
+    FlowState& ceremony = rewards::ShardPouchRewardPreset::CreatePouchPreset(m_services, context, *cards, pouch->DeckName()).Build();
 
     account::GameAccount& account = m_services.accountService->Account();
     m_services.signalProvider->Fire(
