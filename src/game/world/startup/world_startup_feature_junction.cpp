@@ -170,6 +170,10 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclu
 }
 
 void WorldStartupFeatureJunction::AddEventIntroductions() {
+    // Those that begin while he is shown something else follow those that have begun.
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        if (!IsOffer(*event)) AddOnceKnown(Priority::EventIntroduction, id, TryCreateIntroduction);
+    }
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (!IsOffer(*event)) AddIfDue(Priority::EventIntroduction, id, TryCreateIntroduction);
     }
@@ -209,33 +213,24 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
 void WorldStartupFeatureJunction::AddOffer() {
     if (m_hasScreensAfterRewards || !m_services.salesService->HasOfferLeftInSitting() || !TryCreateOffer()) return;
     const auto tryOffer = [this] {
-        const auto offer = m_hasShownPrize ? nullptr : TryCreateOffer();
+        const auto offer = m_hasShownNews ? nullptr : TryCreateOffer();
         return offer && m_services.salesService->TryTakeOfferOfSitting() ? offer : nullptr;
     };
     Add(std::make_shared<presentation::ScreenIfStillDue>(tryOffer, static_cast<int>(Priority::SalesAlert)));
 }
 
-// What the level's points have brought him turns out when they have reached their events. Nobody is kept from the board for it: when
-// they are still on their way there, it comes later. Else it comes before the board lights up.
+// What the level's points have brought him turns out when they have reached their events.
 void WorldStartupFeatureJunction::AddPrizesOfLevel() {
-    if (!m_board) return;
-    for (const auto& entry : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        const auto tryPrize = [this, id = entry.first]() -> engine::Maybe<framework::FlowState> {
-            const events::EventPtr event = m_services.gameBrisaEventService->BrisaEventService().GetEventById(id);
-            if (!event || world_ui::IsPostMatchCeremonyPlaying(m_services)) return {};
-            const auto prize = m_board->TryCreateConclusion(*event);
-            m_hasShownPrize |= static_cast<bool>(prize);
-            return prize;
-        };
-        m_featureQueue.Add(
-            std::make_shared<presentation::ScreenIfStillDue>(tryPrize, static_cast<int>(Priority::InGameBoostIntroductionRewards)));
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        AddOnceKnown(Priority::InGameBoostIntroductionRewards, id,
+                     [this](WorldSceneServices&, events::Event& event) { return m_board->TryCreateConclusion(event); });
     }
 }
 
 // An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.
 engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateOffer() {
     const inventory::SalesService& sales = *m_services.salesService;
-    const auto offerOfEvent = [&](TryCreateOfEvent tryCreate) {
+    const auto offerOfEvent = [&](const TryCreateOfEvent& tryCreate) {
         engine::Maybe<framework::FlowState> offer;
         for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
             if (!offer && IsOffer(*event)) offer = tryCreate(m_services, *event);
@@ -270,12 +265,27 @@ void WorldStartupFeatureJunction::AddIfDue(Priority priority, const TryCreate& t
     if (tryCreate()) Add(std::make_shared<presentation::ScreenIfStillDue>(tryCreate, static_cast<int>(priority)));
 }
 
-// By its id: the catalogue may be taken in anew before the screen's turn comes.
 void WorldStartupFeatureJunction::AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate) {
-    AddIfDue(priority, [this, eventId, tryCreate] {
+    AddIfDue(priority, ForEvent(eventId, std::move(tryCreate)));
+}
+
+// Nobody is kept from the board for it: while a level's ceremony plays by itself, the idle board comes next, and shows it later.
+void WorldStartupFeatureJunction::AddOnceKnown(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate) {
+    if (!m_board) return;
+    const auto tryNews = [this, tryScreen = ForEvent(eventId, std::move(tryCreate))] {
+        const auto news = world_ui::IsPostMatchCeremonyPlaying(m_services) ? nullptr : tryScreen();
+        m_hasShownNews |= static_cast<bool>(news);
+        return news;
+    };
+    m_featureQueue.Add(std::make_shared<presentation::ScreenIfStillDue>(tryNews, static_cast<int>(priority)));
+}
+
+// By its id: the catalogue may be taken in anew before the screen's turn comes.
+WorldStartupFeatureJunction::TryCreate WorldStartupFeatureJunction::ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate) {
+    return [this, eventId, tryCreate = std::move(tryCreate)]() -> engine::Maybe<framework::FlowState> {
         const events::EventPtr event = m_services.gameBrisaEventService->BrisaEventService().GetEventById(eventId);
         return event ? tryCreate(m_services, *event) : nullptr;
-    });
+    };
 }
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {
