@@ -1048,9 +1048,9 @@ TEST_F(MultiplierLiveEventJourney, WhoHasWonSomethingSeesItBeforeAnythingIsOffer
     StartWithCups(2);
     EnterLevel();
     Game().ReachObjectives();
-    const auto isOffered = [&] { return Screen() == "FSSalesPopup"; };
-    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [&] { return Screen() == k_main || isOffered(); }));
-    EXPECT_EQ(Screen(), k_main);
+    const auto isThere = [&] { return Screen() == k_main || Screen() == "FSSalesPopup" || Screen() == k_idle; };
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, isThere));
+    EXPECT_EQ(Screen(), k_main) << "nor does the board light up before it";
     EXPECT_TRUE(Service<inventory::SalesService>().HasOfferLeftInSitting()) << "it is only put off";
 }
 

@@ -54,6 +54,13 @@ protected:
         Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
         Wait(1);
     }
+    testing::AssertionResult ReloadBoardBehindNotice() {
+        const auto notice = std::make_shared<analytics::Notice>(Account().AccountNotices(), "Sorry");
+        notice->Body = "We are sorry.";
+        Account().AccountNotices().TryStoreNotice(notice, true);
+        ReloadBoard();
+        return WaitFor("FSOfferDerivedNotice");
+    }
 };
 
 TEST_F(SittingsJourney, LaterMeansInAWeekAtTheSoonest) {
@@ -169,11 +176,7 @@ TEST_F(SittingsJourney, WhatIsNoLongerDueWhenItsTurnComesIsPassedOver) {
         Find(name)->Inbox().AddNotification({"not seen yet", events::Notification::BuiltInTypes::EventStarted});
         ASSERT_TRUE(Find<events::LevelEvent>(name)->CanIntroduceEvent()) << name;
     }
-    const auto notice = std::make_shared<analytics::Notice>(Account().AccountNotices(), "Sorry");
-    notice->Body = "We are sorry.";
-    Account().AccountNotices().TryStoreNotice(notice, true);
-    ReloadBoard();
-    ASSERT_TRUE(WaitFor("FSOfferDerivedNotice"));
+    ASSERT_TRUE(ReloadBoardBehindNotice());
 
     PassTime(TimeSpan::Hours(16));  // the parade ends
     Find<events::LevelEvent>("MayorsCup")->MarkEventAsIntroduced();
@@ -187,6 +190,20 @@ TEST_F(SittingsJourney, WhatIsNoLongerDueWhenItsTurnComesIsPassedOver) {
     for (const char* popup : {"FSBoardCollectionEventStartPopup", "FSMultiplierLeaderboardStartPopup", "FSRewardTrackIntroPopup"}) {
         EXPECT_THAT(seen, testing::Not(testing::Contains(popup)));
     }
+}
+
+TEST_F(SittingsJourney, WhatBeginsWhileHeReadsIsIntroducedBeforeTheBoardLightsUp) {
+    server.StartCalendar();
+    GoToNextMonday();
+    clock.Advance(TimeSpan::Days(5));
+    StartAtLevel(40);
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(FinishTurn());
+    ASSERT_TRUE(ReloadBoardBehindNotice());
+    PassTime(TimeSpan::Hours(16));  // the parade makes way for the House Hunt
+    const char* const k_introduction = "FSBoardCollectionEventStartPopup";
+    ASSERT_TRUE(TapThrough({"Continue", "Close"}, [&] { return Screen() == k_introduction || Screen() == k_idle; }));
+    EXPECT_EQ(Screen(), k_introduction);
 }
 
 TEST_F(SittingsJourney, DuringASeasonEachOneBeginsAtTheFunfair) {

@@ -201,21 +201,25 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueGoods() {
         .Build();
 }
 
-// What stays due though he has seen it doesn't come again. An event may have one on the way and another at its end.
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueEventConclusion() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(event.get());
-        if (!concludable || WorldStartupFeatureJunction::IsOffer(*event)) continue;
-        if (!concludable->CanConcludeEvent()) {
-            m_shownConclusions.Remove(id);
-            continue;
-        }
-        const auto* const shown = m_shownConclusions.Find(id);
-        if (shown && *shown == event->StateCategory()) continue;
-        m_shownConclusions.Set(id, event->StateCategory());
-        if (const auto conclusion = WorldStartupFeatureJunction::TryCreateConclusion(m_services, *event)) return conclusion;
+        if (const auto conclusion = TryCreateConclusion(*event)) return conclusion;
     }
     return {};
+}
+
+// An event may have one on the way and another at its end.
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::TryCreateConclusion(events::Event& event) {
+    const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(&event);
+    if (!concludable || WorldStartupFeatureJunction::IsOffer(event)) return {};
+    if (!concludable->CanConcludeEvent()) {
+        m_shownConclusions.Remove(event.Id());
+        return {};
+    }
+    const auto* const shown = m_shownConclusions.Find(event.Id());
+    if (shown && *shown == event.StateCategory()) return {};
+    m_shownConclusions.Set(event.Id(), event.StateCategory());
+    return WorldStartupFeatureJunction::TryCreateConclusion(m_services, event);
 }
 
 // One that has begun since the board was loaded, perhaps while the phone lay in a drawer.

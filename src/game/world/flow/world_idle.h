@@ -7,8 +7,9 @@
 #include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace events {
+class Event;
 enum class EventStateCategory;
-}
+}  // namespace events
 
 namespace world {
 
@@ -30,6 +31,8 @@ public:
     explicit FSWaitForWorldSceneInput(WorldSceneServices& services);
 
     std::string TabToFocus(std::string_view) const override;
+    // What the player has won in this event, on the way or at its end. What stays due though he has seen it doesn't come again.
+    engine::Maybe<FlowState> TryCreateConclusion(events::Event& event);
 
 protected:
     void StateEntry_Active() override;

@@ -53,8 +53,9 @@ WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& ser
     : m_services(services) {
     m_exitFeature = std::move(exitFeature);
     if (m_exitFeature) return;
-    m_exitFeature = std::make_shared<presentation::GeneralFlowStateFeature>(
-        services.life->New<FSWaitForWorldSceneInput>(services), static_cast<int>(Priority::Root), framework::FlowStackOperationType::Swap);
+    m_board = services.life->New<FSWaitForWorldSceneInput>(services);
+    m_exitFeature = std::make_shared<presentation::GeneralFlowStateFeature>(*m_board, static_cast<int>(Priority::Root),
+                                                                            framework::FlowStackOperationType::Swap);
 }
 
 void WorldStartupFeatureJunction::RebuildFeatures() {
@@ -80,6 +81,7 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
              &Self::AddOffer,
              &Self::AddRating,
              &Self::AddSweepStakesReminder,
+             &Self::AddPrizesOfLevel,
          }) {
         engine::Guarded("Looking for screens that are due", [&] { (this->*addFeatures)(); });
     }
@@ -170,6 +172,10 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclu
 }
 
 void WorldStartupFeatureJunction::AddEventIntroductions() {
+    // Those that begin while he is shown something else follow those that have begun.
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        if (!IsOffer(*event)) AddOnceKnown(Priority::EventIntroduction, id, TryCreateIntroduction);
+    }
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (!IsOffer(*event)) AddIfDue(Priority::EventIntroduction, id, TryCreateIntroduction);
     }
@@ -209,24 +215,24 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
 void WorldStartupFeatureJunction::AddOffer() {
     if (m_hasScreensAfterRewards || !m_services.salesService->HasOfferLeftInSitting() || !TryCreateOffer()) return;
     const auto tryOffer = [this] {
-        const auto offer = WillBoardHandOverPrize() ? nullptr : TryCreateOffer();
+        const auto offer = m_hasShownNews ? nullptr : TryCreateOffer();
         return offer && m_services.salesService->TryTakeOfferOfSitting() ? offer : nullptr;
     };
     Add(std::make_shared<presentation::ScreenIfStillDue>(tryOffer, static_cast<int>(Priority::SalesAlert)));
 }
 
-// The idle board does so by itself, as soon as the level's points have reached their events.
-bool WorldStartupFeatureJunction::WillBoardHandOverPrize() const {
-    return std::ranges::any_of(m_services.gameBrisaEventService->BrisaEventService().GetAllEvents(), [](const auto& entry) {
-        const auto* const concludable = dynamic_cast<const events::IEventConcludable*>(entry.second.get());
-        return concludable && concludable->CanConcludeEvent() && !IsOffer(*entry.second);
-    });
+// What the level's points have brought him turns out when they have reached their events.
+void WorldStartupFeatureJunction::AddPrizesOfLevel() {
+    for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
+        AddOnceKnown(Priority::InGameBoostIntroductionRewards, id,
+                     [this](WorldSceneServices&, events::Event& event) { return m_board->TryCreateConclusion(event); });
+    }
 }
 
 // An event's last chance, a sale, or an event's own offer; the rest waits for another sitting.
 engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateOffer() {
     const inventory::SalesService& sales = *m_services.salesService;
-    const auto offerOfEvent = [&](TryCreateOfEvent tryCreate) {
+    const auto offerOfEvent = [&](const TryCreateOfEvent& tryCreate) {
         engine::Maybe<framework::FlowState> offer;
         for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
             if (!offer && IsOffer(*event)) offer = tryCreate(m_services, *event);
@@ -261,12 +267,27 @@ void WorldStartupFeatureJunction::AddIfDue(Priority priority, const TryCreate& t
     if (tryCreate()) Add(std::make_shared<presentation::ScreenIfStillDue>(tryCreate, static_cast<int>(priority)));
 }
 
-// By its id: the catalogue may be taken in anew before the screen's turn comes.
 void WorldStartupFeatureJunction::AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate) {
-    AddIfDue(priority, [this, eventId, tryCreate] {
+    AddIfDue(priority, ForEvent(eventId, std::move(tryCreate)));
+}
+
+// Nobody is kept from the board for it: while a level's ceremony plays by itself, the idle board comes next, and shows it later.
+void WorldStartupFeatureJunction::AddOnceKnown(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate) {
+    if (!m_board) return;
+    const auto tryNews = [this, tryScreen = ForEvent(eventId, std::move(tryCreate))] {
+        const auto news = world_ui::IsPostMatchCeremonyPlaying(m_services) ? nullptr : tryScreen();
+        m_hasShownNews |= static_cast<bool>(news);
+        return news;
+    };
+    m_featureQueue.Add(std::make_shared<presentation::ScreenIfStillDue>(tryNews, static_cast<int>(priority)));
+}
+
+// By its id: the catalogue may be taken in anew before the screen's turn comes.
+WorldStartupFeatureJunction::TryCreate WorldStartupFeatureJunction::ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate) {
+    return [this, eventId, tryCreate = std::move(tryCreate)]() -> engine::Maybe<framework::FlowState> {
         const events::EventPtr event = m_services.gameBrisaEventService->BrisaEventService().GetEventById(eventId);
         return event ? tryCreate(m_services, *event) : nullptr;
-    });
+    };
 }
 
 void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework::FlowState> state) {

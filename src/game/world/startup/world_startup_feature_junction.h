@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/base/life.h"
 #include "game/framework/world_scene_services.h"
 #include "kit/presentation/flow/feature_schedule.h"
@@ -65,7 +67,7 @@ protected:
 private:
     using Priority = WorldStartupFeaturePriorityEnum;
     using TryCreate = presentation::ScreenIfStillDue::TryCreate;
-    using TryCreateOfEvent = engine::Maybe<framework::FlowState> (*)(WorldSceneServices& services, events::Event& event);
+    using TryCreateOfEvent = std::function<engine::Maybe<framework::FlowState>(WorldSceneServices& services, events::Event& event)>;
 
     void AddConflict();
     void AddFailedSignIn();
@@ -80,16 +82,19 @@ private:
     void AddEndOfContentIntroduction();
     void AddNotificationQuestion();
     void AddOffer();
+    void AddPrizesOfLevel();
     void AddRating();
     void AddSweepStakes();
     void AddSweepStakesReminder();
 
     engine::Maybe<framework::FlowState> TryCreateEndOfContentIntroduction();
     engine::Maybe<framework::FlowState> TryCreateOffer();
-    bool WillBoardHandOverPrize() const;
 
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
+    // For what may become due before the board takes touches.
+    void AddOnceKnown(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
+    TryCreate ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate);
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);
     void Add(std::shared_ptr<framework::FlowStateFeatureBase> feature);
 
@@ -99,7 +104,9 @@ private:
     }
 
     WorldSceneServices& m_services;
+    engine::Maybe<class FSWaitForWorldSceneInput> m_board;  // that follows by default
     bool m_hasScreensAfterRewards = false;
+    bool m_hasShownNews = false;  // that wasn't known when the screens were lined up
 };
 
 }  // namespace world
