@@ -40,6 +40,7 @@ public:
 
 protected:
     void StateUpdate_Active() override;
+    void StateEntry_Attaching() override;
 };
 
 }  // namespace world_ui
