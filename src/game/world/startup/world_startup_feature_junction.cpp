@@ -61,7 +61,6 @@ WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& ser
 void WorldStartupFeatureJunction::RebuildFeatures() {
     using Self = WorldStartupFeatureJunction;
     m_featureQueue.Clear();
-    m_services.worldHUDService->View().RestPlayButtons();
     m_services.matchmakingTradeService->RefreshCurrentPlayer();
     m_hasScreensAfterRewards = false;
     for (const auto addFeatures : {
@@ -295,7 +294,11 @@ void WorldStartupFeatureJunction::Add(Priority priority, engine::Maybe<framework
 }
 
 void WorldStartupFeatureJunction::Add(std::shared_ptr<framework::FlowStateFeatureBase> feature) {
-    m_hasScreensAfterRewards |= feature->Priority() < static_cast<int>(Priority::PostMatchReward);
+    const auto priority = static_cast<Priority>(feature->Priority());
+    m_hasScreensAfterRewards |= priority < Priority::PostMatchReward;
+    // The opponents' turn goes on while he plays, and so do most levels' rewards; those that don't rest the buttons themselves.
+    const bool letsHimPlay = priority == Priority::PostMatchReward || priority == Priority::MischiefSocialFeatureMoveOpponents;
+    if (!letsHimPlay) m_services.worldHUDService->View().RestPlayButtons();
     m_featureQueue.Add(std::move(feature));
 }
 

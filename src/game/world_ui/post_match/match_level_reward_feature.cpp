@@ -82,8 +82,11 @@ void FSAwaitPostMatchCeremony::StateUpdate_Active() {
 engine::Maybe<framework::FlowState> MatchLevelCompleteFlowStateFeatureSchedular::TryCreateFlowState() {
     const auto account = m_services.accountService->ActiveAccount();
     if (!account) return {};
-    const auto ceremony = MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(m_services, BlocksFlow());
-    if (ceremony) return ceremony;
+    const bool blocksFlow = BlocksFlow();
+    if (const auto ceremony = MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(m_services, blocksFlow)) {
+        if (blocksFlow) m_services.worldHUDService->View().RestPlayButtons();
+        return ceremony;
+    }
     account->DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(RewardHandlingContext::k_matchLevelCompleteContext);
     // Whoever closed the game before they had flown is paid, too. A reward track shows by itself what is new.
     for (auto* event : EventsWithUnseenProgress(m_services)) {

@@ -106,4 +106,9 @@ void FSRewardTrackMedallionCeremonyWait::StateUpdate_Active() {
     if (!IsRewardTrackFilling(m_services)) Stack()->Pop();
 }
 
+void FSRewardTrackMedallionCeremonyWait::StateEntry_Attaching() {
+    m_services.worldHUDService->View().RestPlayButtons();
+    FSWorldBase::StateEntry_Attaching();
+}
+
 }  // namespace world_ui

@@ -39,6 +39,7 @@ public:
 
 protected:
     void StateUpdate_Active() override;
+    void StateEntry_Attaching() override;
 };
 
 }  // namespace world_ui
