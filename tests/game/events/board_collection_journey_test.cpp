@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "calendar_event_journey.h"
+#include "darkness.h"
 #include "engine/app/screen.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
@@ -243,6 +244,19 @@ TEST_F(LiveEventJourneyOfBoardCollection, ItsConclusionGivesEveryRewardThatWaits
     ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] { return Screen() == k_rewards; }));
     ASSERT_TRUE(FinishTurn());
     EXPECT_THAT(granted, testing::IsSupersetOf({"Money 60", "HouseHuntPouch 2", "Dice 3", "Money 250"}));
+}
+
+TEST_F(LiveEventJourneyOfBoardCollection, APouchAndTheGrandPrizeComeOverABoardThatStaysDark) {
+    BeginHunt();
+    CollectUpTo(54);
+    int timesDark = 0;
+    bool isDark = false;
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Continue"}, [&] {
+        if (!std::exchange(isDark, Darkness(Stage()) > 0.5f) && isDark) ++timesDark;
+        return !granted.empty() && CanTap("Roll");
+    }));
+    EXPECT_THAT(granted, testing::IsSupersetOf({"HouseHuntPouch 2", "Money 250"}));
+    EXPECT_EQ(timesDark, 1);
 }
 
 TEST_F(LiveEventJourneyOfBoardCollection, TheBarCountsFromWhatHeHasReachedWhenTheStudioMovesARewardPastHim) {

@@ -229,6 +229,14 @@ protected:
         document.Set("rivals", rivals);
         server.Content().Put(k_event, engine::WriteJson(document));
     }
+    void GivePouchToThird() {
+        constexpr const char* k_event = "events/LightningDash/event.json";
+        std::string text = engine::WriteJson(server.Content().ReadJson(k_event));
+        const std::string coins = R"({"creditType":"Money","currency":"Money","quantity":75})";
+        ASSERT_NE(text.find(coins), text.npos);
+        text.replace(text.find(coins), coins.size(), R"({"creditType":"RewardCardDeck","currency":"BoardPouch","quantity":1})");
+        server.Content().Put(k_event, text);
+    }
     void StartRegistered() {
         StartAtLevel(34);
         ASSERT_TRUE(WaitUntil(Active));
@@ -313,6 +321,7 @@ TEST_F(RaceLiveEventJourney, FromTheFirstWinToAPrizeWithTheGameClosedAtTheFinish
 
 // He has rivals only once he has won something. A link doesn't ask for that.
 TEST_F(RaceLiveEventJourney, WhoWatchesItSeesTheOthersScoresAndTheFinish) {
+    GivePouchToThird();
     StartRegistered();
     ASSERT_TRUE(Open(k_start));
     ASSERT_TRUE(Tap("Play"));
@@ -323,6 +332,10 @@ TEST_F(RaceLiveEventJourney, WhoWatchesItSeesTheOthersScoresAndTheFinish) {
         return score >= 3000 && Sees(std::to_string(score));
     };
     EXPECT_TRUE(Until(leaderIsSeen, 4000)) << "before the finish";
+    ASSERT_TRUE(Tap("FSRewardCardInfoPopup"));
+    EXPECT_TRUE(WaitFor("FSRewardCardInfoPopup")) << "the new rows' buttons are deaf";
+    ASSERT_TRUE(Tap("Close"));
+    ASSERT_TRUE(WaitFor(k_race));
     PassTime(TimeSpan::Minutes(10));
     ASSERT_TRUE(Until([&] { return TheEvent().ShouldShowEndRacePopup() && !TheEvent().IsWaitingForLeaderboardToFreeze(); }, 4000));
     EXPECT_EQ(Screen(), k_race);

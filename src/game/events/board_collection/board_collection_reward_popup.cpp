@@ -2,6 +2,7 @@
 
 #include "game/events/board_collection/board_collection_reward_popup_view.h"
 #include "game/events/ui/reward_granting.h"
+#include "game/framework/world_feature_junction.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/game_account_service.h"
@@ -111,8 +112,7 @@ void FSBoardCollectionEventRewardPopup::GoOn() {
         Stack()->Pop();
         return;
     }
-    auto& junction = m_services.life->New<presentation::GenericFeatureJunction>(std::exchange(m_flowStateScheduler, {}));
-    auto& ceremonies = m_services.life->New<framework::FSFeatureJunction>(junction);
+    framework::FlowState& ceremonies = *world::ShowInARow(m_services, std::exchange(m_flowStateScheduler, {}));
     if (m_hasClaimableGrandPrize) {
         Stack()->Swap(ceremonies);
     } else {

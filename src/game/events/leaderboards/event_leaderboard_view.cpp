@@ -114,9 +114,11 @@ void EventLeaderboardComponent::DisplayLeaderboardScores(const LeaderboardScores
     BuildRows(scores, rewards);
 }
 
-void EventLeaderboardComponent::UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {
+bool EventLeaderboardComponent::UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {
     constexpr auto model = &LeaderboardScore::scoreModel;
-    if (!std::ranges::equal(scores, m_shownScores, {}, model, model)) BuildRows(scores, rewards);
+    if (std::ranges::equal(scores, m_shownScores, {}, model, model)) return false;
+    BuildRows(scores, rewards);
+    return true;
 }
 
 void EventLeaderboardComponent::BuildRows(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards) {

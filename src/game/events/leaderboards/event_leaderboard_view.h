@@ -79,8 +79,9 @@ public:
     void Initialise(content::ContentAbstractionSystem& cas, const presentation::GameLocalisationService& texts,
                     const social::PlayerProfileService& playerProfileService, social::IImageDownloader& imageDownloaderService);
     void DisplayLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
-    // The same for a list that is shown already: it stays where the player has scrolled to, and as it is when nothing has changed.
-    void UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
+    // The same for a list that is shown already: it stays where the player has scrolled to, and as it is when nothing has changed. Whether
+    // there are new rows.
+    bool UpdateLeaderboardScores(const LeaderboardScores& scores, const ILeaderboardRewardProvider& rewards);
     // The player's profile as the backend has it; an empty one when it can't be read.
     static social::BrisaProfile ReadProfile(const leaderboards::ScoreModel& score);
 

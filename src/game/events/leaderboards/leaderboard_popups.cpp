@@ -42,8 +42,8 @@ void FMPopupWithLeaderboard::ShowLeaderboard(const LeaderboardEvent& event, worl
     m_leaderboardComponent->DisplayLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
 }
 
-void FMPopupWithLeaderboard::UpdateLeaderboard(const LeaderboardEvent& event) {
-    m_leaderboardComponent->UpdateLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
+bool FMPopupWithLeaderboard::UpdateLeaderboard(const LeaderboardEvent& event) {
+    return m_leaderboardComponent->UpdateLeaderboardScores(event.LeaderboardScores(), event.RankRewards());
 }
 
 void FMLeaderboardEndPopup::Describe(engine::Fields& f) {

@@ -39,8 +39,8 @@ private:
 class FMPopupWithLeaderboard : public FMTitledEventPopup {
 public:
     void ShowLeaderboard(const LeaderboardEvent& event, world::WorldSceneServices& services);
-    // While it is shown.
-    void UpdateLeaderboard(const LeaderboardEvent& event);
+    // While it is shown. Whether it has new rows, with buttons of their own.
+    bool UpdateLeaderboard(const LeaderboardEvent& event);
     void Describe(engine::Fields& f) override;
 
 private:

@@ -93,7 +93,7 @@ public:
 
 protected:
     void StateUpdate_Interactive() override {
-        m_popup.UpdateLeaderboard(*m_event);
+        if (m_popup.UpdateLeaderboard(*m_event)) InitializeInputs();
         CountingDownTheRace::StateUpdate_Interactive();
     }
 };
