@@ -85,8 +85,9 @@ public:
     bool CanShowSalesPopup(const std::string& saleId) const;
     bool IsSalesPopupAvailable(const std::string& saleId) const;
     void OnSalesPopupViewed(const std::string& saleId);
-    // In one sitting only one thing is offered without being asked for. True for the first who wants to.
+    // In one sitting only one thing is offered without being asked for.
     bool HasOfferLeftInSitting() const { return !m_hasOfferedInSitting; }
+    // True for the first who wants to.
     bool TryTakeOfferOfSitting() { return !std::exchange(m_hasOfferedInSitting, true); }
 
     engine::Maybe<const events::IDynamicOfferEvent> TryGetGMCEventForSale(const std::string& saleId) const;
