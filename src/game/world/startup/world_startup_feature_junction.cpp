@@ -210,9 +210,10 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     });
 }
 
-// Where something new is shown, or something won, all offers wait for his next visit to the board. The reminder below waits for what is
-// new.
+// Where something new is shown, be it the city, or something won, all offers wait for his next visit to the board. The reminder below
+// waits for what is new.
 void WorldStartupFeatureJunction::AddOffer() {
+    if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) return;
     if (m_hasScreensAfterRewards || !m_services.salesService->HasOfferLeftInSitting() || !TryCreateOffer()) return;
     const auto tryOffer = [this] {
         const auto offer = m_hasShownNews ? nullptr : TryCreateOffer();
