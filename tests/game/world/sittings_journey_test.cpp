@@ -114,6 +114,21 @@ TEST_F(SittingsJourney, HeIsOfferedOneThingASitting) {
     EXPECT_EQ(CountUntilBoardIsHis(k_offer), 1);
 }
 
+TEST_F(SittingsJourney, OnHisArrivalInANewCityHeIsOfferedNothing) {
+    StartAtLevel(5);
+    StartAgain({}, 33);
+    CountUntilBoardIsHis(k_offer);
+    Wait(2);
+    ReloadBoard();
+    CountUntilBoardIsHis(k_offer);
+    TakeBreak();
+    Account().Board().SetBoardIndex(1);
+    for (const int expected : {0, 1}) {
+        ReloadBoard();
+        EXPECT_EQ(CountUntilBoardIsHis(k_offer), expected);
+    }
+}
+
 TEST_F(SittingsJourney, OfTwoSalesTheOneThatMattersMoreIsOffered) {
     StartAtLevel(5);
     StartAgain({}, 33);

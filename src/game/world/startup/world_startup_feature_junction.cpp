@@ -173,7 +173,7 @@ engine::Maybe<framework::FlowState> WorldStartupFeatureJunction::TryCreateConclu
 void WorldStartupFeatureJunction::AddEventIntroductions() {
     // Those that begin while he is shown something else follow those that have begun.
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        if (!IsOffer(*event)) AddOnceKnown(Priority::EventIntroduction, id, TryCreateIntroduction);
+        if (!IsOffer(*event)) AddOnceKnown(Priority::EventIntroduction, ForEvent(id, TryCreateIntroduction));
     }
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
         if (!IsOffer(*event)) AddIfDue(Priority::EventIntroduction, id, TryCreateIntroduction);
@@ -209,9 +209,10 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     });
 }
 
-// Where something new is shown, or something won, all offers wait for his next visit to the board. The reminder below waits for what is
-// new.
+// Where something new is shown, be it the city, or something won, all offers wait for his next visit to the board. The reminder below
+// waits for what is new.
 void WorldStartupFeatureJunction::AddOffer() {
+    if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) return;
     if (m_hasScreensAfterRewards || !m_services.salesService->HasOfferLeftInSitting() || !TryCreateOffer()) return;
     const auto tryOffer = [this] {
         const auto offer = m_hasShownNews ? nullptr : TryCreateOffer();
@@ -223,8 +224,8 @@ void WorldStartupFeatureJunction::AddOffer() {
 // What the level's points have brought him turns out when they have reached their events.
 void WorldStartupFeatureJunction::AddPrizesOfLevel() {
     for (const auto& [id, event] : m_services.gameBrisaEventService->BrisaEventService().GetAllEvents()) {
-        AddOnceKnown(Priority::InGameBoostIntroductionRewards, id,
-                     [this](WorldSceneServices&, events::Event& event) { return m_board->TryCreateConclusion(event); });
+        AddOnceKnown(Priority::InGameBoostIntroductionRewards,
+                     ForEvent(id, [this](WorldSceneServices&, events::Event& event) { return m_board->TryCreateConclusion(event); }));
     }
 }
 
@@ -252,7 +253,9 @@ void WorldStartupFeatureJunction::AddRating() { Add(Priority::RateApp, m_service
 
 void WorldStartupFeatureJunction::AddSweepStakes() {
     using Due = sweepstakes::DueSweepStakesPopups;
-    AddIfDue(Priority::SweepStakeIntroduction, [this] { return Due::Introduction(m_services); });
+    const auto tryIntroduction = [this] { return Due::Introduction(m_services); };
+    AddOnceKnown(Priority::SweepStakeIntroduction, tryIntroduction);
+    AddIfDue(Priority::SweepStakeIntroduction, tryIntroduction);
     AddIfDue(Priority::SweepStakeComingSoon, [this] { return Due::ComingSoon(m_services); });
     AddIfDue(Priority::SweepStakeEventEnded, [this] { return Due::EventEnded(m_services); });
 }
@@ -271,9 +274,9 @@ void WorldStartupFeatureJunction::AddIfDue(Priority priority, const std::string&
 }
 
 // Nobody is kept from the board for it: while a level's ceremony plays by itself, the idle board comes next, and shows it later.
-void WorldStartupFeatureJunction::AddOnceKnown(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate) {
+void WorldStartupFeatureJunction::AddOnceKnown(Priority priority, TryCreate tryCreate) {
     if (!m_board) return;
-    const auto tryNews = [this, tryScreen = ForEvent(eventId, std::move(tryCreate))] {
+    const auto tryNews = [this, tryScreen = std::move(tryCreate)] {
         const auto news = world_ui::IsPostMatchCeremonyPlaying(m_services) ? nullptr : tryScreen();
         m_hasShownNews |= static_cast<bool>(news);
         return news;

@@ -93,7 +93,7 @@ private:
     void AddIfDue(Priority priority, const TryCreate& tryCreate);
     void AddIfDue(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
     // For what may become due before the board takes touches.
-    void AddOnceKnown(Priority priority, const std::string& eventId, TryCreateOfEvent tryCreate);
+    void AddOnceKnown(Priority priority, TryCreate tryCreate);
     TryCreate ForEvent(const std::string& eventId, TryCreateOfEvent tryCreate);
     void Add(Priority priority, engine::Maybe<framework::FlowState> state);
     void Add(std::shared_ptr<framework::FlowStateFeatureBase> feature);
