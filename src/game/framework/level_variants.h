@@ -20,7 +20,6 @@ class LocalisedTextLabel;
 }
 
 namespace presentation {
-class AnimationFSMMono;
 class InventoryStreamDestinationMono;
 }  // namespace presentation
 

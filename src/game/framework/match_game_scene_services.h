@@ -10,9 +10,7 @@ class HeroModeService;
 class LevelLossInformationProvider;
 class MatchGameManagerService;
 class PlayerLivesService;
-class RewardHandler;
 class RewardMutatorService;
-class WinStreakService;
 }  // namespace account
 
 namespace analytics {

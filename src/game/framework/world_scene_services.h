@@ -10,10 +10,7 @@ class EndOfContentService;
 class HeroModeService;
 class MatchGameManagerService;
 class PlayerLivesService;
-class RewardHandler;
 class RewardMutatorService;
-class ShardSystemService;
-class WinStreakService;
 }  // namespace account
 
 namespace analytics {
@@ -55,8 +52,6 @@ class RewardTrackEventService;
 }  // namespace events
 
 namespace framework {
-class FlowViewMonoProviderService;
-class GameMessageService;
 class NetActiveTimeSinceStartupProvider;
 class NotificationEvaluatorProviderService;
 class RedirectionService;

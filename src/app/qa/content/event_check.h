@@ -2,10 +2,6 @@
 
 #include "app/qa/content/names.h"
 
-namespace engine {
-class Engine;
-}
-
 namespace qa {
 
 struct Content;

@@ -8,12 +8,6 @@
 #include "game/world_ui/medallions/hud_medallions.h"
 #include "kit/presentation/shared_ui/shared_ui_service.h"
 
-namespace account {
-class GameAccount;
-}
-namespace framework {
-class NotificationEvaluatorProviderService;
-}
 namespace presentation {
 class CurrencyViewBarController;
 class ProfileAvatarViewController;

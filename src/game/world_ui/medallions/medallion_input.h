@@ -10,9 +10,6 @@ class LocalisedTextLabel;
 namespace framework {
 class FlowState;
 }
-namespace presentation {
-class AnimationFSMMono;
-}
 namespace world {
 struct WorldSceneServices;
 }

@@ -19,7 +19,6 @@ class RewardUIElementMono;
 
 namespace world_ui {
 
-class IMedallionRewardCeremonyParticipant;
 class WorldHUDService;
 
 // Something that a level brought for the medallions of one type.

@@ -6,7 +6,6 @@
 #include "engine/base/listeners.h"
 
 namespace engine {
-class Assets;
 class Fields;
 class Screen;
 }  // namespace engine

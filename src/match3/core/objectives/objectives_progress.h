@@ -14,7 +14,6 @@
 
 namespace match3 {
 
-class IEntityLifecycleModule;
 class IGrid;
 class ObjectiveClaimer;
 class ObjectivesProgress;

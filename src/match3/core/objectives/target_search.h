@@ -13,11 +13,9 @@
 namespace match3 {
 
 class IEntity;
-class IEntityTargetModule;
 class IGridLocation;
 class IPassengerEntityDamageSettings;
 class ObjectivesProgress;
-class TrackedObjective;
 
 // Who may be aimed at, each with the contexts that it serves.
 using TargetEntityPool = engine::OrderedMap<IEntity*, std::vector<std::string>>;

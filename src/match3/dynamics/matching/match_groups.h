@@ -8,7 +8,6 @@
 namespace match3 {
 
 class IDebugDrawer;
-class IEntity;
 class IEntityCreditTaker;
 class IEntityMatchable;
 class IGridMatchGroups;

@@ -8,8 +8,6 @@
 
 namespace match3 {
 
-class IGridConnection;
-
 // Makes a piece match others of its colour.
 class EntityColorMatchable : public engine::Living, public IEntityMatchable {
 public:

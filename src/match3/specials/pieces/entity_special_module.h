@@ -6,6 +6,8 @@
 
 namespace match3 {
 
+class IEntitySwappable;
+
 // The special's module; every special has one. Its type chooses the machine that it lives by; a swap with another special makes a combined
 // one.
 class EntitySpecialModule : public IEntitySpecialModule {

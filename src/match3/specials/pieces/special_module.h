@@ -12,7 +12,6 @@ namespace match3 {
 
 class DamagePattern;
 class EntityViewAnimation;
-class IEntitySwappable;
 class IEntityTracker;
 class IPassengerEntityDamageSettings;
 struct EVDAnimationSpecification;

@@ -8,7 +8,6 @@
 #include "services/settings/overrideable_settings_provider.h"
 
 namespace events {
-enum class EventStateCategory;
 class IEndOfContentEvent;
 class IGameBrisaEventService;
 }  // namespace events

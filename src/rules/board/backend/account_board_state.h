@@ -13,7 +13,6 @@ namespace board {
 class CurrentBoardInfoProvider;
 class IBoardInfo;
 class IBoardInfoService;
-class IPropertyInfo;
 
 struct BoardOwnershipState {
     int Level = 0;
