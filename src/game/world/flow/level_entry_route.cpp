@@ -4,6 +4,7 @@
 #include "game/match_scene/popups/level_entry_popup.h"
 #include "game/world/flow/small_popups.h"
 #include "rules/account/progress/end_of_content_service.h"
+#include "services/settings/connectivity_service.h"
 
 namespace world {
 
@@ -21,7 +22,10 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     if (endOfContent.TryGetPlayableEvent()) return NewState<match_scene::FSLevelEntryPopup>();
 
     auto& completed = NewState<FSLevelsContentCompleted>();
-    if (endOfContent.IsEventOnItsWay() || endOfContent.IsPlayerParticipatingInEndOfContent()) {
+    const bool isWaiting = endOfContent.IsEventOnItsWay() || endOfContent.IsPlayerParticipatingInEndOfContent();
+    if (isWaiting && !m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
+        completed.SetViewConfig({"Header[NoInternet]", "Info[NoInternet]"});
+    } else if (isWaiting) {
         const bool isWaitingForRanks = static_cast<bool>(endOfContent.TryGetActiveEndOfContentEvent());
         completed.SetViewConfig(isWaitingForRanks ? ContentCompletedViewConfig{"Info[Event_Over]", "Info[WaitingForResults]"}
                                                   : ContentCompletedViewConfig{"Header[EventLoading_Popup]", "Info[EventLoading_Popup]"});
