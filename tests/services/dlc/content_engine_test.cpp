@@ -254,7 +254,7 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
         Wait(0.1);
         return countFetchesInThreeMinutes();
     };
-    EXPECT_EQ(failIn("/events/"), 0) << "of a catalog that has come all else serves";
+    EXPECT_EQ(failIn("/events/"), 3) << "after 1, 2 and 4 s; all else of this catalog serves";
     EXPECT_EQ(failIn("/contentengine"), 7) << "after 1, 2, 4, 8, 16, 32 and 60 s";
     network.SetOnline(false);
     EXPECT_EQ(countFetchesInThreeMinutes(), 0);

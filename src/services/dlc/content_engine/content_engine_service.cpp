@@ -7,6 +7,14 @@
 
 namespace dlc {
 
+// An event's own file may be gone for good, so a calendar that lacks one is fetched again after 1, 2 and 4 s only.
+static const engine::TimeSpan k_longestPauseForEvent = engine::TimeSpan::Seconds(4);
+
+static bool LacksEvent(const EventCatalogModel& events) {
+    return !events.UnfetchedIds.empty() ||
+           std::ranges::any_of(events.Catalog, [](const auto& entry) { return entry.second.RequestFailed; });
+}
+
 const foundation::IDebug& ContentEngineLog() {
     static const auto debug = foundation::DebugManager::GetDebug<ContentEngineService>();
     return debug;
@@ -79,7 +87,8 @@ void ContentEngineService::HandleUpdate(float) {
         m_focusState = FocusProcessingState::Focused;
     }
     if (const std::optional<bool> isFetched = m_contentCatalogManager.Update()) {
-        m_pauseAfterFailures.OnResult(*isFetched, m_timeService.UtcNow());
+        const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !LacksEvent(StagingContentData().EventCatalog);
+        m_pauseAfterFailures.OnResult(*isFetched && isEnough, m_timeService.UtcNow());
     }
     MakeUpForFailedFetch();
 }
