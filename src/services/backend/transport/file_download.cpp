@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
-#include <fstream>
 #include <mutex>
+#include <optional>
 
+#include "engine/platform/new_file.h"
 #include "services/backend/transport/http_transport.h"
 
 namespace backend {
@@ -16,31 +17,33 @@ public:
     Writer(std::filesystem::path path, std::uint64_t mostBytes) : m_path(std::move(path)), m_mostBytes(mostBytes) {
         std::error_code ignored;
         std::filesystem::create_directories(m_path.parent_path(), ignored);
-        m_file.open(m_path, std::ios::binary | std::ios::trunc);
-        if (!m_file) throw engine::Error("The file " + m_path.string() + " can't be written");
+        m_file.emplace(m_path.string());
     }
 
     bool Receive(std::string_view piece, std::uint64_t totalBytes) override {
         const std::scoped_lock lock(m_lock);
-        if (isAborted || received + piece.size() > m_mostBytes || !m_file.write(piece.data(), static_cast<std::streamsize>(piece.size())))
-            return false;
+        if (isAborted || received + piece.size() > m_mostBytes || !Try([&] { m_file->Write(piece); })) return false;
         total = totalBytes;
         received += piece.size();
-        return true;
+        return received != total || Try([this] { m_file->Sync(); });  // else Close would wait for the device in the middle of a frame
     }
 
     bool IsAborted() const override { return isAborted; }
 
-    // False when not everything could be written.
+    // Whoever finds the file takes it for whole, also when the battery has died since, so its bytes must have reached the device. False
+    // when they haven't.
     bool Close() {
         const std::scoped_lock lock(m_lock);
-        m_file.close();
-        return !m_file.fail();
+        return Try([this] {
+            m_file->Sync();
+            m_file->Close();
+        });
     }
 
     void Discard() {
         isAborted = true;
-        Close();
+        const std::scoped_lock lock(m_lock);
+        m_file.reset();
         std::error_code ignored;
         std::filesystem::remove(m_path, ignored);
     }
@@ -50,10 +53,19 @@ public:
     std::atomic<std::uint64_t> total = 0;
 
 private:
+    static bool Try(const std::function<void()>& write) {
+        try {
+            write();
+            return true;
+        } catch (const engine::Error&) {
+            return false;
+        }
+    }
+
     const std::filesystem::path m_path;
     const std::uint64_t m_mostBytes;
     std::mutex m_lock;
-    std::ofstream m_file;
+    std::optional<engine::NewFile> m_file;
 };
 
 FileDownload::FileDownload(IHttpTransport& transport, const std::string& url, std::string absolutePath, std::uint64_t mostBytes)
