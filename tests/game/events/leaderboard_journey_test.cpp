@@ -1717,7 +1717,7 @@ TEST_F(EndOfContentLiveEventJourney, WhoMissesTheFinalRanksIsToldWhy) {
         Wait(2);
         EXPECT_TRUE(Sees("Please check your internet connection")) << "level " << level;
         SavePicture("RanksMissing");
-        ASSERT_TRUE(Tap("Close"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
         ASSERT_TRUE(WaitFor(k_idle));
     }
     EXPECT_TRUE(WaitsForSeason());

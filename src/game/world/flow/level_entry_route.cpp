@@ -1,6 +1,7 @@
 #include "game/world/flow/level_entry_route.h"
 
 #include "game/events/end_of_content/end_of_content_popups.h"
+#include "game/framework/no_internet_connection_popup.h"
 #include "game/match_scene/popups/level_entry_popup.h"
 #include "game/world/flow/small_popups.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -21,11 +22,11 @@ framework::FlowState& FSGoingToLevelEntryFlow::Destination() {
     if (const auto popup = events::TryCreateDueEndOfContentPopup(m_services)) return *popup;
     if (endOfContent.TryGetPlayableEvent()) return NewState<match_scene::FSLevelEntryPopup>();
 
-    auto& completed = NewState<FSLevelsContentCompleted>();
     const bool isWaiting = endOfContent.IsEventOnItsWay() || endOfContent.IsPlayerParticipatingInEndOfContent();
-    if (isWaiting && !m_services.connectivityService->ConnectivityService().ConnectionStatus()) {
-        completed.SetViewConfig({"Header[NoInternet]", "Info[NoInternet]"});
-    } else if (isWaiting) {
+    if (isWaiting && !m_services.connectivityService->ConnectivityService().ConnectionStatus())
+        return NewState<presentation::FSNoInternetConnectionPopup>();
+    auto& completed = NewState<FSLevelsContentCompleted>();
+    if (isWaiting) {
         const bool isWaitingForRanks = static_cast<bool>(endOfContent.TryGetActiveEndOfContentEvent());
         completed.SetViewConfig(isWaitingForRanks ? ContentCompletedViewConfig{"Info[Event_Over]", "Info[WaitingForResults]"}
                                                   : ContentCompletedViewConfig{"Header[EventLoading_Popup]", "Info[EventLoading_Popup]"});
