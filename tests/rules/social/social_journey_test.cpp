@@ -444,18 +444,20 @@ TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1) << "she trades on with the others";
 }
 
-TEST_F(SocialJourney, ATradeThatNeverWentOutIsNotCountedInTheNextRun) {
+// She has seen the trade, and went home in a tunnel.
+TEST_F(SocialJourney, ATradeThatCouldNotGoOutGoesInTheNextRun) {
     StartFriend();
     StartAsTrader();
-    TradeWithFirstOpponent();
-    const Counts former = Changes();
     server.AddFault({.path = k_states, .times = -1, .status = 503});
-    TradeWithFirstOpponent();
+    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
     server.ClearFaults();
-    Start();
-    ASSERT_TRUE(Refreshed());
-    Wait(2);
-    EXPECT_EQ(Changes(), former);
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        ASSERT_TRUE(Refreshed());
+        EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+    }
+    VisitFriend();
+    EXPECT_EQ(Changes(), theirs);
 }
 
 TEST_F(SocialJourney, WhoChoosesAnotherGameWhileHeIsRegisteredIsFoundByItsLevel) {

@@ -23,7 +23,7 @@ constexpr const char* k_sentTradeKey = "SentTrade";
 
 // What the account says of a trade from before it is sent until the player has his side of it.
 struct SentTrade {
-    GameSharedStateData Record;  // as the opponent has it if it has arrived
+    GameSharedStateData Record;  // as the opponent has it if it has arrived; without transactions until it is sent
     GameSharedStateData::Transactions Transactions;
     bool IsFirst = false;  // between the two: any record of theirs is this one, also when the opponent has taken it in
 
@@ -231,6 +231,11 @@ engine::Task<> MatchmakingTradeService::FinishSentTrade() {
     const std::string note = m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradeKey);
     if (note.empty()) co_return;
     const auto trade = foundation::Json::Deserialize<SentTrade>(note);
+    if (trade.Record.TradeTransactions.empty()) {
+        if (co_await WriteTrade(trade.Record.TargetPlayerId, trade.Transactions))
+            co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
+        co_return;
+    }
     const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
     co_await AwaitCredit();
     // The game of another device may have come meanwhile, and there this trade is finished.
@@ -249,6 +254,13 @@ engine::Task<> MatchmakingTradeService::AwaitCredit() {
 
 engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions) {
     const std::string playerId = PlayerId();
+    const auto keepNote = [this](const SentTrade& trade) {
+        m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(trade));
+        m_gameAccountService.Account().SaveOnDevice();
+    };
+    // The player has seen the trade. Who closes the game in a tunnel has it in the next run.
+    co_await AwaitCredit();
+    keepNote({{opponentId, {}}, transactions});
     // They may have changed since the opponents were looked for. A turn that began while they were read would put off the note's save.
     TradeRecords records;
     do {
@@ -259,9 +271,7 @@ engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, G
         const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
         const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
         const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
-        const SentTrade note{record, transactions, /*IsFirst*/ !entry};
-        m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(note));
-        m_gameAccountService.Account().SaveOnDevice();
+        keepNote({record, transactions, /*IsFirst*/ !entry});
         bool isWritten = false;
         if (sum) {
             isWritten = co_await m_gameSharedStateService.TryUpdate(entry->Id, record);
