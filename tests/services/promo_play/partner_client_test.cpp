@@ -474,6 +474,7 @@ TEST_F(PartnerClient, APaidBundleCountsOnceAndOnlyAWordAboutItIsAVerdict) {
                           {429, R"({"error": "PURCHASE_LIMITS_EXCEEDED"})", NOT_VERIFIED},
                           {422, R"({"error": "PURCHASE_UNDER_REVIEW"})", NOT_VERIFIED},
                           {404, "", NOT_VERIFIED},
+                          {404, R"({"error": 404})", NOT_VERIFIED},
                           {422, R"({"error": "PURCHASE_INVALID_PURCHASE"})", FAILED}}) {
         SCOPED_TRACE(fmt::format("{} {}", c.status, c.body));
         Answer("/purchases/", c.status, c.body);

@@ -47,7 +47,8 @@ inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
     using enum ZendryErrorCode;
     static const std::set<ApprovalStatus> s_undecided{ApprovalStatus::ERROR, ApprovalStatus::PURCHASE_IS_PENDING,
                                                       ApprovalStatus::MISSING_ACCOUNT_LINK, ApprovalStatus::PURCHASE_LIMITS_EXCEEDED};
-    static const std::set<ZendryErrorCode> s_hindrances{UnknownError,
+    static const std::set<ZendryErrorCode> s_hindrances{None,
+                                                        UnknownError,
                                                         InternalServerError,
                                                         EntryGeoBlocked,
                                                         EventVpnBlocked,
@@ -62,9 +63,10 @@ inventory::VerificationState VerdictOf(const backend::HttpResponse& response) {
         if (!approval || s_undecided.contains(approval->status)) return NOT_VERIFIED;
         return approval->status == ApprovalStatus::APPROVED ? PASSED : FAILED;
     }
-    if (const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body))
-        return problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
-    return NOT_VERIFIED;  // also a reason that this game is too old to know
+    const auto problem = TryDeserialise<ErrorProblemDetails>(response.Body);
+    // A gateway may give a number as its error, and this game may be too old to know the reason.
+    const bool isReason = problem && std::ranges::count(engine::EnumValues<ZendryErrorCode>(), problem->error) > 0;
+    return !isReason || problem->isRetryable || s_hindrances.contains(problem->error) ? NOT_VERIFIED : FAILED;
 }
 
 void LogErrorDictionary(const std::string& body) {
