@@ -486,6 +486,35 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
 }
 
+TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    AllowError("Can't write");
+    std::vector<std::string> files, fillings;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(phone.Path())) {
+        if (entry.is_regular_file() && entry.path().extension() != ".new") files.push_back(entry.path());
+    }
+    // Under the names that new versions have while they are written.
+    for (const std::string& file : files) {
+        fillings.push_back(file + ".new.new");
+        fillings.push_back(file.substr(0, file.rfind('.')) + ".staging.ds.new");
+    }
+    std::error_code isThere;
+    for (const std::string& filling : fillings) std::filesystem::create_directory(filling, isThere);
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Defer"));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    Wait(2);
+    SwitchOff();
+    for (const std::string& filling : fillings) std::filesystem::remove(filling, isThere);
+    Start();
+    ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("quantity":2800)", R"("quantity":1)");
+    Start();
+    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    ASSERT_TRUE(Tap("Approve"));
+    ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
+}
+
 // An order that is paid, and of which the game hasn't heard.
 class UnheardPurchaseJourney : public ShopJourney {
 protected:
