@@ -720,6 +720,8 @@ TEST_F(SocialJourney, InATunnelNoTradeIsOfferedThatWouldNotHappen) {
     ASSERT_TRUE(Tap("Social"));
     EXPECT_TRUE(Until([this] { return Sees("No connection"); })) << "and not that he has never traded";
     SavePicture("SocialLogOffline");
+    Game().Network().SetOnline(true);
+    EXPECT_TRUE(Until([this] { return !Sees("No connection"); })) << "after the tunnel";
 }
 
 TEST_F(SocialJourney, WhoIsNoLongerMatchedTradesWithABot) {

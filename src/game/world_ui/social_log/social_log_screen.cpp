@@ -1,5 +1,6 @@
 #include "game/world_ui/social_log/social_log_screen.h"
 
+#include "engine/base/waits.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
@@ -128,15 +129,32 @@ FSSocialLogScreen::FSSocialLogScreen(world::WorldSceneServices& services) : Scre
 
 void FSSocialLogScreen::StateEntry_Attaching() {
     FSTabScreen::StateEntry_Attaching();
+    AskForTrades();
+}
+
+void FSSocialLogScreen::AskForTrades() {
     const social::MatchmakingTradeService& trades = *m_services.matchmakingTradeService;
     m_sharedStateTask = trades.GameSharedStateService().TryGetHistory(trades.PlayerId());
 }
 
 void FSSocialLogScreen::StateUpdate_Active() {
+    constexpr float k_secondsUntilNextTry = 5;
     FSTabScreen::StateUpdate_Active();
-    if (m_sharedStateTask && m_sharedStateTask->IsCompleted())
-        View()->PopulateLogEntries(std::exchange(m_sharedStateTask, std::nullopt)->Result());
+    if (m_sharedStateTask && m_sharedStateTask->IsCompleted()) {
+        const social::TradeRecords records = std::exchange(m_sharedStateTask, std::nullopt)->Result();
+        if (!records.Success) m_pauseAfterFailure = engine::GameSeconds(k_secondsUntilNextTry);
+        View()->PopulateLogEntries(records);
+    }
+    if (m_pauseAfterFailure && m_pauseAfterFailure->IsCompleted()) {
+        m_pauseAfterFailure.reset();
+        AskForTrades();
+    }
     View()->AddEntriesInSight();
+}
+
+void FSSocialLogScreen::StateExit_Active() {
+    m_sharedStateTask.reset();
+    m_pauseAfterFailure.reset();
 }
 
 }  // namespace world_ui

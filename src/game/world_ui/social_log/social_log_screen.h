@@ -85,7 +85,8 @@ private:
     std::optional<content::CASK> m_pictures;
 };
 
-// The tab that lists the player's past trades. It asks for patience until they have been fetched, and says so when they can't be.
+// The tab that lists the player's past trades. It asks for patience until they have been fetched, says so when they can't be, and goes
+// on trying.
 class FSSocialLogScreen : public framework::Screen<FSTabScreen, FMSocialLogScreen, FVSocialLogScreen> {
 public:
     explicit FSSocialLogScreen(world::WorldSceneServices& services);
@@ -93,10 +94,13 @@ public:
 protected:
     void StateEntry_Attaching() override;
     void StateUpdate_Active() override;
-    void StateExit_Active() override { m_sharedStateTask.reset(); }
+    void StateExit_Active() override;
 
 private:
+    void AskForTrades();
+
     std::optional<engine::Task<social::TradeRecords>> m_sharedStateTask;
+    std::optional<engine::Task<>> m_pauseAfterFailure;
 };
 
 }  // namespace world_ui
