@@ -1640,6 +1640,19 @@ TEST_F(EndOfContentLiveEventJourney, WhileItsCalendarIsOnTheWayHeIsNotToldThatAl
     SavePicture("LeagueOnItsWay");
 }
 
+TEST_F(EndOfContentLiveEventJourney, WhoHasClosedItsInvitationIsAskedToJoinWhenHisDiceAreUsedUp) {
+    StartAtLevel(61);
+    ASSERT_TRUE(WaitUntil(Active));
+    ASSERT_TRUE(FinishTurn());
+    Game().Set(account::InventoryTypeEnum::Dice, 0);
+    ASSERT_TRUE(Tap("Roll"));
+    ASSERT_TRUE(Until([&] { return Sees("Join the league"); }));
+    Wait(0.6f);
+    SavePicture("OutOfDiceBeforeTheLeague");
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    EXPECT_TRUE(WaitFor(k_start));
+}
+
 // "Play" would lead into a stage that he wasn't shown.
 TEST_F(EndOfContentLiveEventJourney, ALeagueThatArrivesAsALevelIsOfferedTakesTheOfferBack) {
     StartJoined();

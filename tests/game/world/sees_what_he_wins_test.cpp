@@ -79,7 +79,7 @@ class SeesWhatHeWinsInTheLeague : public CalendarEventJourney<events::EndOfConte
 protected:
     static constexpr const char* k_result = "FSEndOfContentEndPopup";
 
-    // From Monday to Saturday, and on Sunday the next one is announced.
+    // From Monday to Saturday. The next one is known by then.
     void ScheduleLeague() {
         Schedule("TycoonLeague", [this](engine::Value& document) {
             document.Set("calendar", *server.Content().ReadJson("events/TycoonLeague/event.json").Find("calendar"));
@@ -119,12 +119,14 @@ TEST_F(SeesWhatHeWinsInTheLeague, HisPlaceWhenTheNextLeagueIsDueWhateverHeHasNot
     EXPECT_TRUE(Until([&] { return Screen() == k_result; }));
 }
 
+// He plays on from Saturday past midnight, with Saturday's calendar.
 TEST_F(SeesWhatHeWinsInTheLeague, ThatOneIsToComeWhenHeWinsTheLastLevelBetweenTwo) {
     ScheduleLeague();
     GoToNextMonday();
-    clock.Advance(engine::TimeSpan::Days(6));
+    clock.Advance(engine::TimeSpan::Days(5) + engine::TimeSpan::Hours(13));
     StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(60); });
     ASSERT_TRUE(WaitForEvents());
+    PassTime(engine::TimeSpan::Hours(3));
     WinLevel();
     EXPECT_TRUE(TapThrough({"Claim", "ContinueTapDetected"},
                            [&] { return Sees("You have won every level there is. The next league is about to begin!"); }));

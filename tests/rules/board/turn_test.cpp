@@ -121,6 +121,36 @@ TEST_F(BoardRules, APlayerWhoLacksOneDeedAndIsLateIsLedToIt) {
     EXPECT_GT(totals.size(), 4u);
 }
 
+struct OpponentOnTile4 : IBoardOpponents {
+    bool IsActive() const override { return true; }
+    bool ExtraDieAvailable() const override { return true; }
+    void SetExtraDieAvailable(bool) override {}
+    bool CanPlayerOvertakeOpponent() const override { return canMeet; }
+    engine::List<int> OpponentTileIndices() const override { return {4}; }
+    bool canMeet = false;
+};
+
+TEST_F(BoardRules, SoonAfterAMeetingTheThirdDieLeadsToNoOpponentEither) {
+    GiveDeedsButOne();
+    game->Account().Board().Stats.SetStat(account::CurrentActiveBoardStatsEnum::DiceRolled, 200);
+    game->PutTokenOn(33);
+    game->Scene().actions.ExclusivePropertyMode = true;
+    OpponentOnTile4 opponent;
+    game->Scene().actions.SetOpponents(opponent);
+    for (const auto& [canMeet, farthest] : {std::pair{false, 10}, {true, 14}}) {
+        opponent.canMeet = canMeet;
+        std::set<int> totals;
+        for (int roll = 0; roll < 100; ++roll) {
+            game->Service().DiceRoller().SetNumDice(3);
+            game->Service().DiceRoller().RollDice();
+            totals.insert(game->Service().DiceRoller().RolledAmount());
+        }
+        EXPECT_EQ(*totals.begin(), 9);
+        EXPECT_EQ(*totals.rbegin(), farthest);
+    }
+    game->Scene().actions.SetOpponents(nullptr);
+}
+
 TEST_F(BoardRules, AGameKilledInMidWalkStartsAgainWhereItLastStoppedWithNothingGivenTwice) {
     game->Set(InventoryTypeEnum::Dice, 5);
     game->PutTokenOn(37);

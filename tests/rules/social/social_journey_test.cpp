@@ -676,6 +676,23 @@ TEST_F(SocialJourney, ATokenShowsTheFaceOfThePlayerWhomeverTheLastSearchHasFound
     }
 }
 
+TEST_F(SocialJourney, AnOpponentPutsOffTheFigureThatThePlayerPutsOn) {
+    StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });
+    const auto figuresOfOpponents = [this] {
+        std::set<int> figures;
+        for (const auto* opponent : World().mischiefBoardService->OpponentAvatarPresenters())
+            figures.insert(world::MischiefSocialFeatureBoardService::ViewOf(*opponent).GetAvatarVariationIndex());
+        return figures;
+    };
+    const int taken = *figuresOfOpponents().begin();
+    const std::string name = engine::EnumName(static_cast<account::BoardTokenEnum>(taken));
+    Account().SetTag("Token_" + name, true);
+    ASSERT_TRUE(TapAll({"ProfileButtonPressed", "TokenButtonPressed", name.c_str(), "SaveButtonPressed", "CloseButtonPressed"}));
+    EXPECT_EQ(Account().PlayerToken().GetTokenName(), name);
+    EXPECT_EQ(figuresOfOpponents().size(), 2u);
+    EXPECT_FALSE(figuresOfOpponents().contains(taken));
+}
+
 TEST_F(SocialJourney, OfflineABotTradesOnceHoweverOftenThePlayerTaps) {
     setup.isOnline = false;
     StartOnBoard([this](account::GameAccount& account) { MakeTrader(account); });

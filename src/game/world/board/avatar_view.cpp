@@ -1,5 +1,7 @@
 #include "game/world/board/avatar_view.h"
 
+#include <utility>
+
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
 #include "engine/base/main_loop.h"
@@ -44,8 +46,9 @@ void AvatarView::OnLateUpdate() {
 
 bool AvatarView::TrySetAvatarVariation(int index) {
     if (index < -1 || index >= m_avatars.Count()) return false;
-    m_avatarIndex = index;
+    const int former = std::exchange(m_avatarIndex, index);
     for (int design = 0; const auto& avatar : m_avatars) avatar->SetActive(design++ == index);
+    if (former != index) AvatarVariationChanged(former);
     return true;
 }
 

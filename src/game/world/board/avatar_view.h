@@ -6,6 +6,7 @@
 
 #include "engine/base/curve.h"
 #include "engine/base/list.h"
+#include "engine/base/listeners.h"
 #include "engine/base/ref.h"
 #include "engine/scene/component.h"
 #include "rules/board/framework/board_views.h"
@@ -38,6 +39,7 @@ public:
     bool TrySetAvatarVariation(int index) override;
     int GetAvatarVariationIndex() const { return m_avatarIndex; }
     int GetNumAvatarVariations() const { return m_avatars.Count(); }
+    engine::Listeners<int> AvatarVariationChanged;  // with the former one
 
     // Where the token stands; during a hop, where it took off.
     glm::vec3 Position() const override { return m_position; }

@@ -54,7 +54,11 @@ const char* TemplateOfOutOfDice(const WorldSceneServices& services) {
         return hasGoldDice ? "FEATURES/METAGAME/FMOutOfDice Variant GoldDiceWait.prefab"
                            : "FEATURES/METAGAME/FMOutOfDice Variant LevelsCompleted.prefab";
     }
-    return endOfContent.IsPlayerParticipatingInEndOfContent() ? FSOutOfDice::k_endOfContentCasPath : FSOutOfDice::k_genericCasPath;
+    if (endOfContent.IsPlayerParticipatingInEndOfContent()) return FSOutOfDice::k_endOfContentCasPath;
+    // Who has closed the league's invitation finds it on his way to a level.
+    return endOfContent.IsInEndOfContent() && endOfContent.HasEndOfContentEvent()
+               ? "FEATURES/METAGAME/FMOutOfDice Variant JoinLeague.prefab"
+               : FSOutOfDice::k_genericCasPath;
 }
 
 }  // namespace

@@ -105,7 +105,7 @@ void MischiefSocialFeatureBoardService::PlaceOpponents() {
 
 void MischiefSocialFeatureBoardService::CreateOpponents() {
     PlaceOpponents();
-    const auto& player = dynamic_cast<AvatarView&>(BoardService()->PlayerAvatarPresenter().View());
+    auto& player = dynamic_cast<AvatarView&>(BoardService()->PlayerAvatarPresenter().View());
     const int figures = std::max(player.GetNumAvatarVariations(), 1);
     int figure = player.GetAvatarVariationIndex();
     for (const auto& model : m_mischiefSocialFeatureService.OpponentAvatarModels) {
@@ -116,6 +116,7 @@ void MischiefSocialFeatureBoardService::CreateOpponents() {
         BoardService()->BoardPresenter().GetTile(model->TileId)->Trigger(board::Behaviours::OpponentEntered);
         m_opponentAvatarPresenters.Add(&opponent);
     }
+    player.AvatarVariationChanged.Add(this, &MischiefSocialFeatureBoardService::OnPlayerChangedFigure);
     m_services.matchmakingTradeService->OnRefreshCurrentPlayerCompletedEvent.Add(this,
                                                                                  &MischiefSocialFeatureBoardService::LinkMatchmadePlayers);
     LinkMatchmadePlayers();
@@ -129,6 +130,14 @@ auto MischiefSocialFeatureBoardService::CreatePresenter(std::shared_ptr<board::O
     view.SetPositionAndDirection(tile.Position(), tiles.GetDirection(tile));
     view.Billboard().SetFocusTransform(m_services.cameraService->CameraComponent().Object());
     return m_services.life->New<Opponent>(view, std::move(model));
+}
+
+// No opponent wears what he does: whoever has it takes the one that he has put off.
+void MischiefSocialFeatureBoardService::OnPlayerChangedFigure(int former) {
+    const int figure = dynamic_cast<AvatarView&>(BoardService()->PlayerAvatarPresenter().View()).GetAvatarVariationIndex();
+    for (Opponent* const opponent : m_opponentAvatarPresenters) {
+        if (ViewOf(*opponent).GetAvatarVariationIndex() == figure) opponent->View().TrySetAvatarVariation(former);
+    }
 }
 
 // After each search, for the next one finds others. A token shows the face of whoever it stands for.

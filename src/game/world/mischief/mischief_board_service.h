@@ -83,6 +83,7 @@ private:
     void PlaceOpponents();
     void CreateOpponents();
     Opponent& CreatePresenter(std::shared_ptr<board::OpponentAvatarModel> model);
+    void OnPlayerChangedFigure(int former);
     void LinkMatchmadePlayers();
     engine::Task<> MoveOpponents(engine::Listener<> onOpponentsMoved);
     engine::Task<> Traverse(Opponent& opponent, int rolledAmount);

@@ -110,7 +110,20 @@ engine::Task<engine::List<int>> BoardActionService::RollDice(BiasableDiceRoller&
     std::optional<DiceRollBoardSnapshot> snapshot;
     if (BiasingLevel() == BiasingLevelEnum::Full) snapshot = CreateDiceRollSnapshot();
     const DiceConfig config{.MinValuePerDie = die.Min(), .MaxValuePerDie = die.Max()};
-    co_return (co_await m_boardBackend.RequestDiceRoll(std::move(snapshot), config)).Roll;
+    engine::List<int> faces = (co_await m_boardBackend.RequestDiceRoll(snapshot, config)).Roll;
+    if (snapshot && roller.DiceSet().Count() > faces.Count()) faces.Add(ChooseExtraFace(*snapshot, die, faces[0] + faces[1]));
+    co_return faces;
+}
+
+// Soon after a meeting the two dice keep the token away from opponents; so does the third one, which the last opponent gave him.
+int BoardActionService::ChooseExtraFace(const DiceRollBoardSnapshot& board, const DieModel& die, int rolled) const {
+    engine::List<int> faces;
+    for (int face = die.Min(); face <= die.Max(); ++face) faces.Add(face);
+    if (board.Configuration.CanPlayerOvertakeOpponent) return m_random.Choose(faces);
+    const int tile = board.OffsetTile(m_boardService->GetPlayerTokenPositionOnCurrentBoard(), rolled);
+    const auto met = std::ranges::find_if(faces, [&](int face) { return board.HasOpponentAt(board.OffsetTile(tile, face)); });
+    if (met != faces.begin()) faces.erase(met, faces.end());
+    return m_random.Choose(faces);
 }
 
 engine::List<int> BoardActionService::GenerateRandomDiceFacesForTotal(int targetSum, int minValue, int maxValue) const {

@@ -44,7 +44,7 @@ public:
     void SetFreeParkingService(engine::Maybe<const FreeParkingService> service);
     BoardDecks Decks;
 
-    // Decides the faces of two dice.
+    // Decides the faces of two dice, and may do so for a third one.
     engine::Task<engine::List<int>> RollDice(BiasableDiceRoller& roller);
     // Choose a card; none leaves the choice to the deck's weights.
     engine::Task<engine::Maybe<const IChanceCard>> SelectChanceCard(ChanceTileColourEnum colour);
@@ -63,6 +63,7 @@ public:
 private:
     BoardSnapshotProvider SnapshotProvider() const;
     CardCandidateBuilder CandidateBuilder() const;
+    int ChooseExtraFace(const DiceRollBoardSnapshot& board, const DieModel& die, int rolled) const;
     engine::List<SpinnerCandidate> BuildSpinnerCandidates(const IBoardInfo& board) const;
 
     void OnTileInteracted(const ITileInfo& tileInfo, const std::string& behaviourType);
