@@ -241,6 +241,30 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     EXPECT_EQ(TakeCount(), 0) << "which has gone and come back as another page's";
 }
 
+// He has closed a menu over a level and swaps the piece that lay there.
+TEST_F(WidgetTest, ASwipeFromTheLastTapIsSeenAsFarAsItGoes) {
+    Button& cross = ButtonAt("Cross", {{100, 100}, {200, 200}});
+    const Input& input = engine.GetInput();
+    for (const auto& [down, move, up, number] : {std::tuple(InputKind::FingerDown, InputKind::FingerMove, InputKind::FingerUp, 1),
+                                                 {InputKind::MouseDown, InputKind::MouseMove, InputKind::MouseUp, 0}}) {
+        cross.Object().SetActive(true);
+        WaitForNextTap();
+        Send(down, {150, 150}, number);
+        Send(up, {150, 150}, number);
+        cross.Object().SetActive(false);
+        Send(down, {150, 150}, number);
+        EXPECT_FALSE(input.IsPrimaryHeld());
+        Send(move, {250, 150}, number);
+        EXPECT_TRUE(input.DidPrimaryGoDown());
+        EXPECT_EQ(input.PrimaryPosition(), glm::vec2(150, 150));
+        engine.RunFrame(k_frame);
+        EXPECT_TRUE(input.IsPrimaryHeld() && !input.DidPrimaryGoDown());
+        EXPECT_EQ(input.PrimaryPosition(), glm::vec2(250, 150));
+        Send(up, {250, 150}, number);
+        EXPECT_TRUE(input.DidPrimaryGoUp());
+    }
+}
+
 TEST_F(WidgetTest, OfTwoThumbsOnAButtonTheSecondMeansNothingElse) {
     Button& button = ButtonAt("GiveUp", {{0, 0}, {200, 400}});
     ButtonAt("Other", {{200, 0}, {400, 400}});

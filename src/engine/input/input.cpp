@@ -156,6 +156,18 @@ void Input::Claim(int number) {
     if (KnownTouch* touch = FindTouch(number)) touch->isClaimed = true;
 }
 
+void Input::Release(int number, glm::vec2 pressed) {
+    const auto finger = std::ranges::find(m_fingers, number, &Finger::number);
+    if (finger != m_fingers.end()) {
+        KnownTouch& touch = *FindTouch(number);
+        m_waiting.push_front({.kind = InputKind::FingerMove, .number = finger->id, .position = touch.position});
+        touch = {{number, TouchPhase::Began, touch.kind, pressed}};
+    } else if (number < k_buttonCount && m_buttons[Checked(number)].isHeld) {
+        m_waiting.push_front({.kind = InputKind::MouseMove, .position = std::exchange(m_mousePosition, pressed)});
+        m_buttons[Checked(number)] = {.isHeld = true, .wentDown = true};
+    }
+}
+
 List<Touch> Input::Touches() const {
     List<Touch> touches;
     for (const KnownTouch& touch : m_touches) {

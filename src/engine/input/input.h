@@ -68,6 +68,8 @@ public:
 
     // Hides the finger or mouse button from all who ask for its state, for as long as it is down: it belongs to a widget alone.
     void Claim(int number);
+    // Shows it to all again, as if it came down only now, at this pixel.
+    void Release(int number, glm::vec2 pressed);
 
     // Shows the phone's keyboard, clear of the field at this place of the screen; Text events come only in between.
     void StartText(const Rect& field);

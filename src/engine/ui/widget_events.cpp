@@ -188,6 +188,7 @@ void WidgetEvents::Move(Pointer& pointer, glm::vec2 position) {
     const glm::vec2 moved = position - pointer.position;
     pointer.position = position;
     if (!IsSamePlace(pointer.pressPosition, position)) pointer.isNear = false;
+    if (!pointer.isNear && std::exchange(pointer.isHidden, false)) m_engine.GetInput().Release(pointer.number, pointer.pressPosition);
     SceneObject* over = WidgetUnder(pointer);
     pointer.isOverWidget = over;
     if (!over) over = ColliderAt(position);
@@ -222,7 +223,6 @@ void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
 
 void WidgetEvents::Press(Pointer& pointer) {
     const bool isSecondTap = IsSecondTap(pointer.position);
-    if (isSecondTap) m_engine.GetInput().Claim(pointer.number);
     SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
     pointer.isOvertaken = pointer.isDragTaken = false;
@@ -235,7 +235,9 @@ void WidgetEvents::Press(Pointer& pointer) {
     if (pointer.pressed) pointer.fromWorldWhenPressed = glm::inverse(pointer.pressed->WorldMatrix());
     const Ref<SceneObject> pressed = pointer.pressed;
     const auto receiver = over ? over->FindInParents<TouchReceiver>() : nullptr;
-    if (receiver && receiver->IsExclusive()) m_engine.GetInput().Claim(pointer.number);
+    const bool isExclusive = receiver && receiver->IsExclusive();
+    pointer.isHidden = isSecondTap && !isExclusive;
+    if (isSecondTap || isExclusive) m_engine.GetInput().Claim(pointer.number);
 
     if (FindUpwards<ISelectHandler>(over) != Selected().Get()) Select(nullptr);
     Tell<IDragHandler>(draggable, To::Active, [&](IDragHandler& handler) { handler.OnDragPossible(event); });

@@ -63,6 +63,7 @@ private:
         Ref<SceneObject> dragged;
         bool isDown = false;
         bool isNear = false;       // still down about where it was pressed: he means that place
+        bool isHidden = false;     // a second tap, unless he moves on
         bool isOvertaken = false;  // another one has tapped meanwhile what it presses
         bool isDragTaken = false;
         bool isGone = false;  // lifted; known for the rest of the frame

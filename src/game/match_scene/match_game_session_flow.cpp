@@ -138,6 +138,7 @@ void FSMatchGameSession::StateExit_Detaching() {
 
 void FSMatchGameSession::StateUpdate_Active() {
     match3::IMatchGameSession& session = m_services.sessionService->Session();
+    if (const bool isOver = IsBoardOver(); std::exchange(m_areBoostsResting, isOver) != isOver) View()->RestInGameBoosts(isOver);
     if (m_allObjectivesCompleteNotified && !m_levelOutcomeDetermined && session.GridHasSettled()) {
         EndMatch(MatchOutcome::Won);
         Stack()->Push(NewState<FSLevelCompletedHerald>());
@@ -192,10 +193,13 @@ void FSMatchGameSession::BindBoostButtons() {
     if (view) view->InitInGameBoosts(m_inGameBoostButtons, *m_services.matchGameBoostUnlockService);
 }
 
+bool FSMatchGameSession::IsBoardOver() const {
+    return m_allObjectivesCompleteNotified || m_services.sessionService->Session().Moves() == 0;
+}
+
 bool FSMatchGameSession::TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message) {
     const auto* const found = m_inGameBoostButtons.Find(message.InGameBoostType());
-    const bool isOver = m_allObjectivesCompleteNotified || m_services.sessionService->Session().Moves() == 0;
-    if (!found || isOver) return false;  // the board takes none any more, though pieces may still fall
+    if (!found || IsBoardOver()) return false;
     InGameBoost& boost = **found;
     if (boost.Locked && !boost.FreeUseActive) {
         boost.InvokeLockedTooltip();
@@ -312,6 +316,13 @@ void FVMatchGameSession::InitInGameBoosts(const InGameBoosts& boosts, const Matc
         (*boost)->Locked = !boostUnlockService.IsInGameBoostUnlocked((*boost)->Type());
         (*boost)->FreeUseActive = m_services->sessionService->IsUnlimitedInGameBoostTypeActive((*boost)->Type());
         button->SetInGameBoost(**boost);
+    }
+}
+
+void FVMatchGameSession::RestInGameBoosts(bool areResting) {
+    for (framework::IFlowInput* input : m_mono.GetEmbeddedInputs()) {
+        if (dynamic_cast<const FIInGameBoostBtn*>(input))
+            input->SetLocalState(areResting ? framework::FlowInputState::Grey : framework::FlowInputState::Interactive);
     }
 }
 

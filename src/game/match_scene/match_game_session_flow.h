@@ -61,6 +61,8 @@ protected:
 private:
     bool TryHandleButton(const std::string& name);
     bool TryHandlePlacement(const framework::IFlowMessage& message);
+    // Whether it takes no boosts any more, though pieces may still fall.
+    bool IsBoardOver() const;
     bool TryUseBoost(const FIInGameBoostBtn::FIInGameBoostButtonMessage& message);
     void ActivateInGameBoost(account::InGameBoostType type, const std::string& entityType);
     void OnBoostPurchased(account::InventoryTypeEnum type);
@@ -77,6 +79,7 @@ private:
     bool m_allObjectivesCompleteNotified = false;
     bool m_noMovesRemainingNotified = false;
     bool m_levelOutcomeDetermined = false;
+    bool m_areBoostsResting = false;
     InGameBoosts m_inGameBoostButtons;
     account::InGameBoostType m_selectedInGameBoost{};
     std::optional<account::InGameBoostType> m_purchasedInGameBoost;
@@ -101,6 +104,8 @@ public:
 
     // Gives each boost's button what it shows.
     void InitInGameBoosts(const InGameBoosts& boosts, const MatchGameBoostUnlockService& boostUnlockService);
+    // Greys the boosts while the board takes none.
+    void RestInGameBoosts(bool areResting);
 
 protected:
     engine::List<framework::IFlowInput*> FindEmbeddedInputs() override { return m_mono.GetEmbeddedInputs(); }

@@ -6,9 +6,11 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
+#include "engine/ui/button.h"
 #include "event_journey.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/no_internet_connection_popup.h"
+#include "game/match_scene/boosts/in_game_boosts.h"
 #include "game/match_scene/hud/match_hud.h"
 #include "game/match_scene/levels/distribution_disposition.h"
 #include "game/match_scene/match_game_observer.h"
@@ -283,9 +285,13 @@ TEST_F(LevelJourney, ASecondOfferToPlayOnAndALossThatTakesTheLastLife) {
     for (int brokenOff = 0; brokenOff < 4; ++brokenOff, Start()) ASSERT_TRUE(Game().WaitForLevel());
     ASSERT_TRUE(Game().WaitForLevel());
     Game().UseUpMoves();
+    ASSERT_TRUE(WaitFor("FSOutOfMovesHerald"));
+    const engine::SceneObject& boost = Game().Engine().GetStage().Find<InGameBoostButtonMono>()->Object();
+    EXPECT_EQ(boost.Find<engine::Button>()->Look(), engine::WidgetLook::Disabled) << "the board takes none now";
     ASSERT_TRUE(Tap("PurchasedButtonPressed"));
     ASSERT_TRUE(WaitFor("FSMatchGameSession"));
     ASSERT_TRUE(Game().WaitForLevel());
+    EXPECT_TRUE(Until([&] { return CanTap("EntityInGameBoostSingleHit"); }));
     EXPECT_EQ(Game().Level().sessionService->Session().Moves(), 5);
     Game().UseUpMoves();
     ASSERT_TRUE(WaitFor("FSPlayOnPopup"));

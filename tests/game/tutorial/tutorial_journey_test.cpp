@@ -401,8 +401,11 @@ TEST_P(TutorialJourneyOfBoosts, EachIsShownWhenItComes) {
         ASSERT_TRUE(FinishTurn());
         Game().Set(boost, 3);  // the gift that comes before
     }
-    if (level == 7) {  // he goes on by habit, just as the lesson begins
+    if (level == 7) {  // he goes on by habit, just before the lesson begins and just after
         ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+        Wait(0.4f);
+        ASSERT_FALSE(CanTap("EnterLevel"));
+        TapAt({270, 245});
         ASSERT_TRUE(Until([&] { return ShownStep() == lastStep; }));
         Wait(0.3f);
         TapAt({270, 245});

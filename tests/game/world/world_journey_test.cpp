@@ -9,6 +9,7 @@
 #include "engine/scene/template.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/match_scene/popups/level_entry_popup.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/tile_attachments.h"
@@ -293,6 +294,15 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     for (const char* button : {"Settings", "Close", "QuitLevelButtonPressed"}) ASSERT_TRUE(Tap(button)) << button;
     ASSERT_TRUE(WaitFor("FSLevelLostPopup"));
     EXPECT_EQ(lives.GetNumLives(), 4);
+}
+
+TEST_F(WorldJourney, WhoKnowsReadyTapsItsButtonBeforeItTakesTaps) {
+    StartOnBoard([&](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
+    ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
+    Wait(0.4f);
+    ASSERT_FALSE(CanTap("EnterLevel"));
+    TapAt(AreaOf(*Stage().Find<match_scene::FMLevelEntryPopup>()->Object().FindChild("Panel/Plate/EnterLevel")).Centre());
+    EXPECT_TRUE(Game().WaitForLevel());
 }
 
 TEST_F(WorldJourney, ABoostIsOfferedAsTheStudioSellsItOrNotAtAll) {

@@ -9,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/widget_events.h"
+#include "game/match_scene/popups/level_entry_popup.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/world/flow/world_idle.h"
@@ -41,13 +42,19 @@ void HurryService::Update() {
         if (!isIdle) OnTap();
     }
     SetHurried(!isIdle && m_secondsLeft > 0);
-    if (isIdle && m_secondsLeft > 0 && m_awaitedButton && IsHeard(*m_awaitedButton)) {
+    if (m_secondsLeft > 0 && m_awaitedButton && (isIdle || IsBeforeLevel()) && IsHeard(*m_awaitedButton)) {
         m_secondsLeft = 0;
         m_awaitedButton->ForcePress();
     }
 }
 
-bool HurryService::IsBoardIdle() const { return dynamic_cast<const FSWaitForWorldSceneInput*>(m_flowStack.Top().Get()) != nullptr; }
+// Not while another screen comes, or the board comes back.
+bool HurryService::IsBoardIdle() const {
+    const auto top = m_flowStack.Top();
+    return dynamic_cast<const FSWaitForWorldSceneInput*>(top.Get()) && top->CurrentState() == framework::FlowState::State::Active;
+}
+
+bool HurryService::IsBeforeLevel() const { return dynamic_cast<const match_scene::FSLevelEntryPopup*>(m_flowStack.Top().Get()) != nullptr; }
 
 void HurryService::OnTap() {
     constexpr float k_secondsOfATap = 1.2f;

@@ -15,7 +15,7 @@ namespace world {
 
 // Answers an impatient player. While the board isn't idle, a tap that no button takes makes the next moment pass quicker: the token's
 // walk, notices, gifts and the camera's flights. Was it meant for a button of the idle board, such as "Roll", which already shows
-// behind the last gift, that one is pressed as soon as it can be.
+// behind the last gift, or of "Ready?", which he has opened himself, that one is pressed as soon as it can be.
 class HurryService : public framework::IService, public framework::IUpdateSubscriber {
 public:
     static constexpr float k_speed = 3;
@@ -27,6 +27,7 @@ public:
 
 private:
     bool IsBoardIdle() const;
+    bool IsBeforeLevel() const;
     void OnTap();
     void SetHurried(bool isHurried);
 
