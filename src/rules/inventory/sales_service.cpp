@@ -279,6 +279,11 @@ void SalesService::TryActivate(const shop::SaleItem& sale, SaleItemState& state)
         if (!segment.Data || !CanBeSoldHere(*segment.Data)) continue;
         if (!m_setup.shopService.ArePrerequisitesMet(segment.Prerequisites)) continue;
         const std::string& packID = segment.Data->SaleBundle.packID;
+        if (sale.RepeatingSale && state.EndTime.ticks == 0 && NumTimesPurchased(packID) > 0) {
+            // It didn't repeat when he bought it, and was forgotten after its end. So its pause begins now.
+            state.EndTime = Now();
+            return SetSaleItemState(sale, state, SaleItemStateEnum::Expired);
+        }
         const int countBefore = std::exchange(state.NumTimesPackIDPurchased, NumTimesPurchased(packID));
         state.SegmentId = segmentId;
         if (PurchaseLimitMetForPackIDAndActiveSegment(packID)) {

@@ -357,6 +357,16 @@ TEST_F(SalesJourney, AfterItsLastChanceOneStaysAwayForTheWholePauseAndNoLonger) 
     }
 }
 
+// Versions in which it didn't repeat have forgotten it after its end: only the purchase is left.
+TEST_F(SalesJourney, OneThatWasBoughtBeforeTheUpdateIsNotSoldAgain) {
+    StartOnBoard([](account::GameAccount& account) {
+        account.MatchGameProgress().SetLevelIndex(32);
+        account.PurchaseHistory().AddTestEntry("starter", "com.quorvel.game.starter", 2.99);
+    });
+    ASSERT_TRUE(Until([&] { return IsActive("MarketDay"); }));
+    EXPECT_FALSE(IsActive("StarterBundle"));
+}
+
 // Otherwise he would have seen, and used up, what he couldn't buy.
 TEST_F(SalesJourney, WhoStartsInATunnelIsOfferedItWhenItHasAPrice) {
     const auto start = [this](bool isInTunnel) {
