@@ -20,6 +20,7 @@
 #include "game/match_scene/popups/level_quit_popup.h"
 #include "game/match_scene/popups/level_won_popup.h"
 #include "game/match_scene/popups/lives_popups.h"
+#include "kit/content/tree/virtual_utils.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/framework/time/net_active_time.h"
 #include "match3/core/grid/grid.h"
@@ -31,6 +32,7 @@
 #include "rules/analytics/signals/match_game_signals.h"
 #include "rules/inventory/play_on_service.h"
 #include "rules/match_scene/boosts/boost_unlocks.h"
+#include "services/content/game_content_service.h"
 
 namespace match_scene {
 
@@ -94,6 +96,7 @@ void FSMatchGameInitialise::StateEntry_Detaching() {
 void FSLeaveUnplayableLevel::StateFirstEntry_Active() {
     const auto levels = m_services.matchGameManagerService->CurrentLevelParameterProvider();
     foundation::LogUtils::ErrorLog("The level can't be played: " + levels->GetLevelParameters().levelID, true);
+    content::VirtualUtils::ReturnToOwnFiles(m_services.gameContentService->CAS());  // a pack may be why, and then the next try goes well
     if (HasMatchBegun(m_services)) m_services.matchGameManagerService->OnMatchCancelled();
     m_services.playerLivesService->ResetLifeDeductionPromise(false);
     m_services.winStreakService->ResetWinStreakResetPromise(false);

@@ -146,19 +146,22 @@ T& WorldSceneMono::Add(Args&&... args) {
 }
 
 void WorldSceneMono::Kickstart() {
-    FetchAppServices();
-    m_worldSceneServices.performanceContextService->SetHighPerformanceContext();
-    CreateCamera();
-    ChooseLevels();
-    m_worldSceneServices.gameBrisaEventService->UpdateNow(/*force*/ true);  // some have waited until he left his level
-    CreatePresentation();
-    CreateBoardService();
-    CreateMischiefService();
-    CreateBoardRewards();
-    CreateCardServices();
-    CreateCityServices();
-    StartFlow();
-    m_worldSceneServices.gameMessageService->ReceiveEnteredSceneMessage(k_sceneKey);
+    const bool hasBegun = engine::Guarded(typeid(*this), [this] {
+        FetchAppServices();
+        m_worldSceneServices.performanceContextService->SetHighPerformanceContext();
+        CreateCamera();
+        ChooseLevels();
+        m_worldSceneServices.gameBrisaEventService->UpdateNow(/*force*/ true);  // some have waited until he left his level
+        CreatePresentation();
+        CreateBoardService();
+        CreateMischiefService();
+        CreateBoardRewards();
+        CreateCardServices();
+        CreateCityServices();
+        StartFlow();
+        m_worldSceneServices.gameMessageService->ReceiveEnteredSceneMessage(k_sceneKey);
+    });
+    if (!hasBegun) FSWorldInitialise::TryBeginAnew(m_worldSceneServices);
 }
 
 void WorldSceneMono::FetchAppServices() {

@@ -57,6 +57,10 @@ std::string Breaker::Break(Value& value) {
         there = std::move(next);
         return fmt::format("{} {}", place.path, what);
     };
+    if (there.IsText() && !m_names.empty() && m_chance.Int(3) == 0) {
+        const std::string& name = m_chance.Choose(m_names);
+        return become(("is " + name).c_str(), name);
+    }
     switch (m_chance.Int(9)) {
         case 0: place.ChangeHolder([&](auto& holder) { holder.erase(holder.begin() + at); }); return place.path + " is missing";
         case 1:
@@ -85,9 +89,11 @@ std::string Breaker::BreakFile(std::string& bytes) {
         bytes = engine::WriteJson(value);
         return what;
     }
-    switch (m_chance.Int(3)) {
+    switch (m_chance.Int(5)) {
         case 0: bytes.resize(bytes.size() / 2); return "is cut off";
         case 1: bytes.clear(); return "is empty";
+        case 2: bytes = "<!DOCTYPE html><html><body>Please sign in to this network</body></html>"; return "is a web page";
+        case 3: bytes = std::string(100'000, '['); return "is nested without end";
         default: bytes = "{"; return "is nonsense";
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/random.h"
 #include "engine/data/value.h"
@@ -13,6 +14,9 @@ class Breaker {
 public:
     explicit Breaker(engine::Random& chance) : m_chance(chance) {}
 
+    // What a text may name from now on in place of what it should, such as the very file in which it stands.
+    void Confuse(std::vector<std::string> names) { m_names = std::move(names); }
+
     // One thing, anywhere in the value. Answers what.
     std::string Break(engine::Value& value);
     // A file: one thing in it, or, now and then and in clips always, its bytes.
@@ -20,6 +24,7 @@ public:
 
 private:
     engine::Random& m_chance;
+    std::vector<std::string> m_names;
 };
 
 }  // namespace clumsy

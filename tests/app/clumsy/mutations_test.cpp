@@ -106,9 +106,9 @@ public:
 
 // The studio's servers, what they answer, its packs or the saved game hold one to three broken things, from the start or all at once while
 // he plays; or the phone's clock is wrong.
-class Mutations : public ClumsyPlayer, public testing::WithParamInterface<int> {
+class MutatedGame : public ClumsyPlayer {
 protected:
-    Mutations() : ClumsyPlayer(GetParam()), m_breaker(m_chance) { AllowError(""); }
+    explicit MutatedGame(int seed) : ClumsyPlayer(seed), m_breaker(m_chance) { AllowError(""); }
 
     // Those of the device that has just been in his hands.
     void BreakThings() {
@@ -116,13 +116,13 @@ protected:
         m_player = Service<backend::GameManagerService>().Id();
         m_level = Service<account::MatchGameManagerService>().MainLevelParameterProvider()->GetLevelParameters().levelID;
         SwitchOff();
-        static constexpr void (Mutations::* k_ways[])() = {
-            &Mutations::BreakASetting, &Mutations::BreakAnEvent, &Mutations::BreakAPack,    &Mutations::BreakHisLevel,
-            &Mutations::BreakTheSave,  &Mutations::BreakARoute,  &Mutations::BreakTheClock, &Mutations::BreakWhatTheBackendHolds,
-            &Mutations::LoseAFile};
+        static constexpr void (MutatedGame::* k_ways[])() = {
+            &MutatedGame::BreakASetting, &MutatedGame::BreakAnEvent, &MutatedGame::BreakAPack,    &MutatedGame::BreakHisLevel,
+            &MutatedGame::BreakTheSave,  &MutatedGame::BreakARoute,  &MutatedGame::BreakTheClock, &MutatedGame::BreakWhatTheBackendHolds,
+            &MutatedGame::LoseAFile};
         const auto way = k_ways[Draw(std::size(k_ways))];
         for (int things = 1 + Draw(3); things > 0; --things) (this->*way)();
-        m_isFromAfar = way == &Mutations::BreakASetting || way == &Mutations::BreakAnEvent;
+        m_isFromAfar = way == &MutatedGame::BreakASetting || way == &MutatedGame::BreakAnEvent;
     }
 
     // Whatever can be tapped on the board and in a level, and some of what that opens.
@@ -176,6 +176,17 @@ protected:
         for (const std::string& culprit : m_culprits) EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr(culprit)));
     }
 
+    // Has a pack bring one of the game's files with a slip in it.
+    void Slip(const std::string& file, const std::string& right, const std::string& wrong) {
+        m_gameFolder = Game().Engine().GetFolders().PersistentData();
+        SwitchOff();
+        std::string bytes = engine::ReadFile("assets/" + file).value();
+        bytes.replace(bytes.find(right), right.size(), wrong);
+        const fs::path place = fs::path(file).parent_path() / VirtualName(file, bytes);
+        m_packed.clear();
+        PutIntoAPack(file, place, bytes, RecordOf(file, place), false);
+    }
+
     bool m_isFromAfar = false;
 
 private:
@@ -217,40 +228,60 @@ private:
 
     // One that the device has installed.
     void BreakInAPack(const fs::path& file) {
+        m_listsItsBundle = Draw(8) > 0;
+        if (!m_listsItsBundle) Tell("the pack", "its bundle is not listed");
+        std::string bytes = engine::ReadFile("assets" / file).value();
+        const fs::path place = file.parent_path() / VirtualName(file, bytes);
+        Value record = RecordOf(file, place);
+        if (Draw(3) == 0) {
+            Tell(file, "its record: " + m_breaker.Break(record));
+            PutIntoAPack(file, place, bytes, record, false);
+            return;
+        }
+        const auto pathOf = [](fs::path named) { return named.replace_extension().string(); };
+        const std::string other = m_chance.Choose(GameFiles());
+        if (Draw(8) == 0) {
+            Tell(file, "all of it is " + other);
+            bytes = engine::ReadFile("assets/" + other).value();
+        } else {
+            std::vector<std::string> names = {pathOf(file), pathOf(other)};
+            for (const Packed& each : m_packed) names.push_back(pathOf(each.place));  // which may name this one in turn
+            m_breaker.Confuse(std::move(names));
+            Tell(file, m_breaker.BreakFile(bytes));
+            m_breaker.Confuse({});
+        }
+        const std::string problem =
+            ProblemOf([&] { file.stem() == m_level ? (void)match3::ReadLevel(bytes) : (void)engine::ParseJson(bytes); });
+        const bool isRead = file.extension() == ".json" && (place.extension() != ".json" || file.stem() == m_level);
+        PutIntoAPack(file, place, bytes, record, isRead && !problem.empty());
+    }
+
+    static Value RecordOf(std::string file, const fs::path& place) {
+        std::ranges::replace(file, '/', '_');
+        const bool isData = place.extension() == ".json";
+        Value record = Value::Object{{"Name", place.filename().string()}, {"FileSystemPath", file}, {"Priority", 9}};
+        using enum content::VirtualResourceType;
+        record.Set("Type", static_cast<int>(isData ? ConventionalData : AssetBundleResource));
+        if (!isData) record.Set("AssetBundle", Value::Object{{"Name", "Things"}});
+        return record;
+    }
+
+    void PutIntoAPack(std::string file, const fs::path& place, const std::string& bytes, const Value& record, bool isUnreadable) {
         const std::string archive = ReadData("assets/GameContentManifest/GameContentManifest.json")
                                         .Find("dlc_manifest_list")
                                         ->AsArray()[0]
                                         .Find("asset_id")
                                         ->AsText();
         const fs::path folder = fs::path(m_gameFolder) / "DLC" / fs::path(archive).stem();
-        std::string bytes = engine::ReadFile("assets" / file).value();
-        const fs::path place = file.parent_path() / VirtualName(file, bytes);
-        std::string stored = file;
-        std::ranges::replace(stored, '/', '_');
-        const bool isData = place.extension() == ".json";
-        Value record = Value::Object{{"Name", place.filename().string()}, {"FileSystemPath", stored}, {"Priority", 9}};
-        using enum content::VirtualResourceType;
-        record.Set("Type", static_cast<int>(isData ? ConventionalData : AssetBundleResource));
-        if (!isData) record.Set("AssetBundle", Value::Object{{"Name", "Things"}});
-
-        const bool isRecordWhole = Draw(3) > 0;
-        Tell(file, isRecordWhole ? m_breaker.BreakFile(bytes) : "its record: " + m_breaker.Break(record));
-        const std::string problem =
-            ProblemOf([&] { file.stem() == m_level ? (void)match3::ReadLevel(bytes) : (void)engine::ParseJson(bytes); });
-        const bool isRead = file.extension() == ".json" && (!isData || file.stem() == m_level);
-        const bool isUnreadable = isRecordWhole && isRead && !problem.empty();
-        const std::string inPack = (isData ? "Data/" : "AssetBundles/Things/") + stored;
+        std::ranges::replace(file, '/', '_');
+        const std::string inPack = (place.extension() == ".json" ? "Data/" : "AssetBundles/Things/") + file;
         fs::create_directories((folder / inPack).parent_path());
         std::ofstream(folder / inPack) << bytes;
         std::erase_if(m_packed, [&](const Packed& each) { return each.place == place; });
         m_packed.push_back({place, inPack, record, isUnreadable});
 
         Value info = Value::Object{{"Name", k_pack}, {"VirtualMap", TreeOf("")}};
-        if (Draw(8) > 0) {
-            info.Set("AssetBundles", Value::Object{{"Things", Value::Object()}});
-        } else {
-            Tell("the pack", "its bundle is not listed");
-        }
+        if (m_listsItsBundle) info.Set("AssetBundles", Value::Object{{"Things", Value::Object()}});
         std::ofstream(folder / "Info.json") << engine::WriteJson(info);
         Value::Array files;
         for (const Packed& each : m_packed) files.push_back(Value::Object{{"filePath", each.file}, {"sha512Checksum", "dummy-checksum"}});
@@ -363,9 +394,15 @@ private:
     WrongClock m_phoneClock;
     std::string m_gameFolder, m_player, m_level;
     std::vector<Packed> m_packed;
+    bool m_listsItsBundle = true;
     std::set<std::string> m_brokenEvents;
     std::vector<std::string> m_brokenRoutes;
     std::set<std::string> m_culprits;  // which the log must name
+};
+
+class Mutations : public MutatedGame, public testing::WithParamInterface<int> {
+protected:
+    Mutations() : MutatedGame(GetParam()) {}
 };
 
 // MUTATION_SEEDS=2000 makes so many, MUTATION_SEEDS=17-17 CLUMSY_DIARY=1 repeats one and tells its story.
@@ -386,5 +423,25 @@ TEST_P(Mutations, StopNoGameAndCostNothing) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Mutations, Seeds("MUTATION_SEEDS", 3), testing::PrintToStringParamName());
+
+class PackThatLooksSound : public MutatedGame {
+protected:
+    PackThatLooksSound() : MutatedGame(1) {}
+};
+
+TEST_F(PackThatLooksSound, KeepsNoBoardFromBeginning) {
+    constexpr const char* k_slips[][3] = {{"WORLD/BOARD/Board.json", R"("View": "Die3", )", ""},
+                                          {"WORLD/BOARD/Ring.json", R"("0", "1", "2")", R"("0")"}};
+    ASSERT_NO_FATAL_FAILURE(BeginWithAnAccount());
+    Take(phone);
+    ASSERT_TRUE(FindBack());
+    for (const auto& [file, right, wrong] : k_slips) {
+        Slip(file, right, wrong);
+        Take(phone);
+        EXPECT_TRUE(FindBack()) << file;
+        EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr("own files serve again"))) << file;
+        log.errors.clear();
+    }
+}
 
 }  // namespace clumsy

@@ -345,6 +345,33 @@ TEST_F(PacksTest, TheAppsOwnFilesAreAPack) {
     EXPECT_EQ(cas.LoadAllText("DATA/Shop.json"), "{}");
 }
 
+TEST_F(PacksTest, TheAppsOwnFilesServeAgainWherePacksHaveReplacedThem) {
+    const std::string app = engine.Options().assetFolder;
+    std::filesystem::create_directories(app);
+    engine::WriteFile(app + "/Hum.json", Tune("do"));
+    engine::WriteFile(app + "/Shop.json", "{}");
+    AppPack::Mount(packs, app);
+    EXPECT_FALSE(VirtualUtils::ReturnToOwnFiles(cas));
+    const std::string pack = MakePack("V1_ALL_ANY_UNI_NEW")
+                                 .Asset("Hum.json", Tune("re"), 2, "a")
+                                 .Asset("Other.json", Tune("mi"), 2, "a")
+                                 .Data("Shop.json", "[]", 2)
+                                 .Done();
+    const auto read = [this] {
+        return cas.LoadAsset<TestTune>("Hum.json")->notes + " " + cas.LoadAsset<TestTune>("Other.json")->notes + " " +
+               cas.LoadAllText("Shop.json").value();
+    };
+    packs.AddPackWithPath(pack);
+    EXPECT_EQ(read(), "re mi []");
+    EXPECT_TRUE(VirtualUtils::ReturnToOwnFiles(cas));
+    EXPECT_EQ(read(), "do mi {}");
+    EXPECT_THAT(log.errors, ElementsAre(AllOf(HasSubstr("V1_ALL_ANY_UNI_NEW/AssetBundles/a/Hum.json"), HasSubstr("Data/Shop.json"))));
+    EXPECT_FALSE(VirtualUtils::ReturnToOwnFiles(cas));
+    packs.RemovePackWithPath(pack, true);
+    EXPECT_EQ(cas.LoadAllText("Shop.json"), "{}");
+    EXPECT_FALSE(cas.LoadAnyAsset("Other.json"));
+}
+
 TEST_F(PacksTest, RecordsOfBuiltInFilesThatNameEachOtherFindNothing) {
     const std::string path = folder.Path() + "/V1_ALL_ANY_UNI_CIRCLE";
     std::filesystem::create_directories(path);

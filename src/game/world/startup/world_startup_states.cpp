@@ -24,6 +24,7 @@
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world/tiles/railway_service.h"
 #include "game/world_ui/hud/world_hud.h"
+#include "kit/content/tree/virtual_utils.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/time/net_active_time.h"
@@ -36,6 +37,7 @@
 #include "rules/config/game_configuration_service.h"
 #include "rules/experiments/game_experiments_service.h"
 #include "rules/social/mischief/mischief_social_feature_service.h"
+#include "services/content/game_content_service.h"
 
 namespace world {
 
@@ -94,6 +96,16 @@ void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
 
 void FSWorldInitialise::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
+    if (!engine::Guarded(typeid(*this), [this] { Initialise(); })) TryBeginAnew(m_services);
+}
+
+bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
+    if (!content::VirtualUtils::ReturnToOwnFiles(services.gameContentService->CAS())) return false;
+    services.stage->LoadScene(services.stage->SceneName());
+    return true;
+}
+
+void FSWorldInitialise::Initialise() const {
     m_services.worldHUDService->Init(m_services);
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();

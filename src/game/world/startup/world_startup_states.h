@@ -55,12 +55,17 @@ class FSWorldInitialise : public FSWorldStartupStep {
 public:
     using FSWorldStartupStep::FSWorldStartupStep;
 
+    // For a world that can't begin. A pack's file may be why: then the scene begins anew with the game's own ones. False when no pack has
+    // replaced any.
+    static bool TryBeginAnew(const WorldSceneServices& services);
+
 protected:
     void StateEntry_Active() override;
     void StateUpdate_Active() override;
     void StateEntry_Detaching() override;
 
 private:
+    void Initialise() const;
     void InitialiseCity() const;
     // Puts up the city as the player left it; one that they haven't seen waits for its introduction.
     void RestoreCity() const;

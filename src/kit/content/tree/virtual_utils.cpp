@@ -1,10 +1,45 @@
 #include "kit/content/tree/virtual_utils.h"
 
+#include "engine/base/log.h"
+#include "kit/content/packs/app_pack.h"
 #include "kit/content/packs/content_utils.h"
+#include "kit/content/packs/pack_utils.h"
+#include "kit/content/tree/content_abstraction_system.h"
 
 namespace content {
 
 using engine::Maybe;
+
+namespace {
+
+// Each record stays in its place, for its pack takes it away, but leads to the game's own file.
+void ReturnToOwnFilesIn(const VirtualFolderInfo& folder, std::string& replaced) {
+    std::unordered_map<std::string_view, const VirtualResourceInfo*> ownByName;
+    const auto forEach = [&](auto call) {
+        for (const auto& [name, visible] : folder.VirtualResources) {
+            for (VirtualResourceInfo* record = visible.get(); record; record = record->Hides.get()) call(*record);
+        }
+    };
+    forEach([&](const VirtualResourceInfo& record) {
+        if (record.Pack == AppPack::k_name) ownByName[record.NameWithoutExtension()] = &record;
+    });
+    forEach([&](VirtualResourceInfo& record) {
+        const auto own = ownByName.find(record.NameWithoutExtension());
+        if (own == ownByName.end()) return;
+        const bool isOwn = record.Type == own->second->Type && record.FileSystemPath() == own->second->FileSystemPath();
+        if (isOwn && !record.Disabled) return;
+        const std::string file =
+            record.AssetBundle ? PackUtils::GetAssetBundleFileRelativePathInPack(record.AssetBundle->Name + "/" + record.FileSystemPath())
+                               : PackUtils::GetDataFileRelativePathInPack(record.FileSystemPath());
+        replaced += fmt::format("\n    {}/{}", record.Pack, file);
+        record.Type = own->second->Type;
+        record.SetFileSystemPath(own->second->FileSystemPath());
+        record.Disabled = false;
+    });
+    for (const auto& [name, subFolder] : folder.VirtualSubFolders) ReturnToOwnFilesIn(*subFolder, replaced);
+}
+
+}  // namespace
 
 VirtualPathInfo::VirtualPathInfo(Maybe<VirtualFolderInfo> tip) {
     for (; tip; tip = tip->VirtualParent()) m_virtualFolders.insert(m_virtualFolders.begin(), tip);
@@ -60,6 +95,16 @@ std::string_view VirtualUtils::GetSymbolForVirtualResourceType(VirtualResourceTy
         case VirtualResourceType::Resources: return "R";
         default: return "?";
     }
+}
+
+bool VirtualUtils::ReturnToOwnFiles(ContentAbstractionSystem& files) {
+    std::string replaced;
+    if (const auto root = files.GetVirtualFolderFromMap("")) ReturnToOwnFilesIn(*root, replaced);
+    if (replaced.empty()) return false;
+    engine::WriteLog(engine::LogLevel::Error,
+                     "The game's own files serve again in place of these, one of which may be damaged:" + replaced);
+    files.MergeIntoVirtualMap({}, VirtualConflictMode::PrioritizeExisting);  // which tells that the tree has changed
+    return true;
 }
 
 VirtualPathInfo VirtualUtils::CreateSkeletonVirtualResourcePathFromString(std::string_view path, bool isResource) {

@@ -5,6 +5,8 @@
 
 namespace content {
 
+class ContentAbstractionSystem;
+
 // A path of the virtual tree as the folders from its root down. One made from a text owns its folders.
 class VirtualPathInfo {
 public:
@@ -37,6 +39,10 @@ struct VirtualUtils {
     static bool CanLoadVirtualResourceTypeAsData(const VirtualResourceInfo& resource);
     static bool CanLoadExtensionAsTextAsset(std::string_view extension);
     static std::string_view GetSymbolForVirtualResourceType(VirtualResourceType type);
+
+    // Has the game's own files serve again where packs have put others over them: one of these may look sound and be why something
+    // essential fails. False when there are no others.
+    static bool ReturnToOwnFiles(ContentAbstractionSystem& files);
 
     // Makes the folders of a path and, where one is meant, its resource, for the caller to fill in and merge.
     static VirtualPathInfo CreateSkeletonVirtualResourcePathFromString(std::string_view path, bool isResource);
