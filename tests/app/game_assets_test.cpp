@@ -450,6 +450,8 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
         {qa::CheckOffered, "stand_in_content/events/GrandGallery/event.json",
          R"({"Width": 4, "Height": 3, "RevealCosts": [1, 1, 2, 3, 2, 3, 2, 3, 3, 2, 1, 1]},)", "", "Pictures: expected 3"},
         {qa::CheckOffered, "stand_in_content/events/RailwayDig/event.json", R"({"Width": 4, "Height": 4}, )", "", "Stages: expected 5"},
+        {qa::CheckOffered, "stand_in_content/events/MayorsCup/event.json", R"("listed-days-after": 14)", R"("listed-days-after": 0)",
+         "would never get his rewards"},
         {qa::CheckOffered, "stand_in_content/events/MayorsCup/event.json", "[1, 2, 3, 5, 8]", "[1, 2, 3, 5]",
          "custom-payload: MultiplierTiers"},
         {qa::CheckOffered, "stand_in_content/events/GoldenStairs/event.json", R"("ad")", R"("advert")", "way to take a gift \"advert\""},

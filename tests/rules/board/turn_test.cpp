@@ -130,23 +130,23 @@ struct OpponentOnTile4 : IBoardOpponents {
     bool canMeet = false;
 };
 
-TEST_F(BoardRules, SoonAfterAMeetingTheThirdDieLeadsToNoOpponentEither) {
-    GiveDeedsButOne();
-    game->Account().Board().Stats.SetStat(account::CurrentActiveBoardStatsEnum::DiceRolled, 200);
-    game->PutTokenOn(33);
-    game->Scene().actions.ExclusivePropertyMode = true;
+TEST_F(BoardRules, SoonAfterAMeetingTheThirdDieLeadsToNoOtherOpponent) {
+    constexpr int k_wayToHim = 11;
+    game->PutTokenOn(4 + game->Info().TileCount() - k_wayToHim);
     OpponentOnTile4 opponent;
     game->Scene().actions.SetOpponents(opponent);
-    for (const auto& [canMeet, farthest] : {std::pair{false, 10}, {true, 14}}) {
+    game->Scene().actions.GameBiasingLevel = BiasingLevelEnum::Disabled;  // as in the league, so that any total comes up
+    for (const bool canMeet : {false, true}) {
         opponent.canMeet = canMeet;
-        std::set<int> totals;
+        bool isLedToHim = false;
         for (int roll = 0; roll < 100; ++roll) {
             game->Service().DiceRoller().SetNumDice(3);
             game->Service().DiceRoller().RollDice();
-            totals.insert(game->Service().DiceRoller().RolledAmount());
+            const std::vector<int>& shown = game->Scene().views.cup.shown;
+            const int two = shown.at(0) + shown.at(1);
+            isLedToHim |= two + 1 < k_wayToHim && two + shown.at(2) >= k_wayToHim;
         }
-        EXPECT_EQ(*totals.begin(), 9);
-        EXPECT_EQ(*totals.rbegin(), farthest);
+        EXPECT_EQ(isLedToHim, canMeet);
     }
     game->Scene().actions.SetOpponents(nullptr);
 }

@@ -182,6 +182,10 @@ void EventCheck::Check(const std::string& name, Problems& problems) const {
     CheckMembers(event, m_kinds->members, problems);
     const Value& calendar = Required(event, "calendar");
     Within("calendar", problems, [&] { CheckDays(calendar, problems); });
+    const Value& listedAfter = MemberAt(calendar, {"listed-days-after"});
+    const bool hasRewards = MemberAt(event, {"content", "components", "rewards"}).IsArray();
+    if (hasRewards && listedAfter.IsNumber() && listedAfter.AsNumber() <= 0)
+        problems.push_back("calendar: listed-days-after: who isn't there at its end would never get his rewards");
     CheckParts(event, problems);
     CheckNames(event, NamedInEvents(m_content), problems);
     CheckNumbers(event, problems);

@@ -110,18 +110,20 @@ engine::Task<engine::List<int>> BoardActionService::RollDice(BiasableDiceRoller&
     std::optional<DiceRollBoardSnapshot> snapshot;
     if (BiasingLevel() == BiasingLevelEnum::Full) snapshot = CreateDiceRollSnapshot();
     const DiceConfig config{.MinValuePerDie = die.Min(), .MaxValuePerDie = die.Max()};
-    engine::List<int> faces = (co_await m_boardBackend.RequestDiceRoll(snapshot, config)).Roll;
-    if (snapshot && roller.DiceSet().Count() > faces.Count()) faces.Add(ChooseExtraFace(*snapshot, die, faces[0] + faces[1]));
+    engine::List<int> faces = (co_await m_boardBackend.RequestDiceRoll(std::move(snapshot), config)).Roll;
+    if (roller.DiceSet().Count() > faces.Count()) faces.Add(ChooseExtraFace(die, faces[0] + faces[1]));
     co_return faces;
 }
 
-// Soon after a meeting the two dice keep the token away from opponents; so does the third one, which the last opponent gave him.
-int BoardActionService::ChooseExtraFace(const DiceRollBoardSnapshot& board, const DieModel& die, int rolled) const {
+// The third die is a gift of the opponent whom he has just met. It leads to the next one only when each of its faces does.
+int BoardActionService::ChooseExtraFace(const DieModel& die, int rolled) const {
     engine::List<int> faces;
     for (int face = die.Min(); face <= die.Max(); ++face) faces.Add(face);
-    if (board.Configuration.CanPlayerOvertakeOpponent) return m_random.Choose(faces);
-    const int tile = board.OffsetTile(m_boardService->GetPlayerTokenPositionOnCurrentBoard(), rolled);
-    const auto met = std::ranges::find_if(faces, [&](int face) { return board.HasOpponentAt(board.OffsetTile(tile, face)); });
+    if (!m_opponents || !m_opponents->IsActive() || m_opponents->CanPlayerOvertakeOpponent()) return m_random.Choose(faces);
+    const engine::List<int> opponents = m_opponents->OpponentTileIndices();
+    const int tile = m_boardService->GetPlayerTokenPositionOnCurrentBoard() + rolled;
+    const int tileCount = m_boardService->CurrentBoardInfo()->TileCount();
+    const auto met = std::ranges::find_if(faces, [&](int face) { return opponents.Contains((tile + face) % tileCount); });
     if (met != faces.begin()) faces.erase(met, faces.end());
     return m_random.Choose(faces);
 }

@@ -63,7 +63,7 @@ public:
 private:
     BoardSnapshotProvider SnapshotProvider() const;
     CardCandidateBuilder CandidateBuilder() const;
-    int ChooseExtraFace(const DiceRollBoardSnapshot& board, const DieModel& die, int rolled) const;
+    int ChooseExtraFace(const DieModel& die, int rolled) const;
     engine::List<SpinnerCandidate> BuildSpinnerCandidates(const IBoardInfo& board) const;
 
     void OnTileInteracted(const ITileInfo& tileInfo, const std::string& behaviourType);
