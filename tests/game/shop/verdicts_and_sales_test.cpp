@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "engine/base/waits.h"
 #include "event_journey.h"
 #include "game/shop/sales/sales_medallion.h"
@@ -6,6 +8,7 @@
 #include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
+#include "kit/presentation/widgets/horizontal_page_scroller.h"
 #include "rules/inventory/game_iap_service.h"
 #include "rules/inventory/sale_states.h"
 #include "rules/inventory/sales_service.h"
@@ -199,21 +202,39 @@ TEST_F(SalesJourney, ASaleOpensFromItsMedallionHasItsLastChanceAndExpires) {
     EXPECT_FALSE(IsActive("StarterBundle")) << "it begins anew";
 }
 
-TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
-    const auto playOn = [](int number, const char* product = "com.quorvel.game.playon1") {
-        return fmt::format(
-            R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "{1}",
-            "productID_IOS": "com.quorvel.game.ios.playon1", "productID_ZENDRY": "playon1", "payouts": [{{"currency": "Money", "quantity": 1}}]}},
-            "PlayOnItemViewData": {{"DiscountPercentage": 15, "VisibleInCuratedShop": true, "OrderInCuratedShop": {0}}}}})",
-            number, product);
-    };
-    const std::string soldElsewhere = playOn(9, ""), soldByLaterApps = playOn(8, "com.quorvel.game.playon2"),
-                      withdrawn = playOn(7, "com.quorvel.game.withdrawn");
-    server.Content().Put("settings/PlayOn.json",
-                         fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [
+std::string PlayOnBundle(int number, const char* product = "com.quorvel.game.playon1") {
+    return fmt::format(
+        R"({{"PlayOnBundle": {{"packID": "p{0}", "packType": "Bundle", "style": "PlayOn", "productID_GP": "{1}",
+        "productID_IOS": "com.quorvel.game.ios.playon1", "productID_ZENDRY": "playon1", "payouts": [{{"currency": "Money", "quantity": 1}}]}},
+        "PlayOnItemViewData": {{"DiscountPercentage": 15, "VisibleInCuratedShop": true, "OrderInCuratedShop": {0}}}}})",
+        number, product);
+}
+
+std::string PlayOnSettings(const std::vector<std::string>& bundles) {
+    return fmt::format(R"({{"type": "kq.playon-settings-model.v1", "payload": {{"Priority": 1, "JsonTransactionSettings": [
         {{"TransactionCost": {{"InventoryType": "Money", "Amount": 900}}, "TransactionItems": [
-            {{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}}]}}], "PlayOnItems": [{}, {}, {}, {}, {}, {}]}}}})",
-                                     soldElsewhere, soldByLaterApps, withdrawn, playOn(1), playOn(2), playOn(3)));
+            {{"Type": "Quorvel.Game.JsonExtraMovesItem", "Amount": 5}}]}}], "PlayOnItems": [{}]}}}})",
+                       fmt::join(bundles, ", "));
+}
+
+TEST_F(SalesJourney, WhoMayPlayOnSeesHowManyBundlesThereAre) {
+    server.Content().Put("settings/PlayOn.json", PlayOnSettings({PlayOnBundle(1), PlayOnBundle(2)}));
+    Start();
+    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_TRUE(WaitForEvents());
+    ASSERT_TRUE(RefreshSettings());
+    Game().UseUpMoves();
+    ASSERT_TRUE(Until([&] { return CanTap("PurchasedButtonPressed"); }));
+    const auto pips = Game().Engine().GetStage().FindAll<presentation::PageIndicatorPip>();
+    ASSERT_EQ(pips.Count(), 2);
+    for (const auto& pip : pips) EXPECT_GE(AreaOf(pip->Object()).min.y, 0);
+}
+
+TEST_F(SalesJourney, TheShortPageShowsAsManySalesAndPlayOnBundlesAsItMay) {
+    const std::string soldElsewhere = PlayOnBundle(9, ""), soldByLaterApps = PlayOnBundle(8, "com.quorvel.game.playon2"),
+                      withdrawn = PlayOnBundle(7, "com.quorvel.game.withdrawn");
+    server.Content().Put("settings/PlayOn.json",
+                         PlayOnSettings({soldElsewhere, soldByLaterApps, withdrawn, PlayOnBundle(1), PlayOnBundle(2), PlayOnBundle(3)}));
     ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", "com.quorvel.game.festival", "com.quorvel.game.withdrawn");
     server.Content().Put("settings/Sales.json", engine::WriteJson(server.Content().ReadJson("settings/Changed.json")));
     constexpr int k_noSale = 5, k_sale = 18;

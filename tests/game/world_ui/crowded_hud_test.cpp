@@ -47,9 +47,10 @@ protected:
 };
 
 TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMiddle) {
-    setup.width = GetParam().width;
-    setup.height = GetParam().height;
+    setup.width = 540;
+    setup.height = 960;
     ASSERT_NO_FATAL_FAILURE(StartOnABusyDay());
+    Game().Engine().GetScreen().SetSize({GetParam().width, GetParam().height});  // the phone is unfolded
     Game().Engine().GetScreen().SetNotch(0, 0, 0, GetParam().notch);
     Wait(1);
     SavePicture("Crowded" + std::to_string(GetParam().width));
@@ -69,7 +70,7 @@ TEST_P(HudJourneyOnABusyDay, NoMedallionCoversAnotherTheRollButtonOrTheBoardsMid
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Phones, HudJourneyOnABusyDay, testing::Values(Phone{360, 800, 0}, Phone{768, 1024, 0}, Phone{390, 844, 47}));
+INSTANTIATE_TEST_SUITE_P(Phones, HudJourneyOnABusyDay, testing::Values(Phone{360, 800, 0}, Phone{720, 960, 0}, Phone{390, 844, 47}));
 
 // Stands in for an event, and notes that it has heard of the progress.
 class ListeningEvent : public engine::Living, public events::IEventMedallionCeremonyHandler {

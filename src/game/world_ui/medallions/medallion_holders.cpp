@@ -72,8 +72,8 @@ void MedallionViewHolderMono::UpdateLayout() {
 
 void MedallionViewHolderMono::OnUpdate() {
     const auto centre = Centre();
-    const float height = engine::SizeOf(Object(), engine::Axis::Vertical);
-    const bool isResized = std::exchange(m_height, height) != height;
+    const glm::vec2 size = Object().LocalRect().Size();
+    const bool isResized = std::exchange(m_size, size) != size;
     if (isResized || (centre && centre->IsActive() && centre->Children().empty())) UpdateLayout();
 }
 

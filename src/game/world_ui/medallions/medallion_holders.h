@@ -63,7 +63,7 @@ private:
     engine::OrderedMap<MedallionHudAlignmentEnum, engine::Ref<MedallionHolder>> m_holderMap;
     engine::Ref<MedallionHolder> m_fallbackHolder;
     engine::Ref<presentation::LayoutGroupCompanionMono> m_layoutGroupCompanion;
-    float m_height = 0;
+    glm::vec2 m_size{0};
 };
 
 }  // namespace world_ui
