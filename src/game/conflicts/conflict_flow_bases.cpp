@@ -94,7 +94,7 @@ void FSConflictResolutionConfirmationBase::StateEntry_Attaching() {
 IFlowMessage::ProcessResult FSConflictResolutionConfirmationBase::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     if (text != "OK" && text != "Cancel") return FSConflictStep::ProcessMessage(message);
-    if (const auto view = View()) view->SetGoesBack(text == "Cancel");
+    if (const auto view = View()) view->SetMakesWay(text == "Cancel");
     text == "OK" ? OnOptionConfirmed() : OnCancel();
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }

@@ -55,6 +55,12 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
+// Stands where the sign-in did, while the choice is applied. It leaves at once: the old game must not run on as the new player's.
+class FMSocialLinkingWait : public FMConflictWait {
+public:
+    static constexpr const char* k_casPath = "Conflict/SigningIn.prefab";
+};
+
 // What both popups have.
 class FMConflictPopup : public framework::FMAnimated {
 public:
@@ -76,18 +82,18 @@ public:
     void ShowSelection(int index);
 };
 
-// Takes its darkness along, unless the question before comes back.
+// Takes its darkness along, unless another popup follows.
 class FVConflictResolutionConfirmation : public framework::FVAnimated {
 public:
     using FVAnimated::FVAnimated;
 
-    void SetGoesBack(bool goesBack) { m_goesBack = goesBack; }
+    void SetMakesWay(bool makesWay) { m_makesWay = makesWay; }
 
 protected:
-    std::string DismissAnimName() const override { return m_goesBack ? "GoBack" : "Hide"; }
+    std::string DismissAnimName() const override { return m_makesWay ? "MakeWay" : "Hide"; }
 
 private:
-    bool m_goesBack = false;
+    bool m_makesWay = false;
 };
 
 // The chosen game, shown once more before the other one is lost.

@@ -17,6 +17,7 @@ void FSSocialLinkingConflictResolution::OnOptionConfirmed() { SwapTo<FSSocialLin
 void FSSocialLinkingConflictResolutionConfirmation::OnOptionConfirmed() {
     // What waits for the permission does so for the player that the device is about to leave.
     m_services.gameLocalNotificationService->HasNotificationsPermission.ValueChanged.Clear();
+    if (const auto view = View()) view->SetMakesWay(true);
     SwapTo<FSAwaitSocialLinkingConflictResolution>();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/conflicts/conflict_flow_bases.h"
+#include "game/conflicts/conflict_views.h"
 #include "services/backend/core/contracts.h"
 
 // The partner account that the player has signed in with belongs to another player. Either way the device becomes that player;
@@ -25,9 +26,10 @@ protected:
     void OnCancel() override { SwapTo<FSSocialLinkingConflictResolution>(); }
 };
 
-class FSAwaitSocialLinkingConflictResolution : public FSAwaitConflictResolutionBase {
+class FSAwaitSocialLinkingConflictResolution
+    : public framework::Screen<FSAwaitConflictResolutionBase, framework::LoadedWhenNeeded<FMSocialLinkingWait>> {
 public:
-    using FSAwaitConflictResolutionBase::FSAwaitConflictResolutionBase;
+    using Screen::Screen;
 
 protected:
     std::optional<bool> HasSucceeded() override;

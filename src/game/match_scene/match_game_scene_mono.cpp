@@ -53,6 +53,7 @@
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/account/rewards/reward_mutator_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/shards/shard_system_service.h"
 #include "rules/analytics/signals/match_game_signals.h"
 #include "rules/board/rewards/corner_rewards.h"
@@ -233,6 +234,7 @@ MatchGameSessionService::Services MatchGameSceneMono::ServicesOfSession() {
         .backgroundHandler = *m_matchGameBackgroundHandler,
         .gameMessageService = *app.GetService<framework::GameMessageService>(),
         .scoreSender = *app.GetService<events::LeaderboardScoreSendingService>(),
+        .conflicts = *app.GetService<account::GameAccountConflictMonitoringService>(),
         .highlighting = *tutorial::GameHighlightingSystem::Find(),
         .debugDrawer = m_debugDrawer.Get(),
     };

@@ -15,6 +15,7 @@
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
+#include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/config/game_configuration_service.h"
 #include "rules/framework/game_message_service.h"
 
@@ -114,6 +115,8 @@ void MatchGameSessionService::OnMatchEnded(MatchOutcome outcome) {
     m_services.postMatchGameObservationReactor.CollectAndBankEventProgress();
     m_services.gameAccountService.Account().SaveOnDevice();
     m_services.scoreSender.SendScoresToLeaderboard();
+    // His other device may have gone on meanwhile. Then he chooses before he is shown what this level has brought.
+    m_services.conflicts.LookAtBackend();
 }
 
 }  // namespace match_scene

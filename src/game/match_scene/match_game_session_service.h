@@ -7,6 +7,7 @@
 #include "rules/match_scene/match_result.h"
 
 namespace account {
+class GameAccountConflictMonitoringService;
 class GameAccountService;
 class HeroModeService;
 class MatchGameManagerService;
@@ -60,6 +61,7 @@ public:
         MatchGameBackgroundHandlerMono& backgroundHandler;
         framework::GameMessageService& gameMessageService;
         events::IScoreSender& scoreSender;
+        account::GameAccountConflictMonitoringService& conflicts;
         const tutorial::GameHighlightingSystem& highlighting;
         engine::Maybe<match3::IDebugDrawer> debugDrawer;
     };

@@ -5,6 +5,7 @@
 #include "board_journey.h"
 #include "engine/app/folders.h"
 #include "game/framework/game_transition_service.h"
+#include "game/rewards/streams/inventory_stream_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
 #include "rules/account/saving/player_state_service.h"
@@ -941,6 +942,19 @@ protected:
         Account().Inventory().ModifyQuantity(Money, 500, {account::CurrencyChangeReason::Award, "test", 1});
         Account().SetPendingSaveFlag();
     }
+    std::set<std::string> ScreensFromAWonLevelToTheQuestion() {
+        EXPECT_TRUE(Tap("LevelEntryButtonPressed"));
+        EXPECT_TRUE(TapThrough({"EnterLevel", "Continue"}, [] { return match_scene::MatchGameSceneMono::Instance().Get() != nullptr; }));
+        EXPECT_TRUE(Game().WaitForLevel());
+        SaveFromTablet();
+        Game().ReachObjectives();
+        std::set<std::string> screens;
+        EXPECT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed", "Claim"}, [&] {
+            screens.insert(Screen());
+            return CanTap(k_keepDevice);
+        }));
+        return screens;
+    }
     void WinSomethingAndBeAsked() {
         ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
         WinSomething();
@@ -968,6 +982,43 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, SoDoesWhoLeftAgainBeforeTheAnswerOf
     Wait(1);
     PutAwayAndComeBack();
     EXPECT_TRUE(Until([&] { return Shown().level == k_onTablet.level; }));
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoWinsALevelIsAskedBeforeHeIsShownWhatItBrings) {
+    EXPECT_THAT(ScreensFromAWonLevelToTheQuestion(), testing::Not(testing::Contains("FSRewardBase")));
+}
+
+// The level's prize has come by then, but a new boost's lesson waits.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, OnASlowNetworkHeIsAskedBeforeWhatIsStillToCome) {
+    server.AddFault({.path = "/player-state", .method = "GET", .delivery = {.delaySeconds = 4}});
+    const std::set<std::string> screens = ScreensFromAWonLevelToTheQuestion();
+    EXPECT_THAT(screens, testing::Contains("FSRewardBase"));
+    EXPECT_THAT(screens, testing::Not(testing::Contains("FSConceptIntroductionRewardPopup")));
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, TheButtonsDoNotComeInOnlyToGoAgain) {
+    ASSERT_NO_FATAL_FAILURE(ComeBackToAScreenOverTheBoard());
+    WinSomething();
+    ASSERT_TRUE(Tap("Close"));
+    bool haveCome = false;
+    ASSERT_TRUE(Until([&] {
+        haveCome |= *World().sharedUIService->View().TryGetSharedUIState(framework::WorldHUDTypes::DiceAndRollButtons);
+        return CanTap(k_keepDevice);
+    }));
+    EXPECT_FALSE(haveCome);
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, HeSeesTheTurnsPrizeArriveBeforeHeIsAsked) {
+    constexpr int k_treasureCrate = 4;
+    WinSomething();
+    ASSERT_TRUE(Roll(k_treasureCrate, {.TreasureCrateNameSequence = {"OldCoat"}}));
+    PutAwayAndComeBack();
+    bool hasFlown = false;
+    ASSERT_TRUE(TapThrough({"Close"}, [&] {
+        hasFlown |= World().inventoryStreamService && World().inventoryStreamService->NumberActiveStreamSequences() > 0;
+        return CanTap(k_keepDevice);
+    }));
+    EXPECT_TRUE(hasFlown);
 }
 
 // The look's answer is of before, and he would send his own once more.

@@ -414,6 +414,27 @@ TEST_F(SocialJourney, WhatTheTabletHasFinishedThePhoneDoesNotFinishAgain) {
     EXPECT_EQ(Changes(), mine);
 }
 
+// She put the phone away before the answer came, and the tablet has gone on from there.
+TEST_F(SocialJourney, NorWhenItsAnswerComesAfterTheTabletsGame) {
+    StartFriend();
+    StartAsTrader();
+    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 15}});
+    TradeWithFirstOpponent();
+    Account().SaveEverywhere();
+    Wait(2);
+    server.Db().Run(R"(UPDATE player_states SET tag = 'of-tablet', data = json_remove(json_set(data,
+        '$.AccountData.Strings.m_data.FollowedSaves', substr(json_extract(data, '$.AccountData.Strings.m_data.ClientSaveTag'), 1, 12),
+        '$.AccountData.Strings.m_data.SavedBelongings', 'of-the-tablet', '$.AccountData.Ints.m_data.MGP_LevelIndex', ?,
+        '$.AccountData.Strings.m_data.ClientSaveTag', 'of-the-tablet_123456789'), '$.AccountData.Strings.m_data.SentTrade')
+        WHERE player = ?)",
+                    {k_level + 1, Trades().PlayerId()});
+    Account().SaveEverywhere();
+    ASSERT_TRUE(TapThrough({"Claim", "Close"}, [&] { return Account().MatchGameProgress().GetLevelIndex() == k_level + 1; }));
+    const Counts ofTablet = Changes();
+    Wait(15);
+    EXPECT_EQ(Changes(), ofTablet);
+}
+
 // Nobody misses the friend's side, and she has seen her own.
 TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     const std::string friendsId = StartFriend();

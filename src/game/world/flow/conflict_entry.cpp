@@ -8,6 +8,7 @@ namespace world {
 framework::FlowState& NewConcurrentPlayConflictFlow(WorldSceneServices& services) {
     using Contestant = presentation::SharedUIPortableContestant<framework::WorldHUDTypes>;
     const conflicts::ConflictFlow flow{.contestant = std::make_shared<Contestant>(*services.sharedUIService, HideWorldHUD(2))};
+    flow.contestant->PresentBids();
     return services.life->New<conflicts::FSAwaitConcurrentPlayConflictResolutionSync>(services, flow);
 }
 

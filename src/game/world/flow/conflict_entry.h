@@ -8,7 +8,7 @@ class FlowState;
 
 namespace world {
 
-// The first step of settling a conflict with another device's game. The HUD stays hidden until the last.
+// The first step of settling a conflict with another device's game. From now until the last the HUD is hidden.
 framework::FlowState& NewConcurrentPlayConflictFlow(WorldSceneServices& services);
 
 }  // namespace world

@@ -46,6 +46,12 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
 
 std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
 
+// Else the HUD would come in only to go again.
+void FSWaitForWorldSceneInput::OnWillForeground() {
+    if (IsConflictDue()) m_conflictFlow = TryCreateConflictFlow();
+    FSWorldBase::OnWillForeground();
+}
+
 void FSWaitForWorldSceneInput::StateEntry_Active() {
     m_services.accountService->Account().SettleExchange();
     m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
@@ -67,8 +73,9 @@ void FSWaitForWorldSceneInput::StateUpdate_Active() {
     // What isn't saved would count as not played. A remote save would only meet the conflict again.
     if (account::GameAccount& account = m_services.accountService->Account(); account.HasPendingSaveRequest())
         account.RequestSave(/*local*/ true, /*remote*/ !isConflictDue);
-    if (isConflictDue) {
-        Stack()->Push(NewConcurrentPlayConflictFlow(m_services));
+    if (isConflictDue && !m_conflictFlow) m_conflictFlow = TryCreateConflictFlow();
+    if (const auto conflict = std::exchange(m_conflictFlow, nullptr)) {
+        Stack()->Push(*conflict);
         return;
     }
     if (m_services.salesService->DynamicOfferEventsChangedLatch()) m_services.worldHUDService->View().RefreshGameFeatureMedallions();
@@ -140,6 +147,11 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
     // Wiping the device would take away the only means to have the partner's half deleted too.
     if (deletion.IsPartnerRequestOpen()) return NewState<world_ui::FSDeleteDataRequestPopup>();
     return NewState<world_ui::FSOfflineDeletionInfoPopup>();
+}
+
+// Not while something that he has won still flies to the counters.
+engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::TryCreateConflictFlow() {
+    return world_ui::IsPostMatchCeremonyPlaying(m_services) ? nullptr : &NewConcurrentPlayConflictFlow(m_services);
 }
 
 bool FSWaitForWorldSceneInput::IsConflictDue() {

@@ -31,6 +31,7 @@ public:
     explicit FSWaitForWorldSceneInput(WorldSceneServices& services);
 
     std::string TabToFocus(std::string_view) const override;
+    void OnWillForeground() override;
     // What the player has won in this event, on the way or at its end. What stays due though he has seen it doesn't come again.
     engine::Maybe<FlowState> TryCreateConclusion(events::Event& event);
 
@@ -54,6 +55,7 @@ private:
     engine::Maybe<FlowState> DueEventIntroduction();
     engine::Maybe<FlowState> DeletionScreen();
     bool IsConflictDue();
+    engine::Maybe<FlowState> TryCreateConflictFlow();
     FlowState& BeginTurn();
     bool CheckFollowCameraInterrupted() const;
 
@@ -61,6 +63,7 @@ private:
     WorldCameraInputControlModule m_cameraInputModule;
     const WorldCameraContestant m_worldCameraInputControlContestant = BidForCamera(m_cameraInputModule, 0);
     engine::OrderedMap<std::string, events::EventStateCategory> m_shownConclusions;  // that are still due, with their events' states
+    engine::Maybe<FlowState> m_conflictFlow;                                         // which is about to begin
     bool m_looksForDueScreens = true;                                                // until that fails, and from the next turn on again
     bool m_unhandledConflictSeen = false;
     bool m_playerNotifiedOfOfflineDeletion = false;

@@ -51,6 +51,7 @@ framework::FSFeatureJunction& WorldStartupFeatureJunction::Create(WorldSceneServ
 WorldStartupFeatureJunction::WorldStartupFeatureJunction(WorldSceneServices& services,
                                                          std::shared_ptr<framework::FlowStateFeatureBase> exitFeature)
     : m_services(services) {
+    services.conflictService->ConflictStateChangedEvent.Add(this, &WorldStartupFeatureJunction::OnConflictStateChanged);
     m_exitFeature = std::move(exitFeature);
     if (m_exitFeature) return;
     m_board = services.life->New<FSWaitForWorldSceneInput>(services);
@@ -89,8 +90,19 @@ void WorldStartupFeatureJunction::RebuildFeatures() {
 }
 
 void WorldStartupFeatureJunction::AddConflict() {
-    if (!m_services.conflictService->ShouldEnterConflictResolutionFlow() || m_services.playerDataDeletionService->IsToGoOn()) return;
-    Add(Priority::ConcurrentPlayConflict, NewConcurrentPlayConflictFlow(m_services));
+    const auto isDue = [this] {
+        return m_services.conflictService->ShouldEnterConflictResolutionFlow() && !m_services.playerDataDeletionService->IsToGoOn();
+    };
+    if (!isDue()) return;
+    const TryCreate tryConflict = [this, isDue] { return isDue() ? &NewConcurrentPlayConflictFlow(m_services) : nullptr; };
+    Add(std::make_shared<presentation::ScreenIfStillDue>(tryConflict, static_cast<int>(Priority::ConcurrentPlayConflict)));
+}
+
+// What is still lined up would be shown of a game that he may give up.
+void WorldStartupFeatureJunction::OnConflictStateChanged(account::GameAccountConflictMonitoringService& monitor) {
+    if (monitor.ConflictState() != account::GameAccountConflictStateEnum::ConflictConfirmed) return;
+    AddConflict();
+    Add<world_ui::FSAwaitPostMatchCeremony>(Priority::ConcurrentPlayConflict);
 }
 
 void WorldStartupFeatureJunction::AddFailedSignIn() {
@@ -306,6 +318,7 @@ void WorldStartupFeatureJunction::Add(std::shared_ptr<framework::FlowStateFeatur
 }
 
 void WorldStartupFeatureJunction::OnExit() {
+    m_services.conflictService->ConflictStateChangedEvent.Remove(this, &WorldStartupFeatureJunction::OnConflictStateChanged);
     m_services.accountService->Account().SetPendingSaveFlag();
     m_services.rewardCardDeckService->PurgeInvalidDecks();
 }

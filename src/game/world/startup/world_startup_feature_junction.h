@@ -70,6 +70,7 @@ private:
     using TryCreateOfEvent = std::function<engine::Maybe<framework::FlowState>(WorldSceneServices& services, events::Event& event)>;
 
     void AddConflict();
+    void OnConflictStateChanged(account::GameAccountConflictMonitoringService& monitor);
     void AddFailedSignIn();
     void AddNotices();
     void AddIntroductions();

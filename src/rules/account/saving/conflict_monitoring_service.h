@@ -35,10 +35,10 @@ enum class GameAccountConflictStateEnum {
     ConflictResolved,
 };
 
-// Notices when another device has gone on with the game: at the start, when the player comes back to the app, and when a remote save
-// meets what the other has saved. Where nothing was played here since, the other's game is taken over; where both have gone on, it
-// fetches both and applies the one that the player keeps. The screens poll its state and call its three steps. From the conflict to
-// its acknowledgement no remote save goes out.
+// Notices when another device has gone on with the game: at the start, when the player comes back to the app, after a level, and when a
+// remote save meets what the other has saved. Where nothing was played here since, the other's game is taken over; where both have gone on,
+// it fetches both and applies the one that the player keeps. The screens poll its state and call its three steps. From the conflict to its
+// acknowledgement no remote save goes out.
 class GameAccountConflictMonitoringService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
 public:
     static constexpr int k_retryPauseSeconds = 60;

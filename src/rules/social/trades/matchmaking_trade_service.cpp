@@ -296,6 +296,8 @@ engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string
 // A turn that has begun since the record was written doesn't put it off: there is nothing left but this to say what was traded.
 engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts) {
     while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
+    // Another device's game may have come meanwhile, which has finished this trade or knows nothing of it.
+    if (reverseAmounts && !m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey)) co_return;
     engine::List<events::Shard> shards;
     for (const auto& [rewardId, transaction] : transactions) {
         if (!IsCredible(rewardId, transaction.Quantity)) continue;
@@ -305,7 +307,6 @@ engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transa
         shards.Add(std::move(shard));
     }
     if (shards.size() != transactions.size()) foundation::LogUtils::WarningLog("A trade held shards that no trade can bring");
-    if (reverseAmounts) m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
     OnHandleRewardsEvent.Raise(shards);
 }
 

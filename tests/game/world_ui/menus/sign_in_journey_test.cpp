@@ -482,6 +482,7 @@ TEST_F(SocialJourneyOfASignIn, WhatShePlayedLastIsStillHersAfterASignOut) {
     Start();
     ASSERT_TRUE(IsOnBoard());
     ASSERT_TRUE(TapAll({"Settings", "Save", "SignInWithGoogle", "Anna", "Option1", "OK"}));
+    EXPECT_TRUE(Until([&] { return SeesThatItGoesOn(); }, 60)) << "buttons that don't obey";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Game().Count(account::InventoryTypeEnum::Money), 98765);
 }
