@@ -26,6 +26,13 @@ std::vector<std::string> PlacesOf(const IDLCFileManifestInterface& entry, const 
     return entry.GetDLCFileType() == DLCFile::Type::Zip ? std::vector{file, DLCFileZip::GetInstallPath(file)} : std::vector{file};
 }
 
+// Former versions kept events' files under their plain names. Fetched anew, they would be installed only after the next level, and their
+// events would be gone until then.
+void TakeOver(foundation::IFileSystem& files, const std::string& formerPath, const std::string& path) {
+    const std::string former = files.ConvertToRelativePath(formerPath), next = files.ConvertToRelativePath(path);
+    if (files.FileExists(former) && !files.FileExists(next)) files.MoveFileAndOverwrite(former, next);
+}
+
 }  // namespace
 
 std::vector<std::string> IDLCFileCatalog::GetDLCFileIdsForFilter(const DLCFileFilterDelegate& filter) const {
@@ -79,6 +86,7 @@ Task<> DLCFileCatalog::LoadDLCManifest(std::shared_ptr<const IDLCManifestInterfa
         const std::string unique =
             FileLoader::GetUniqueFilepath(loader.installBaseFolderPath, entry->GetSourceURL(), entry->GetDLCFileType());
         engine::Guarded(entry->GetSourceURL(), [&] {
+            if (!hasChecksums && !isContested && places.size() == 1) TakeOver(m_environment.fileSystem, places.front(), unique);
             if (auto file = loader.CreateDLCFile(*entry, hasChecksums && !isContested ? places.front() : unique))
                 ManageValidFile(std::move(file));
         });

@@ -190,7 +190,13 @@ void Event::RememberRun() {
 }
 
 bool Event::HasBegunForPlayer() const {
-    return IsDefaultEventStarted() && GetSavedDataOfType<SavedDataEvent>().RunEndTime != engine::DateTime();
+    if (!IsDefaultEventStarted()) return false;
+    const SavedDataEvent& saved = GetSavedDataOfType<SavedDataEvent>();
+    if (saved.RunEndTime != engine::DateTime()) return true;
+    // Former versions noted no run. What he has collected in one that is over tells that he was in it, and he hasn't seen its end.
+    const auto& collected = GetSavedDataOfType<SavedDataCollectedItems>().CollectedItems;
+    const bool isEndUnseen = saved.EndTime == engine::DateTime() && UtcNow() > m_endTime;
+    return isEndUnseen && std::ranges::any_of(collected, [](const auto& entry) { return entry.second > 0; });
 }
 
 bool Event::IsPast() const { return StateCategory() == EventStateCategory::Terminated || GetSavedDataOfType<SavedDataEvent>().IsPast; }

@@ -1220,6 +1220,18 @@ TEST_F(MultiplierLiveEventJourney, TheWinnerIsPaidOnceThoughHeStaysAwayForDays) 
     EXPECT_EQ(std::ranges::count(granted, "Money 400"), 1) << "the last reward on the way";
 }
 
+// Former versions didn't note in which run of an event he has played.
+TEST_F(MultiplierLiveEventJourney, SoIsWhoComesBackWithAnUpdateOfTheGame) {
+    StartWithCups(900);
+    Events().GetSavedDataOfType<SavedDataEvent>(TheEvent().Id()).RunEndTime = {};
+    Account().SaveOnDevice();
+    SwitchOff();
+    clock.Advance(TimeSpan::Days(8));
+    Start();
+    OnStarted();
+    EXPECT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close"}, [&] { return Screen() == k_end; }));
+}
+
 TEST_F(MultiplierLiveEventJourney, TheWinnersPrizeComesByItselfAlsoRightAfterAnother) {
     StartWithCups(900);
     TheEvent().TryConsumeProgressChangeMessage();

@@ -411,6 +411,10 @@ TEST_F(Downloads, EachEventHasItsOwnPictureThoughAllAreCalledTheSame) {
     network.SetOnline(false);
     Begin();
     EXPECT_EQ(Read(gallery), "Gallery") << "without a network";
+    const std::filesystem::path picture = Service().GetDLCFileInstallationPath(gallery);
+    std::filesystem::rename(picture, picture.parent_path() / "banner.png");  // where former versions of the game kept it
+    Begin();
+    EXPECT_EQ(Read(gallery), "Gallery") << "after the update";
 }
 
 TEST_F(Downloads, NewerManifestsAreLookedForAlsoAfterAChangeOfPlayer) {
