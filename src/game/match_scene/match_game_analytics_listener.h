@@ -4,6 +4,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/living.h"
+#include "engine/base/ref.h"
 #include "rules/analytics/signals/tutorial_signals.h"
 #include "rules/match_scene/match_result.h"
 
@@ -80,7 +81,7 @@ private:
     template <class T>
     void FireAnalyticsEvent(const T& signal);
 
-    const std::shared_ptr<const MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
+    const engine::Shared<const MatchGameAnalyticsSettings> m_matchGameAnalyticsSettings;
     const Services m_services;
     const std::string m_levelAccountMode;
     bool m_hasMadeFirstMoveFlag = false;

@@ -49,9 +49,9 @@ const Value::Object& Settings() {
 // The game's own files, which a pack may replace. Those for testers are left out.
 const std::vector<std::string>& GameFiles() {
     static const std::vector<std::string> s_files = [] {
-        std::vector<std::string> files;
-        for (const char* folder : {"DATA", "EVENTS", "FEATURES", "FTUE", "Hud", "Icons", "Kit", "Match", "Prefabs", "Rewards", "Settings",
-                                   "Shop", "TOKENS", "WORLD"}) {
+        std::vector<std::string> files = {"Scenes/World_Portrait.json", "Scenes/MatchGame_Portrait.json"};
+        for (const char* folder : {"DATA", "EntitySpecifications", "EVENTS", "FEATURES", "FTUE", "Hud", "Icons", "Inventory", "Kit",
+                                   "Match", "Prefabs", "Rewards", "Settings", "Shop", "SweepStake", "TOKENS", "WORLD"}) {
             for (const auto& entry : fs::recursive_directory_iterator(fs::path("assets") / folder)) {
                 if (entry.is_regular_file() && entry.path().extension() != ".md")
                     files.push_back(entry.path().lexically_relative("assets"));
@@ -431,6 +431,8 @@ protected:
 
 TEST_F(PackThatLooksSound, KeepsNoBoardFromBeginning) {
     constexpr const char* k_slips[][3] = {{"WORLD/BOARD/Board.json", R"("View": "Die3", )", ""},
+                                          {"WORLD/BOARD/Board.json", R"("BoardTravelSettings": "WORLD/BOARD/Travel", )", ""},
+                                          {"WORLD/BOARD/CameraSettings.json", R"("HardMinimum": "HardMinimum", )", ""},
                                           {"WORLD/BOARD/Ring.json", R"("0", "1", "2")", R"("0")"}};
     ASSERT_NO_FATAL_FAILURE(BeginWithAnAccount());
     Take(phone);

@@ -54,6 +54,7 @@ TEST_F(SceneUtilsTest, MovesByTheFramesTime) {
     int frames = 0;
     for (Routine wait = RoutineUtils::WaitUsingDeltaTime(m_engine.Time(), 0.6f); wait.Step();) ++frames;
     EXPECT_EQ(frames, 3);
+    for (Routine pause = RoutineUtils::Wait(m_host, 2e9f); pause.Step();) ASSERT_LT(++frames, 1000) << "a slip in a template";
     std::vector<float> shares;
     Routine blend = RoutineUtils::NormalisedTimeFunction(
         m_engine.Time(), 0.4f, [&](float share) { shares.push_back(share); }, [&] { shares.push_back(-1); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/ordered.h"
+#include "engine/base/ref.h"
 #include "engine/base/task.h"
 #include "game/world/board/tile_attachments.h"
 
@@ -93,7 +94,7 @@ private:
     engine::OrderedMap<int, engine::Ref<engine::SceneObject>> m_tiles;
     engine::OrderedMap<int, Attachment> m_activeTileAttachments;
     engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
-    std::shared_ptr<engine::Template> m_attachmentTemplate;
+    engine::Shared<engine::Template> m_attachmentTemplate;
 };
 
 }  // namespace events

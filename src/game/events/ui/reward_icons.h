@@ -42,7 +42,7 @@ private:
     const engine::Ref<rewards::RewardUIElementMono> m_element;
     const engine::Ref<engine::ClipPlayer> m_animation;
     const engine::Ref<rewards::RewardUIElementMono> m_flyer;
-    const std::shared_ptr<const rewards::InventoryItemSpriteAtlas> m_atlas;
+    const engine::Shared<const rewards::InventoryItemSpriteAtlas> m_atlas;
 };
 
 }  // namespace events

@@ -5,6 +5,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/ordered.h"
+#include "engine/base/ref.h"
 #include "engine/scene/component.h"
 #include "kit/framework/conditions/prerequisite_package.h"
 
@@ -59,7 +60,7 @@ private:
     void OnEntityEvent(const match3::IEntity& entity, bool isAttached);
 
     const engine::Ref<const MrParcelloMono> m_mrParcelloMono;
-    const std::shared_ptr<framework::PrerequisitePackage> m_prerequisitesPackage;
+    const engine::Shared<framework::PrerequisitePackage> m_prerequisitesPackage;
 };
 
 }  // namespace match_scene

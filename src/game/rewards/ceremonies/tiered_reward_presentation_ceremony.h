@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/assets/asset.h"
+#include "engine/base/ref.h"
 #include "engine/base/routine.h"
 #include "game/rewards/ceremonies/reward_ceremony_options.h"
 
@@ -28,10 +29,10 @@ public:
 
 // Shows the rewards of one tier one after the other, two to a row; each plays "Claim", and then all are gone.
 struct TieredRewardPresentationCeremony {
-    std::shared_ptr<const engine::Template> Element;  // a RewardUIElementMono
+    engine::Shared<const engine::Template> Element;  // a RewardUIElementMono
     engine::Ref<engine::SceneObject> Parent;
-    std::shared_ptr<const ChainOfferRewardCeremonyConfig> Config;
-    std::shared_ptr<const InventoryItemSpriteAtlas> InventoryAtlas;
+    engine::Shared<const ChainOfferRewardCeremonyConfig> Config;
+    engine::Shared<const InventoryItemSpriteAtlas> InventoryAtlas;
 
     // The caller steps this once a frame; the ceremony has to last as long.
     engine::Routine Play(RewardItems items) const;

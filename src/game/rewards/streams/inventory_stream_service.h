@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/ref.h"
 #include "game/rewards/streams/iinventory_stream_service.h"
 #include "game/rewards/streams/single_inventory_reward_ceremony_sequence.h"
 #include "kit/presentation/currency_stream/currency_stream_service.h"
@@ -66,10 +67,10 @@ private:
                                                                       const rewards::CurrencyStreamSettingsProvider& settings);
 
     world_ui::WorldHUDService& m_worldHudService;
-    const std::shared_ptr<const InventoryItemSpriteAtlas> m_spriteAtlas;
-    const std::shared_ptr<const InventoryItemSpriteAtlas> m_sweepStakesItemSpriteAtlas;
-    const std::shared_ptr<const ShardBackgroundSpriteAtlas> m_shardBackgroundSpriteAtlas;
-    const std::shared_ptr<const rewards::CurrencyStreamSettingsProvider> m_defaultSettings;
+    const engine::Shared<const InventoryItemSpriteAtlas> m_spriteAtlas;
+    const engine::Shared<const InventoryItemSpriteAtlas> m_sweepStakesItemSpriteAtlas;
+    const engine::Shared<const ShardBackgroundSpriteAtlas> m_shardBackgroundSpriteAtlas;
+    const engine::Shared<const rewards::CurrencyStreamSettingsProvider> m_defaultSettings;
 };
 
 }  // namespace rewards

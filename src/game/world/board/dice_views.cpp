@@ -57,7 +57,7 @@ engine::Task<> DieViewPlayback::Roll(int rollValue) {
     m_dieMeshHolder->SetLocalEuler({0, 0, 0});
     m_dieMesh->SetEuler(m_faceRotations[static_cast<std::size_t>(rollValue - 1)]);
 
-    const std::shared_ptr<PhysicsDicePlaybackData> data = m_playbackData;
+    const engine::Shared<PhysicsDicePlaybackData> data = m_playbackData;
     PhysicsDiceRecording& recording = data->GetRandomRecording(GetEngine().Random());
     recording.IsPlaying = true;
     const engine::Undo release([&recording] { recording.IsPlaying = false; });

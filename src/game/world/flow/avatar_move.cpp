@@ -116,7 +116,7 @@ void FSAvatarMove::StateUpdate_Active() {
 }
 
 void FSAvatarMove::OnArrived() {
-    if (m_services.boardService->IsBlockingTileActions()) {
+    if (m_services.boardService->IsBlockingTileActions() && !std::exchange(m_hasWaitedAtTheEnd, true)) {
         Stack()->Push(NewState<FSWaitForTileActionBlockers>(nullptr));
     } else {
         Stack()->Swap(TileActionFeatureJunction::Create(m_services, m_stoppedOnTile, VisitContext::k_stoppedOnProperty, /*saveLocal*/ true,
@@ -151,7 +151,8 @@ void FSAvatarTeleport::OnArrived() {
 }
 
 void FSWaitForTileActionBlockers::StateUpdate_Active() {
-    if (m_services.boardService->IsBlockingTileActions()) return;
+    m_secondsWaited += m_services.stage->GetEngine().Time().UnscaledDelta();
+    if (m_services.boardService->IsBlockingTileActions() && m_secondsWaited < k_longestWaitSeconds) return;
     if (m_nextFlowState) {
         Stack()->Swap(*m_nextFlowState);
     } else {

@@ -79,6 +79,7 @@ private:
     const int m_moveAmount;
     int m_playerAvatarSourceTile = 0;
     int m_numOvertakeInteractionsThisRoll = 0;
+    bool m_hasWaitedAtTheEnd = false;
     engine::List<FlowState*> m_followUps;
 };
 
@@ -98,9 +99,11 @@ private:
     PlayerFocusFlight m_cameraFlight;
 };
 
-// Holds a flow back while a feature has something to show first. Without a flow the state only waits.
+// Holds a flow back while a feature has something to show first, but not for good. Without a flow the state only waits.
 class FSWaitForTileActionBlockers : public FSWorldBase {
 public:
+    static constexpr float k_longestWaitSeconds = 15;
+
     FSWaitForTileActionBlockers(WorldSceneServices& services, engine::Maybe<FlowState> nextFlowState)
         : FSWorldBase(services), m_nextFlowState(nextFlowState) {}
 
@@ -109,6 +112,7 @@ protected:
 
 private:
     const engine::Maybe<FlowState> m_nextFlowState;
+    float m_secondsWaited = 0;
 };
 
 }  // namespace world

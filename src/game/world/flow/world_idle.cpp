@@ -98,8 +98,8 @@ void FSWaitForWorldSceneInput::StateEntry_Deactivated() {
 }
 
 void FSWaitForWorldSceneInput::StateEntry_Foregrounding() {
+    FSWorldBase::StateEntry_Foregrounding();  // first, for without it nothing can be tapped
     m_cameraBounds.SetParameters(*m_services.cameraSettingsProvider->PlayerOrientationBoundaries);
-    FSWorldBase::StateEntry_Foregrounding();
 }
 
 FSWorldBase::ProcessResult FSWaitForWorldSceneInput::ProcessMessage(const IFlowMessage& message) {

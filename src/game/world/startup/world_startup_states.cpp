@@ -96,7 +96,13 @@ void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
 
 void FSWorldInitialise::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
-    if (!engine::Guarded(typeid(*this), [this] { Initialise(); })) TryBeginAnew(m_services);
+    Try(&FSWorldInitialise::Initialise);
+}
+
+void FSWorldInitialise::StateUpdate_Active() { Try(&FSWorldInitialise::GoOnWhenReady); }
+
+void FSWorldInitialise::Try(void (FSWorldInitialise::*step)()) {
+    if (!engine::Guarded(typeid(*this), [this, step] { (this->*step)(); })) TryBeginAnew(m_services);
 }
 
 bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
@@ -105,7 +111,7 @@ bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
     return true;
 }
 
-void FSWorldInitialise::Initialise() const {
+void FSWorldInitialise::Initialise() {
     m_services.worldHUDService->Init(m_services);
     m_services.gameBrisaEventService->BrisaEventService().RefreshEventsFromContentEngine();
     m_services.boardService->Initialise();
@@ -140,7 +146,7 @@ void FSWorldInitialise::InitialiseCamera() const {
     m_services.cameraService->Initialise(settings.GetCameraTransformSettings(m_services.worldPlayerProvider->CameraFocusPosition()));
 }
 
-void FSWorldInitialise::StateUpdate_Active() {
+void FSWorldInitialise::GoOnWhenReady() {
     if (!m_services.boardService->Ready()) return;
     if (analytics::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
         if (const auto target = links.HandleDeepLink(links.ConsumePendingDeepLink(), m_services)) {

@@ -65,7 +65,10 @@ protected:
     void StateEntry_Detaching() override;
 
 private:
-    void Initialise() const;
+    // Takes a step without which the world can't begin.
+    void Try(void (FSWorldInitialise::*step)());
+    void Initialise();
+    void GoOnWhenReady();
     void InitialiseCity() const;
     // Puts up the city as the player left it; one that they haven't seen waits for its introduction.
     void RestoreCity() const;

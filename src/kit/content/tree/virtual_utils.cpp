@@ -12,7 +12,8 @@ using engine::Maybe;
 
 namespace {
 
-// Each record stays in its place, for its pack takes it away, but leads to the game's own file.
+// Each record stays in its place, for its pack takes it away, but leads to the game's own file. Pictures and sounds stay as they are:
+// nothing fails by what they show.
 void ReturnToOwnFilesIn(const VirtualFolderInfo& folder, std::string& replaced) {
     std::unordered_map<std::string_view, const VirtualResourceInfo*> ownByName;
     const auto forEach = [&](auto call) {
@@ -21,7 +22,9 @@ void ReturnToOwnFilesIn(const VirtualFolderInfo& folder, std::string& replaced) 
         }
     };
     forEach([&](const VirtualResourceInfo& record) {
-        if (record.Pack == AppPack::k_name) ownByName[record.NameWithoutExtension()] = &record;
+        const std::string_view extension = record.Extension();
+        const bool isRead = extension == "json" || extension == "asset" || extension == "prefab";
+        if (isRead && record.Pack == AppPack::k_name) ownByName[record.NameWithoutExtension()] = &record;
     });
     forEach([&](VirtualResourceInfo& record) {
         const auto own = ownByName.find(record.NameWithoutExtension());

@@ -40,8 +40,8 @@ struct VirtualUtils {
     static bool CanLoadExtensionAsTextAsset(std::string_view extension);
     static std::string_view GetSymbolForVirtualResourceType(VirtualResourceType type);
 
-    // Has the game's own files serve again where packs have put others over them: one of these may look sound and be why something
-    // essential fails. False when there are no others.
+    // Has the game's own templates, records and data serve again where packs have put others over them: one of these may look sound and be
+    // why something essential fails. False when there are no others.
     static bool ReturnToOwnFiles(ContentAbstractionSystem& files);
 
     // Makes the folders of a path and, where one is meant, its resource, for the caller to fill in and merge.

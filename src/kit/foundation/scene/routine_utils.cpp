@@ -46,8 +46,10 @@ Routine RoutineUtils::WaitUsingDeltaTime(const engine::FrameTime& time, float se
     for (; seconds > 0; seconds -= time.Delta()) co_yield k_nextFrame;
 }
 
+// These are pauses in what the player watches, mostly as long as a template says. A slip there mustn't hold him up for good.
 Routine RoutineUtils::Wait(const engine::Component& component, float seconds) {
-    return WaitUsingDeltaTime(component.GetEngine().Time(), seconds);
+    constexpr float k_longest = 20;
+    return WaitUsingDeltaTime(component.GetEngine().Time(), std::min(seconds, k_longest));
 }
 
 Routine RoutineUtils::WaitFor(float seconds, Callback action) {

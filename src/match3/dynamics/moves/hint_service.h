@@ -7,6 +7,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/base/ordered.h"
+#include "engine/base/ref.h"
 #include "kit/framework/services/service.h"
 #include "match3/core/basics/base.h"
 #include "match3/core/basics/callback_list.h"
@@ -82,7 +83,7 @@ private:
     void OnOutlineDestroyed(IEntity&) { DestroyActiveHint(); }
     void ReceiveCallback(IGridLocation& location) override;
 
-    std::shared_ptr<const HintServiceSettingsSO> m_settings;
+    engine::Shared<const HintServiceSettingsSO> m_settings;
     engine::Ref<IMatchGameSession> m_session;
     const ProfilableSurrogate m_commandProcessedWork{"HSCommandProcessed", *this};
     const ProfilableSurrogate m_rebuildHintsWork{"HSRebuildHints", *this};

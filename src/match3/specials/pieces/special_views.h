@@ -105,7 +105,7 @@ private:
     engine::Ref<engine::SceneObject> m_vfxSourceLocator;
     float m_speed = 10;
     std::vector<ColourBeamPair> m_colourBeamPairs;
-    std::shared_ptr<engine::Template> m_beamVFX;
+    engine::Shared<engine::Template> m_beamVFX;
     std::vector<engine::Ref<engine::SceneObject>> m_beamObjects;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/ref.h"
 #include "kit/framework/services/service.h"
 #include "rules/account/facets/activity_log.h"
 #include "rules/board/actions/biasable_dice_roller.h"
@@ -71,7 +72,7 @@ private:
     void OnBoardIndexChanged(int boardIndex);
 
     account::GameAccountProvider& m_gameAccountService;
-    const std::shared_ptr<const BoardGameBiasingInitialisationSettings> m_initialisationSettings;
+    const engine::Shared<const BoardGameBiasingInitialisationSettings> m_initialisationSettings;
     const config::GameConfigurationService& m_gameConfigurationService;
     const IGlobalBoardSettings& m_globalBoardSettings;
     BoardBackendService& m_boardBackend;

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/assets/asset.h"
+#include "engine/base/ref.h"
 #include "rules/board/framework/board_views.h"
 
 namespace engine {
@@ -43,7 +44,7 @@ public:
     void OverrideResult(int value) { m_result = value; }
 
 private:
-    const std::shared_ptr<const DieModel> m_model;
+    const engine::Shared<const DieModel> m_model;
     IDieView& m_view;
     engine::Random& m_random;
     int m_result = 0;

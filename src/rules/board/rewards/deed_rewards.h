@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/asset.h"
+#include "engine/base/ref.h"
 #include "kit/framework/services/service.h"
 #include "rules/account/rewards/weighted_rewards.h"
 #include "rules/board/board_info.h"
@@ -73,8 +74,8 @@ public:
     const IDeedCardCollectionRewardsProvider& GetSettings() const;
 
 private:
-    const std::shared_ptr<const DeedCardCollectionRewardsSO> m_standardSettings;
-    const std::shared_ptr<const DeedCardCollectionRewardsSO> m_endOfContentRewardsSO;
+    const engine::Shared<const DeedCardCollectionRewardsSO> m_standardSettings;
+    const engine::Shared<const DeedCardCollectionRewardsSO> m_endOfContentRewardsSO;
     const CurrentBoardInfoProvider& m_currentBoard;
 };
 

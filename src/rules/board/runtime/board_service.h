@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/ref.h"
 #include "kit/framework/services/service.h"
 #include "rules/board/actions/biasable_dice_roller.h"
 #include "rules/board/actions/dice_context.h"
@@ -33,7 +34,7 @@ struct BoardViews {
     IDiceRollerView& diceRollerView;
     engine::List<DieParts> genericDiceSet;
     engine::List<DieParts> endOfContentDiceSet;
-    std::shared_ptr<const BoardTravelSettings> boardTravelSettings;
+    engine::Shared<const BoardTravelSettings> boardTravelSettings;
     engine::Maybe<engine::SceneObject> buildingHouseCollectionCameraFocus;
 };
 

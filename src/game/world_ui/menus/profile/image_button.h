@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/ref.h"
 #include "kit/framework/flow/flow_input.h"
 
 namespace engine {
@@ -60,7 +61,7 @@ public:
     const std::string& CurrentName() const { return m_currentName; }
 
 private:
-    const std::shared_ptr<engine::Template> m_buttonTemplate;
+    const engine::Shared<engine::Template> m_buttonTemplate;
     engine::SceneObject& m_grid;
     engine::List<engine::Ref<ImageButtonMono>> m_buttons;
     std::string m_currentName;
