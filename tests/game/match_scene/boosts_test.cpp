@@ -220,9 +220,7 @@ TEST_F(Boosts, NoneIsSoldAfterTheLastMove) {
     ASSERT_TRUE(game.RunUntil([&] { return game.Count(InGameBoostDamageRow) == 1; }));
     game.UseUpMoves();
     game.Level().sessionService->SetTimeScale(0.1f);
-    ASSERT_TRUE(game.Press("EntityInGameBoostSingleHit"));
-    game.RunUntil([] { return false; }, 60);
-    EXPECT_FALSE(qa::TryPressFIButtonInSceneByID(game.Engine().GetStage(), "InGameBoostPurchasePopupPurchaseButtonPressed"));
+    EXPECT_FALSE(game.Press("EntityInGameBoostSingleHit"));
 }
 
 TEST_F(Boosts, ALockedBoostCanNotBeUsed) {
