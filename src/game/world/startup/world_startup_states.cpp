@@ -96,7 +96,7 @@ void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
 
 void FSWorldInitialise::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
-    if (!engine::Guarded(typeid(*this), [this] { Initialise(); })) TryBeginAnew(m_services);
+    m_beginsAnew = !engine::Guarded(typeid(*this), [this] { Initialise(); }) && TryBeginAnew(m_services);
 }
 
 bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
@@ -141,7 +141,8 @@ void FSWorldInitialise::InitialiseCamera() const {
 }
 
 void FSWorldInitialise::StateUpdate_Active() {
-    if (!m_services.boardService->Ready()) return;
+    // What leads him somewhere is for the scene that he will see.
+    if (m_beginsAnew || !m_services.boardService->Ready()) return;
     if (analytics::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
         if (const auto target = links.HandleDeepLink(links.ConsumePendingDeepLink(), m_services)) {
             m_isRedirected = true;
