@@ -349,7 +349,6 @@ TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {
     constexpr const char* k_level = "DATA/MATCH/LEVELS/Level_021";
     AllowError("evel");
     AllowError("distribution set");
-    AllowError("own files serve again");
     StartOnBoard([&](account::GameAccount& account) {
         account.MatchGameProgress().SetLevelIndex(21);
         Game().Set(InventoryTypeEnum::PreGameBoostLineBomb, 2);
