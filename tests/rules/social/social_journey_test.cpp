@@ -484,22 +484,6 @@ TEST_F(SocialJourney, TradesThatCouldNotGoOutGoInTheNextRun) {
     }
 }
 
-TEST_F(SocialJourney, SoDoesTheOneThatAFormerVersionHasNoted) {
-    constexpr const char* k_notes = "SentTrade";
-    StartFriend();
-    StartAsTrader();
-    server.AddFault({.path = k_states, .times = -1, .status = 503});
-    TradeWithFirstOpponent();
-    const Counts mine = Pending(-1);
-    const std::string list = Account().Strings().GetValueOrDefault(k_notes);
-    Account().Strings().Set(k_notes, list.substr(1, list.size() - 2));
-    Account().SaveOnDevice();
-    server.ClearFaults();
-    Start();
-    ASSERT_TRUE(Refreshed());
-    EXPECT_TRUE(Until([&] { return Changes() == mine; }));
-}
-
 TEST_F(SocialJourney, WhoChoosesAnotherGameWhileHeIsRegisteredIsFoundByItsLevel) {
     constexpr int k_annasLevel = k_level + 2;
     setup.seed = 77;

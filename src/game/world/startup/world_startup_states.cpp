@@ -96,7 +96,7 @@ void FSMatchGameProgressRepair::RepairMatchGameProgress() const {
 
 void FSWorldInitialise::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();
-    m_beginsAnew = !engine::Guarded(typeid(*this), [this] { Initialise(); }) && TryBeginAnew(m_services);
+    if (!engine::Guarded(typeid(*this), [this] { Initialise(); })) TryBeginAnew(m_services);
 }
 
 bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {
@@ -141,8 +141,7 @@ void FSWorldInitialise::InitialiseCamera() const {
 }
 
 void FSWorldInitialise::StateUpdate_Active() {
-    // What leads him somewhere is for the scene that he will see.
-    if (m_beginsAnew || !m_services.boardService->Ready()) return;
+    if (!m_services.boardService->Ready()) return;
     if (analytics::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
         if (const auto target = links.HandleDeepLink(links.ConsumePendingDeepLink(), m_services)) {
             m_isRedirected = true;

@@ -71,7 +71,6 @@ private:
     void RestoreCity() const;
     void InitialiseCamera() const;
 
-    bool m_beginsAnew = false;
     bool m_isRedirected = false;
 };
 

@@ -19,7 +19,8 @@
 namespace social {
 namespace {
 
-constexpr const char* k_sentTradesKey = "SentTrade";
+constexpr const char* k_sentTradeKey = "SentTrade";  // the one that is on its way, or will be first
+constexpr const char* k_waitingTradesKey = "WaitingTrades";
 
 events::Shard TradedShard(const std::string& rewardId, int count) { return {events::ShardTypeEnum::InventoryItem, {rewardId, 1}, count}; }
 
@@ -233,20 +234,24 @@ engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
 }
 
 engine::List<MatchmakingTradeService::SentTrade> MatchmakingTradeService::SentTrades() const {
-    std::string notes = m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradesKey);
-    if (notes.starts_with('{')) notes = "[" + notes + "]";  // former versions had room for one
+    const auto& strings = m_gameAccountService.Account().Strings();
+    const std::string first = strings.GetValueOrDefault(k_sentTradeKey), others = strings.GetValueOrDefault(k_waitingTradesKey);
     engine::List<SentTrade> trades;
-    if (!notes.empty()) engine::Guarded("Sent trades", [&] { trades = foundation::Json::Deserialize<engine::List<SentTrade>>(notes); });
+    engine::Guarded("Sent trades", [&] {
+        if (!others.empty()) trades = foundation::Json::Deserialize<engine::List<SentTrade>>(others);
+        if (!first.empty()) trades.insert(trades.begin(), foundation::Json::Deserialize<SentTrade>(first));
+    });
     return trades;
 }
 
-void MatchmakingTradeService::NoteSentTrades(const engine::List<SentTrade>& trades) {
+void MatchmakingTradeService::NoteSentTrades(engine::List<SentTrade> trades) {
     auto& strings = m_gameAccountService.Account().Strings();
-    if (trades.empty()) {
-        strings.TryRemove(k_sentTradesKey);
-    } else {
-        strings.Set(k_sentTradesKey, foundation::Json::Serialize(trades));
-    }
+    strings.TryRemove(k_sentTradeKey);
+    strings.TryRemove(k_waitingTradesKey);
+    if (trades.empty()) return;
+    strings.Set(k_sentTradeKey, foundation::Json::Serialize(trades.front()));
+    trades.RemoveAt(0);
+    if (!trades.empty()) strings.Set(k_waitingTradesKey, foundation::Json::Serialize(trades));
 }
 
 engine::Task<> MatchmakingTradeService::AwaitCredit() {
@@ -300,10 +305,8 @@ engine::Task<> MatchmakingTradeService::Send(SentTrade trade) {
     }
     while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
     // The game of another device may have come meanwhile, and there this trade is finished.
-    auto trades = SentTrades();
+    const auto trades = SentTrades();
     if (trades.empty() || trades.front() != trade) co_return;
-    trades.RemoveAt(0);
-    NoteSentTrades(trades);
     co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
 }
 
@@ -318,6 +321,8 @@ engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string
 // A turn that has begun since the record was written doesn't put it off: there is nothing left but this to say what was traded.
 engine::Task<> MatchmakingTradeService::HandleReward(GameSharedStateData::Transactions transactions, bool reverseAmounts) {
     while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
+    // Another device's game may have come meanwhile, which has finished this trade or knows nothing of it.
+    if (reverseAmounts && !m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey)) co_return;
     engine::List<events::Shard> shards;
     for (const auto& [rewardId, transaction] : transactions) {
         if (!IsCredible(rewardId, transaction.Quantity)) continue;

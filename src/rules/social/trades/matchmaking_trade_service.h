@@ -82,7 +82,7 @@ private:
     engine::Task<> AwaitCredit();
     struct SentTrade;
     engine::List<SentTrade> SentTrades() const;
-    void NoteSentTrades(const engine::List<SentTrade>& trades);
+    void NoteSentTrades(engine::List<SentTrade> trades);
     // Those that the account tells of, one after the other.
     engine::Task<> SendTrades();
     engine::Task<> Send(SentTrade trade);
