@@ -215,6 +215,7 @@ void SalesService::EndWithdrawnSales() {
     for (auto& [id, state] : m_setup.gameAccountService.Account().Saved<inventory::SalesServiceDataModel>().SaleItemStates) {
         if (!IsRunning(state) || TryGetSaleItem(id)) continue;
         state = {};
+        state.EndTime = Now();  // it has run: an earlier purchase puts it off no more
         OnSaleExpiredEvent.RaiseEach("A sale is withdrawn", id);
     }
 }

@@ -388,6 +388,18 @@ TEST_F(SalesJourney, OneThatWasBoughtBeforeTheUpdateIsNotSoldAgain) {
     EXPECT_FALSE(IsActive("StarterBundle"));
 }
 
+// He has bought it in an earlier week.
+TEST_F(SalesJourney, OneThatIsWithdrawnByMistakeRunsAgainAtOnce) {
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(32); });
+    ASSERT_TRUE(Until([&] { return IsActive("MarketDay"); }));
+    Account().PurchaseHistory().AddTestEntry("market_day", "com.quorvel.game.market_day", 2.99);
+    for (const char* id : {"MarkedDay", "MarketDay"}) {
+        ChangeSettings("Quorvel.Game.Sales.SalesSettingsModel", R"("SaleId":"MarketDay")", fmt::format(R"("SaleId":"{}")", id));
+        ASSERT_TRUE(RefreshSettings());
+        EXPECT_TRUE(Until([&] { return IsActive("MarketDay") == (id == std::string("MarketDay")); }));
+    }
+}
+
 // Otherwise he would have seen, and used up, what he couldn't buy.
 TEST_F(SalesJourney, WhoStartsInATunnelIsOfferedItWhenItHasAPrice) {
     const auto start = [this](bool isInTunnel) {

@@ -375,8 +375,10 @@ TEST_F(SocialJourney, WhatTheOpponentHasTakenInBeforeTheNextRunWasTradedAllTheSa
     EXPECT_EQ(server.CountCalls("POST", k_states), 1);
 }
 
-// Her phone hears of the tablet's game only while it looks whether the trade has arrived.
-TEST_F(SocialJourney, WhatTheTabletHasFinishedThePhoneDoesNotFinishAgain) {
+// Her phone hears of the tablet's game only while it looks whether the trade has arrived, or can go out.
+class TradeOnTwoDevices : public SocialJourney, public testing::WithParamInterface<bool> {};
+
+TEST_P(TradeOnTwoDevices, WhatTheTabletHasFinishedThePhoneDoesNotFinishAgain) {
     const std::string friendsId = StartFriend();
     StartAsTrader();
     const std::string me = Trades().PlayerId();
@@ -385,13 +387,16 @@ TEST_F(SocialJourney, WhatTheTabletHasFinishedThePhoneDoesNotFinishAgain) {
         server.Db().Run("UPDATE player_states SET data = ?, tag = ?, modified = ? WHERE player = ?",
                         {row.Text("data"), row.Text("tag"), row.Text("modified"), me});
     };
-    server.AddFault({.path = k_states, .method = "POST", .delivery = {.delaySeconds = 20}});
+    const bool isOnItsWay = GetParam();
+    server.AddFault(isOnItsWay ? stand_ins::Fault{.path = k_states, .method = "POST", .delivery = {.delaySeconds = 20}}
+                               : stand_ins::Fault{.path = k_states, .times = -1, .status = 503});
     TradeWithFirstOpponent();
     const Counts mine = Pending(-1);
     Account().SaveEverywhere();
     Wait(2);
     const auto ofPhone = saved();
     SwitchOff();
+    server.ClearFaults();
     const TempFolder tablet;
     std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
     StartOn(tablet);
@@ -413,6 +418,7 @@ TEST_F(SocialJourney, WhatTheTabletHasFinishedThePhoneDoesNotFinishAgain) {
     Wait(20);
     EXPECT_EQ(Changes(), mine);
 }
+INSTANTIATE_TEST_SUITE_P(, TradeOnTwoDevices, testing::Bool());
 
 // She put the phone away before the answer came, and the tablet has gone on from there.
 TEST_F(SocialJourney, NorWhenItsAnswerComesAfterTheTabletsGame) {
@@ -465,20 +471,38 @@ TEST_F(SocialJourney, ATradeWithSomebodyWhoIsGoneIsAsOneWithABot) {
     EXPECT_EQ(server.CountCalls("POST", k_states), sent + 1) << "she trades on with the others";
 }
 
-// She has seen the trade, and went home in a tunnel.
-TEST_F(SocialJourney, ATradeThatCouldNotGoOutGoesInTheNextRun) {
+// She has seen them, and went home in a tunnel. It began before the first was sent, or on its way.
+TEST_F(SocialJourney, TradesThatCouldNotGoOutGoInTheNextRun) {
     StartFriend();
+    Counts theirs, mine;
+    const auto trade = [&] {
+        for (const auto& [id, count] : TradeWithFirstOpponent()) {
+            theirs[id] += count;
+            mine[id] -= count;
+        }
+        std::erase_if(theirs, [](const auto& change) { return change.second == 0; });
+        std::erase_if(mine, [](const auto& change) { return change.second == 0; });
+    };
     StartAsTrader();
-    server.AddFault({.path = k_states, .times = -1, .status = 503});
-    const Counts theirs = TradeWithFirstOpponent(), mine = Pending(-1);
-    server.ClearFaults();
-    for (int start = 0; start < 2; ++start) {
+    for (const char* method : {"GET", "PATCH"}) {
+        SCOPED_TRACE(method);
+        server.AddFault({.path = k_states, .method = method, .times = -1, .status = 503, .delivery = {.delaySeconds = 2}});
+        trade();
+        server.AddFault({.path = k_states, .times = -1, .status = 503});
+        Wait(2);
+        trade();
+        server.ClearFaults();
+        for (int start = 0; start < 2; ++start) {
+            Start();
+            ASSERT_TRUE(Refreshed());
+            EXPECT_TRUE(Until([&] { return Changes() == mine; }));
+        }
+        VisitFriend();
+        for (auto& [id, count] : theirs) count = std::max(count, -k_ofEach);
+        EXPECT_EQ(Changes(), theirs);
         Start();
         ASSERT_TRUE(Refreshed());
-        EXPECT_TRUE(Until([&] { return Changes() == mine; }));
     }
-    VisitFriend();
-    EXPECT_EQ(Changes(), theirs);
 }
 
 TEST_F(SocialJourney, WhoChoosesAnotherGameWhileHeIsRegisteredIsFoundByItsLevel) {

@@ -266,6 +266,21 @@ TEST_F(ContentEngine, AFetchThatFailedIsMadeUpForWhileEventsGoOn) {
     EXPECT_THAT(Events(), ElementsAre("Race:new"));
 }
 
+TEST_F(ContentEngine, AnEventIsMadeUpForHoweverLongTheCalendarItselfWasMissing) {
+    OfferTitled("Race", "new");
+    Start();
+    FailFromNowOn("/contentengine");
+    Fetch();
+    Wait(20);
+    server.ClearFaults();
+    FailFromNowOn("/events/");
+    ASSERT_TRUE(Until([&] { return Service().HasNewCatalog(); }));
+    server.ClearFaults();
+    Wait(10);
+    Service().UpdateData();
+    EXPECT_THAT(Events(), ElementsAre("Race:new"));
+}
+
 TEST_F(ContentEngine, OneThatWasMadeUpForIsNotFetchedAgainOnAQuickReturn) {
     Start();
     FailFromNowOn("/contentengine");

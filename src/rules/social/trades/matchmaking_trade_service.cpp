@@ -19,16 +19,8 @@
 namespace social {
 namespace {
 
-constexpr const char* k_sentTradeKey = "SentTrade";
-
-// What the account says of a trade from before it is sent until the player has his side of it.
-struct SentTrade {
-    GameSharedStateData Record;  // as the opponent has it if it has arrived; without transactions until it is sent
-    GameSharedStateData::Transactions Transactions;
-    bool IsFirst = false;  // between the two: any record of theirs is this one, also when the opponent has taken it in
-
-    void Describe(engine::Fields& f) { f("Record", Record)("Transactions", Transactions)("IsFirst", IsFirst); }
-};
+constexpr const char* k_sentTradeKey = "SentTrade";  // the one that is on its way, or will be first
+constexpr const char* k_waitingTradesKey = "WaitingTrades";
 
 events::Shard TradedShard(const std::string& rewardId, int count) { return {events::ShardTypeEnum::InventoryItem, {rewardId, 1}, count}; }
 
@@ -81,6 +73,20 @@ std::optional<SocialTradeItem> TryTakeRatio(engine::List<foundation::BaseWeighte
 
 }  // namespace
 
+// What the account says of a trade from when it is made until the player has his side of it.
+struct MatchmakingTradeService::SentTrade {
+    GameSharedStateData Record;  // as the opponent has it if it has arrived; without transactions until it is sent
+    GameSharedStateData::Transactions Transactions;
+    bool IsFirst = false;      // between the two: any record of theirs is this one, also when the opponent has taken it in
+    std::string FormerUpdate;  // when their record had last been changed before
+
+    bool IsOut() const { return !Record.TradeTransactions.empty(); }
+    void Describe(engine::Fields& f) {
+        f("Record", Record)("Transactions", Transactions)("IsFirst", IsFirst)("FormerUpdate", FormerUpdate);
+    }
+    bool operator==(const SentTrade&) const = default;
+};
+
 MatchmakingTradeService::MatchmakingTradeService(GameMatchmakingService& gameMatchmakingService,
                                                  social::GameSharedStateService& gameSharedStateService,
                                                  const backend::IOnlineAuthenticator& gameManagerService,
@@ -114,7 +120,7 @@ engine::Task<> MatchmakingTradeService::Initialise() {
     while (m_conflicts.IsGameBeingChosen()) co_await engine::NextFrame();  // others look for the game that goes on here
     co_await m_gameMatchmakingService.TryRegister();
     m_initialised = true;
-    FinishSentTrade();
+    SendTrades();
     RefreshCurrentPlayer();
 }
 
@@ -219,70 +225,89 @@ bool MatchmakingTradeService::PrepareSharedStateForOpponent(int opponentIndex, c
 
 engine::Task<> MatchmakingTradeService::AcceptSharedStateForOpponent() {
     if (!std::exchange(m_isSharedStatePending, false)) co_return;
-    // He may meet the next opponent in the same turn.
-    const GameSharedStateData::Transactions transactions = m_pendingTransactions;
-    const std::string opponentId = m_pendingOpponent->PlayerId;
-    const auto turn = co_await m_trading.Take();
-    if (co_await WriteTrade(opponentId, transactions)) co_await HandleReward(transactions, /*reverseAmounts*/ true);
+    // Noted at once, it is saved with the rest of his turn.
+    auto trades = SentTrades();
+    trades.Add({{m_pendingOpponent->PlayerId, {}}, m_pendingTransactions});
+    NoteSentTrades(trades);
+    m_gameAccountService.Account().SaveOnDevice();
+    co_await SendTrades();
 }
 
-engine::Task<> MatchmakingTradeService::FinishSentTrade() {
-    const auto turn = co_await m_trading.Take();
-    const std::string note = m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradeKey);
-    if (note.empty()) co_return;
-    const auto trade = foundation::Json::Deserialize<SentTrade>(note);
-    if (trade.Record.TradeTransactions.empty()) {
-        if (co_await WriteTrade(trade.Record.TargetPlayerId, trade.Transactions))
-            co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
-        co_return;
-    }
-    const TradeRecords records = co_await ReadAfterFailure(trade.Record.TargetPlayerId);
-    co_await AwaitCredit();
-    // The game of another device may have come meanwhile, and there this trade is finished.
-    if (m_gameAccountService.Account().Strings().GetValueOrDefault(k_sentTradeKey) != note) co_return;
-    const bool hasBegun = TryGetSharedStateEntry(PlayerId(), trade.Record.TargetPlayerId, records) != nullptr;
-    if (Holds(records, PlayerId(), trade.Record) || (trade.IsFirst && hasBegun) || records.IsRefused) {
-        co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
-    } else {
-        m_gameAccountService.Account().Strings().TryRemove(k_sentTradeKey);
-    }
+engine::List<MatchmakingTradeService::SentTrade> MatchmakingTradeService::SentTrades() const {
+    const auto& strings = m_gameAccountService.Account().Strings();
+    const std::string first = strings.GetValueOrDefault(k_sentTradeKey), others = strings.GetValueOrDefault(k_waitingTradesKey);
+    engine::List<SentTrade> trades;
+    engine::Guarded("Sent trades", [&] {
+        if (!others.empty()) trades = foundation::Json::Deserialize<engine::List<SentTrade>>(others);
+        if (!first.empty()) trades.insert(trades.begin(), foundation::Json::Deserialize<SentTrade>(first));
+    });
+    return trades;
+}
+
+void MatchmakingTradeService::NoteSentTrades(engine::List<SentTrade> trades) {
+    auto& strings = m_gameAccountService.Account().Strings();
+    strings.TryRemove(k_sentTradeKey);
+    strings.TryRemove(k_waitingTradesKey);
+    if (trades.empty()) return;
+    strings.Set(k_sentTradeKey, foundation::Json::Serialize(trades.front()));
+    trades.RemoveAt(0);
+    if (!trades.empty()) strings.Set(k_waitingTradesKey, foundation::Json::Serialize(trades));
 }
 
 engine::Task<> MatchmakingTradeService::AwaitCredit() {
     while (!m_conflicts.MayCredit()) co_await engine::NextFrame();
 }
 
-engine::Task<bool> MatchmakingTradeService::WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions) {
-    const std::string playerId = PlayerId();
-    const auto keepNote = [this](const SentTrade& trade) {
-        m_gameAccountService.Account().Strings().Set(k_sentTradeKey, foundation::Json::Serialize(trade));
-        m_gameAccountService.Account().SaveOnDevice();
-    };
-    // The player has seen the trade. Who closes the game in a tunnel has it in the next run.
-    co_await AwaitCredit();
-    keepNote({{opponentId, {}}, transactions});
-    // They may have changed since the opponents were looked for. A turn that began while they were read would put off the note's save.
-    TradeRecords records;
-    do {
+engine::Task<> MatchmakingTradeService::SendTrades() {
+    const auto turn = co_await m_trading.Take();
+    while (true) {
         co_await AwaitCredit();
-        records = co_await ReadAfterFailure(opponentId);
-    } while (!m_conflicts.MayCredit());
-    for (int attempt = 1; attempt <= k_attemptsToWrite; ++attempt) {
-        const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
-        const auto sum = entry ? TryAddTransactions(*entry->SharedState, transactions) : std::nullopt;
-        const GameSharedStateData record = sum.value_or(GameSharedStateData{opponentId, transactions});
-        keepNote({record, transactions, /*IsFirst*/ !entry});
-        bool isWritten = false;
-        if (sum) {
-            isWritten = co_await m_gameSharedStateService.TryUpdate(entry->Id, record);
-        } else {
-            isWritten = (co_await m_gameSharedStateService.TryCreate(opponentId, {playerId, opponentId}, record)).Success;
-        }
-        if (isWritten) co_return true;
-        records = co_await ReadAfterFailure(opponentId);
-        if (Holds(records, playerId, record) || records.IsRefused) co_return true;
+        const auto trades = SentTrades();
+        if (trades.empty()) co_return;
+        co_await Send(trades.front());
     }
-    co_return false;
+}
+
+engine::Task<> MatchmakingTradeService::Send(SentTrade trade) {
+    const std::string playerId = PlayerId(), opponentId = trade.Record.TargetPlayerId;
+    bool hasArrived = false;
+    for (int attempt = 1; !hasArrived;) {
+        // It may have changed since the opponents were looked for.
+        const TradeRecords records = co_await ReadAfterFailure(opponentId);
+        const auto entry = TryGetSharedStateEntry(playerId, opponentId, records);
+        hasArrived = trade.IsOut() && (Holds(records, playerId, trade.Record) || (trade.IsFirst && entry) || records.IsRefused);
+        if (hasArrived) break;
+        if (!m_conflicts.MayCredit()) {  // a turn that has begun meanwhile would put off the note's save
+            co_await AwaitCredit();
+            continue;
+        }
+        auto trades = SentTrades();
+        if (trades.empty() || trades.front() != trade) co_return;
+        // Where their record has changed otherwise, nobody can tell: they may have taken this trade in with others.
+        const bool isMissing = !trade.IsOut() || (entry ? entry->UpdatedAt.ToText() == trade.FormerUpdate : trade.IsFirst);
+        if (!isMissing || attempt++ > k_attemptsToWrite) {
+            trades.RemoveAt(0);
+            NoteSentTrades(trades);
+            co_return;
+        }
+        const auto sum = entry ? TryAddTransactions(*entry->SharedState, trade.Transactions) : std::nullopt;
+        trade.Record = sum.value_or(GameSharedStateData{opponentId, trade.Transactions});
+        trade.IsFirst = !entry;
+        trade.FormerUpdate = entry ? entry->UpdatedAt.ToText() : "";
+        trades.front() = trade;
+        NoteSentTrades(trades);
+        m_gameAccountService.Account().SaveOnDevice();
+        if (sum) {
+            hasArrived = co_await m_gameSharedStateService.TryUpdate(entry->Id, trade.Record);
+        } else {
+            hasArrived = (co_await m_gameSharedStateService.TryCreate(opponentId, {playerId, opponentId}, trade.Record)).Success;
+        }
+    }
+    while (m_conflicts.MayGameGiveWay()) co_await engine::NextFrame();
+    // The game of another device may have come meanwhile, and there this trade is finished.
+    const auto trades = SentTrades();
+    if (trades.empty() || trades.front() != trade) co_return;
+    co_await HandleReward(trade.Transactions, /*reverseAmounts*/ true);
 }
 
 engine::Task<TradeRecords> MatchmakingTradeService::ReadAfterFailure(std::string channel) {

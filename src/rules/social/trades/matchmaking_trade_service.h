@@ -80,8 +80,12 @@ private:
 
     void PrepareTradeItemsForAllOpponents();
     engine::Task<> AwaitCredit();
-    engine::Task<> FinishSentTrade();
-    engine::Task<bool> WriteTrade(std::string opponentId, GameSharedStateData::Transactions transactions);
+    struct SentTrade;
+    engine::List<SentTrade> SentTrades() const;
+    void NoteSentTrades(engine::List<SentTrade> trades);
+    // Those that the account tells of, one after the other.
+    engine::Task<> SendTrades();
+    engine::Task<> Send(SentTrade trade);
     // A request that failed may have been carried out, and only its answer lost. The inbox tells, as soon as it can be read. One that
     // never will be is that of a player who is gone. Nobody misses his side, and the player has seen the trade: it is as one with a bot.
     engine::Task<TradeRecords> ReadAfterFailure(std::string channel);
@@ -107,7 +111,7 @@ private:
     std::optional<GameMatchmakingGetOpponentResult> m_pendingOpponent;
     GameSharedStateData::Transactions m_pendingTransactions;
     bool m_isSharedStatePending = false;
-    engine::TaskLock m_trading;  // the account has room for the note of one trade that is on its way
+    engine::TaskLock m_trading;
 };
 
 }  // namespace social

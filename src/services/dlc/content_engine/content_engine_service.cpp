@@ -87,6 +87,8 @@ void ContentEngineService::HandleUpdate(float) {
         m_focusState = FocusProcessingState::Focused;
     }
     if (const std::optional<bool> isFetched = m_contentCatalogManager.Update()) {
+        // The pauses before it came were the calendar's own.
+        if (std::exchange(m_isCalendarOwed, !*isFetched) && *isFetched) m_pauseAfterFailures = {};
         const bool isEnough = m_pauseAfterFailures.Length() >= k_longestPauseForEvent || !LacksEvent(StagingContentData().EventCatalog);
         m_pauseAfterFailures.OnResult(*isFetched && isEnough, m_timeService.UtcNow());
     }

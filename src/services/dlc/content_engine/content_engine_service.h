@@ -80,6 +80,7 @@ private:
     ContentCatalogManager m_contentCatalogManager;
     engine::DateTime m_lastRefreshDateTime;
     framework::PauseAfterFailures m_pauseAfterFailures;
+    bool m_isCalendarOwed = false;
     FocusProcessingState m_focusState = FocusProcessingState::Focused;
     bool m_refreshEnabled = true;
     bool m_isListening = false;
