@@ -365,6 +365,7 @@ TEST_F(WorldJourney, ABoostIsOfferedAsTheStudioSellsItOrNotAtAll) {
 TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {
     constexpr const char* k_level = "DATA/MATCH/LEVELS/Level_021";
     AllowError("evel");
+    AllowError("own files serve again");
     AllowError("distribution set");
     StartOnBoard([&](account::GameAccount& account) {
         account.MatchGameProgress().SetLevelIndex(21);
