@@ -20,6 +20,7 @@ const Registered<TouchReceiver> s_touchReceiver;
 // A finger trembles this far without dragging, and rolls this far in a tap.
 constexpr float k_dragInches = 0.06f;
 constexpr float k_tapInches = 0.12f;
+constexpr double k_secondsApart = 0.5;  // of two taps that mean the same
 
 // Whom a call goes to: what ends must also be heard by a component that was disabled in between.
 enum class To { Active, All };
@@ -161,11 +162,14 @@ SceneObject* WidgetEvents::ColliderAt(glm::vec2 pixel) const {
 }
 
 bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
-    constexpr double k_secondsApart = 0.5;
     if (m_engine.Time().UnscaledNow() - m_lastTap.time >= k_secondsApart || !IsSamePlace(m_lastTap.position, pixel)) return false;
     SceneObject* widget = WidgetAt(pixel);
     const SceneObject* on = FindUpwards<IPressHandler>(widget ? widget : ColliderAt(pixel));
     return !on || m_lastTap.on != on;
+}
+
+bool WidgetEvents::IsTappingOn(glm::vec2 pixel) const {
+    return m_engine.Time().UnscaledNow() - m_lastTap.repeated < k_secondsApart && IsSamePlace(m_lastTap.position, pixel);
 }
 
 void WidgetEvents::ForgetTapOn(const SceneObject& object) {
@@ -223,6 +227,7 @@ void WidgetEvents::Hover(Pointer& pointer, SceneObject* over) {
 
 void WidgetEvents::Press(Pointer& pointer) {
     const bool isSecondTap = IsSecondTap(pointer.position);
+    if (isSecondTap) m_lastTap.repeated = m_engine.Time().UnscaledNow();
     SceneObject* over = pointer.over.Get();
     pointer.isDown = pointer.isNear = true;
     pointer.isOvertaken = pointer.isDragTaken = false;

@@ -1295,6 +1295,7 @@ TEST_F(MultiplierLiveEventJourney, ALevelThatIsWonAfterTheEndKeepsTheMultiplierO
 
 TEST_F(MultiplierLiveEventJourney, ALevelThatCannotBePlayedKeepsTheMultiplier) {
     AllowError("evel");
+    AllowError("own files serve again");
     StartWithCups(9);
     for (int win = 0; win < 2; ++win) TellOfLevel(MatchOutcome::Won);
     Game().Engine().GetAssets().AddSource(std::make_unique<MissingFile>("DATA/MATCH/LEVELS/Level_026"));

@@ -264,6 +264,7 @@ TEST_F(LevelJourney, BeginsThoughAFileHasEmptiedWhatItNeeds) {
 
 TEST_F(LevelJourney, ALevelThatCannotBeLoadedLeadsToTheWorldAndCostsNothing) {
     AllowError("evel");
+    AllowError("own files serve again");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     Game().Engine().GetAssets().AddSource(std::make_unique<MissingFile>("DATA/MATCH/LEVELS/Level_002"));

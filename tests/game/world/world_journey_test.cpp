@@ -305,6 +305,23 @@ TEST_F(WorldJourney, WhoKnowsReadyTapsItsButtonBeforeItTakesTaps) {
     EXPECT_TRUE(Game().WaitForLevel());
 }
 
+// It comes where he has tapped "Play a level".
+TEST_F(WorldJourney, WhoTapsOnAndOnSeesReadyBeforeHeIsInTheLevel) {
+    StartOnBoard([&](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(20); });
+    Game().Set(account::InventoryTypeEnum::Dice, 0);
+    for (const auto& [taps, secondsApart] : {std::pair(3, 0.28f), {2, 0.56f}}) {
+        ASSERT_TRUE(Tap("Roll"));
+        ASSERT_TRUE(Until([&] { return CanTap("LevelEntryButtonPressed"); }));
+        Wait(0.6f);
+        const glm::vec2 place = AreaOf(*Stage().Find<world::FMOutOfDice>()->Object().FindChild("Panel/Go")).Centre();
+        for (int tap = 0; tap < taps; ++tap, Wait(secondsApart)) TapAt(place);
+        if (taps == 2) continue;
+        Wait(0.5f);
+        EXPECT_TRUE(Tap("CloseLevelEntryPopup"));
+    }
+    EXPECT_TRUE(Game().WaitForLevel());
+}
+
 TEST_F(WorldJourney, ABoostIsOfferedAsTheStudioSellsItOrNotAtAll) {
     server.Content().Put("settings/Boosts.json", R"({"type": "kq.boost-purchase-settings-model.v1", "payload": {"Priority": 1,
         "SettingsDict": {"PreGameBoostLineBomb": {}, "InGameBoostDamageSingle": {},
@@ -348,6 +365,7 @@ TEST_F(WorldJourney, ABoostIsOfferedAsTheStudioSellsItOrNotAtAll) {
 TEST_F(WorldJourney, ALevelThatCannotBeSetUpCostsNoBoost) {
     constexpr const char* k_level = "DATA/MATCH/LEVELS/Level_021";
     AllowError("evel");
+    AllowError("own files serve again");
     AllowError("distribution set");
     StartOnBoard([&](account::GameAccount& account) {
         account.MatchGameProgress().SetLevelIndex(21);

@@ -27,7 +27,6 @@ public:
 
 private:
     bool IsBoardIdle() const;
-    bool IsBeforeLevel() const;
     void OnTap();
     void SetHurried(bool isHurried);
 
