@@ -3,7 +3,9 @@
 
 #include "engine/assets/assets.h"
 #include "engine/base/enum_names.h"
+#include "engine/draw/canvas_group.h"
 #include "engine/draw/text/label.h"
+#include "game/match_scene/hero_mode/hero_mode_placement.h"
 #include "game/match_scene/match_game_observer.h"
 #include "game/match_scene/popups/level_lost_popup.h"
 #include "game/match_scene/popups/level_won_popup.h"
@@ -90,6 +92,8 @@ TEST_F(HeroMode, ASpecialTakesThePlaceOfThePieceUnderABunting) {
 TEST_F(HeroMode, WhoSkipsItHasTheRewardAllTheSame) {
     Win(4);
     ASSERT_TRUE(game.Press("SkipHeroMode"));
+    const auto skip = game.Engine().GetStage().Find<FMHeroModeBoostPlacement>()->Object().FindInChildren<engine::CanvasGroup>();
+    EXPECT_TRUE(game.RunUntil([&] { return skip->Alpha() == 0; }, 15)) << "the button that he has tapped stays";
     ASSERT_TRUE(game.Press("LevelWonPopupDismissed"));
     EXPECT_EQ(game.Count(Money), k_forLevel + 4 * k_forMove);
     EXPECT_EQ(game.Level().heroModeService->TotalRewardAsInt(), 4 * k_forMove);

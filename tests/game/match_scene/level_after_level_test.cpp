@@ -48,6 +48,19 @@ TEST(LevelAfterLevel, AWinThatIsTappedAwayAtOnceIsCountedInTheNextLevel) {
         EXPECT_EQ(game.Account().DeferredInventory().GetQuantity(type), game.Count(type)) << engine::EnumName(type);
 }
 
+// There his first turn comes, and no ceremony for them.
+TEST(LevelAfterLevel, TheWinThatLeadsToTheFirstBoardIsCountedOnItsPopup) {
+    const TempFolder device;
+    GameOnDevice game(device);
+    ASSERT_TRUE(game.WaitForLevel());
+    game.Account().Ints().Set(framework::NextSceneProvider::k_diversionsKey, 0);
+    game.ReachObjectives();
+    ASSERT_TRUE(game.Press("SkipHeroMode"));
+    const auto heldBack = [&] { return game.Count(Dice) - game.Account().DeferredInventory().GetQuantity(Dice); };
+    EXPECT_GT(heldBack(), 0);
+    EXPECT_TRUE(game.RunUntil([&] { return heldBack() == 0; }));
+}
+
 TEST(LevelAfterLevel, ALossTakesOneLife) {
     const TempFolder device;
     GameOnDevice game(device);

@@ -92,6 +92,7 @@ engine::Routine FVHeroModeBoostPlacement::DeployAllSpecials() {
         co_yield engine::k_nextFrame;
     }
     for (float idle = 0; idle < m_mono.SpecialsIdleOnBoardDuration; idle += FrameTime()) co_yield engine::k_nextFrame;
+    m_isComplete = true;
     m_heroModeBoostPlacementMode->OnPlacementCompleted();
 }
 

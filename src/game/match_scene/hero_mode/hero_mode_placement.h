@@ -63,6 +63,8 @@ public:
 
 protected:
     PreferencesList SharedUIPrefs() const override;
+    // "Skip" stays for the second half, and leaves with whoever has tapped it.
+    std::string DismissAnimName() const override { return m_isComplete ? "Stay" : "Hide"; }
     void StateFirstEntry_Interactive() override;
     void StateUpdate_Interactive() override;
     void StateEntry_Dismissing() override;
@@ -78,6 +80,7 @@ private:
     FMHeroModeBoostPlacement& m_mono;
     engine::Maybe<MatchGameHeroModeBoostPlacementMode> m_heroModeBoostPlacementMode;
     engine::Routine m_ceremony;
+    bool m_isComplete = false;
 };
 
 }  // namespace match_scene

@@ -10,6 +10,7 @@
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "match3/core/objectives/objectives_progress.h"
+#include "rules/account/facets/property_portfolio.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/lives/player_lives_service.h"
 #include "rules/account/progress/win_streak_service.h"
@@ -125,8 +126,10 @@ engine::Routine FVLevelWonPopup::PresentSequence() {
 }
 
 void FVLevelWonPopup::LetRewardsArrive() {
-    if (m_services->nextSceneProvider->GetPostMatchSceneName() != framework::SceneNames::k_matchGame) return;
-    account::GameAccountDeferredInventory& heldBack = m_services->accountService->Account().DeferredInventory();
+    account::GameAccount& account = m_services->accountService->Account();
+    const bool isBoardNext = m_services->nextSceneProvider->GetPostMatchSceneName() != framework::SceneNames::k_matchGame;
+    if (isBoardNext && account.Tags().Contains(account::GameAccountPropertyPortfolio::k_hasLandedTag)) return;
+    account::GameAccountDeferredInventory& heldBack = account.DeferredInventory();
     using account::RewardHandlingContext;
     for (const account::RewardContextProvider* context :
          {&RewardHandlingContext::MatchCompleteContext, &RewardHandlingContext::HeroModeContext}) {

@@ -83,7 +83,8 @@ public:
 
     // The counter of dice comes in before the popup, and must be that of the dice which are rolled now.
     void OnWillForeground() override;
-    // Where another level follows, there is no board on which the rewards would fly to their counters.
+    // Where another level follows, there is no board on which the rewards would fly to their counters, and whoever sees it for the first
+    // time has other things to look at there.
     void LetRewardsArrive();
 
 protected:
