@@ -446,4 +446,15 @@ TEST_F(PackThatLooksSound, KeepsNoBoardFromBeginning) {
     }
 }
 
+// The board has begun by then, and its city can't.
+TEST_F(PackThatLooksSound, LosesNoLinkThatHasOpenedTheGame) {
+    ASSERT_NO_FATAL_FAILURE(BeginWithAnAccount());
+    Take(phone);
+    ASSERT_TRUE(FindBack());
+    Slip("WORLD/CITY/City.json", R"("AbstractCollarParent": "Collar",)", "");
+    StartByLink("CuratedShop");
+    EXPECT_TRUE(WaitFor("FSWorldShop"));
+    EXPECT_THAT(log.errors, testing::Contains(testing::HasSubstr("own files serve again")));
+}
+
 }  // namespace clumsy

@@ -102,7 +102,8 @@ void FSWorldInitialise::StateEntry_Active() {
 void FSWorldInitialise::StateUpdate_Active() { Try(&FSWorldInitialise::GoOnWhenReady); }
 
 void FSWorldInitialise::Try(void (FSWorldInitialise::*step)()) {
-    if (!engine::Guarded(typeid(*this), [this, step] { (this->*step)(); })) TryBeginAnew(m_services);
+    // Where a link leads him is for the scene that he will see.
+    if (!m_beginsAnew) m_beginsAnew = !engine::Guarded(typeid(*this), [this, step] { (this->*step)(); }) && TryBeginAnew(m_services);
 }
 
 bool FSWorldInitialise::TryBeginAnew(const WorldSceneServices& services) {

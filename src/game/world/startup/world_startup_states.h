@@ -74,6 +74,7 @@ private:
     void RestoreCity() const;
     void InitialiseCamera() const;
 
+    bool m_beginsAnew = false;
     bool m_isRedirected = false;
 };
 
