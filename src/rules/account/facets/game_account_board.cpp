@@ -15,6 +15,19 @@ constexpr const char* k_isInJailKey = "IsInJail";
 constexpr const char* k_hadPreviouslyCompletedBoards = "HadCompletedAllBoards";
 constexpr const char* k_levelIndexAtStartOfBoardKey = "StrtOfB_LvlIdx";
 
+// Former versions noted for both boards in one place whether he has seen them. Who has built on the end-of-content board has.
+void NoteFunfairSeenBefore(GameAccount& account) {
+    const std::string key = BoardKeys::Key(k_hasSeenCurrentBoardKey, "", /*isEndOfContent*/ true);
+    if (account.Bools().TryGetValue(key)) return;
+    engine::List<std::pair<std::string, int>> built;
+    account.Ints().Find(
+        [](const std::string& name, int) {
+            return name.starts_with(BoardKeys::k_propertyLevelPrefix) && name.ends_with(BoardKeys::k_endOfContentSuffix);
+        },
+        built);
+    if (!built.empty()) account.Bools().Set(key, true);
+}
+
 std::string GetVehicleNumberKeyForBoard(const board::IBoardInfo& board) { return "CurrBVC_" + board.ID(); }
 
 }  // namespace
@@ -57,6 +70,7 @@ GameAccountBoard::GameAccountBoard(GameAccount& account)
       FreeParkingRewards(account, "FreeParkingRewards_"),
       m_gameAccount(account) {
     m_gameAccount.Ints().MigrateKey("LevelIndexAtStartOfBoard_", k_levelIndexAtStartOfBoardKey);
+    NoteFunfairSeenBefore(m_gameAccount);
     m_gameAccount.Ints().ValueChangedEvent.Add(this, &GameAccountBoard::OnValueChanged);
 }
 
