@@ -51,6 +51,7 @@ const FlowState::FSM::Structure& FlowState::LifeCycle() {
     static constexpr FSM::Structure k_structure = {
         .states = k_states,
         .transitions = k_transitions,
+        .onFailure = &FlowState::OnHookFailed,
         .onTransitionComplete = &FlowState::OnFSMStateEntered,
     };
     return k_structure;
@@ -105,6 +106,21 @@ FlowState::RequestStatus FlowState::TryDetach(const ResultDelegate& onResult) {
 
 FlowState::RequestStatus FlowState::TryTransitionTowardsState(Transition transition, State target, const ResultDelegate& onResult) {
     return m_activeRequest.Make(m_FSM, transition, target, onResult);
+}
+
+// The hook may not have come to where it takes the view along.
+void FlowState::OnHookFailed() {
+    const auto view = View();
+    if (!view) return;
+    switch (CurrentState()) {
+        case State::Deactivated: view->TryEndInteraction(); break;
+        case State::Backgrounded: view->TryBackground(); break;
+        case State::Attached: view->TryForeground(); break;
+        case State::Unattached:
+            if (m_stack) view->DismissAtOnce();
+            break;
+        default: break;
+    }
 }
 
 void FlowState::OnFSMStateEntered(Transition transition) {

@@ -182,6 +182,7 @@ private:
     static const FSM::Structure& LifeCycle();
 
     RequestStatus TryTransitionTowardsState(Transition transition, State target, const ResultDelegate& onResult);
+    void OnHookFailed();
     void OnFSMStateEntered(Transition transition);
 
     FSM m_FSM;

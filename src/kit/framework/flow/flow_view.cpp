@@ -47,6 +47,7 @@ const FlowView::FSM::Structure& FlowView::LifeCycle() {
     static constexpr FSM::Structure k_structure = {
         .states = k_states,
         .transitions = k_transitions,
+        .onFailure = &FlowView::OnHookFailed,
         .onTransitionComplete = &FlowView::OnFSMStateEntered,
     };
     return k_structure;
@@ -100,6 +101,24 @@ FlowView::RequestStatus FlowView::TryTransitionTowardsState(Transition transitio
     return m_activeRequest.Make(m_FSM, transition, target, onResult);
 }
 
+void FlowView::DismissAtOnce() {
+    using enum Transition;
+    for (const Transition step :
+         {CompletePresentation, CompleteBackgrounding, Foreground, CompleteForegrounding, EndInteraction, Dismiss, CompleteDismissal}) {
+        if (m_FSM.CanTransition(step)) m_FSM.TryTransition(step);
+    }
+}
+
+// The player can go on all the same: he sees what he can use, and nothing else takes his taps.
+void FlowView::OnHookFailed() {
+    const State state = CurrentState();
+    const bool isSeen = state == State::Presented || state == State::Interactive;
+    if (isSeen || state == State::Dismissed) engine::Guarded(typeid(*this), [&] { SetSeen(isSeen); });
+    if (state == State::Dismissed) OnWontBeSeen();
+    SetInputState(state == State::Interactive ? FlowInputState::Interactive : FlowInputState::Unresponsive);
+    if (isSeen) OnParentFlowStateChanged();
+}
+
 void FlowView::OnFSMStateEntered(Transition transition) {
     if (!m_activeRequest.IsReachedBy(transition, CurrentState())) return;
     const ResultDelegate onResult = m_activeRequest.Delegate();
@@ -149,7 +168,7 @@ void FlowView::SetInputState(FlowInputState state) {
 
 void FlowView::OnInputStateChanged() {
     for (const auto& input : engine::List<engine::Ref<IFlowInput>>(m_inputs)) {
-        if (input) input->SetParentState(m_inputState);
+        if (input) engine::Guarded(typeid(*this), [&] { input->SetParentState(m_inputState); });
     }
 }
 

@@ -85,6 +85,9 @@ public:
     RequestStatus TryDismiss(const ResultDelegate& onResult = {});
     RequestStatus TryDestroy(const ResultDelegate& onResult = {});
 
+    // Takes the view to Dismissed, from wherever it is and without waiting for anything: when nobody will update it any more.
+    void DismissAtOnce();
+
     // Called when the view is about to be seen, for the first time or again.
     virtual void OnWillForeground() {}
     // Called when it isn't seen after all, for its state has failed before.
@@ -109,6 +112,9 @@ protected:
     using FSM = ExecFSM<FlowView, State, Transition>;
 
     FlowView();
+
+    // Shows or hides the view at once, whatever has been done of it already: a hook that was to do so has failed.
+    virtual void SetSeen(bool /*isSeen*/) {}
 
     virtual engine::List<IFlowInput*> FindEmbeddedInputs() { return {}; }
     virtual void OnParentFlowStateChanged();
@@ -175,6 +181,7 @@ private:
     static const FSM::Structure& LifeCycle();
 
     RequestStatus TryTransitionTowardsState(Transition transition, State target, const ResultDelegate& onResult);
+    void OnHookFailed();
     void OnFSMStateEntered(Transition transition);
     void DeregisterAllInputs();
 

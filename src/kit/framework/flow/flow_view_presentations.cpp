@@ -64,6 +64,12 @@ void FVAnimated::StateEntry_Presenting() {
 
 void FVAnimated::StateEntry_Dismissing() { GoToAnimation(DismissAnimName()); }
 
+void FVAnimated::SetSeen(bool isSeen) {
+    FVSceneObjectBasicPresentation::SetSeen(isSeen);
+    const auto player = m_fmMono->GetAnimationFSMMono();
+    if (isSeen && player && player->GetCurrentState() != PresentAnimName()) player->GoToState(PresentAnimName());
+}
+
 FVMonoBase::FVMonoBase(IFlowViewMono& fm) : FVSceneObjectBasicPresentation(dynamic_cast<engine::Component&>(fm).Object()), m_fm(fm) {}
 
 engine::List<IFlowInput*> FVMonoBase::FindEmbeddedInputs() { return m_fm->GetEmbeddedInputs(); }

@@ -40,6 +40,7 @@ protected:
     void StateEntry_Foregrounding() override;
     void StateEntry_Dismissing() override;
     void StateEntry_Destroying() override;
+    void SetSeen(bool isSeen) override { SetObjectActive(isSeen); }
     engine::List<IFlowInput*> FindEmbeddedInputs() override;
 
     void SetObjectActive(bool isActive);
@@ -65,6 +66,7 @@ protected:
     void StateEntry_Dismissing() override;
     void StateUpdate_Dismissing() override { EndStepWithAnimation(Transition::CompleteDismissal); }
     void StateExit_Dismissing() override { SetObjectActive(false); }
+    void SetSeen(bool isSeen) override;
 
     void GoToAnimation(const std::string& name);
     // Whether an animation runs that somebody should wait for: false without animations, and for one that never ends.

@@ -56,6 +56,14 @@ void FSBase::StateEntry_Active() {
     }
 }
 
+void FSBase::StateUpdate_Active() {
+    if (m_viewProvider && !m_view && Stack()->ReadyForRequest() && Stack()->UnderTop()) {
+        Stack()->Pop();  // nobody can close a view that isn't found, or has gone
+    } else {
+        ProcessMessages();
+    }
+}
+
 void FSBase::TransitionAction_Deactivate() {
     if (m_view) m_view->TryEndInteraction();
 }

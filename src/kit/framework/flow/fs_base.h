@@ -18,7 +18,7 @@ protected:
     void StateEntry_Attaching() override { MoveView(&FlowView::TryPresent, Transition::CompleteAttachment); }
     void StateUpdate_Attaching() override { GoOnWithoutView(); }
     void StateEntry_Active() override;
-    void StateUpdate_Active() override { ProcessMessages(); }
+    void StateUpdate_Active() override;
     void StateEntry_Backgrounding() override { MoveView(&FlowView::TryBackground, Transition::CompleteBackgrounding); }
     void StateUpdate_Backgrounding() override { GoOnWithoutView(); }
     void StateEntry_Foregrounding() override { MoveView(&FlowView::TryForeground, Transition::CompleteForegrounding); }

@@ -53,6 +53,8 @@ public:
         StateEnum startingState{};
         Action onStateExit = nullptr;
         Action onStateEntry = nullptr;
+        // After a transition, or several that follow at once, in which an action has thrown: puts right what it may have left undone.
+        Action onFailure = nullptr;
         void (Owner::*onTransitionComplete)(TransitionEnum) = nullptr;
     };
 
@@ -95,7 +97,7 @@ public:
 
     void Update() {
         if (const State* state = Find(m_currentState)) {
-            if (!Run(state->update)) RecordFailure(*state);
+            if (!Run(state->update) && state->whenFailed) RecordFailure(*state);
         }
         if (const auto pending = std::exchange(m_pending, std::nullopt)) TryTransition(*pending);
     }
@@ -118,11 +120,12 @@ private:
     void CarryOut(const Transition& transition) {
         m_isTransitioning = true;
         m_pending.reset();
-        if (const State* left = Find(m_currentState)) Run(left->exit);
+        if (const State* left = Find(m_currentState)) RunStep(left->exit);
         Run(m_structure.onStateExit);
-        Run(transition.action);
+        RunStep(transition.action);
         Enter(transition.to);
         m_isTransitioning = false;
+        if (!m_pending && std::exchange(m_hasFailed, false)) Run(m_structure.onFailure);
         if (m_structure.onTransitionComplete) Run(m_structure.onTransitionComplete, transition.transition);
     }
 
@@ -131,13 +134,18 @@ private:
         const auto bit = std::uint64_t{1} << static_cast<unsigned>(entered);
         const bool isFirst = !(std::exchange(m_visitedStates, m_visitedStates | bit) & bit);
         if (const State* state = Find(entered)) {
-            if (isFirst) Run(state->firstEntry);
+            if (isFirst) RunStep(state->firstEntry);
             if (!Run(state->entry)) RecordFailure(*state);
         }
         Run(m_structure.onStateEntry);
     }
 
+    void RunStep(Action action) {
+        if (!Run(action)) m_hasFailed = true;
+    }
+
     void RecordFailure(const State& state) {
+        m_hasFailed = true;
         if (state.whenFailed) TryLatentTransition(*state.whenFailed);
     }
 
@@ -151,6 +159,7 @@ private:
     StateEnum m_currentState{};
     bool m_isStarted = false;
     bool m_isTransitioning = false;
+    bool m_hasFailed = false;
     std::optional<TransitionEnum> m_pending;
     std::uint64_t m_visitedStates = 0;
 };
