@@ -1,6 +1,8 @@
 #include "game/conflicts/concurrent_play_conflict.h"
 
+#include "game/framework/no_internet_connection_popup.h"
 #include "kit/foundation/log_utils.h"
+#include "kit/framework/flow/flow_stack.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 
 namespace conflicts {
@@ -18,6 +20,16 @@ void FSConcurrentPlayConflictResolution::OnOptionConfirmed() { SwapTo<FSConcurre
 void FSConcurrentPlayConflictResolutionConfirmation::OnOptionConfirmed() {
     m_services.conflictService->TryInitiateConflictResolutionConfirmation();
     SwapTo<FSAwaitConcurrentPlayConflictResolution>();
+}
+
+// Whoever isn't asked anew at once is told why his choice doesn't count. Once he has read it, this goes on here.
+void FSAwaitConcurrentPlayConflictResolution::OnEnded(bool hasSucceeded) {
+    const bool isToldNow = !hasSucceeded && !m_hasToldOfFailure && !m_services.conflictService->ShouldEnterConflictResolutionFlow();
+    if (isToldNow) {
+        m_hasToldOfFailure = Stack()->Push(NewState<presentation::FSNoInternetConnectionPopup>()).Accepted();
+    } else {
+        SwapTo<FSReEnterGame>();
+    }
 }
 
 }  // namespace conflicts

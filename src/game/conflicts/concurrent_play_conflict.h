@@ -41,7 +41,10 @@ public:
     using Screen::Screen;
 
 protected:
-    void OnEnded(bool) override { SwapTo<FSReEnterGame>(); }
+    void OnEnded(bool hasSucceeded) override;
+
+private:
+    bool m_hasToldOfFailure = false;
 };
 
 }  // namespace conflicts

@@ -450,6 +450,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     Game().Sleep(engine::TimeSpan::Minutes(1));
     server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
     ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "he isn't told";
     ASSERT_TRUE(IsOnBoard());
     EXPECT_EQ(Monitor().ConflictState(), State::ResolvingConflictFailed);
     EXPECT_EQ(Shown(), meanwhile);
@@ -1063,6 +1064,16 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, AGameThatDoesNotFitInFullIsTakenOve
 // It was won on a screen over the board, which saves it only later.
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWithoutAQuestion) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseTabletGoesOnWhileHeChoosesIsAskedAnewAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    server.Db().Run("UPDATE player_states SET tag = 'of-its-next-save'");
+    const Progress chosen = Shown();
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(Choose(k_keepDevice));
+    ASSERT_TRUE(IsOnBoard());
+    ExpectLasting(phone, chosen);
 }
 
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHePaysForWhileHeChoosesIsNotLostWithTheGameThatHeGivesUp) {

@@ -173,6 +173,8 @@ engine::Task<> GameAccountConflictMonitoringService::TryManuallyResolveConflict(
     const bool isResolved = option && option->PrepareToApplyOption(m_stateService) &&
                             co_await m_stateService.ResolveConflict() == GamePlayerStateService::ResolveConflictResultEnum::Succeeded;
     SetConflictState(isResolved ? ConflictStates::ConflictResolved : ConflictStates::ResolvingConflictFailed);
+    // While he was choosing, his other device has gone on. He is asked anew at once.
+    if (!isResolved && !m_stateService.ConflictInfo()) m_stateEnteredAt = m_stateEnteredAt - engine::TimeSpan::Seconds(k_retryPauseSeconds);
 }
 
 void GameAccountConflictMonitoringService::AcknowledgeConflictResolved() {

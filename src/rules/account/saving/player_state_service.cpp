@@ -348,7 +348,12 @@ engine::Task<bool> GamePlayerStateService::ApplyChoice(GamePlayerStateConflictIn
         // It goes to the backend as any save does, and is then what both have in common.
         const std::optional<SaveMark> mark = SaveMark::Of(*m_local.AccountData);
         SetPendingClientSaveTag(*m_local.AccountData);
-        if (!co_await m_gmPlayerStateService.PerformMerge(*operation)) co_return false;
+        if (!co_await m_gmPlayerStateService.PerformMerge(*operation)) {
+            // Where the other device has saved once more, there is another game to choose from.
+            const auto current = co_await m_gmPlayerStateService.Compare(backend::NewPlayerState<GamePlayerState>);
+            if (current && current->remoteEtag != operation->remoteEtag) DiscardConflict();
+            co_return false;
+        }
         SetCommonSave(mark);
     }
     if (choice.KeepInventoryState) co_await m_gmInventoryService.UpdateInventory(choice.KeepInventoryState, false, false);
