@@ -3,6 +3,7 @@
 #include "board_journey.h"
 #include "engine/app/folders.h"
 #include "engine/ui/button.h"
+#include "game/shop/buying/purchase_popups.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/signals/signal_service.h"
@@ -265,6 +266,20 @@ TEST_F(PurchaseJourney, WithoutANetworkTheStoreIsNotAsked) {
     EXPECT_TRUE(WaitFor("FSNoInternetConnectionPopup"));
     EXPECT_FALSE(CanTap("Pay"));
     EXPECT_EQ(Coins(), k_coins);
+}
+
+TEST_F(PurchaseJourney, TheNextPurchaseBeginsWithAWholeCoinThoughTheLastOneEndedAsItWasEdgeOn) {
+    AllowError("OnPurchaseFailed");
+    ASSERT_NO_FATAL_FAILURE(OpenShop());
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Tap("Cancel"));
+    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+    const auto popup = Stage().Find<shop::FMWorldShopPurchaseInProgressPopup>();
+    engine::SceneObject& coin = *popup->Spinner->Object().FindChild("Coin");
+    coin.SetLocalScale({0, 1, 1});
+    ASSERT_TRUE(Tap(k_pack));
+    ASSERT_TRUE(Until([&] { return coin.IsActiveInHierarchy(); }));
+    EXPECT_EQ(coin.LocalScale().x, 1);
 }
 
 TEST_F(PurchaseJourney, ASilentStoreCanBeLeft) {
