@@ -230,6 +230,12 @@ TEST_F(WidgetTest, ASecondTapMeetsNothingThatHasComeSince) {
     EXPECT_FALSE(tapAgain(0.4f, {152, 148}));
     EXPECT_TRUE(tapAgain(0.1f, {190, 150})) << "he aims at something else";
     EXPECT_TRUE(tapAgain(0.6f, {150, 150})) << "he has seen what is there now";
+    EXPECT_FALSE(tapAgain(0.3f, {150, 150}));
+    for (const bool isSeen : {false, false, true}) {  // he taps on and on
+        for (int frames = 16; frames > 0; --frames) engine.RunFrame(k_frame);
+        Tap({150, 150});
+        EXPECT_EQ(TakeCount() == 1, isSeen);
+    }
 
     WaitForNextTap();
     Tap({50, 50});

@@ -20,7 +20,6 @@ const Registered<TouchReceiver> s_touchReceiver;
 // A finger trembles this far without dragging, and rolls this far in a tap.
 constexpr float k_dragInches = 0.06f;
 constexpr float k_tapInches = 0.12f;
-constexpr double k_secondsApart = 0.5;  // of two taps that mean the same
 
 // Whom a call goes to: what ends must also be heard by a component that was disabled in between.
 enum class To { Active, All };
@@ -162,14 +161,13 @@ SceneObject* WidgetEvents::ColliderAt(glm::vec2 pixel) const {
 }
 
 bool WidgetEvents::IsSecondTap(glm::vec2 pixel) const {
-    if (m_engine.Time().UnscaledNow() - m_lastTap.time >= k_secondsApart || !IsSamePlace(m_lastTap.position, pixel)) return false;
+    constexpr double k_secondsApart = 0.5, k_secondsOfHaste = 1;  // who taps on and on needs a moment to see what he taps
+    const double now = m_engine.Time().UnscaledNow();
+    const bool isHasty = now - m_lastTap.repeated < k_secondsApart;
+    if (now - m_lastTap.time >= (isHasty ? k_secondsOfHaste : k_secondsApart) || !IsSamePlace(m_lastTap.position, pixel)) return false;
     SceneObject* widget = WidgetAt(pixel);
     const SceneObject* on = FindUpwards<IPressHandler>(widget ? widget : ColliderAt(pixel));
     return !on || m_lastTap.on != on;
-}
-
-bool WidgetEvents::IsTappingOn(glm::vec2 pixel) const {
-    return m_engine.Time().UnscaledNow() - m_lastTap.repeated < k_secondsApart && IsSamePlace(m_lastTap.position, pixel);
 }
 
 void WidgetEvents::ForgetTapOn(const SceneObject& object) {

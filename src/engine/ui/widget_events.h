@@ -39,8 +39,6 @@ public:
 
     // Whoever taps twice means what he saw the first time, not what has come to lie there since: for a moment nothing else hears him there.
     bool IsSecondTap(glm::vec2 pixel) const;
-    // Whether he goes on with such taps, and so may not have looked yet at what he meets by now.
-    bool IsTappingOn(glm::vec2 pixel) const;
     // What has gone is another thing when it comes back.
     void ForgetTapOn(const SceneObject& object);
     // What he has just tapped means something else now, which he has to see first.
@@ -75,7 +73,7 @@ private:
         Ref<SceneObject> on;
         glm::vec2 position{0};
         double time = -1e9;
-        double repeated = -1e9;  // the last time, by a second tap
+        double repeated = -1e9;  // when the latest second tap came
     };
 
     const Pointer* FindPointer(int number) const;

@@ -30,12 +30,6 @@ bool IsHeard(const framework::FlowInput& input) {
            input.EffectiveState() == framework::FlowInputState::Interactive && (!ceremony || ceremony->IsWaitingForTap());
 }
 
-bool IsOfReady(const framework::FlowInput& input) {
-    const auto view = input.ParentView();
-    const auto state = view ? view->ParentFlowState() : nullptr;
-    return dynamic_cast<const match_scene::FSLevelEntryPopup*>(state.Get()) != nullptr;
-}
-
 }  // namespace
 
 void HurryService::Update() {
@@ -48,7 +42,7 @@ void HurryService::Update() {
         if (!isIdle) OnTap();
     }
     SetHurried(!isIdle && m_secondsLeft > 0);
-    if (m_secondsLeft > 0 && m_awaitedButton && (isIdle || IsOfReady(*m_awaitedButton)) && IsHeard(*m_awaitedButton)) {
+    if (m_secondsLeft > 0 && m_awaitedButton && (isIdle || IsBeforeLevel()) && IsHeard(*m_awaitedButton)) {
         m_secondsLeft = 0;
         m_awaitedButton->ForcePress();
     }
@@ -60,12 +54,12 @@ bool HurryService::IsBoardIdle() const {
     return dynamic_cast<const FSWaitForWorldSceneInput*>(top.Get()) && top->CurrentState() == framework::FlowState::State::Active;
 }
 
+bool HurryService::IsBeforeLevel() const { return dynamic_cast<const match_scene::FSLevelEntryPopup*>(m_flowStack.Top().Get()) != nullptr; }
+
 void HurryService::OnTap() {
     constexpr float k_secondsOfATap = 1.2f;
     m_awaitedButton = nullptr;
-    const engine::WidgetEvents& widgets = m_engine.GetWidgetEvents();
-    const glm::vec2 point = m_engine.GetInput().PrimaryPosition();
-    for (const auto& hit : widgets.WidgetsAt(point)) {
+    for (const auto& hit : m_engine.GetWidgetEvents().WidgetsAt(m_engine.GetInput().PrimaryPosition())) {
         const auto widget = hit.object->FindInParents<engine::Selectable>();
         if (!widget) {
             if (hit.object->FindInParents<engine::ScrollView>()) return;
@@ -74,7 +68,7 @@ void HurryService::OnTap() {
         const auto button = widget->Object().Find<framework::FIButton>();
         if (!button || IsHeard(*button)) return;
         if (button->Name() == rewards::FSRewardBase::k_continueTapDetected) continue;
-        if (!IsOfReady(*button) || !widgets.IsTappingOn(point)) m_awaitedButton = button.Get();
+        m_awaitedButton = button.Get();
         break;
     }
     m_secondsLeft = k_secondsOfATap;

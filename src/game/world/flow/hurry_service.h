@@ -27,6 +27,7 @@ public:
 
 private:
     bool IsBoardIdle() const;
+    bool IsBeforeLevel() const;
     void OnTap();
     void SetHurried(bool isHurried);
 
