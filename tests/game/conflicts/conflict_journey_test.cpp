@@ -1066,6 +1066,15 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhatHeHasJustWonIsNotTakenFromHimWi
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
 }
 
+// Of the tablet's save only the game has arrived.
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, HeIsShownTheCoinsThatHeWouldGet) {
+    ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
+    EXPECT_TRUE(Sees(std::to_string(k_onTablet.money)));
+    ASSERT_TRUE(Choose(k_keepCloud));
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Shown(), k_onTablet);
+}
+
 TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhoseTabletGoesOnWhileHeChoosesIsAskedAnewAtOnce) {
     ASSERT_NO_FATAL_FAILURE(WinSomethingAndBeAsked());
     server.Db().Run("UPDATE player_states SET tag = 'of-its-next-save'");

@@ -1,14 +1,11 @@
 #include "rules/account/facets/game_account_inventory.h"
 
-#include <fmt/core.h>
-
 #include "engine/base/enum_names.h"
 #include "engine/base/numbers.h"
-#include "engine/base/text.h"
 #include "kit/foundation/account/base_data.h"
 #include "rules/account/facets/account_trackers.h"
 #include "rules/account/facets/game_account_timer.h"
-#include "rules/account/facets/save_note.h"
+#include "rules/account/facets/inventory_copy.h"
 #include "rules/account/rewards/reward_contexts.h"
 #include "rules/config/game_configuration_service.h"
 #include "services/inventory/gm_inventory_service.h"
@@ -19,7 +16,6 @@ namespace account {
 namespace {
 
 constexpr const char* k_initialValuesSetTag = "InvInit";
-constexpr const char* k_copyKey = "SentInventory";
 
 struct TypeKeys {
     std::string name;
@@ -132,35 +128,18 @@ void GameAccountInventory::PullValuesFromGMInventory() {
     TakeCopyOfLostInventory();
 }
 
-static int NumberOfSave(foundation::IBufferedDataProvider& data) {
-    const std::string tag = GameAccountClientSaveTag::GetTag(data).value_or("");
-    return GameAccountClientSaveTag::TryGetIntegerPartFromTag(tag).value_or(0);
-}
-
 InventoryQuantities GameAccountInventory::PackForBackend(foundation::IBufferedDataProvider& data) {
     InventoryQuantities quantities = CreateInventoryDictionaryFromData(data, true);
-    std::string copy;
-    for (const auto& [type, quantity] : quantities) {
-        if (quantity != 0 && type != InventoryTypeEnum::ClientSaveTag) copy += fmt::format("{}={} ", KeysOf(type).name, quantity);
-    }
-    SaveNote::Set(data, k_copyKey, copy);
-    quantities.Set(InventoryTypeEnum::ClientSaveTag, NumberOfSave(data));
+    InventoryCopy::Set(data, quantities);
+    quantities.Set(InventoryTypeEnum::ClientSaveTag, InventoryCopy::NumberOfSave(data));
     return quantities;
 }
 
 void GameAccountInventory::TakeCopyOfLostInventory() {
-    const std::string copy = SaveNote::Get(m_gameAccount, k_copyKey);
-    m_gameAccount.Strings().TryRemove(k_copyKey);
-    if (copy.empty() || GetQuantity(InventoryTypeEnum::ClientSaveTag) == NumberOfSave(m_gameAccount)) return;
-    engine::OrderedMap<std::string, int> held;
-    for (const std::string& entry : engine::Split(copy, ' ')) {
-        const std::size_t end = entry.find('=');
-        if (end != entry.npos) held.Set(entry.substr(0, end), engine::ParseInt(std::string_view(entry).substr(end + 1)).value_or(0));
-    }
-    for (const InventoryTypeEnum type : engine::EnumValues<InventoryTypeEnum>()) {
-        const int* const quantity = held.Find(KeysOf(type).name);
-        if (type != InventoryTypeEnum::ClientSaveTag) m_gameAccount.Ints().Set(KeysOf(type).quantity, quantity ? *quantity : 0);
-    }
+    const auto lost = InventoryCopy::TryGetLost(m_gameAccount, GetQuantity(InventoryTypeEnum::ClientSaveTag));
+    InventoryCopy::Remove(m_gameAccount);
+    if (!lost) return;
+    for (const auto& [type, quantity] : *lost) m_gameAccount.Ints().Set(KeysOf(type).quantity, quantity);
 }
 
 bool GameAccountInventory::HoldsQuantities(foundation::IBufferedDataProvider& data) {

@@ -4,6 +4,7 @@
 
 #include "engine/data/members.h"
 #include "kit/foundation/json.h"
+#include "rules/account/facets/inventory_copy.h"
 #include "rules/account/game_account_service.h"
 #include "services/backend/social/relinking.h"
 
@@ -26,8 +27,17 @@ bool ConflictOptionBase::IsFurtherThan(const ConflictOptionBase& other) const {
 }
 
 int ConflictOptionBase::GetQuantityForInventoryType(InventoryTypeEnum type) const {
-    const inventory::ItemInstancePtr item = Inventory ? Inventory->Find(engine::EnumName(type)) : nullptr;
-    return item ? item->RawQuantity : Account->Inventory().GetQuantity(type);
+    const auto quantityOf = [&](InventoryTypeEnum each) {
+        const inventory::ItemInstancePtr item = Inventory ? Inventory->Find(engine::EnumName(each)) : nullptr;
+        return item ? item->RawQuantity : Account->Inventory().GetQuantity(each);
+    };
+    GameAccountData& data = *State->AccountData;
+    // He sees what he would get.
+    const auto lost = GameAccountInventory::HoldsQuantities(data)
+                          ? std::nullopt
+                          : InventoryCopy::TryGetLost(data, quantityOf(InventoryTypeEnum::ClientSaveTag));
+    const int* const quantity = lost ? lost->Find(type) : nullptr;
+    return quantity ? *quantity : quantityOf(type);
 }
 
 bool ConflictOptionBase::ClientSaveTagsMatch(const ConflictOptionBase& other) const {
