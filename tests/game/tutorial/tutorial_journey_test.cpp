@@ -13,6 +13,7 @@
 #include "game/world/autobot/board_auto_bot.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/introductions/board_token_selection_view.h"
+#include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "match3/core/session/commands.h"
 #include "rules/account/progress/match_game_manager_service.h"
 #include "rules/account/progress/win_streak_service.h"
@@ -310,6 +311,20 @@ TEST_F(TutorialJourney, WhoReachesTheLevelOfShardsIsLedToWhatTheyAreFor) {
     ASSERT_TRUE(FinishTurn());
     Wait(1);
     EXPECT_FALSE(Highlighting().Highlighting()) << "it is shown once";
+}
+
+TEST_F(TutorialJourney, ShardsAreExplainedOnceTheLevelsPrizesHaveArrived) {
+    setup.hasShards = true;
+    StartAtLevel(13);
+    ASSERT_TRUE(FinishTurn());  // with the gifts of earlier levels
+    Game().Set(InventoryTypeEnum::PreGameBoostTargetBomb, 3);
+    Account().SetTag(account::GameAccountPropertyPortfolio::k_hasLandedTag, true);
+    ASSERT_TRUE(
+        TapThrough({"EnterLevel", "Target", "LevelEntryButtonPressed"}, [] { return bool(match_scene::MatchGameSceneMono::Instance()); }));
+    ASSERT_TRUE(Game().WaitForLevel());
+    Game().ReachObjectives();
+    ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [&] { return ShownStep() == "Shards.Look"; }));
+    EXPECT_FALSE(world_ui::IsPostMatchCeremonyPlaying(World())) << "it lies under the darkening";
 }
 
 TEST_F(TutorialJourney, ALessonWaitsForTheMenuThatWasOpenedBeforeItAndForTheBoostsTakenAlong) {
