@@ -257,6 +257,9 @@ TEST_F(LiveEventJourneyOfPictureReveal, AfterItsEndItWaitsForOneLastVisit) {
     ASSERT_TRUE(WaitUntilEventIs(EventStateCategory::Ending)) << "the phone has ended the app, not he his visit";
     Open();
     Buy(4);
+    Wait(0.5f);
+    EXPECT_FALSE(Sees("The event is over")) << "he can pay for others";
+    for (const int cover : {1, 6, 4}) Buy(cover);
     EXPECT_TRUE(Until([&] { return Sees("The event is over"); })) << "no level brings him more";
     SavePicture("NothingLeft");
 

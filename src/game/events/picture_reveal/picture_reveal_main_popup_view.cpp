@@ -146,7 +146,9 @@ void FVPictureRevealMainPopup::UpdatePictureRewardForSelectedIndex() {
 void FVPictureRevealMainPopup::HideCoverAtIndex(int index) { m_popupMono.PictureRevealElement->HideCoverAtIndex(index); }
 
 void FVPictureRevealMainPopup::ShowNotEnoughCurrencyMessage() {
-    m_popupMono.MessageDisplayer->DisplayMessage(CallToWin(m_event->ComponentProxyEvent().MoreCurrencyLabel()));
+    const PictureRevealEventComponentProxy& texts = m_event->ComponentProxyEvent();
+    const bool isLastChance = m_event->IsLastChanceInProgress && Rules().CanAnyCoverBeRevealedForCurrentPicture();
+    m_popupMono.MessageDisplayer->DisplayMessage(isLastChance ? texts.LastChanceLabel() : CallToWin(texts.MoreCurrencyLabel()));
 }
 
 void FVPictureRevealMainPopup::PlayRewardClaimAnimations(bool currentPictureIsLast) {
