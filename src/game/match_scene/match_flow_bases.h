@@ -108,7 +108,7 @@ private:
     engine::List<engine::Ref<framework::FIButton>> m_sharedButtons;
 };
 
-// Finds the first popup of a kind that suits the level.
+// Finds the first popup of a kind that suits the level, or else any: without it the level would have no end.
 template <class T>
 class FindMatchGameLevelVariantMonoInSceneViewProvider : public framework::FindMonoInSceneViewProvider<T> {
 public:
@@ -130,7 +130,7 @@ protected:
         }
         foundation::LogUtils::WarningLog("Failed to find a " + engine::FullTypeName(typeid(T)) + " compatible with level parameters " +
                                          m_levelParameters.ToString());
-        return {};
+        return framework::FindMonoInSceneViewProvider<T>::FindMono();
     }
 
 private:

@@ -170,6 +170,20 @@ TEST(Dismissal, APopupThatFollowsWithTheSameViewHasItsSay) {
     EXPECT_EQ(scene.hud.views, 0);
 }
 
+TEST(Dismissal, AStateThatFailsAndLeavesBeforeItsViewHasComeUpTakesItAlong) {
+    const LogLines log;
+    PopupScene scene;
+    s_failingHook = {"State::StateEntry_Attaching", true};
+    scene.Open();
+    scene.stack.Pop();
+    for (int frame = 0; frame < 200; ++frame) scene.RunFrame();
+    s_failingHook = {};
+    EXPECT_FALSE(scene.stack.Top());
+    EXPECT_FALSE(scene.popup.IsActive());
+    EXPECT_EQ(scene.hud.views, 0);
+    EXPECT_FALSE(log.errors.empty());
+}
+
 class FailingHooks : public testing::TestWithParam<const char*> {};
 
 TEST_P(FailingHooks, LeaveNobodyBeforeWhatHeCannotSeeOrUse) {

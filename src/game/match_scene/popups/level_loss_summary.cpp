@@ -32,9 +32,11 @@ void LevelLossSummaryView::Reset(const account::LevelLossInformationProvider& pr
 }
 
 bool LevelLossSummaryView::TryShowNextItem(engine::Maybe<LevelLossSummaryMono> mono) {
+    if (!m_provider || !mono) return false;  // a damaged popup can be closed all the same
     if (m_nextItemIndex == 0) m_levelLossInformation = m_provider->GetLevelLossInformation();
     if (m_nextItemIndex == m_levelLossInformation.size()) return false;
-    mono->LevelLossItem()->SetLevelLossInformation(m_levelLossInformation[m_nextItemIndex++]);
+    const account::LevelLossInformation& next = m_levelLossInformation[m_nextItemIndex++];
+    mono->LevelLossItem()->SetLevelLossInformation(next);
     mono->GetEngine().GetWidgetEvents().ForgetTap();  // he sees it before the same button gives the level up
     return true;
 }

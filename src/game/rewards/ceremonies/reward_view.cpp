@@ -72,11 +72,12 @@ void FVReward::StateEntry_Presenting() {
         const auto* shard = dynamic_cast<const events::Shard*>(reward.get());
         if (shard) m_account->ShardsSystem().ShardInventory().DeductFromChangeHistoryRecord(shard->Key(), shard->Amount());
     }
-    FillSlots();
+    // Whatever the popup lacks, the sequence that closes it must begin.
+    engine::Guarded(typeid(*this), [this] { FillSlots(); });
     m_mono->SetTitleLabelKey(m_options.TitleTextOverride.empty() ? "Header[Congratulations]" : m_options.TitleTextOverride);
 
     const bool hasChest = !m_options.ChestType.empty();
-    if (hasChest) CreateChest();
+    if (hasChest) engine::Guarded(typeid(*this), [this] { CreateChest(); });
     if (hasChest ? static_cast<bool>(m_currentRewardChest)
                  : m_options.DisableDarkeningLayer || m_options.CeremonyStyle == RewardCeremonyStyles::GrandPrize) {
         SetUpDarkening();

@@ -27,6 +27,7 @@ std::unique_ptr<framework::FlowView> FMBuilding::CreateFlowView() { return std::
 void FVBuilding::Init(const board::IPropertyTileInfo& tile, Config config) {
     m_propertyTileInfo = tile;
     m_flowViewConfig = config;
+    if (!m_popup.MrParcelloAnimationFSMMono) m_flowViewConfig.ShowMrParcello = false;
 }
 
 engine::Routine FVBuilding::PresentSequence() {
@@ -105,7 +106,7 @@ engine::Routine FVBuilding::DismissSequence() {
 
 void FVBuilding::StateExit_Dismissing() {
     m_services->cameraService->ControlArbitrator().RemoveContestant(m_dismissCameraTweenContestant);
-    m_popup.MrParcelloAnimationFSMMono->Object().SetActive(false);
+    if (m_flowViewConfig.ShowMrParcello) m_popup.MrParcelloAnimationFSMMono->Object().SetActive(false);
     FVWorldBase::StateExit_Dismissing();
 }
 
@@ -117,7 +118,7 @@ void FSBuilding::OnViewProvided() {
 void FSBuilding::StateFirstEntry_Active() { m_services.gameMessageService->ReceiveCeremonyEndedMessage("Building"); }
 
 void FSBuilding::StateUpdate_Active() {
-    if (m_flowViewConfig.ShowMrParcello && m_view) {
+    if (m_view && View()->WaitsForClose()) {
         FSWorldBase::StateUpdate_Active();
     } else {
         Stack()->Pop();

@@ -30,6 +30,7 @@ public:
     explicit FVBuilding(FMBuilding& mono) : FVWorldBase(mono), m_popup(mono) {}
 
     void Init(const board::IPropertyTileInfo& tile, Config config);
+    bool WaitsForClose() const { return m_flowViewConfig.ShowMrParcello; }
 
 protected:
     PreferencesList SharedUIPrefs() const override { return HideWorldHUD(1); }

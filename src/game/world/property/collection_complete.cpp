@@ -89,7 +89,7 @@ void FVCollectionComplete::SetRewards(rewards::RewardItems rewards, int boardLev
 
 std::string FVCollectionComplete::GetChestType() const {
     const auto& types = m_popup.ChestTypesPerBoardLevel;
-    return types[static_cast<std::size_t>(std::min(m_boardLevel, types.Count() - 1))];
+    return types.empty() ? "" : types[static_cast<std::size_t>(std::min(m_boardLevel, types.Count() - 1))];
 }
 
 void FVCollectionComplete::StateEntry_Presenting() {

@@ -106,7 +106,7 @@ void JailPickerView::Decide(JailPickerEntryView& card) {
     const bool isLastCard = CurrentNumberPicked() == Entries().Count();
     if (isLastCard || CurrentNumberPicked() == m_picker.JailLogicSettings().MaxNumberOfPicks) ChangeState(StateEnum::Losing);
     m_picker.FailCardRevealing.Raise();
-    PickedBadCard.Raise();
+    PickedBadCard.RaiseEach("PickedBadCard");
 }
 
 bool JailPickerView::TryEscapeJail() {

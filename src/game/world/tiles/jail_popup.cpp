@@ -78,8 +78,8 @@ void FVGoToJailTilePopup::OnPickerStateChanged(JailPickerView::StateEnum state) 
     if (state == JailPickerView::StateEnum::Lost) {
         SendMessageToParentFlowState(std::make_shared<framework::StringFlowMessage>(FSGoToJailTilePopup::k_lostMessage));
     } else if (state == JailPickerView::StateEnum::Win) {
-        m_popup.PositiveParticleEffect->SetActive(true);
         SendMessageToParentFlowState(std::make_shared<framework::StringFlowMessage>(FSGoToJailTilePopup::k_wonMessage));
+        m_popup.PositiveParticleEffect->SetActive(true);  // last: whatever is wrong with it keeps nobody in jail
     }
 }
 

@@ -78,8 +78,13 @@ void FSBase::MoveView(FlowView::RequestStatus (FlowView::*step)(const FlowView::
 }
 
 void FSBase::OnViewStepResult(const FlowView::RequestStatus& status) {
-    if (FlowUtils::IsError(status.status)) foundation::LogUtils::ErrorLog(Name() + ": " + status.errorMessage, true);
-    if (const auto whenDone = std::exchange(m_awaitsView, std::nullopt)) QueueTransition(*whenDone);
+    const auto whenDone = std::exchange(m_awaitsView, std::nullopt);
+    if (FlowUtils::IsError(status.status)) {
+        foundation::LogUtils::ErrorLog(Name() + ": " + status.errorMessage, true);
+        // A state whose hook has failed may leave while its view still comes up.
+        if (whenDone == Transition::CompleteDetachment) m_view->DismissAtOnce();
+    }
+    if (whenDone) QueueTransition(*whenDone);
 }
 
 void FSBase::GoOnWithoutView() {
