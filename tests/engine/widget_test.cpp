@@ -268,6 +268,12 @@ TEST_F(WidgetTest, ASwipeFromTheLastTapIsSeenAsFarAsItGoes) {
         EXPECT_EQ(input.PrimaryPosition(), glm::vec2(250, 150));
         Send(up, {250, 150}, number);
         EXPECT_TRUE(input.DidPrimaryGoUp());
+
+        Send(down, {150, 150}, number);
+        Send(up, {150, 150}, number);
+        Send(down, {250, 150}, number);
+        EXPECT_EQ(input.PrimaryPosition(), glm::vec2(250, 150)) << "a second tap that was no swipe is over";
+        Send(up, {250, 150}, number);
     }
 }
 

@@ -271,7 +271,7 @@ void WidgetEvents::OfferDrag(Pointer& pointer) {
 
 void WidgetEvents::Release(Pointer& pointer, bool isCancelled) {
     if (!pointer.isDown) return;
-    pointer.isDown = false;
+    pointer.isDown = pointer.isHidden = false;
     const bool isTap = std::exchange(pointer.isNear, false);
     const PointerEvent event{pointer.number, pointer.position, {}, pointer.over};
     const Ref<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);

@@ -58,7 +58,8 @@ void FSBase::StateEntry_Active() {
 
 void FSBase::StateUpdate_Active() {
     if (m_viewProvider && !m_view && Stack()->ReadyForRequest() && Stack()->UnderTop()) {
-        Stack()->Pop();  // nobody can close a view that isn't found, or has gone
+        foundation::LogUtils::WarningLog(Name() + " leaves: its view isn't found, or has gone");  // nobody could close it
+        Stack()->Pop();
     } else {
         ProcessMessages();
     }
