@@ -49,7 +49,7 @@ bool MinigameDigRevealModule::CanCompleteCurrentStage() const {
 }
 
 void MinigameDigRevealModule::CompleteCurrentStage() {
-    ++SaveData().CompletedStages;
+    SaveData().CompletedStages = CurrentStageIndex() + 1;
     SaveData().CurrentCoversRevealed.Clear();
 }
 

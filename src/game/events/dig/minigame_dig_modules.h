@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/events/dig/minigame_dig_data.h"
 #include "game/events/minigames/step_rewards_module.h"
 
@@ -17,7 +19,7 @@ public:
     MinigameDigEventSaveData& SaveData() const { return m_saveDataProvider(); }
     // The number of stages.
     int MaxStageIndex() const { return m_eventPayload.Stages.Count(); }
-    int CurrentStageIndex() const { return SaveData().CompletedStages; }
+    int CurrentStageIndex() const { return std::max(SaveData().CompletedStages, 0); }  // a damaged save keeps no board from beginning
     // The stage on show: the last one stays when all are complete.
     int ShownStageIndex() const { return std::clamp(CurrentStageIndex(), 0, MaxStageIndex() - 1); }
     bool AreAllStagesRevealed() const { return CurrentStageIndex() >= MaxStageIndex(); }

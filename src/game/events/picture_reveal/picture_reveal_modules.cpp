@@ -45,7 +45,7 @@ bool PictureRevealModule::TrySpendCurrencyToRevealCover(int pictureIndex, int co
 }
 
 void PictureRevealModule::CompleteCurrentPicture() {
-    ++SaveData().CompletedPictures;
+    SaveData().CompletedPictures = CurrentPictureIndex() + 1;
     SaveData().CurrentCoversRevealed.Clear();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/events/minigames/step_rewards_module.h"
 #include "game/events/picture_reveal/picture_reveal_data.h"
 
@@ -19,7 +21,7 @@ public:
     PictureRevealEventSaveData& SaveData() const { return m_saveDataProvider(); }
     // The number of pictures.
     int MaxPictureIndex() const { return m_eventPayload.Pictures.Count(); }
-    int CurrentPictureIndex() const { return SaveData().CompletedPictures; }
+    int CurrentPictureIndex() const { return std::max(SaveData().CompletedPictures, 0); }  // a damaged save keeps no board from beginning
     bool CurrentPictureIsLast() const { return CurrentPictureIndex() + 1 == MaxPictureIndex(); }
     bool AreAllPicturesRevealed() const { return CurrentPictureIndex() >= MaxPictureIndex(); }
     const PictureRevealPictureData& TryGetPictureDataForIndex(int pictureIndex) const;
