@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "game/framework/game_transition_service.h"
+#include "game/hud/world_hud.h"
 #include "game/world/world_scene_mono.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "game_on_device.h"
 #include "medallion_feature.h"
 
@@ -31,7 +31,7 @@ void BM_IdleBoardFrame(benchmark::State& state) {
     for (int i = 0; i < state.range(0); ++i) {
         MedallionFeature& feature = features[static_cast<std::size_t>(i)];
         feature.id = std::to_string(i);
-        feature.side = i % 2 ? world_ui::MedallionHudAlignmentEnum::Left : world_ui::MedallionHudAlignmentEnum::Right;
+        feature.side = i % 2 ? hud::MedallionHudAlignmentEnum::Left : hud::MedallionHudAlignmentEnum::Right;
         feature.end = world.timeProvider->UtcNow() + engine::TimeSpan::Minutes(1);
         world.gameFeatureRegistryService->RegisterGameFeature(feature);
     }
@@ -39,7 +39,7 @@ void BM_IdleBoardFrame(benchmark::State& state) {
 
     for (auto _ : state) game.RunFrame();
     state.counters["medallions"] =
-        static_cast<double>(world.worldHUDService->View().MedallionViews().GetMedallionsOfType<world_ui::IMedallionView>().size());
+        static_cast<double>(world.worldHUDService->View().MedallionViews().GetMedallionsOfType<hud::IMedallionView>().size());
 }
 BENCHMARK(BM_IdleBoardFrame)->Arg(0)->Arg(8)->Iterations(1200)->Unit(benchmark::kMillisecond);
 

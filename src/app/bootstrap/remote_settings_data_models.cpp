@@ -1,8 +1,8 @@
 #include "app/bootstrap/remote_settings_data_models.h"
 
-#include "game/analytics/notices/remote_settings_notices_data_model.h"
-#include "game/analytics/notifications/notification_settings_models.h"
-#include "game/analytics/support/rate_app_service_settings_model.h"
+#include "game/notices/remote_settings_notices_data_model.h"
+#include "game/notifications/notification_settings_models.h"
+#include "game/support/rate_app_service_settings_model.h"
 #include "game/sweepstakes/remote_promotional_play_settings.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "rules/account/lives/lives_settings.h"
@@ -65,14 +65,14 @@ settings::DataModelClasses RemoteSettingsDataModels::DataModels() {
         Model::Of<account::MatchGameRewardsLevelVariantDataModel>("Quorvel.Game.Services.MatchGameRewardsLevelVariantDataModel"),
         Model::Of<config::VersionServiceSettingsModel>("Quorvel.Game.Services.Version.VersionServiceSettingsModel"),
         Model::Of<inventory::RetryWithBoostSettingsModel>("Quorvel.Game.Services.RetryWithBoost.RetryWithBoostSettingsModel"),
-        Model::Of<analytics::RateAppServiceSettingsModel>("Quorvel.Game.Services.RateAppService.RateAppServiceSettingsModel"),
+        Model::Of<support::RateAppServiceSettingsModel>("Quorvel.Game.Services.RateAppService.RateAppServiceSettingsModel"),
         Model::Of<account::LivesSettingsModel>("Quorvel.Game.Services.PlayerLives.LivesSettingsModel"),
         Model::Of<inventory::PlayOnSettingsDataModel>("Quorvel.Game.Services.PlayOn.PlayOnSettingsDataModel"),
-        Model::Of<analytics::LocalNotificationConfigSettings>(
+        Model::Of<notifications::LocalNotificationConfigSettings>(
             "Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationConfigSettings"),
-        Model::Of<analytics::LocalNotificationServiceRemoteSettings>(
+        Model::Of<notifications::LocalNotificationServiceRemoteSettings>(
             "Quorvel.Game.Services.Notifications.RemoteSettings.LocalNotificationServiceRemoteSettings"),
-        Model::Of<analytics::RemoteSettingsNoticesDataModel>("Quorvel.Game.Services.Notices.RemoteSettingsNoticesDataModel"),
+        Model::Of<notices::RemoteSettingsNoticesDataModel>("Quorvel.Game.Services.Notices.RemoteSettingsNoticesDataModel"),
         Model::Of<experiments::ExperimentRemoteSettings>("Quorvel.Game.Services.Experiments.RemoteSettings.ExperimentRemoteSettings"),
         Model::Of<account::EndOfContentSettingsDataModel>("Quorvel.Game.Services.EndOfContent.EndOfContentSettingsDataModel"),
         Model::Of<config::BoardLibrarySettingsDataModel>("Quorvel.Game.Services.BoardSettings.BoardLibrarySettingsDataModel"),

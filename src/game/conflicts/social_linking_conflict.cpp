@@ -1,6 +1,6 @@
 #include "game/conflicts/social_linking_conflict.h"
 
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "rules/account/saving/conflict_monitoring_service.h"
 #include "rules/account/saving/conflict_options.h"
 #include "rules/social/game_social_service.h"

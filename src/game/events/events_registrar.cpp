@@ -21,10 +21,10 @@
 #include "game/events/race/race_popups.h"
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/reward_track/reward_track_popups.h"
+#include "game/hud/world_hud_view.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
-#include "game/world_ui/hud/world_hud_view.h"
 #include "kit/framework/services/service_manager.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -71,7 +71,7 @@ std::string EventsRegistrar::RegisterEvents() {
     return m_types.Events.GetEventAcceptHeaders();
 }
 
-void EventsRegistrar::AddMedallionKinds(world_ui::WorldHUDView& hud) {
+void EventsRegistrar::AddMedallionKinds(hud::WorldHUDView& hud) {
     hud.AddEventMedallionKind(std::make_unique<ChainOfferMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<RewardTrackMedallionKind>());
     hud.AddEventMedallionKind(std::make_unique<BoardCollectionMedallionKind>());

@@ -11,7 +11,7 @@ namespace framework {
 class ServiceManager;
 }
 
-namespace world_ui {
+namespace hud {
 class WorldHUDView;
 }
 
@@ -30,7 +30,7 @@ public:
     std::string RegisterEvents();
     // Takes all kinds out again and leaves the framework as it was before.
     void Init();
-    static void AddMedallionKinds(world_ui::WorldHUDView& hud);
+    static void AddMedallionKinds(hud::WorldHUDView& hud);
 
     // A proxy that uses a cache gets that of its event, which so outlasts content updates.
     std::unique_ptr<ComponentProxy> CreateComponentProxyAndTrySetSpriteCache(Event& event, const ComponentProxyFactoryDelegate& create);

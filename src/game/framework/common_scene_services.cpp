@@ -1,12 +1,12 @@
 #include "game/framework/common_scene_services.h"
 
 #include "engine/scene/scene_object.h"
-#include "game/analytics/compliance/game_age_verification_info_service.h"
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/notices/game_notice_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/compliance/game_age_verification_info_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/framework/account_preparation.h"
 #include "game/framework/game_transition_service.h"
+#include "game/notices/game_notice_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/framework/signals/signal_service.h"
@@ -44,12 +44,12 @@ void FillCommonSceneServices(CommonSceneServices& s, SceneMono& scene) {
     s.gameContentService = app.GetService<content::GameContentService>();
     s.gameSocialService = app.GetService<social::GameSocialService>();
     s.experimentsService = app.GetService<experiments::GameExperimentsService>();
-    s.geoLocationInfoService = app.GetService<analytics::GameGeoLocationInfoService>();
-    s.ageVerificationInfoService = app.GetService<analytics::GameAgeVerificationInfoService>();
-    s.noticeService = app.GetService<analytics::GameNoticeService>();
-    s.gameLocalNotificationService = app.GetService<analytics::GameLocalNotificationService>();
+    s.geoLocationInfoService = app.GetService<compliance::GameGeoLocationInfoService>();
+    s.ageVerificationInfoService = app.GetService<compliance::GameAgeVerificationInfoService>();
+    s.noticeService = app.GetService<notices::GameNoticeService>();
+    s.gameLocalNotificationService = app.GetService<notifications::GameLocalNotificationService>();
     s.imageDownloaderService = app.GetService<social::ImageDownloaderService>();
-    s.gdprService = app.GetService<analytics::GdprService>();
+    s.gdprService = app.GetService<compliance::GdprService>();
     s.connectivityService = app.GetService<settings::GameConnectivityService>();
     s.gameAdService = app.GetService<shop::GameAdService>();
 }

@@ -9,28 +9,38 @@ class GameAccountConflictMonitoringService;
 class GameAccountService;
 }  // namespace account
 
-namespace analytics {
+namespace compliance {
 class GameAgeVerificationInfoService;
 class GameGeoLocationInfoService;
-class GameLocalNotificationService;
-class GameNoticeService;
 class GdprService;
-}  // namespace analytics
+}  // namespace compliance
+
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
 
 namespace config {
 class GameConfigurationService;
 }
-namespace experiments {
-class GameExperimentsService;
-}
-namespace settings {
-class GameConnectivityService;
-}
+
 namespace content {
 class GameContentService;
 }
-namespace conditions {
-class PrerequisitePackageProviderService;
+
+namespace experiments {
+class GameExperimentsService;
+}
+
+namespace notices {
+class GameNoticeService;
+}
+
+namespace notifications {
+class GameLocalNotificationService;
+}
+
+namespace settings {
+class GameConnectivityService;
 }
 
 namespace inventory {}
@@ -61,19 +71,19 @@ struct CommonSceneServices : SceneServices {
     engine::Maybe<social::GameSocialService> gameSocialService;
     engine::Maybe<GameTransitionService> transitionService;
     engine::Maybe<NextSceneProvider> nextSceneProvider;
-    engine::Maybe<analytics::GameGeoLocationInfoService> geoLocationInfoService;
-    engine::Maybe<analytics::GameAgeVerificationInfoService> ageVerificationInfoService;
+    engine::Maybe<compliance::GameGeoLocationInfoService> geoLocationInfoService;
+    engine::Maybe<compliance::GameAgeVerificationInfoService> ageVerificationInfoService;
     engine::Maybe<config::GameConfigurationService> gameConfigurationService;
     engine::Maybe<content::GameContentService> gameContentService;
     engine::Maybe<presentation::GameLocalisationService> localisationService;
     engine::Maybe<conditions::PrerequisitePackageProviderService> prerequisitePackageProviderService;
     engine::Maybe<settings::GameConnectivityService> connectivityService;
     engine::Maybe<ITimeProvider> timeProvider;
-    engine::Maybe<analytics::GdprService> gdprService;
+    engine::Maybe<compliance::GdprService> gdprService;
     engine::Maybe<shop::GameAdService> gameAdService;
     engine::Maybe<experiments::GameExperimentsService> experimentsService;
-    engine::Maybe<analytics::GameNoticeService> noticeService;
-    engine::Maybe<analytics::GameLocalNotificationService> gameLocalNotificationService;
+    engine::Maybe<notices::GameNoticeService> noticeService;
+    engine::Maybe<notifications::GameLocalNotificationService> gameLocalNotificationService;
     engine::Maybe<social::ImageDownloaderService> imageDownloaderService;
 };
 

@@ -2,7 +2,7 @@
 
 #include "game/framework/common_scene_services.h"
 
-namespace world_ui {
+namespace hud {
 class WorldHUDService;
 }
 
@@ -31,7 +31,7 @@ struct IRewardServicesPackage : framework::CommonSceneServices {
     virtual ~IRewardServicesPackage() = default;
 
     // The HUD and the flights to it, which only the world has; elsewhere rewards fade away instead of flying.
-    engine::Maybe<world_ui::WorldHUDService> worldHUDService;
+    engine::Maybe<hud::WorldHUDService> worldHUDService;
     engine::Maybe<InventoryStreamService> inventoryStreamService;
 
     engine::Maybe<account::RewardHandler> rewardHandler;

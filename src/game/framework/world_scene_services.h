@@ -14,11 +14,8 @@ class RewardMutatorService;
 }  // namespace account
 
 namespace analytics {
-class DeepLinkingService;
 class GameAnalyticsService;
-class PlayerDataDeletionService;
 class SessionTrackerService;
-class SupportService;
 }  // namespace analytics
 
 namespace board {
@@ -36,11 +33,19 @@ class TileInteractionListenerService;
 class TreasureCrateCardService;
 }  // namespace board
 
+namespace compliance {
+class PlayerDataDeletionService;
+}
+
 namespace config {
 class FTUESettingsProviderService;
 class GameFeatureRegistryService;
 class GameVersionService;
 }  // namespace config
+
+namespace deep_links {
+class DeepLinkingService;
+}
 
 namespace dlc {
 class GamePerformanceContextService;
@@ -60,6 +65,7 @@ class RedirectionService;
 namespace haptics {
 class GameHapticsService;
 }
+
 namespace inventory {
 class BoostPurchaseSettingsProviderService;
 }
@@ -95,6 +101,10 @@ class MischiefSocialFeatureService;
 class PosOrNegSocialFeatureService;
 class TradeService;
 }  // namespace social
+
+namespace support {
+class SupportService;
+}
 
 namespace world_ui {
 class InGameBoostIntroductionMonitor;
@@ -175,8 +185,8 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<social::AvatarProviderService> avatarProviderService;
     engine::Maybe<social::PlayerNameProviderService> playerNameProviderService;
     engine::Maybe<social::PlayerProfileService> playerProfileService;
-    engine::Maybe<analytics::PlayerDataDeletionService> playerDataDeletionService;
-    engine::Maybe<analytics::SupportService> supportService;
+    engine::Maybe<compliance::PlayerDataDeletionService> playerDataDeletionService;
+    engine::Maybe<support::SupportService> supportService;
     engine::Maybe<world_ui::RateAppService> rateAppService;
 
     // Other players
@@ -206,7 +216,7 @@ struct WorldSceneServices : framework::BaseSceneServices<framework::WorldHUDType
     engine::Maybe<config::GameVersionService> gameVersionService;
     engine::Maybe<framework::RedirectionService> redirectionService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
-    engine::Maybe<analytics::DeepLinkingService> deepLinkingService;
+    engine::Maybe<deep_links::DeepLinkingService> deepLinkingService;
     engine::Maybe<analytics::SessionTrackerService> sessionTrackerService;
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<dlc::GamePerformanceContextService> performanceContextService;

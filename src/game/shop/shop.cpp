@@ -2,11 +2,11 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/hud/tab_page.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/theming/theming_service.h"
-#include "game/world_ui/hud/tab_page.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/framework/roots/app_mono.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
@@ -90,7 +90,7 @@ FSWorldShop::FSWorldShop(world::WorldSceneServices& services, std::string launch
     AddPurchasePopups<FMWorldShopPurchaseInProgressPopup, FMWorldShopPurchaseSucceededPopup>();
 }
 
-std::string FSWorldShop::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_shopBtn; }
+std::string FSWorldShop::TabToFocus(std::string_view) const { return hud::WorldHUDUtils::k_shopBtn; }
 
 void FSWorldShop::OnViewProvided() {
     FSShopBase::OnViewProvided();
@@ -115,7 +115,7 @@ void FSWorldShop::StateUpdate_Active() {
 framework::IFlowMessage::ProcessResult FSWorldShop::ProcessMessage(const IFlowMessage& message) {
     const std::string text = message.AsString();
     auto& world = static_cast<world::WorldSceneServices&>(m_services);
-    if (!world_ui::TryLeaveTab(*this, *View(), text == k_closeMessage ? world_ui::WorldHUDUtils::k_homeBtn : text, world))
+    if (!hud::TryLeaveTab(*this, *View(), text == k_closeMessage ? hud::WorldHUDUtils::k_homeBtn : text, world))
         return FSShopBase::ProcessMessage(message);
     return IFlowMessage::ProcessResult::OK_ActionedExclusive;
 }

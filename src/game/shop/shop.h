@@ -3,8 +3,8 @@
 #include "engine/ui/event_list.h"
 #include "game/framework/match_game_scene_services.h"
 #include "game/framework/world_scene_services.h"
+#include "game/hud/bottom_bar_screen.h"
 #include "game/shop/screens/shop_state.h"
-#include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace shop {
 
@@ -34,7 +34,7 @@ protected:
 };
 
 // The shop over the board: one of its tabs, or by itself over a popup that lacked coins. A ceremony follows a purchase.
-class FSWorldShop : public framework::Screen<FSShopBase, FMWorldShop>, public world_ui::IBottomBarScreen {
+class FSWorldShop : public framework::Screen<FSShopBase, FMWorldShop>, public hud::IBottomBarScreen {
 public:
     static constexpr const char* k_freeTicketsContext = "SweepStakesFreeTicketPopup";
 

@@ -101,13 +101,13 @@ std::string PromoPlayLocalNotificationBuilder::TextOr(const std::string& eventsT
 analytics::LocalNotification PromoPlayLocalNotificationBuilder::CreatePlain(std::string body, std::string fallbackBody,
                                                                             engine::DateTime time) {
     Log(m_logger, "[BuildNotifications]: {} at {}", body, time.ToText());
-    return {.Channel = analytics::LocalNotificationChannels::k_PromoPlayChannelID,
+    return {.Channel = notifications::LocalNotificationChannels::k_PromoPlayChannelID,
             .Body = std::move(body),
             .FallbackBody = std::move(fallbackBody),
             .DeliveryTime = ConvertTimeForBrisaPlatform(time),
             .TryToPostpone = true,
             .QueuePriority = 1,  // the studio's have 0 where their settings don't say
-            .Payload = analytics::LocalNotificationPayload{"General"}.ToJson()};
+            .Payload = notifications::LocalNotificationPayload{"General"}.ToJson()};
 }
 
 analytics::LocalNotification PromoPlayLocalNotificationBuilder::Create(std::string body, std::string fallbackBody, engine::DateTime time) {

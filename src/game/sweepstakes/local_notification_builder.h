@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/notifications/notification_builders.h"
+#include "game/notifications/notification_builders.h"
 #include "kit/foundation/prefixed_logger.h"
 
 namespace promo_play {
@@ -14,7 +14,7 @@ class SweepStakeService;
 
 // Plans the phone's reminders of a sweepstakes that is announced or runs: its start, two Saturdays, the cut-off and the time of
 // grace. Nobody is called to what isn't there for him. Their words are the event's own where it has some.
-class PromoPlayLocalNotificationBuilder : public analytics::NotificationBuilderBase {
+class PromoPlayLocalNotificationBuilder : public notifications::NotificationBuilderBase {
 public:
     PromoPlayLocalNotificationBuilder(const analytics::LocalNotificationService& notificationService, const SweepStakeService& sweepstakes,
                                       presentation::GameLocalisationService& localisationService,

@@ -1,7 +1,7 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 
-#include "game/analytics/compliance/game_geo_location_info_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/medallion/medallion_creator.h"
 #include "game/sweepstakes/promo_play_log.h"
@@ -84,11 +84,11 @@ bool SweepStakeService::IsClosedForPlayer() const {
 
 bool SweepStakeService::CanShowMedallion() const { return m_medallionAvailability->CanShowMedallion(); }
 
-world_ui::IMedallionFactory& SweepStakeService::MedallionFactory() { return *m_medallionCreator; }
+hud::IMedallionFactory& SweepStakeService::MedallionFactory() { return *m_medallionCreator; }
 
 bool SweepStakeService::DoesGeoLocationNeedCanadianMathQuestion(const std::string& countryCode) const {
     return m_setup.settings.BundledSettings().AdditionalCanadianMathQuestionCountryCodes.Contains(countryCode) ||
-           countryCode == analytics::CountryCodes::k_canada;
+           countryCode == compliance::CountryCodes::k_canada;
 }
 
 bool SweepStakeService::NeedsCanadianMathQuestion() const {

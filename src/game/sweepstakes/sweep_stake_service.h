@@ -1,13 +1,13 @@
 #pragma once
 
 #include "game/events/core/medallion_contracts.h"
+#include "game/hud/medallions/medallion_factory.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/gates/geo_restriction_controller.h"
 #include "game/sweepstakes/gates/login_provider.h"
 #include "game/sweepstakes/gates/terms_controller.h"
-#include "game/world_ui/medallions/medallion_factory.h"
 #include "rules/account/game_account_provider.h"
 #include "rules/config/game_feature_registry_service.h"
 
@@ -42,7 +42,7 @@ class SweepStakeService : public engine::Living,
                           public framework::IUpdateSubscriber,
                           public framework::IAppFocusSubscriber,
                           public config::IGameFeature,
-                          public world_ui::IMedallionCreator,
+                          public hud::IMedallionCreator,
                           public events::IMedallionAvailabilityNotifier {
 public:
     static constexpr const char* k_medallionIdentifier = "SweepStakeEvent";
@@ -51,7 +51,7 @@ public:
         GamePromotionalPlayService& promotionalPlay;
         account::GameAccountProvider& accounts;
         social::GameSocialService& socialService;
-        analytics::GameGeoLocationInfoService& geoInformation;
+        compliance::GameGeoLocationInfoService& geoInformation;
         const framework::ITimeProvider& timeProvider;
         foundation::ICustomLogger& logger;
         SweepStakeShopCoordinator& shopCoordinator;
@@ -77,7 +77,7 @@ public:
     // The medallion comes only after the introduction.
     bool CanShowMedallion() const override;
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
-    world_ui::IMedallionFactory& MedallionFactory() override;
+    hud::IMedallionFactory& MedallionFactory() override;
 
     bool DoesGeoLocationNeedCanadianMathQuestion(const std::string& countryCode) const;
     // Whether this player has to answer the question: by their country, or because the settings force it.
@@ -102,7 +102,7 @@ public:
         return *m_medallionAvailability;
     }
     analytics::PromoPlayAnalyticsManager& PromoPlayAnalyticsManager() const { return m_setup.analyticsManager; }
-    const analytics::GameGeoLocationInfoService& GeoLocationInfoService() const { return m_setup.geoInformation; }
+    const compliance::GameGeoLocationInfoService& GeoLocationInfoService() const { return m_setup.geoInformation; }
     foundation::ICustomLogger& Logger() const { return m_setup.logger; }
 
     void Update() override;

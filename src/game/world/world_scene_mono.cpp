@@ -6,13 +6,10 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/notices/game_notice_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/sessions/session_tracker_service.h"
-#include "game/analytics/support/support_service.h"
+#include "game/compliance/player_data_deletion_service.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "game/events/board_collection/board_collection_board_manager.h"
 #include "game/events/board_collection/board_collection_token_sequence_controller.h"
 #include "game/events/core/game_brisa_event_service.h"
@@ -21,11 +18,17 @@
 #include "game/framework/common_scene_services.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/level_variants.h"
+#include "game/hud/match_level_button_view.h"
+#include "game/hud/world_hud.h"
+#include "game/hud/world_hud_mono.h"
+#include "game/notices/game_notice_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/shop/shop.h"
+#include "game/support/support_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
 #include "game/world/board/reward_pouches.h"
@@ -48,9 +51,6 @@
 #include "game/world/tiles/railway_service.h"
 #include "game/world/tiles/tile_initialisers.h"
 #include "game/world_ui/concepts/concept_introduction_monitor.h"
-#include "game/world_ui/hud/match_level_button_view.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/hud/world_hud_mono.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "game/world_ui/post_match/post_match_ceremony_input_blocked_levels.h"
 #include "kit/framework/roots/app_mono.h"
@@ -208,7 +208,7 @@ void WorldSceneMono::CreatePresentation() {
     s.newBoardTransition = *m_newBoardTransitionUI;
     s.routes = GetLife().New<WorldRoutes>(s);
 
-    auto& hud = Add<world_ui::WorldHUDService>(*m_worldHUDMono);
+    auto& hud = Add<hud::WorldHUDService>(*m_worldHUDMono);
     s.sharedUI = hud;
     s.sharedUIService = hud;
     s.worldHUDService = hud;

@@ -8,15 +8,6 @@
 #include "game/world_ui/shards/shard_atlas_overrides.h"
 #include "kit/framework/roots/scene_mono.h"
 
-namespace rewards {
-class InventoryStreamServiceMono;
-}  // namespace rewards
-
-namespace engine {
-class Camera;
-class ClipPlayer;
-}  // namespace engine
-
 namespace account {
 class IRewardHandlerStrategy;
 }
@@ -27,8 +18,21 @@ class DeedCardCollectionRewardsSO;
 class TileInitialiser;
 }  // namespace board
 
+namespace engine {
+class Camera;
+class ClipPlayer;
+}  // namespace engine
+
+namespace hud {
+class WorldHUDMono;
+}
+
 namespace match3 {
 class ObjectiveTypeRegister;
+}
+
+namespace rewards {
+class InventoryStreamServiceMono;
 }
 
 namespace presentation {
@@ -37,9 +41,7 @@ class AnimationFSMMono;
 class ParticleServiceMono;
 }  // namespace presentation
 
-namespace world_ui {
-class WorldHUDMono;
-}  // namespace world_ui
+namespace world_ui {}  // namespace world_ui
 
 namespace world {
 
@@ -100,7 +102,7 @@ private:
     engine::Ref<engine::ClipPlayer> m_sceneMusicTriggerAnimation;
     engine::Ref<framework::FlowViewMonoProviderService> m_flowViewMonoProviderService;
     engine::Ref<presentation::ParticleServiceMono> m_particleServiceMono;
-    engine::Ref<world_ui::WorldHUDMono> m_worldHUDMono;
+    engine::Ref<hud::WorldHUDMono> m_worldHUDMono;
     engine::Ref<rewards::InventoryStreamServiceMono> m_inventoryStreamServiceMono;
     engine::Shared<board::DeedCardCollectionRewardsSO> m_standardDeedCardCollectionRewardsSO, m_endOfContentDeedCardCollectionRewardsSO;
     world_ui::SceneAtlasOverrides m_atlasOverrides;

@@ -4,9 +4,9 @@
 #include "rules/account/game_account_provider.h"
 #include "rules/config/game_feature_registry_service.h"
 #include "rules/events/sales_contracts.h"
+#include "rules/hud/medallions/medallion_creator.h"
 #include "rules/inventory/sale_states.h"
 #include "rules/shop/sales_settings_model.h"
-#include "rules/world_ui/medallions/medallion_creator.h"
 
 namespace experiments {
 class GameExperimentsService;
@@ -48,7 +48,7 @@ class SalesService : public engine::Living,
                      public framework::IUpdateSubscriber,
                      public framework::IAppFocusSubscriber,
                      public config::IGameFeature,
-                     public world_ui::IMedallionCreator {
+                     public hud::IMedallionCreator {
 public:
     static constexpr const char* k_medallionIdentifier = "Sales";
     static constexpr int k_minutesBetweenSittings = 30;
@@ -61,7 +61,7 @@ public:
         events::IGameBrisaEventService& eventService;
         shop::ShopService& shopService;
         const experiments::GameExperimentsService& gameExperimentsService;
-        world_ui::IMedallionFactory& medallionFactory;
+        hud::IMedallionFactory& medallionFactory;
     };
 
     explicit SalesService(const Setup& setup);
@@ -96,7 +96,7 @@ public:
     bool DynamicOfferEventsChangedLatch() { return std::exchange(m_dynamicOfferEventsChangedLatch, false); }
 
     std::string MedallionIdentifier() const override { return k_medallionIdentifier; }
-    world_ui::IMedallionFactory& MedallionFactory() override { return m_setup.medallionFactory; }
+    hud::IMedallionFactory& MedallionFactory() override { return m_setup.medallionFactory; }
     int GetMaxMedallionsForCategory(const std::string& category) const;
     const inventory::SalesMedallionAvailabilityProvider SalesMedallionAvailabilityProvider;
 

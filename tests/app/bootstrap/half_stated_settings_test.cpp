@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "journey.h"
 #include "rules/account/facets/ftue_sequences.h"
@@ -32,7 +32,7 @@ private:
 
 TEST_F(HalfStatedSettings, ALongerPauseSwitchesNoNotificationsOff) {
     StartWith("kq.local-notifications-settings-model.v1", R"({"Priority": 1, "MinTimeBetweenNotifications": "02:00:00"})");
-    const auto& notifications = Service<analytics::GameLocalNotificationService>().LocalNotificationService();
+    const auto& notifications = Service<notifications::GameLocalNotificationService>().LocalNotificationService();
     EXPECT_EQ(notifications.MinTimeBetweenNotifications, engine::TimeSpan::Hours(2));
     EXPECT_TRUE(notifications.Enable);
     EXPECT_EQ(notifications.MinTimeFromAppBackground, engine::TimeSpan::Minutes(5));

@@ -4,12 +4,12 @@
 #include <fmt/core.h>
 
 #include "engine/app/folders.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
-#include "game/analytics/notices/game_notice_service.h"
-#include "game/analytics/notifications/notification_builders.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "game/events/minigames/token_event.h"
 #include "game/events/race/competitive_burst_event.h"
 #include "game/match_scene/boosts/pre_game_boost_placer.h"
+#include "game/notices/game_notice_service.h"
+#include "game/notifications/notification_builders.h"
 #include "game/shop/adverts/ad_lottery_medallion.h"
 #include "kit/framework/time/net_active_time.h"
 #include "match3/core/entities/activatable.h"
@@ -310,7 +310,7 @@ TEST_F(AnalyticsJourney, ALinkOpensItsTargetOnceAndTheBoardGoesOnBehindIt) {
         ASSERT_TRUE(WaitFor(screen)) << target;
         EXPECT_TRUE(Account().Board().HasSeenCurrentBoard()) << "one can roll from here";
         ASSERT_TRUE(TapThrough({"Home", "Close", "CloseButtonPressed"}, [&] { return Screen() == k_idle; })) << target;
-        EXPECT_FALSE(Service<DeepLinkingService>().TryGetPendingDeepLinkData());
+        EXPECT_FALSE(Service<deep_links::DeepLinkingService>().TryGetPendingDeepLinkData());
     }
 }
 
@@ -325,7 +325,7 @@ TEST_F(AnalyticsJourney, ALinkToWhatIsNotThereKeepsNobodyWaiting) {
 
 TEST_F(AnalyticsJourney, ATestersStoredLinkOpensTheShop) {
     StartOnBoard();
-    Service<DeepLinkingService>().SaveDeepLinkDataToDevicePreferences({{{"deep_link_value", "CuratedShop"}}});
+    Service<deep_links::DeepLinkingService>().SaveDeepLinkDataToDevicePreferences({{{"deep_link_value", "CuratedShop"}}});
     Start();
     ASSERT_TRUE(WaitFor("FSWorldShop"));
     EXPECT_TRUE(Until([&] { return CanTap("MoreOffersButtonPressed"); }));
@@ -337,8 +337,9 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
     const auto centre = [&]() -> auto& { return *Game().Device().analytics.notificationCentre; };
     const auto ofLives = [&] {
         auto scheduled = centre().Scheduled();
-        std::erase_if(scheduled,
-                      [](const auto& one) { return one.channelId != LocalNotificationChannels::k_LivesRefilledFeatureChannelID; });
+        std::erase_if(scheduled, [](const auto& one) {
+            return one.channelId != notifications::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
+        });
         return scheduled;
     };
     Game().PutAway();
@@ -368,10 +369,10 @@ TEST_F(AnalyticsJourney, WhoLeavesWithoutALifeIsCalledBackAndTheNextSessionKnows
 }
 
 TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgain) {
-    const auto unread = [&] { return Service<GameNoticeService>().GetNotices(NoticeFilterOptions::UnreadAtPlacement("world")); };
+    const auto unread = [&] { return Service<notices::GameNoticeService>().GetNotices(NoticeFilterOptions::UnreadAtPlacement("world")); };
     server.StartCalendar();
     StartOnBoard(AtLevel(5));
-    GameNoticeService& notices = Service<GameNoticeService>();
+    notices::GameNoticeService& notices = Service<notices::GameNoticeService>();
     EXPECT_THAT(unread(), IsEmpty()) << "it is for later levels";
     Account().MatchGameProgress().SetLevelIndex(23);
     notices.Refresh("world");
@@ -413,7 +414,7 @@ TEST_F(AnalyticsJourney, ANoticeIsKnownByTheListsIdWhateverItsTextSays) {
     server.StartCalendar();
     StartOnBoard(AtLevel(5));
     Account().MatchGameProgress().SetLevelIndex(23);
-    auto& service = Service<GameNoticeService>();
+    auto& service = Service<notices::GameNoticeService>();
     for (const std::size_t unread : {1, 0}) {
         service.Refresh("world");
         const auto found = service.GetNotices(NoticeFilterOptions::UnreadAtPlacement("world"));
@@ -427,7 +428,7 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheSt
     server.StartCalendar();
     StartOnBoard(AtLevel(5));
     Account().MatchGameProgress().SetLevelIndex(23);
-    GameNoticeService& notices = Service<GameNoticeService>();
+    notices::GameNoticeService& notices = Service<notices::GameNoticeService>();
     notices.Refresh("world");
     notices.TryGetNotice("thank_you_dice")->MarkAsRead();
     Account().SaveOnDevice();
@@ -446,7 +447,7 @@ TEST_F(AnalyticsJourney, AGiftThatWasReadDoesNotComeAgainAfterAStartWithoutTheSt
     Start();
     ASSERT_TRUE(FinishTurn());
     EXPECT_EQ(Game().Count(InventoryTypeEnum::Dice), dice);
-    EXPECT_TRUE(Service<GameNoticeService>().TryGetNotice("thank_you_dice")->Read());
+    EXPECT_TRUE(Service<notices::GameNoticeService>().TryGetNotice("thank_you_dice")->Read());
 }
 
 TEST_F(AnalyticsJourney, WhatWasEarnedBeforeTheSignInIsUnlockedAfterIt) {

@@ -6,7 +6,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/ui/text_field.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "kit/debug/debug_menu_page.h"
 #include "match3/views/bridge/mono_debug_drawer.h"
 #include "rules/account/facets/purchase_history.h"

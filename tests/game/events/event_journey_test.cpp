@@ -8,8 +8,6 @@
 #include "engine/draw/canvas_group.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/input/input.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/analytics/notifications/notification_builders.h"
 #include "game/events/minigames/token_event.h"
 #include "game/events/offers/chain_offer_event.h"
 #include "game/events/race/competitive_burst_event.h"
@@ -18,10 +16,12 @@
 #include "game/events/reward_track/reward_track_medallion.h"
 #include "game/events/reward_track/reward_track_reward_view.h"
 #include "game/events/ui/reward_tiers_display.h"
+#include "game/hud/rolls_button.h"
 #include "game/match_scene/match_game_observer.h"
+#include "game/notifications/game_local_notification_service.h"
+#include "game/notifications/notification_builders.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/theming/theming_service.h"
-#include "game/world_ui/hud/rolls_button.h"
 #include "rules/account/progress/level_loss_information.h"
 #include "rules/account/rewards/reward_cards.h"
 #include "rules/events/event_items.h"
@@ -275,8 +275,8 @@ TEST_F(RewardTrackEventJourney, CallsNobodyToALevelWhenItsTimeIsUp) {
 
 TEST_F(RewardTrackEventJourney, ThePhoneTellsOfItsEndInTimeThoughItsClockIsSlow) {
     StartAtLevel(25);
-    analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),
-                                                     Service<GameBrisaEventService>(), Track().Id());
+    notifications::EventEndedNotificationBuilder builder(Service<notifications::GameLocalNotificationService>().BuilderServices(),
+                                                         Service<GameBrisaEventService>(), Track().Id());
     const auto planned = builder.BuildNotifications();
     ASSERT_EQ(planned.Count(), 1);
     Service<settings::TimeService>().SetSyncTime(server.Now() + TimeSpan::Hours(5), settings::TimeType::Remote);
@@ -498,7 +498,7 @@ TEST_F(RewardTrackEventJourney, AGiftWaitsUntilTheBarHasFilled) {
     EnterLevel();
     Win(100);
     ASSERT_TRUE(Until([&] { return Track().ProgressBarAnimating; }));
-    EXPECT_EQ(World().stage->Find<world_ui::RollsButtonMono>()->Object().Find<engine::Button>()->Look(), engine::WidgetLook::Disabled)
+    EXPECT_EQ(World().stage->Find<hud::RollsButtonMono>()->Object().Find<engine::Button>()->Look(), engine::WidgetLook::Disabled)
         << "it looks ready and doesn't obey";
     const auto& flyer = *World().stage->Find<RewardTrackMedallionMono>()->RewardFlyer->Object().Find<engine::ClipPlayer>();
     std::set<std::string> screens;

@@ -11,8 +11,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "event_journey.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
-#include "game/analytics/notifications/notification_builders.h"
 #include "game/events/board_collection/board_collection_popup_view.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
@@ -24,13 +22,15 @@
 #include "game/events/ui/reward_tiers_display.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/level_variants.h"
+#include "game/hud/medallions/medallion_reward_ceremony.h"
+#include "game/hud/profile_level_number_mono.h"
+#include "game/hud/rolls_button.h"
+#include "game/hud/world_hud.h"
 #include "game/match_scene/popups/level_won_popup.h"
+#include "game/notifications/game_local_notification_service.h"
+#include "game/notifications/notification_builders.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/world_ui/hud/profile_level_number_mono.h"
-#include "game/world_ui/hud/rolls_button.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/medallions/medallion_reward_ceremony.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/progress/end_of_content_service.h"
@@ -813,8 +813,8 @@ private:
 TEST_F(MultiplierLiveEventJourney, ThePhoneTellsOfItsEndOnlyToWhoHasCups) {
     StartAtLevel(26);
     ASSERT_TRUE(WaitUntil(Active));
-    analytics::EventEndedNotificationBuilder builder(Service<analytics::GameLocalNotificationService>().BuilderServices(),
-                                                     Service<GameBrisaEventService>(), TheEvent().Id());
+    notifications::EventEndedNotificationBuilder builder(Service<notifications::GameLocalNotificationService>().BuilderServices(),
+                                                         Service<GameBrisaEventService>(), TheEvent().Id());
     EXPECT_EQ(builder.BuildNotifications().Count(), 0);
     TellOfLevel(MatchOutcome::Won);
     ASSERT_EQ(builder.BuildNotifications().Count(), 1);
@@ -1190,7 +1190,7 @@ TEST_F(MultiplierLiveEventJourney, CupsThatHeNeverSawLandDoNotRiseWithThoseOfThe
     ASSERT_TRUE(TapThrough({"SkipHeroMode", "LevelWonPopupDismissed"}, [] { return world::WorldSceneMono::Instance().Get() != nullptr; }));
     std::set<std::string> risen;
     const auto watch = [&] {
-        const auto& amounts = World().stage->Find<world_ui::GenericMedallionRewardCeremonyMono>()->Object();
+        const auto& amounts = World().stage->Find<hud::GenericMedallionRewardCeremonyMono>()->Object();
         for (const auto* amount : amounts.FindAllInChildren<rewards::RewardUIElementMono>()) {
             if (amount->Object().IsActiveInHierarchy()) risen.insert(amount->Object().Name());
         }
@@ -1543,7 +1543,7 @@ TEST_F(EndOfContentLiveEventJourney, TheLastLevelLeadsIntoTheLeagueAndItsEndToTh
     WinAndReturn({}, k_start);
     EXPECT_EQ(trophiesShown, "");
     Join();
-    const auto& level = World().stage->Find<world_ui::ProfileLevelNumberMono>()->Object();
+    const auto& level = World().stage->Find<hud::ProfileLevelNumberMono>()->Object();
     EXPECT_EQ(level.FindInChildren<engine::Label>()->Text(), "60") << "there is none after it";
 
     const std::string firstStage = Levels().CurrentLevelParameterProvider()->GetLevelParameters().levelID;
@@ -1976,7 +1976,7 @@ TEST_F(EndOfContentLiveEventJourney, OrdinaryDiceLandOnACounterOfTheirOwnBesideT
     const auto placeOnScreen = [](const engine::SceneObject& widget) {
         return widget.FindInParents<engine::Canvas>()->WorldToScreen(widget.Position());
     };
-    const engine::SceneObject& counters = *World().stage->Find<world_ui::RollsButtonMono>()->Object().Parent()->FindChild("Counters");
+    const engine::SceneObject& counters = *World().stage->Find<hud::RollsButtonMono>()->Object().Parent()->FindChild("Counters");
     for (const auto type : {account::InventoryTypeEnum::Dice, account::InventoryTypeEnum::EndOfContentDice}) {
         const std::string name(engine::EnumName(type));
         EXPECT_TRUE(counters.FindChild(name)->IsActive()) << name;

@@ -8,9 +8,9 @@
 #include "game/events/offers/chain_offer_views.h"
 #include "game/events/offers/dynamic_offer_event.h"
 #include "game/framework/game_transition_service.h"
+#include "game/hud/world_hud.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/shop/sales/sales_popup.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "rules/inventory/sales_service.h"
 #include "sent_events.h"
 

@@ -6,7 +6,7 @@
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/picture_reveal/picture_reveal_main_popup_view.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/events/reward_items.h"
 #include "services/dlc/dlc_service.h"

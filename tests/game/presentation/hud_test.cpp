@@ -8,9 +8,9 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/framework/level_variants.h"
+#include "game/hud/match_level_button_view.h"
 #include "game/presentation/counters/currency_views.h"
 #include "game/presentation/profile/profile_image_views.h"
-#include "game/world_ui/hud/match_level_button_view.h"
 #include "kit/content/content_service.h"
 #include "kit/content/packs/app_pack.h"
 #include "kit/presentation/layout/rect_position_data.h"
@@ -110,7 +110,7 @@ TEST_F(HudTest, TheLevelButtonFollowsThePlayersProgress) {
         bool IsInEndOfContentButNoActiveEndOfContentEvent() const override { return false; }
     } stages;
     engine::SceneObject& button = Make("Level");
-    const world_ui::MatchLevelButtonView view(*button.Find<framework::MatchLevelButtonMono>(), game.accounts, game.texts, stages);
+    const hud::MatchLevelButtonView view(*button.Find<framework::MatchLevelButtonMono>(), game.accounts, game.texts, stages);
     EXPECT_EQ(Text(button), "Level 1");
     game.Account().MatchGameProgress().SetLevelIndex(12);
     EXPECT_EQ(Text(button), "Level 12");

@@ -2,10 +2,10 @@
 
 #include "engine/base/waits.h"
 #include "event_journey.h"
+#include "game/hud/world_hud.h"
 #include "game/shop/sales/sales_medallion.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/shop/screens/shop_pages.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "kit/framework/time/time_provider.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "kit/presentation/widgets/horizontal_page_scroller.h"

@@ -1,5 +1,5 @@
 #include "board_accounts.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/sweepstakes/shop/sweep_stake_shop_coordinator.h"
 #include "rules/account/progress/match_game_manager_service.h"
@@ -74,7 +74,7 @@ protected:
 
     void Travel(const char* country) {
         server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
-        Service<analytics::GameGeoLocationInfoService>().Refresh();
+        Service<compliance::GameGeoLocationInfoService>().Refresh();
         Wait(0.5f);
     }
     void TapAgain(const char* pack) {

@@ -5,8 +5,9 @@
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/template.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
+#include "game/hud/medallions/medallion_factory.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/inventory_atlas_override.h"
 #include "game/sweepstakes/local_notification_builder.h"
@@ -20,7 +21,6 @@
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/sweepstakes_fixture.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
-#include "game/world_ui/medallions/medallion_factory.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/signals/signal_service.h"
 #include "kit/presentation/texts/game_localisation_service.h"
@@ -39,7 +39,7 @@ class SweepstakesServices : public SweepstakesFixture, public engine::Living {
 protected:
     void MoveTo(const char* country) {
         server.SetSwitch("geo", engine::Value::Object{{"type", "allowed"}, {"country", country}});
-        Service<analytics::GameGeoLocationInfoService>().Refresh();
+        Service<compliance::GameGeoLocationInfoService>().Refresh();
         Wait(0.5f);
         Settle();
     }
@@ -283,7 +283,7 @@ TEST_F(SweepstakesServices, LeavingTheAppPlansEightReminders) {
     Join("{}");
     ASSERT_TRUE(Until([&] { return FreeTickets().IsVisible(); }));
     Service<settings::TimeService>().SetSyncTime(server.Now() - engine::TimeSpan::Seconds(30), settings::TimeType::Remote);
-    auto& notifications = Service<analytics::GameLocalNotificationService>();
+    auto& notifications = Service<notifications::GameLocalNotificationService>();
     PromoPlayLocalNotificationBuilder builder(notifications.LocalNotificationService(), Sweepstakes(), *World().localisationService,
                                               *World().timeProvider);
     std::vector<std::string> times;

@@ -12,11 +12,11 @@
 #include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/scroll_view.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/notices/notice_utils.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/notices/notice_utils.h"
 #include "game/rewards/elements/sticker_reward_ui_element_view.h"
 #include "game/shop/shop.h"
 #include "game/sweepstakes/picker/card_picker_state.h"
@@ -1403,7 +1403,7 @@ TEST_F(SweepstakesJourney, TheMedallionSaysWhyItOpensNothing) {
     ASSERT_TRUE(WaitFor(k_idle));
 
     server.AddFault({"/geoblock/", "GET", -1, 403});
-    Service<analytics::GameGeoLocationInfoService>().Refresh();
+    Service<compliance::GameGeoLocationInfoService>().Refresh();
     Wait(0.5f);
     ASSERT_TRUE(Tap(k_medallion));
     EXPECT_TRUE(Until([&] { return Sees("Failed Geo Blocked"); }));
@@ -1646,7 +1646,7 @@ TEST_F(SweepstakesJourney, ANoticesGiftIsGivenOnce) {
         notice->Body = "The trains were late yesterday. Here is something for your patience.";
         for (const auto& [gift, amount] : {std::pair("Money", "250"), std::pair("PreGameBoostLineBomb", "3"), std::pair("Dice", "12"),
                                            std::pair("InGameBoostShuffle", "1"), std::pair("PreGameBoostAreaBomb", "2")})
-            notice->Parameters.Set(std::string(analytics::NoticeUtils::k_awardParameterPrefix) + gift, amount);
+            notice->Parameters.Set(std::string(notices::NoticeUtils::k_awardParameterPrefix) + gift, amount);
         account.AccountNotices().TryStoreNotice(notice, true);
     });
     ASSERT_TRUE(Until([&] { return Screen() == "FSOfferDerivedNotice" && CanTap("Continue"); }));

@@ -3,12 +3,12 @@
 #include "engine/app/screen.h"
 #include "engine/draw/canvas.h"
 #include "event_journey.h"
+#include "game/hud/rolls_button.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/ceremonies/reward_chest.h"
 #include "game/world/city/city_marker.h"
 #include "game/world/property/board_complete.h"
 #include "game/world/property/building_ceremony.h"
-#include "game/world_ui/hud/rolls_button.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "rules/board/board_info_service.h"
 #include "rules/board/runtime/board_service.h"
 #include "rules/framework/game_message_service.h"
@@ -181,7 +181,7 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
         ExpectOneChestInTheLight();
         auto& hud = *World().worldHUDService;
         const auto isDarkeningUnderHUD = [&] {
-            return hud.DarkeningSortPriorityArbitrator().CurrentValue() == world_ui::DarkeningCanvasModification{};
+            return hud.DarkeningSortPriorityArbitrator().CurrentValue() == hud::DarkeningCanvasModification{};
         };
         ASSERT_FALSE(isDarkeningUnderHUD());
         ASSERT_TRUE(TapThrough({"ContinueTapDetected"}, isDarkeningUnderHUD));
@@ -195,7 +195,7 @@ TEST_F(PropertyJourney, DeedsLeadToHousesAndHousesToHotels) {
     }
     ASSERT_TRUE(FinishTurn()) << "there is no further city";
     EXPECT_TRUE(World().boardService->CurrentBoardInfo()->IsContextEndOfContent());
-    const engine::SceneObject& buttons = *World().stage->Find<world_ui::RollsButtonMono>()->Object().Parent();
+    const engine::SceneObject& buttons = *World().stage->Find<hud::RollsButtonMono>()->Object().Parent();
     EXPECT_TRUE(buttons.FindChild("Counters/Dice")->IsActive()) << "the HUD counts the dice that are spent here";
     EXPECT_FALSE(buttons.FindChild("Counters/EndOfContentDice")->IsActive());
     SavePicture("AfterTheLastCity");

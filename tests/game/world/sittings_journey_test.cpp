@@ -2,9 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "event_journey.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/core/level_event.h"
 #include "game/framework/game_transition_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "rules/inventory/sale_states.h"
 #include "rules/inventory/sales_service.h"
 #include "stand_ins/device/analytics/notification_centre.h"
@@ -87,7 +87,7 @@ TEST_F(SittingsJourney, WhoHasSaidLaterIsNeitherAskedAgainNorCalledBack) {
     Account().MatchGameProgress().SetLevelIndex(15);
     Service<framework::GameTransitionService>().LoadSceneWithTransition(framework::SceneNames::k_world);
     ASSERT_TRUE(WaitFor("FSFeatureJunction"));
-    auto& notifications = Service<analytics::GameLocalNotificationService>();
+    auto& notifications = Service<notifications::GameLocalNotificationService>();
     notifications.NoteThatPlayerSaidLater();  // as at an event's end, which is shown before
     EXPECT_EQ(CountUntilBoardIsHis(k_question), 0);
 

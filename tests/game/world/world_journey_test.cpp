@@ -9,6 +9,7 @@
 #include "engine/scene/template.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/hud/rolls_button.h"
 #include "game/match_scene/popups/level_entry_popup.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world/board/board_view.h"
@@ -22,7 +23,6 @@
 #include "game/world/introductions/board_introductions.h"
 #include "game/world/introductions/board_token_selection_view.h"
 #include "game/world/startup/meta_progress_migration.h"
-#include "game/world_ui/hud/rolls_button.h"
 #include "kit/framework/signals/signal_service.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/account/progress/match_game_manager_service.h"
@@ -154,7 +154,7 @@ TEST_F(WorldJourney, AfterALevelThatBringsOnlyItsRewardRollComesInReady) {
     Game().ReachObjectives();
     bool wasGrey = false;
     ASSERT_TRUE(TapThrough({"LevelWonPopupDismissed", "SkipHeroMode"}, [&] {
-        const auto roll = Stage().Find<world_ui::RollsButtonMono>();
+        const auto roll = Stage().Find<hud::RollsButtonMono>();
         wasGrey |= roll && roll->Object().Find<engine::Button>()->Look() == engine::WidgetLook::Disabled;
         return Screen() == k_idle;
     }));
@@ -255,7 +255,7 @@ TEST_F(WorldJourney, WithoutDiceTheWayLeadsToALevelForWhichBoostsAndLivesAreSold
     ASSERT_TRUE(Tap("Roll"));
     ASSERT_TRUE(WaitFor("FSOutOfDice"));
     ASSERT_TRUE(Tap("LevelEntryButtonPressed"));
-    const engine::SceneObject& roll = World().stage->Find<world_ui::RollsButtonMono>()->Object();
+    const engine::SceneObject& roll = World().stage->Find<hud::RollsButtonMono>()->Object();
     float highest = 0;
     ASSERT_TRUE(Until([&] {
         highest = std::max(highest, AreaOf(roll).max.y);

@@ -3,13 +3,13 @@
 #include "board_journey.h"
 #include "darkness.h"
 #include "engine/draw/image.h"
+#include "game/hud/medallions/medallion_reward_ceremony.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/inventory_stream_service.h"
 #include "game/world/pos_or_neg/pos_or_neg_board_manager.h"
 #include "game/world/pos_or_neg/pos_or_neg_game_feature.h"
 #include "game/world/pos_or_neg/pos_or_neg_popup_view.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/medallions/medallion_reward_ceremony.h"
 #include "kit/foundation/json.h"
 #include "rules/analytics/sessions/session_model.h"
 #include "rules/social/bots/bot_service.h"
@@ -75,8 +75,8 @@ TEST_F(SocialJourneyWithCards, ABotsFaceStandsOnTheUtilityUntilThePlayerLandsThe
 
 TEST_F(SocialJourneyWithCards, CardsFromALevelFlyIntoTheMedallionAsCards) {
     StartOnBoard();
-    world_ui::MedallionCeremonyItems items;
-    items.Add(std::make_shared<world_ui::MedallionCeremonyInventoryItem>(events::MedallionCeremonyType::CardFeature, k_card, 2));
+    hud::MedallionCeremonyItems items;
+    items.Add(std::make_shared<hud::MedallionCeremonyInventoryItem>(events::MedallionCeremonyType::CardFeature, k_card, 2));
     World().worldHUDService->View().GenericMedallionRewardCeremony().PlayCeremony(items);
     const auto flying = [this] {
         std::vector<std::string> pictures;

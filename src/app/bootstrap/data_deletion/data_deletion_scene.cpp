@@ -6,10 +6,10 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/input/input.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/compliance/player_data_deletion_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_transition_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "kit/framework/flow/scene_view_providers.h"
 #include "kit/framework/roots/app_mono.h"
@@ -25,7 +25,7 @@ static const engine::Registered<FMDeleteDataSuccessPopup> s_deleteDataSuccessPop
 void DataDeletionSceneMono::Kickstart() {
     const bool isDeviceClean = Game::Running()->WipeDevice();
     framework::FillCommonSceneServices(m_services, *this);
-    m_services.playerDataDeletionService = framework::AppMono::Service<analytics::PlayerDataDeletionService>();
+    m_services.playerDataDeletionService = framework::AppMono::Service<compliance::PlayerDataDeletionService>();
     m_services.accountService->RemoteSaves().CancelRemoteSaveQueue();
     m_services.gameLocalNotificationService->SetEnabled(false);  // nobody is left whom one could remind
     GetEngine().GetInput().FocusChanged().Add(this, &DataDeletionSceneMono::OnFocusChanged);

@@ -7,14 +7,14 @@
 #include "kit/framework/scenes/screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 
-namespace analytics {
+namespace compliance {
 class PlayerDataDeletionService;
 }
 
 namespace bootstrap {
 
 struct DataDeletionSceneServices : framework::CommonSceneServices {
-    engine::Maybe<analytics::PlayerDataDeletionService> playerDataDeletionService;
+    engine::Maybe<compliance::PlayerDataDeletionService> playerDataDeletionService;
 };
 
 // The last scene of a player whose data the backend has deleted: wipes the device and says so. It can't be left.

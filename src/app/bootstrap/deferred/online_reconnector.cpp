@@ -1,7 +1,7 @@
 #include "app/bootstrap/deferred/online_reconnector.h"
 
 #include "engine/base/waits.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "services/backend/game_manager_service.h"
 #include "services/settings/connectivity_service.h"
 

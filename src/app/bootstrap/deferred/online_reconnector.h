@@ -4,12 +4,12 @@
 
 #include "rules/account/saving/deferred_backend_services.h"
 
-namespace analytics {
-class GameGeoLocationInfoService;
-}
-
 namespace backend {
 enum class ResponseType;
+}
+
+namespace compliance {
+class GameGeoLocationInfoService;
 }
 
 namespace engine {
@@ -30,7 +30,7 @@ public:
         backend::GameManagerService& gmService;
         settings::IConnectivityService& connectivity;
         framework::SignalService& signals;
-        analytics::GameGeoLocationInfoService& geoLocationInfo;
+        compliance::GameGeoLocationInfoService& geoLocationInfo;
         account::GameAccountService& accounts;
         const engine::IDeviceClock& clock;
     };

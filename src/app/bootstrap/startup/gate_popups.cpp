@@ -4,7 +4,7 @@
 #include "engine/app/engine.h"
 #include "engine/app/screen.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "kit/framework/flow/flow_view_presentations.h"
 #include "kit/framework/flow/hyperlink_text_button.h"

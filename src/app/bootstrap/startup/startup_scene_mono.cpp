@@ -5,9 +5,9 @@
 #include "engine/app/engine.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
+#include "game/compliance/player_data_deletion_service.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "game/framework/common_scene_services.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
@@ -82,8 +82,8 @@ void StartupSceneMono::GatherServices() {
     s.socialFeatureService = app.GetService<social::PosOrNegSocialFeatureService>();
     s.performanceTrackingService = app.GetService<profiling::PerformanceTrackingService>();
     s.analyticsService = app.GetService<analytics::GameAnalyticsService>();
-    s.deepLinkingService = app.GetService<analytics::DeepLinkingService>();
-    s.playerDataDeletionService = app.GetService<analytics::PlayerDataDeletionService>();
+    s.deepLinkingService = app.GetService<deep_links::DeepLinkingService>();
+    s.playerDataDeletionService = app.GetService<compliance::PlayerDataDeletionService>();
     s.netActiveTimeSinceStartupProvider = app.GetService<framework::NetActiveTimeSinceStartupProvider>();
     s.loginContinuationAvailabilityChecker = app.GetService<social::LoginContinuationAvailabilityChecker>();
     s.redirectionService = app.GetService<framework::RedirectionService>();

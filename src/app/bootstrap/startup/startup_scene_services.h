@@ -9,15 +9,17 @@ class GamePlayerStateService;
 }  // namespace account
 
 namespace analytics {
-class AdsTrackingPermissionService;
-class DeepLinkingService;
 class GameAnalyticsService;
-class PlayerDataDeletionService;
-}  // namespace analytics
+}
 
 namespace backend {
 class GameManagerService;
 }
+
+namespace compliance {
+class AdsTrackingPermissionService;
+class PlayerDataDeletionService;
+}  // namespace compliance
 
 namespace config {
 class FTUESettingsProviderService;
@@ -26,6 +28,10 @@ class GameVersionService;
 
 namespace content {
 class GameDLCService;
+}
+
+namespace deep_links {
+class DeepLinkingService;
 }
 
 namespace framework {
@@ -79,9 +85,9 @@ struct StartupSceneServices : framework::CommonSceneServices {
     engine::Maybe<social::PosOrNegSocialFeatureService> socialFeatureService;  // only where a tester has added it
     engine::Maybe<profiling::PerformanceTrackingService> performanceTrackingService;
     engine::Maybe<analytics::GameAnalyticsService> analyticsService;
-    engine::Maybe<analytics::DeepLinkingService> deepLinkingService;
-    engine::Maybe<analytics::PlayerDataDeletionService> playerDataDeletionService;
-    engine::Maybe<analytics::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
+    engine::Maybe<deep_links::DeepLinkingService> deepLinkingService;
+    engine::Maybe<compliance::PlayerDataDeletionService> playerDataDeletionService;
+    engine::Maybe<compliance::AdsTrackingPermissionService> adsTrackingPermissionService;  // absent where the phone asks nothing
     engine::Maybe<framework::NetActiveTimeSinceStartupProvider> netActiveTimeSinceStartupProvider;
     engine::Maybe<social::LoginContinuationAvailabilityChecker> loginContinuationAvailabilityChecker;
     engine::Maybe<framework::RedirectionService> redirectionService;

@@ -6,18 +6,18 @@
 #include "engine/app/engine.h"
 #include "engine/app/preferences.h"
 #include "engine/input/input.h"
-#include "game/analytics/compliance/game_age_verification_info_service.h"
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/compliance/permission_service.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/compliance/game_age_verification_info_service.h"
+#include "game/compliance/gdpr_service.h"
+#include "game/compliance/permission_service.h"
+#include "game/compliance/player_data_deletion_service.h"
 #include "game/conflicts/conflict_flow_bases.h"
 #include "game/conflicts/social_linking_conflict.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "game/framework/account_preparation.h"
 #include "game/framework/game_transition_service.h"
 #include "game/framework/redirection_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/social/social_connect.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/signals/signal_service.h"
@@ -44,7 +44,7 @@
 
 namespace bootstrap {
 
-using analytics::PermissionStatus;
+using compliance::PermissionStatus;
 
 static content::VirtualContentDependency BaseContent() {
     content::VirtualContentDependency dependency("");
@@ -93,9 +93,9 @@ void FSLandingScreen::InitialiseServices() {
     engine::Guarded("Graphics quality", [this] { m_services.graphicsQualityService->Init(); });
     engine::Guarded("Levels", [this] { m_services.levelLibraryService->MainLevelLibrary().Initialise(); });
     engine::Guarded("Notifications", [this] {
-        analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
+        notifications::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
         notifications.Init({
-            std::make_shared<analytics::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
+            std::make_shared<notifications::InactivityLocalNotificationBuilder>(notifications.BuilderServices()),
         });
     });
     engine::Guarded("Performance tracking", [this] { m_services.performanceTrackingService->Init(); });
@@ -142,7 +142,7 @@ framework::FlowState& NextStateAfterSaveRecovery(StartupSceneServices& services)
     return services.life->New<FSCheckPermissions>(services);
 }
 
-static PermissionsPopupState MissingConsent(const analytics::GdprService& gdpr) {
+static PermissionsPopupState MissingConsent(const compliance::GdprService& gdpr) {
     using enum PermissionsPopupState;
     if (!gdpr.ConsentGivenOnFirstLaunch()) return FirstLaunch;
     if (!gdpr.TermsConsentGiven()) return gdpr.PrivacyConsentGiven() ? TermsUpdated : TermsAndPrivacyUpdated;

@@ -1,9 +1,9 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/notices/game_notice_service.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
 #include "game/framework/account_preparation.h"
+#include "game/notices/game_notice_service.h"
 #include "kit/foundation/files/brisa_file_systems.h"
 #include "kit/foundation/files/resource_loader.h"
 #include "kit/framework/time/wall_clock.h"
@@ -91,8 +91,8 @@ void CreateAccountServices(Composition& c) {
     CreateEventWrapper(c);
     CreateScoreSender(c);
     CreateExperiments(c);
-    c.Add<analytics::GameNoticeService>(c.Get<account::GameAccountService>(), c.Get<settings::RemoteSettingsService>(),
-                                        c.Get<conditions::PrerequisitePackageProviderService>());
+    c.Add<notices::GameNoticeService>(c.Get<account::GameAccountService>(), c.Get<settings::RemoteSettingsService>(),
+                                      c.Get<conditions::PrerequisitePackageProviderService>());
     CreatePlayerProfileService(c);
     c.Keep<framework::NotificationEvaluatorProviderService>();
     c.Add<account::CooldownService>(c.Get<account::GameAccountService>());

@@ -1,6 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/shop/adverts/ad_lottery_service.h"
 #include "game/shop/adverts/game_ad_caching_service.h"
 #include "kit/foundation/log_utils.h"
@@ -39,7 +39,7 @@ void CreateAdServices(Composition& c) {
     const auto& signals = c.Get<framework::SignalService>();
     auto& ads = c.Add<shop::GameAdService>(shop::GameAdService::Setup{settings, c.Get<settings::TimeService>(), accounts,
                                                                       c.Get<conditions::PrerequisitePackageProviderService>(), signals});
-    auto& consents = c.Get<analytics::GdprService>();
+    auto& consents = c.Get<compliance::GdprService>();
     consents.TargetedAdsConsentChangedEvent.Add(&ads, &shop::GameAdService::SetTargetedAdsConsent);
     if (const auto sdk = c.Outside().mediationSdk)
         ads.Initialise(CreateAdService(c, *sdk), adverts::MediationImpressionData::k_providerName);

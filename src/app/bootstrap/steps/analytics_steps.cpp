@@ -4,14 +4,14 @@
 #include "engine/app/device_clock.h"
 #include "engine/app/device_info.h"
 #include "game/analytics/analytics_listeners.h"
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/properties/game_user_properties_provider.h"
 #include "game/analytics/sessions/analytics_session_model_provider.h"
 #include "game/analytics/sessions/session_tracker_service.h"
+#include "game/compliance/gdpr_service.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/tutorial/game_ftue_service.h"
 #include "kit/framework/time/net_active_time.h"
 #include "kit/framework/time/wall_clock.h"
@@ -101,10 +101,10 @@ static void CreateUserProperties(Composition& c) {
         .contentEngineService = c.Get<dlc::ContentEngineService>(),
         .experimentsService = c.Get<experiments::GameExperimentsService>(),
         .socialService = c.Get<social::GameSocialService>(),
-        .targetedAdsConsent = c.Get<analytics::GdprService>(),
+        .targetedAdsConsent = c.Get<compliance::GdprService>(),
         .endOfContentService = c.Get<account::EndOfContentService>(),
         .graphicsQualityService = c.Get<presentation::GameGraphicsQualityService>(),
-        .localNotificationService = c.Get<analytics::GameLocalNotificationService>(),
+        .localNotificationService = c.Get<notifications::GameLocalNotificationService>(),
         .productAnalytics = c.Get<ProductAnalytics>().get(),
         .lastResolvedQuality = [&quality] { return quality.LastResolvedQuality(); },
         .storeVendor = c.Get<const foundation::BuildData>().StoreVendor(),
@@ -183,7 +183,7 @@ void CreateAnalyticsServices(Composition& c) {
     InstallProviderFactories(c, c.Add<analytics::GameAnalyticsService>(setup));
     c.Get<backend::GameManagerService>().RegisterUserIdEventConsumer(setup.analyticsManager);
     CreateAnalyticsListeners(c);
-    c.Add<analytics::DeepLinkingService>(setup.analyticsManager, c.Engine().GetPreferences());
+    c.Add<deep_links::DeepLinkingService>(setup.analyticsManager, c.Engine().GetPreferences());
 }
 
 }  // namespace bootstrap

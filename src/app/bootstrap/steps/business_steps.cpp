@@ -1,6 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/minigames/token_event_services.h"
 #include "game/events/multiplier/multiplier_leaderboard_event_service.h"
@@ -25,8 +25,8 @@ namespace bootstrap {
 
 static void CreateGdprService(Composition& c) {
     using Settings = analytics::ConsentManagementSettings;
-    c.Add<analytics::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(),
-                                  c.Engine().GetScreen(), c.Settings<Settings>(Settings::k_settingsFilePath)->documentationSite)
+    c.Add<compliance::GdprService>(c.Get<account::GameAccountService>(), c.Get<backend::GameManagerService>().ConsentService(),
+                                   c.Engine().GetScreen(), c.Settings<Settings>(Settings::k_settingsFilePath)->documentationSite)
         .Initialise();
 }
 

@@ -1,7 +1,7 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/deferred/deferred_content_services.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/events/core/deferred_event_services.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/leaderboards/leaderboard_score_sending_service.h"
@@ -75,7 +75,7 @@ void SetupDeferredServiceInitialisations(Composition& c) {
     content.UserSwitchedEvent.Add(&liveEvents, &events::EventService::RefreshEventsFromContentEngine);
     StartAfter(connect, Track<account::DeferredGameManagerInventoryService>(c, gm, c.Get<account::GameAccountService>()));
     StartAfter(connect, Track<inventory::DeferredGameIapService>(c, c.Get<inventory::GameIapService>(), c.Engine().Clock()));
-    StartAfter(connect, Track<analytics::DeferredGdprService>(c, c.Get<analytics::GdprService>()));
+    StartAfter(connect, Track<compliance::DeferredGdprService>(c, c.Get<compliance::GdprService>()));
     StartAfter(connect, Track<social::DeferredPlayerProfileService>(c, c.Get<social::PlayerProfileService>()));
     StartAfter(connect, Track<social::DeferredMatchmakingTradeService>(c, c.Get<social::MatchmakingTradeService>(),
                                                                        c.Get<account::GameAccountService>()));

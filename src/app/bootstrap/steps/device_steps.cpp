@@ -1,6 +1,6 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/compliance/game_age_verification_info_service.h"
+#include "game/compliance/game_age_verification_info_service.h"
 #include "kit/framework/services/deferred_initialise_service.h"
 #include "kit/haptics/game_haptics_service.h"
 #include "kit/haptics/haptic_feedback_service.h"
@@ -8,9 +8,9 @@
 namespace bootstrap {
 
 static void CreateEntryGates(Composition& c) {
-    auto& place = c.Add<analytics::GameGeoLocationInfoService>(c.Get<promo_play::ZendryGeoLocationService>());
+    auto& place = c.Add<compliance::GameGeoLocationInfoService>(c.Get<promo_play::ZendryGeoLocationService>());
     place.Refresh();
-    c.Add<analytics::GameAgeVerificationInfoService>(place);
+    c.Add<compliance::GameAgeVerificationInfoService>(place);
 }
 
 void CreateDeviceServices(Composition& c) {

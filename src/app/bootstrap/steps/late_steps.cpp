@@ -3,8 +3,8 @@
 #include "app/bootstrap/deferred/online_reconnector.h"
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/lives/infinite_lives_sprite_atlas_override.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/events/board_collection/board_collection_atlas_override.h"
 #include "game/events/core/deferred_event_services.h"
 #include "game/events/core/game_brisa_event_service.h"
@@ -56,7 +56,7 @@ static void CreateOnlineReconnector(Composition& c) {
         .gmService = c.Get<backend::GameManagerService>(),
         .connectivity = c.Get<settings::ConnectivityService>(),
         .signals = c.Get<framework::SignalService>(),
-        .geoLocationInfo = c.Get<analytics::GameGeoLocationInfoService>(),
+        .geoLocationInfo = c.Get<compliance::GameGeoLocationInfoService>(),
         .accounts = c.Get<account::GameAccountService>(),
         .clock = c.Engine().Clock(),
     };
@@ -64,7 +64,7 @@ static void CreateOnlineReconnector(Composition& c) {
     c.Get<social::GameSocialService>().SignedOutEvent.Add(&reconnector, &OnlineReconnector::DeferredGameManagerConnect);
     auto& reconnected = reconnector.ReconnectCompletedEvent();
     reconnected.Add(&c.Get<DeferredContentEngineService>(), &DeferredContentEngineService::Start);
-    reconnected.Add(&c.Get<analytics::DeferredGdprService>(), &analytics::DeferredGdprService::Start);
+    reconnected.Add(&c.Get<compliance::DeferredGdprService>(), &compliance::DeferredGdprService::Start);
     reconnected.Add(&c.Get<social::DeferredMatchmakingTradeService>(), &social::DeferredMatchmakingTradeService::Start);
     reconnected.Add(&c.Get<settings::TimeService>(), &settings::TimeService::SyncUnlessDone);
     reconnected.Add(&c.Get<content::GameDLCService>(), &content::GameDLCService::OnReconnected);

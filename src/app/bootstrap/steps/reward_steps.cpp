@@ -1,8 +1,8 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
 #include "game/account/lives/lives_refilled_notification_builder.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/world_ui/shards/shard_inventory_notification_evaluator.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
@@ -32,7 +32,7 @@ namespace bootstrap {
 static void CreateLocalNotifications(Composition& c) {
     const auto centre = c.Outside().analyticsPlatforms.notificationCentre;
     auto& platform = centre ? c.Keep<analytics::AndroidLocalNotificationPlatform>(*centre) : c.Keep<analytics::LocalNotificationPlatform>();
-    const analytics::GameLocalNotificationService::Setup setup{
+    const notifications::GameLocalNotificationService::Setup setup{
         .localNotificationService = c.AddCore<analytics::LocalNotificationService>(platform, c.Engine().Clock()),
         .centre = centre,
         .permission = c.Outside().notificationPermission,
@@ -45,8 +45,8 @@ static void CreateLocalNotifications(Composition& c) {
         .brisaEventService = c.Get<events::GameBrisaEventService>(),
         .endOfContent = c.Get<account::EndOfContentService>(),
     };
-    c.Add<analytics::GameLocalNotificationService>(setup,
-                                                   c.Settings<analytics::LocalNotificationServiceSettings>("Settings/LocalNotifications"));
+    c.Add<notifications::GameLocalNotificationService>(
+        setup, c.Settings<notifications::LocalNotificationServiceSettings>("Settings/LocalNotifications"));
 }
 
 static void CreateLivesService(Composition& c) {
@@ -54,8 +54,8 @@ static void CreateLivesService(Composition& c) {
     auto& lives =
         c.Add<account::PlayerLivesService>(c.Get<account::GameAccountService>(), c.Get<account::MatchGameManagerService>(), localisation,
                                            c.Get<framework::WallClockService>(), c.Get<account::LivesSettingsProviderService>());
-    using Channels = analytics::LocalNotificationChannels;
-    auto& notifications = c.Get<analytics::GameLocalNotificationService>();
+    using Channels = notifications::LocalNotificationChannels;
+    auto& notifications = c.Get<notifications::GameLocalNotificationService>();
     notifications.AddNotificationChannelWithContext("LivesRefilled", Channels::CreateChannel(Channels::k_LivesRefilledFeatureChannelID));
     notifications.AddBuilder(
         std::make_shared<account::LivesRefilledNotificationBuilder>(notifications.BuilderServices(), lives, c.Engine().Random()));

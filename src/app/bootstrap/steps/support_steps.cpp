@@ -1,8 +1,8 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/support/support_service.h"
+#include "game/compliance/gdpr_service.h"
+#include "game/compliance/player_data_deletion_service.h"
+#include "game/support/support_service.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
 #include "kit/foundation/records/data_store_manager.h"
 #include "kit/framework/signals/signal_service.h"
@@ -23,15 +23,15 @@
 namespace bootstrap {
 
 static void CreateDataDeletionService(Composition& c) {
-    const analytics::PlayerDataDeletionService::Setup setup{
+    const compliance::PlayerDataDeletionService::Setup setup{
         .playerConsentService = c.Get<analytics::PlayerConsentService>(),
         .zendryPlayerDeletionService = c.Get<promo_play::ZendryPlayerDeletionService>(),
         .gameSocialService = c.Get<social::GameSocialService>(),
         .accounts = c.Get<account::GameAccountService>(),
         .preferences = c.Engine().GetPreferences(),
     };
-    auto& service = c.Add<analytics::PlayerDataDeletionService>(setup, c.Get<framework::SignalService>());
-    c.Get<backend::GameManagerService>().Player().Bind(&service, &analytics::PlayerDataDeletionService::ForgetPlayer);
+    auto& service = c.Add<compliance::PlayerDataDeletionService>(setup, c.Get<framework::SignalService>());
+    c.Get<backend::GameManagerService>().Player().Bind(&service, &compliance::PlayerDataDeletionService::ForgetPlayer);
 }
 
 static support::ICustomerSupportProvider& CreateSupportProvider(Composition& c) {
@@ -43,13 +43,13 @@ static support::ICustomerSupportProvider& CreateSupportProvider(Composition& c) 
 static void CreateCustomerSupport(Composition& c) {
     auto& gm = c.Get<backend::GameManagerService>();
     const auto& build = c.Get<const foundation::BuildData>();
-    c.Add<analytics::SupportService>(analytics::SupportService::Setup{
+    c.Add<support::SupportService>(support::SupportService::Setup{
         .customerSupportService =
             c.AddCore<support::CustomerSupportService>(gm, c.Get<settings::TimeService>(), CreateSupportProvider(c), build.StoreVendor()),
         .gameManagerService = gm,
         .accounts = c.Get<account::GameAccountService>(),
         .localisation = c.Get<presentation::GameLocalisationService>(),
-        .gdpr = c.Get<analytics::GdprService>(),
+        .gdpr = c.Get<compliance::GdprService>(),
         .social = c.Get<social::GameSocialService>(),
         .build = build,
         .time = c.Engine().Time(),

@@ -1,10 +1,10 @@
 #include "app/bootstrap/composition.h"
 #include "app/bootstrap/steps/steps.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/promo_play/promo_play_analytics_manager.h"
 #include "game/analytics/properties/game_user_properties_provider.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/sweepstakes/active_event_reporter.h"
 #include "game/sweepstakes/local_notification_builder.h"
 #include "game/sweepstakes/prize_monitor.h"
@@ -48,7 +48,7 @@ void CreatePromotionalPlayService(Composition& c) {
     using namespace sweepstakes;
     auto& accounts = c.Get<account::GameAccountService>();
     auto& socialService = c.Get<social::GameSocialService>();
-    auto& geoInformation = c.Get<analytics::GameGeoLocationInfoService>();
+    auto& geoInformation = c.Get<compliance::GameGeoLocationInfoService>();
     auto& configuration = c.Get<config::GameConfigurationService>();
     const auto& time = c.Get<settings::TimeService>();
     const engine::IDeviceClock& clock = c.Engine().Clock();
@@ -97,7 +97,7 @@ void CreatePromotionalPlayService(Composition& c) {
     settingsProvider.UpdateSettingsFromRemote();
     c.Get<settings::ConnectivityService>().OnConnectionStatusChanged.Add(&service, &SweepStakeService::OnConnectionStatusChanged);
 
-    auto& notifications = c.Get<analytics::GameLocalNotificationService>();
+    auto& notifications = c.Get<notifications::GameLocalNotificationService>();
     notifications.AddBuilder(std::make_shared<PromoPlayLocalNotificationBuilder>(notifications.LocalNotificationService(), service,
                                                                                  c.Get<presentation::GameLocalisationService>(), time));
 }

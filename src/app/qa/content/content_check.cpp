@@ -19,8 +19,8 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
-#include "game/analytics/notices/notice_utils.h"
-#include "game/analytics/notices/remote_settings_notices_data_model.h"
+#include "game/notices/notice_utils.h"
+#include "game/notices/remote_settings_notices_data_model.h"
 #include "game/rewards/ceremonies/reward_popup.h"
 #include "game/shop/cards/shop_item_factories.h"
 #include "game/tutorial/augmentations/ftue_augmentation_infos.h"
@@ -122,16 +122,16 @@ void CheckNoticeParts(const std::string& content, Problems& problems) {
 }
 
 // A gift that can't be read is left out.
-void CheckNotice(const analytics::RemoteSettingsNoticeData& data, Problems& problems) {
+void CheckNotice(const notices::RemoteSettingsNoticeData& data, Problems& problems) {
     analytics::Notice notice({}, data.ID);
     notice.ApplyParameterString(data.ContentString);
     if (data.ID.empty() || notice.Body.empty()) problems.push_back("nobody sees a notice without an ID or a body");
     CheckNoticeParts(data.ContentString, problems);
-    if (!notice.ShouldShowForPlacement(analytics::NoticeUtils::k_placement))
-        problems.push_back(fmt::format("ContentString: placements: notices are shown at \"{}\" only", analytics::NoticeUtils::k_placement));
-    const auto isGift = [](const auto& entry) { return entry.first.starts_with(analytics::NoticeUtils::k_awardParameterPrefix); };
+    if (!notice.ShouldShowForPlacement(notices::NoticeUtils::k_placement))
+        problems.push_back(fmt::format("ContentString: placements: notices are shown at \"{}\" only", notices::NoticeUtils::k_placement));
+    const auto isGift = [](const auto& entry) { return entry.first.starts_with(notices::NoticeUtils::k_awardParameterPrefix); };
     const auto isSomething = [](const inventory::ItemPtr& item) { return dynamic_cast<const inventory::ItemAmount&>(*item).Amount() > 0; };
-    const auto gifts = analytics::NoticeUtils::CreateItemsFromNoticeParameters(notice);
+    const auto gifts = notices::NoticeUtils::CreateItemsFromNoticeParameters(notice);
     if (std::ranges::count_if(notice.Parameters, isGift) != std::ranges::count_if(gifts, isSomething))
         problems.push_back("ContentString: expected an inventory type and its amount, as in param_award_Dice=5");
 }
@@ -146,8 +146,8 @@ void CheckSale(const shop::SaleItem& sale, Problems& problems) {
 }
 
 void CheckWhatIsOffered(const settings::GameSettingsDataModel& model, const Market& market, Problems& problems) {
-    if (const auto* notices = dynamic_cast<const analytics::RemoteSettingsNoticesDataModel*>(&model)) {
-        for (const analytics::RemoteSettingsNoticeData& notice : notices->Notices)
+    if (const auto* notices = dynamic_cast<const notices::RemoteSettingsNoticesDataModel*>(&model)) {
+        for (const notices::RemoteSettingsNoticeData& notice : notices->Notices)
             Within(notice.ID.empty() ? "a notice without \"ID\"" : notice.ID, problems, [&] { CheckNotice(notice, problems); });
     }
     if (const auto* shop = dynamic_cast<const shop::ShopSettingsModel*>(&model)) {

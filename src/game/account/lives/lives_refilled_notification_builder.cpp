@@ -1,13 +1,13 @@
 #include "game/account/lives/lives_refilled_notification_builder.h"
 
-#include "game/analytics/notifications/notification_settings_models.h"
+#include "game/notifications/notification_settings_models.h"
 #include "rules/account/lives/player_lives_service.h"
 
 namespace account {
 
 engine::List<analytics::LocalNotification> LivesRefilledNotificationBuilder::Build(
-    const analytics::LocalNotificationConfigSettings& config) {
-    constexpr const char* k_channel = analytics::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
+    const notifications::LocalNotificationConfigSettings& config) {
+    constexpr const char* k_channel = notifications::LocalNotificationChannels::k_LivesRefilledFeatureChannelID;
     // Who misses a single one can go on playing.
     if (m_playerLivesService.GetNumberOfLivesToRefill() < 2) return {};
     const engine::TimeSpan untilFull = m_playerLivesService.GetTimeUntilLivesFull();

@@ -1,8 +1,8 @@
 #include "engine/data/value.h"
 #include "game/analytics/catalogue/event_catalogue.h"
 #include "game/analytics/catalogue/frame_rate_parameters.h"
-#include "game/analytics/notifications/notification_builders.h"
 #include "game/analytics/sessions/analytics_session_model_provider.h"
+#include "game/notifications/notification_builders.h"
 #include "game/profiling/game_hitch_tracking_service.h"
 #include "kit/foundation/json.h"
 #include "kit/framework/time/net_active_time.h"
@@ -17,9 +17,9 @@ EventBase FirstLaunchEvent(const FirstLaunchSignal& signal) {
 }
 
 // Anybody on the phone can start the game with any text.
-static std::optional<LocalNotificationPayload> ReadNotificationPayload(const std::string& text) {
+static std::optional<notifications::LocalNotificationPayload> ReadNotificationPayload(const std::string& text) {
     try {
-        return foundation::Json::DeserializeOrNone<LocalNotificationPayload>(text);
+        return foundation::Json::DeserializeOrNone<notifications::LocalNotificationPayload>(text);
     } catch (const engine::DataError&) {
         return std::nullopt;
     }

@@ -1,8 +1,8 @@
 #include "game/analytics/properties/game_user_properties_provider.h"
 
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/analytics/properties/live_event_figures.h"
+#include "game/compliance/gdpr_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "kit/framework/roots/scene_mono.h"
 #include "kit/framework/time/monitored_timer.h"
 #include "rules/account/progress/end_of_content_service.h"

@@ -11,6 +11,10 @@ namespace backend {
 class GameManagerService;
 }
 
+namespace compliance {
+class ITargetedAdsConsentStateProvider;
+}
+
 namespace content {
 enum class ContentQuality;
 }
@@ -31,6 +35,10 @@ namespace framework {
 class SceneMono;
 }
 
+namespace notifications {
+class GameLocalNotificationService;
+}
+
 namespace presentation {
 class GameGraphicsQualityService;
 }
@@ -45,8 +53,6 @@ class SweepStakeService;
 
 namespace analytics {
 
-class GameLocalNotificationService;
-class ITargetedAdsConsentStateProvider;
 class ProductAnalyticsAdapter;
 
 struct UserPropertyValueConsts {
@@ -65,10 +71,10 @@ public:
         const dlc::ContentEngineService& contentEngineService;
         const experiments::GameExperimentsService& experimentsService;
         const social::GameSocialService& socialService;
-        const ITargetedAdsConsentStateProvider& targetedAdsConsent;
+        const compliance::ITargetedAdsConsentStateProvider& targetedAdsConsent;
         const account::EndOfContentService& endOfContentService;
         const presentation::GameGraphicsQualityService& graphicsQualityService;
-        const GameLocalNotificationService& localNotificationService;
+        const notifications::GameLocalNotificationService& localNotificationService;
         engine::Maybe<ProductAnalyticsAdapter> productAnalytics;
         std::function<content::ContentQuality()> lastResolvedQuality;
         foundation::StoreVendor storeVendor;

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
 #include "game/events/board_collection/board_collection_reward_popup.h"
-#include "game/world_ui/medallions/medallion_fade_override_mono.h"
+#include "game/hud/medallions/medallion_fade_override_mono.h"
 #include "kit/presentation/hud_widgets/progress_bar_mono.h"
 
 namespace events {
@@ -111,8 +111,8 @@ bool BoardCollectionMedallionView::GetIsAnimatingProgress() const {
     return m_collectionMono && (m_isAnimatingProgressSequence || m_collectionMono->MedallionFadeOverride->IsRunning());
 }
 
-engine::List<world_ui::EventMedallionKind::Look> BoardCollectionMedallionKind::LooksOf(const IEvent& event,
-                                                                                       const world::WorldSceneServices&) const {
+engine::List<hud::EventMedallionKind::Look> BoardCollectionMedallionKind::LooksOf(const IEvent& event,
+                                                                                  const world::WorldSceneServices&) const {
     const std::string& variation = dynamic_cast<const BoardCollectionEvent&>(event).Variation();
     if (variation.empty()) return {Look{}};
     return {Look{variation}, Look{}};

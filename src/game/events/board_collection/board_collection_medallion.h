@@ -3,14 +3,14 @@
 #include "engine/base/routine.h"
 #include "game/events/board_collection/board_collection_event.h"
 #include "game/events/ui/collecting_medallion.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 #include "kit/presentation/hud_widgets/progress_bar_view.h"
 
 namespace engine {
 class Label;
 }
 
-namespace world_ui {
+namespace hud {
 class MedallionFadeOverrideMono;
 }
 
@@ -18,7 +18,7 @@ namespace events {
 
 // The button of the medallion. It opens the introduction until the first reward is reached, the rewards from then on, and the farewell at
 // the end.
-class FIBoardCollectionMedallion : public world_ui::FIEventMedallion {
+class FIBoardCollectionMedallion : public hud::FIEventMedallion {
 public:
     engine::Ref<events::BoardCollectionEvent> BoardCollectionEvent;
 
@@ -29,7 +29,7 @@ class BoardCollectionMedallionMono : public CollectingMedallionMono {
 public:
     engine::Ref<FIBoardCollectionMedallion> Button;
     engine::Ref<presentation::ProgressBarMono> ProgressBarMono;
-    engine::Ref<world_ui::MedallionFadeOverrideMono> MedallionFadeOverride;
+    engine::Ref<hud::MedallionFadeOverrideMono> MedallionFadeOverride;
 
     void SetRewardsClaimablePip(int rewards);
     // Shows "open" in place of the countdown.

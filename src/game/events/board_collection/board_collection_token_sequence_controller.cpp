@@ -2,9 +2,9 @@
 
 #include "engine/base/waits.h"
 #include "game/events/board_collection/board_collection_medallion.h"
+#include "game/hud/world_hud.h"
+#include "game/hud/world_hud_view.h"
 #include "game/rewards/streams/inventory_stream_service.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/hud/world_hud_view.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/events/event_items.h"
 

@@ -6,17 +6,17 @@
 #include "engine/base/task.h"
 #include "rules/board/runtime/board_features.h"
 
-namespace rewards {
-class InventoryStreamService;
-}
-
 namespace account {
 enum class InventoryTypeEnum;
 }
 
-namespace world_ui {
+namespace hud {
 class WorldHUDService;
-}  // namespace world_ui
+}
+
+namespace rewards {
+class InventoryStreamService;
+}
 
 namespace events {
 
@@ -27,7 +27,7 @@ class BoardCollectionMedallionView;
 class BoardCollectionEventTokenSequenceController : public engine::Living, public board::ITileActionBlocker {
 public:
     BoardCollectionEventTokenSequenceController(rewards::InventoryStreamService& inventoryStreamService,
-                                                world_ui::WorldHUDService& worldHUDService)
+                                                hud::WorldHUDService& worldHUDService)
         : m_inventoryStreamService(inventoryStreamService), m_worldHUDService(worldHUDService) {}
 
     void SetEvent(BoardCollectionEvent& event);
@@ -41,7 +41,7 @@ private:
     void ReachedDestination(account::InventoryTypeEnum inventoryType, int amount);
 
     rewards::InventoryStreamService& m_inventoryStreamService;
-    world_ui::WorldHUDService& m_worldHUDService;
+    hud::WorldHUDService& m_worldHUDService;
     engine::Ref<BoardCollectionEvent> m_boardCollectionEvent;
     engine::List<engine::Ref<BoardCollectionMedallionView>> m_eventMedallions;
     int m_tokensInProcess = 0;

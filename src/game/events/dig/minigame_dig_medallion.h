@@ -2,7 +2,7 @@
 
 #include "game/events/dig/minigame_dig_event.h"
 #include "game/events/minigames/token_event_medallion.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 
 namespace engine {
 class Label;
@@ -10,7 +10,7 @@ class Label;
 
 namespace events {
 
-class FIMinigameDigMedallion : public world_ui::FIEventMedallion {
+class FIMinigameDigMedallion : public hud::FIEventMedallion {
 public:
     engine::Ref<MinigameDigEvent> Event;
 

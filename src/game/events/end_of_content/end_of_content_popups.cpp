@@ -2,7 +2,7 @@
 
 #include "engine/data/type_registry.h"
 #include "game/events/core/game_brisa_event_service.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
+#include "game/hud/notification_permission_popup.h"
 #include "rules/account/progress/end_of_content_service.h"
 #include "rules/events/reward_items.h"
 
@@ -133,7 +133,7 @@ FSEndOfContentEventPopup::ProcessResult FSEndOfContentEndPopup::ProcessMessage(c
 void FSEndOfContentEndPopup::Continue() {
     ConcludeEvent();
     if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return ReloadWorld();
-    Stack()->Push(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
+    Stack()->Push(NewState<hud::FSNotificationPermissionPopup>(notifications::NotificationPermissionPopupContext::EventEnded));
 }
 
 void FSEndOfContentEndPopup::ClaimReward(Reward& reward) {

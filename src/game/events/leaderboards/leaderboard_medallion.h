@@ -2,7 +2,7 @@
 
 #include "game/events/leaderboards/leaderboard_event.h"
 #include "game/events/ui/collecting_medallion.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 
 namespace engine {
 class Label;
@@ -15,7 +15,7 @@ class IConnectivityService;
 // What the medallions of the events with a leaderboard have in common: a rank, a badge, and a sign while the phone is offline.
 namespace events {
 
-class FILeaderboardMedallion : public world_ui::FIEventMedallion {
+class FILeaderboardMedallion : public hud::FIEventMedallion {
 public:
     using Destination = engine::Maybe<framework::FlowState>;
 
@@ -32,7 +32,7 @@ protected:
     static bool IsOffline(const world::WorldSceneServices& services);
 
 private:
-    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+    engine::Ref<hud::MessageDisplayer> m_messageDisplayer;
 };
 
 class LeaderboardMedallionMono : public CollectingMedallionMono {

@@ -2,8 +2,8 @@
 
 #include "engine/data/fields.h"
 #include "engine/draw/text/label.h"
-#include "game/analytics/notifications/game_local_notification_service.h"
 #include "game/events/leaderboards/event_leaderboard_view.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "rules/account/game_account_service.h"
 #include "rules/social/image_downloader_service.h"
 

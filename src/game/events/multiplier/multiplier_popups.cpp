@@ -4,10 +4,10 @@
 #include "engine/draw/text/label.h"
 #include "game/events/multiplier/multiplier_tier_widgets.h"
 #include "game/events/ui/event_progress_bar.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/notification_permission_popup.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
 #include "rules/account/rewards/reward_handler.h"
 #include "rules/events/reward_items.h"
 #include "services/events/progress/progress_rewards_module.h"
@@ -44,7 +44,7 @@ struct MultiplierEndParts : FMLeaderboardEndPopup {
 struct MultiplierProgressTierParts : FMTitledEventPopup {
     engine::Ref<MultiplierLeaderboardRewardTiersDisplay> RewardTiersDisplay;
     engine::Shared<rewards::InventoryItemSpriteAtlas> InventoryAtlas;
-    engine::Ref<world_ui::MessageDisplayer> MessageDisplayer;
+    engine::Ref<hud::MessageDisplayer> MessageDisplayer;
 
     void Describe(engine::Fields& f) override {
         FMTitledEventPopup::Describe(f);
@@ -170,7 +170,7 @@ void FSMultiplierLeaderboardPopupBase::LeaveAfterEnd() {
     if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) {
         Stack()->Pop();
     } else {
-        Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::EventEnded));
+        Stack()->Swap(NewState<hud::FSNotificationPermissionPopup>(notifications::NotificationPermissionPopupContext::EventEnded));
     }
 }
 

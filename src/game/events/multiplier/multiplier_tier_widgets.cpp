@@ -6,7 +6,7 @@
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 #include "kit/foundation/log_utils.h"
 
 namespace events {

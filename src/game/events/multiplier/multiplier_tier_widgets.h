@@ -7,7 +7,7 @@ namespace engine {
 class Mask;
 }
 
-namespace world_ui {
+namespace hud {
 class IMessageDisplayer;
 }
 
@@ -51,7 +51,7 @@ private:
 class MultiplierLeaderboardRewardTiersDisplay : public RewardTiersDisplay {
 public:
     // Call it before the rewards are displayed.
-    void SetMessageDisplayer(world_ui::IMessageDisplayer& displayer) { m_messageDisplayer = displayer; }
+    void SetMessageDisplayer(hud::IMessageDisplayer& displayer) { m_messageDisplayer = displayer; }
 
     void Describe(engine::Fields& f) override;
 
@@ -62,7 +62,7 @@ private:
     void OnLockedTierPressed();
 
     std::string m_lockedMessageKey;
-    engine::Maybe<world_ui::IMessageDisplayer> m_messageDisplayer;
+    engine::Maybe<hud::IMessageDisplayer> m_messageDisplayer;
 };
 
 }  // namespace events

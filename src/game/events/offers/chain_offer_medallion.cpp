@@ -3,15 +3,15 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/events/offers/chain_offer_popups.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/medallions/timed_medallion.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 
 namespace events {
 
 namespace {
 
-class FIChainOfferMedallion : public world_ui::FIEventMedallion {
+class FIChainOfferMedallion : public hud::FIEventMedallion {
 public:
     engine::Ref<ChainOfferEvent> Event;
 
@@ -21,7 +21,7 @@ public:
     }
 };
 
-class ChainOfferMedallionMono : public world_ui::TimedMedallionMono {
+class ChainOfferMedallionMono : public hud::TimedMedallionMono {
 public:
     engine::Ref<FIChainOfferMedallion> Button;
     engine::Ref<engine::SceneObject> CollectionTarget;
@@ -36,7 +36,7 @@ public:
 const engine::Registered<FIChainOfferMedallion> s_chainOfferMedallionInput;
 const engine::Registered<ChainOfferMedallionMono> s_chainOfferMedallion;
 
-class ChainOfferMedallionView : public world_ui::EventMedallionView, public presentation::ICeremonyStreamDestination {
+class ChainOfferMedallionView : public hud::EventMedallionView, public presentation::ICeremonyStreamDestination {
 public:
     ChainOfferMedallionView(ChainOfferMedallionMono& mono, ChainOfferEvent& event, const world::WorldSceneServices& services)
         : EventMedallionView(mono, event, *services.timeProvider, *services.localisationService), m_chainMono(mono) {
@@ -77,8 +77,8 @@ auto ChainOfferMedallionKind::LooksOf(const IEvent& event, const world::WorldSce
     return {Look{dynamic_cast<const ChainOfferEvent&>(event).GetMedallionVariantSuffix()}};
 }
 
-std::shared_ptr<world_ui::EventMedallionView> ChainOfferMedallionKind::CreateView(world_ui::TimedMedallionMono& mono, IEvent& event,
-                                                                                  world::WorldSceneServices& services) const {
+std::shared_ptr<hud::EventMedallionView> ChainOfferMedallionKind::CreateView(hud::TimedMedallionMono& mono, IEvent& event,
+                                                                             world::WorldSceneServices& services) const {
     return std::make_shared<ChainOfferMedallionView>(dynamic_cast<ChainOfferMedallionMono&>(mono), dynamic_cast<ChainOfferEvent&>(event),
                                                      services);
 }

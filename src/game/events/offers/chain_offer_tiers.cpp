@@ -6,7 +6,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/scene_object.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 
 namespace events {
 

@@ -6,7 +6,7 @@
 #include "game/events/offers/chain_offer_content.h"
 #include "game/events/ui/reward_tiers_display.h"
 
-namespace world_ui {
+namespace hud {
 class MessageDisplayer;
 }
 
@@ -98,7 +98,7 @@ protected:
 
 private:
     std::string m_lockedMessageKey;
-    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+    engine::Ref<hud::MessageDisplayer> m_messageDisplayer;
 };
 
 }  // namespace events

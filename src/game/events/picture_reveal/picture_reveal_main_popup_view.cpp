@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/events/picture_reveal/picture_reveal_covers.h"
 #include "game/events/ui/multi_reward_display.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
 #include "rules/events/reward_items.h"
 

@@ -3,12 +3,12 @@
 #include "game/events/picture_reveal/picture_reveal_event.h"
 #include "game/events/ui/titled_event_popup.h"
 
-namespace presentation {
-class AnimationFSMMono;
+namespace hud {
+class MessageDisplayer;
 }
 
-namespace world_ui {
-class MessageDisplayer;
+namespace presentation {
+class AnimationFSMMono;
 }
 
 namespace events {
@@ -21,7 +21,7 @@ public:
     static constexpr const char* k_casPath = "EVENTS/PICTUREREVEALEVENT/PictureRevealEventMainScreen.prefab";
 
     engine::Ref<events::PictureRevealElement> PictureRevealElement;
-    engine::Ref<world_ui::MessageDisplayer> MessageDisplayer;
+    engine::Ref<hud::MessageDisplayer> MessageDisplayer;
     engine::Ref<engine::Label> UnlockLabel, CompleteLabel, PictureCompleteLabel;
 
     engine::Ref<MultiRewardDisplay> GrandPrizeReward;

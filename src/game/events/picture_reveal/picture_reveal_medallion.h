@@ -2,12 +2,12 @@
 
 #include "game/events/minigames/token_event_medallion.h"
 #include "game/events/picture_reveal/picture_reveal_event.h"
-#include "game/world_ui/medallions/medallion_input.h"
+#include "game/hud/medallions/medallion_input.h"
 
 namespace events {
 
 // The medallion's button. It opens the introduction until the player has seen it.
-class FIPictureRevealMedallion : public world_ui::FIEventMedallion {
+class FIPictureRevealMedallion : public hud::FIEventMedallion {
 public:
     engine::Ref<PictureRevealEvent> Event;
 

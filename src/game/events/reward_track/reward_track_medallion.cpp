@@ -193,16 +193,16 @@ bool RewardTrackMedallionKind::CanShowMedallion(const IEvent& event) const {
     return dynamic_cast<const RewardTrackEvent&>(event).CanShowMedallion();
 }
 
-engine::List<world_ui::EventMedallionKind::Look> RewardTrackMedallionKind::LooksOf(const IEvent& event,
-                                                                                   const world::WorldSceneServices& services) const {
+engine::List<hud::EventMedallionKind::Look> RewardTrackMedallionKind::LooksOf(const IEvent& event,
+                                                                              const world::WorldSceneServices& services) const {
     const Look wide{dynamic_cast<const RewardTrackEvent&>(event).MedallionVariant(), /*joinsColumn*/ false};
     if (!services.gameConfigurationService->HasNewVariation(config::GameConfigurationStringEnum::RewardTrackExperimentVariant))
         return {wide};
     return {{wide.variant + "_StandardMedallion", /*joinsColumn*/ true}, wide};
 }
 
-std::shared_ptr<world_ui::EventMedallionView> RewardTrackMedallionKind::CreateView(world_ui::TimedMedallionMono& mono, IEvent& event,
-                                                                                   world::WorldSceneServices& services) const {
+std::shared_ptr<hud::EventMedallionView> RewardTrackMedallionKind::CreateView(hud::TimedMedallionMono& mono, IEvent& event,
+                                                                              world::WorldSceneServices& services) const {
     auto& track = dynamic_cast<RewardTrackEvent&>(event);
     track.EventMedallionCeremonyHandler().ResetCeremony();
     return std::make_shared<RewardTrackMedallionView>(dynamic_cast<RewardTrackMedallionMono&>(mono), track, services);

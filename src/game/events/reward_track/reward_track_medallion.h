@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/events/ui/event_progress_bar.h"
-#include "game/world_ui/medallions/brisa_event_medallion_factory.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/hud/medallions/brisa_event_medallion_factory.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/medallions/timed_medallion.h"
 
 namespace presentation {
 class SpriteAtlas;
@@ -14,7 +14,7 @@ namespace events {
 class RewardTrackEvent;
 
 // The medallion's button. It opens the introduction until the first reward is claimed, and then the list of rewards.
-class FIRewardTrackMedallion : public world_ui::FIEventMedallion {
+class FIRewardTrackMedallion : public hud::FIEventMedallion {
 public:
     engine::Ref<RewardTrackEvent> Event;
 
@@ -22,7 +22,7 @@ public:
 };
 
 // Shows what is collected, the bar of the present goal and the reward at its end. The track's popups show one too.
-class RewardTrackMedallionMono : public world_ui::TimedMedallionMono {
+class RewardTrackMedallionMono : public hud::TimedMedallionMono {
 public:
     engine::Ref<FIRewardTrackMedallion> Button;
     engine::Ref<framework::IFlowInput> RewardInfoButton;
@@ -42,10 +42,10 @@ public:
 };
 
 // Shows the progress that the player has seen, and plays the rest into its bar when the tokens of a level land.
-class RewardTrackMedallionView : public world_ui::EventMedallionView,
-                                 public world_ui::IInteractiveMedallionMultipleSources,
-                                 public world_ui::IMedallionRewardCeremonyParticipant,
-                                 public world_ui::IRewardTrackMedallion {
+class RewardTrackMedallionView : public hud::EventMedallionView,
+                                 public hud::IInteractiveMedallionMultipleSources,
+                                 public hud::IMedallionRewardCeremonyParticipant,
+                                 public hud::IRewardTrackMedallion {
 public:
     RewardTrackMedallionView(RewardTrackMedallionMono& mono, RewardTrackEvent& event, world::WorldSceneServices& services);
 
@@ -89,14 +89,14 @@ private:
     engine::Routine m_progressBarCeremony;
 };
 
-class RewardTrackMedallionKind : public world_ui::EventMedallionKind {
+class RewardTrackMedallionKind : public hud::EventMedallionKind {
 public:
     std::string EventClassName() const override;
     bool IsFor(const IEvent& event) const override;
     bool CanShowMedallion(const IEvent& event) const override;
     engine::List<Look> LooksOf(const IEvent& event, const world::WorldSceneServices& services) const override;
-    std::shared_ptr<world_ui::EventMedallionView> CreateView(world_ui::TimedMedallionMono& mono, IEvent& event,
-                                                             world::WorldSceneServices& services) const override;
+    std::shared_ptr<hud::EventMedallionView> CreateView(hud::TimedMedallionMono& mono, IEvent& event,
+                                                        world::WorldSceneServices& services) const override;
 };
 
 }  // namespace events

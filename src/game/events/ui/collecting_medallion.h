@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/world_ui/medallions/brisa_event_medallion_factory.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/hud/medallions/brisa_event_medallion_factory.h"
+#include "game/hud/medallions/timed_medallion.h"
 
 namespace presentation {
 class AnimationFSMMono;
@@ -10,7 +10,7 @@ class AnimationFSMMono;
 namespace events {
 
 // The medallion of an event whose tokens appear beside it and fly in.
-class CollectingMedallionMono : public world_ui::TimedMedallionMono {
+class CollectingMedallionMono : public hud::TimedMedallionMono {
 public:
     engine::Ref<engine::SceneObject> CollectionTarget;
     engine::Ref<engine::SceneObject> CurrencyTweenSpawnCircleCenter;
@@ -22,7 +22,7 @@ public:
 };
 
 // The view of a medallion into which tokens fly. It goes when its event is released.
-class CollectingMedallionView : public world_ui::EventMedallionView, public world_ui::IMedallionRewardCeremonyParticipant {
+class CollectingMedallionView : public hud::EventMedallionView, public hud::IMedallionRewardCeremonyParticipant {
 public:
     CollectingMedallionView(CollectingMedallionMono& mono, IEvent& event, const world::WorldSceneServices& services);
 
@@ -47,13 +47,13 @@ private:
 
 // The kind of a view that is made of its component, its event and the scene's services.
 template <class EventType, class Mono, class View>
-class MedallionKindOf : public world_ui::EventMedallionKind {
+class MedallionKindOf : public hud::EventMedallionKind {
 public:
     std::string EventClassName() const override { return EventType::EventName; }
     bool IsFor(const IEvent& event) const override { return dynamic_cast<const EventType*>(&event); }
     bool CanShowMedallion(const IEvent& event) const override { return dynamic_cast<const EventType&>(event).CanShowMedallion(); }
-    std::shared_ptr<world_ui::EventMedallionView> CreateView(world_ui::TimedMedallionMono& mono, IEvent& event,
-                                                             world::WorldSceneServices& services) const override {
+    std::shared_ptr<hud::EventMedallionView> CreateView(hud::TimedMedallionMono& mono, IEvent& event,
+                                                        world::WorldSceneServices& services) const override {
         return std::make_shared<View>(dynamic_cast<Mono&>(mono), dynamic_cast<EventType&>(event), services);
     }
 };

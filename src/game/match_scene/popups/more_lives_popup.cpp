@@ -1,9 +1,9 @@
 #include "game/match_scene/popups/more_lives_popup.h"
 
 #include "engine/data/type_registry.h"
+#include "game/hud/notification_permission_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/shop/shop.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
 
 namespace match_scene {
 
@@ -70,7 +70,7 @@ void FSMoreLivesPopup::Close(const char* outcome) {
 void FSMoreLivesPopup::Dismiss() {
     if (!m_services.gameLocalNotificationService->MayAskPlayerForPermission()) return Close("close");
     AnalyticsBuilder().SetOutcome("close");
-    Stack()->Swap(NewState<world_ui::FSNotificationPermissionPopup>(analytics::NotificationPermissionPopupContext::OutOfLives));
+    Stack()->Swap(NewState<hud::FSNotificationPermissionPopup>(notifications::NotificationPermissionPopupContext::OutOfLives));
 }
 
 // The price and the lives are saved together, so that nobody pays for lives that never come; the ceremony only shows them.

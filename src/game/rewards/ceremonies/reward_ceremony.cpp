@@ -3,10 +3,10 @@
 #include <string>
 #include <utility>
 
+#include "game/hud/notification_permission_popup.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
-#include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/flow_stack.h"
 #include "rules/account/game_account_service.h"
@@ -43,7 +43,7 @@ FSRewardBase::FSRewardBase(IRewardServicesPackage& services, account::RewardCont
 }
 
 std::string FSRewardBase::TabToFocus(std::string_view focusedTabId) const {
-    return focusedTabId == world_ui::WorldHUDUtils::k_shardInventoryBtn ? "" : world_ui::WorldHUDUtils::k_homeBtn;
+    return focusedTabId == hud::WorldHUDUtils::k_shardInventoryBtn ? "" : hud::WorldHUDUtils::k_homeBtn;
 }
 
 engine::Maybe<FVReward> FSRewardBase::View() const { return ViewAs<FVReward>(); }
@@ -126,7 +126,7 @@ bool FSRewardBase::TrySwapToNotificationPermissionPopup() {
     if (!Options.PromptNotificationPermission || !world) return false;
     if (!world->gameLocalNotificationService->MayAskPlayerForPermission()) return false;
     Stack()->Swap(
-        world->life->New<world_ui::FSNotificationPermissionPopup>(*world, analytics::NotificationPermissionPopupContext::EventEnded));
+        world->life->New<hud::FSNotificationPermissionPopup>(*world, notifications::NotificationPermissionPopupContext::EventEnded));
     return true;
 }
 

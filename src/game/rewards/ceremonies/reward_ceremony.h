@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "game/framework/reward_services_package.h"
+#include "game/hud/bottom_bar_screen.h"
 #include "game/rewards/ceremonies/reward_ceremony_options.h"
-#include "game/world_ui/hud/bottom_bar_screen.h"
 #include "kit/framework/scenes/serviced_states.h"
 
 namespace rewards {
@@ -21,7 +21,7 @@ RewardItems WorthShowing(RewardItems granted);
 
 // The flow state of every reward ceremony; a RewardFlowStateBuilder makes it. However it ends, nothing stays held back under
 // its context's name. While an earlier ceremony still plays on the same popup, it waits.
-class FSRewardBase : public framework::FSServicedBase<IRewardServicesPackage>, public world_ui::IBottomBarScreen {
+class FSRewardBase : public framework::FSServicedBase<IRewardServicesPackage>, public hud::IBottomBarScreen {
 public:
     static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
 

@@ -5,11 +5,11 @@
 #include "engine/data/type_registry.h"
 #include "engine/draw/canvas.h"
 #include "engine/ui/touch_receiver.h"
+#include "game/hud/darkening.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
-#include "game/world_ui/hud/darkening.h"
 #include "kit/foundation/texts/localised_text_label.h"
 
 namespace rewards {

@@ -9,16 +9,17 @@
 #include "game/rewards/ceremonies/reward_chest.h"
 #include "kit/framework/flow/flow_view_mono.h"
 
-namespace world_ui {
-class DarkeningCanvasPriorityArbitrationContestant;
-}
-
 namespace engine {
 class Canvas;
 class TouchReceiver;
 }  // namespace engine
+
 namespace foundation {
 class LocalisedTextLabel;
+}
+
+namespace hud {
+class DarkeningCanvasPriorityArbitrationContestant;
 }
 
 namespace rewards {
@@ -44,7 +45,7 @@ public:
     engine::EventList OnRewardStreamStart;
 
     presentation::ArbitrationPreferencesList ArbitrationPreferences;
-    engine::Shared<world_ui::DarkeningCanvasPriorityArbitrationContestant> DarkeningContestant;  // may be none
+    engine::Shared<hud::DarkeningCanvasPriorityArbitrationContestant> DarkeningContestant;  // may be none
 
     // Times in seconds, for views that claim each shard by itself.
     float DelayBeforeClaimVFX = 0.5f;

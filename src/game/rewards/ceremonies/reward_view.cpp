@@ -7,12 +7,12 @@
 #include "engine/app/engine.h"
 #include "engine/base/text.h"
 #include "game/framework/hud_preferences.h"
+#include "game/hud/world_hud.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_factory.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/inventory_stream_service.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/framework/scenes/shared_states.h"
 #include "rules/account/game_account_service.h"
@@ -31,7 +31,7 @@ using enum framework::WorldHUDTypes;
 namespace {
 
 presentation::ArbitrationPreferencesList Wish(framework::WorldHUDTypes element, int bid, bool isShown) {
-    const world_ui::WorldUIArbitrationManager::Preferences wish{element, bid, isShown, "FVReward"};
+    const hud::WorldUIArbitrationManager::Preferences wish{element, bid, isShown, "FVReward"};
     return {std::make_shared<presentation::WorldArbitrationPreferences>(wish)};
 }
 
@@ -128,7 +128,7 @@ void FVReward::CreateChest() {
 
 void FVReward::SetUpDarkening() {
     const bool isDark = !m_options.DisableDarkeningLayer;
-    m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, world_ui::WorldUIArbitrationManager::k_maxPriority, isDark));
+    m_fadeBid.Add(m_services->sharedUI, Wish(BackgroundFade, hud::WorldUIArbitrationManager::k_maxPriority, isDark));
     if (isDark && m_services->worldHUDService) {
         m_services->worldHUDService->DarkeningSortPriorityArbitrator().AddContestant(m_mono->DarkeningContestant);
     }

@@ -4,8 +4,8 @@
 #include <optional>
 #include <utility>
 
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/ceremonies/reward_popup_provider.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/shards/shard_introduction_view.h"
 
 namespace rewards {
@@ -33,7 +33,7 @@ RewardFlowStateBuilder ShardPouchRewardPreset::CreatePouchPreset(IRewardServices
         .WithRewardPresentAnimation(RewardFlowViewAnimationEnum::Pouch)
         .RequireTapToOpen(true)
         .RequireTapToClaim(true)
-        .WithSharedUIContestant(world_ui::WorldUIArbitrationManager::ShowBottomBarMaxPriority);  // the cards fly to their tab
+        .WithSharedUIContestant(hud::WorldUIArbitrationManager::ShowBottomBarMaxPriority);  // the cards fly to their tab
 }
 
 FSRewardBase& ShardPouchRewardFactory::CreateTutorialPouch(IRewardServicesPackage& services, RewardItems rewards) {

@@ -3,9 +3,9 @@
 #include "engine/base/enum_names.h"
 #include "engine/data/type_registry.h"
 #include "game/events/core/medallion_contracts.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/streams/currency_stream_settings.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "rules/events/end_of_content_event.h"
 #include "rules/events/event_items.h"
 
@@ -26,7 +26,7 @@ void InventoryStreamServiceMono::Describe(engine::Fields& f) {
     f("CurrencyStreamSettingsProvider", DefaultSettings);
 }
 
-InventoryStreamService::InventoryStreamService(const InventoryStreamServiceMono& mono, world_ui::WorldHUDService& hud)
+InventoryStreamService::InventoryStreamService(const InventoryStreamServiceMono& mono, hud::WorldHUDService& hud)
     : CurrencyStreamService(mono),
       m_worldHudService(hud),
       m_spriteAtlas(mono.InventoryAtlas),

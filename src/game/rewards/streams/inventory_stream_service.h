@@ -39,7 +39,7 @@ public:
     // Hears each installment that lands.
     using OnLanded = engine::Listener<account::InventoryTypeEnum, int>;
 
-    InventoryStreamService(const InventoryStreamServiceMono& mono, world_ui::WorldHUDService& hud);
+    InventoryStreamService(const InventoryStreamServiceMono& mono, hud::WorldHUDService& hud);
 
     // The settings for screens without any of their own.
     const rewards::CurrencyStreamSettingsProvider& CurrencyStreamSettingsProvider() const { return *m_defaultSettings; }
@@ -66,7 +66,7 @@ private:
                                                                       presentation::ICeremonyStreamDestination& destination,
                                                                       const rewards::CurrencyStreamSettingsProvider& settings);
 
-    world_ui::WorldHUDService& m_worldHudService;
+    hud::WorldHUDService& m_worldHudService;
     const engine::Shared<const InventoryItemSpriteAtlas> m_spriteAtlas;
     const engine::Shared<const InventoryItemSpriteAtlas> m_sweepStakesItemSpriteAtlas;
     const engine::Shared<const ShardBackgroundSpriteAtlas> m_shardBackgroundSpriteAtlas;

@@ -6,25 +6,25 @@
 
 #include "engine/base/numbers.h"
 #include "game/events/core/medallion_contracts.h"
+#include "game/hud/world_hud.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/streams/currency_stream_settings.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 
 namespace rewards {
 
 namespace {
 
-world_ui::WorldHUDService::PreferencesList BidToShow(framework::WorldHUDTypes element) {
+hud::WorldHUDService::PreferencesList BidToShow(framework::WorldHUDTypes element) {
     return {{element, BaseCurrencyStreamSettings::RewardHudPreferenceBid, true, "RewardStream"}};
 }
 
 }  // namespace
 
-void SingleInventoryRewardCeremonySequence::Init(world_ui::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
+void SingleInventoryRewardCeremonySequence::Init(hud::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
                                                  presentation::ICeremonyStreamDestination& destination) {
     m_worldHudService = hud;
     if (hud.View().TryGetInventoryStreamDestination(reward))
-        m_shownElement = world_ui::WorldHUDUtils::InventoryTypeToWorldHudType(reward.InventoryType());
+        m_shownElement = hud::WorldHUDUtils::InventoryTypeToWorldHudType(reward.InventoryType());
     if (m_shownElement) hud.AddContestants(BidToShow(*m_shownElement));
 
     m_destination = destination;

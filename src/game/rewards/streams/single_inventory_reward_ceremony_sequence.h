@@ -7,12 +7,12 @@
 #include "kit/presentation/currency_stream/currency_stream_sequence.h"
 #include "rules/account/rewards/inventory_items.h"
 
-namespace world_ui {
-class WorldHUDService;
-}
-
 namespace events {
 class IEventCurrencyProgressChangeMessageHandler;
+}
+
+namespace hud {
+class WorldHUDService;
 }
 
 namespace rewards {
@@ -23,7 +23,7 @@ public:
     // Listeners hear each installment. It may be 0; together they are the reward, also when the icons are stopped on their way.
     engine::Listeners<account::InventoryTypeEnum, int> ReachedDestination;
 
-    void Init(world_ui::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
+    void Init(hud::WorldHUDService& hud, const account::IInventoryItem& reward, int count,
               presentation::ICeremonyStreamDestination& destination);
     // Has the handler take in its new progress with each landing.
     void ConsumeProgressOf(events::IEventCurrencyProgressChangeMessageHandler& handler);
@@ -35,7 +35,7 @@ private:
     void OnIconLanded();
     void HandOut(int installment);
 
-    engine::Ref<world_ui::WorldHUDService> m_worldHudService;
+    engine::Ref<hud::WorldHUDService> m_worldHudService;
     std::optional<framework::WorldHUDTypes> m_shownElement;  // while the bid for it stands
     engine::Ref<presentation::ICeremonyStreamDestination> m_destination;
     engine::Ref<events::IEventCurrencyProgressChangeMessageHandler> m_progressHandler;

@@ -95,10 +95,9 @@ void AdLotteryMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_lotteryMono) m_lotteryMono->SetConnectionImageState(!isConnected);
 }
 
-world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
-                                                                               world_ui::MedallionViewHolderMono& holders,
-                                                                               world::WorldSceneServices& services,
-                                                                               const world_ui::MedallionViews&) {
+hud::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
+                                                                          hud::MedallionViewHolderMono& holders,
+                                                                          world::WorldSceneServices& services, const hud::MedallionViews&) {
     if (identifier != AdPlacements::k_adLottery || !IsLotteryOpen(services)) return {};
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(k_lotteryMedallionPath);
     if (!original) {
@@ -106,7 +105,7 @@ world_ui::MedallionViewList AdLotteryMedallionCreator::TryCreateMedallionViews(c
         return {};
     }
 
-    world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
+    hud::MedallionHolder& holder = holders.GetHolder(hud::MedallionHudAlignmentEnum::Right);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<AdLotteryTimedMedallionMono>();
     const auto view = std::make_shared<AdLotteryMedallionView>(identifier, services, mono);
     holder.AddMedallionToHolder(*view);

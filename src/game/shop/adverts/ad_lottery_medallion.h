@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/world_ui/medallions/medallion_factory.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/hud/medallions/medallion_factory.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/medallions/timed_medallion.h"
 
 namespace shop {
 
-class AdLotteryTimedMedallionMono : public world_ui::TimedMedallionMono {
+class AdLotteryTimedMedallionMono : public hud::TimedMedallionMono {
 public:
     engine::Ref<framework::FIButton> Button;
 
@@ -21,17 +21,17 @@ private:
 };
 
 // The medallion's button. It opens the wheel, or tells how long it takes until the next turn.
-class FIAdLotteryMedallion : public world_ui::FIEventMedallion {
+class FIAdLotteryMedallion : public hud::FIEventMedallion {
 public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+    engine::Ref<hud::MessageDisplayer> m_messageDisplayer;
 };
 
 // Counts down to the next turn, and calls attention to it when it has come. It goes when the studio closes the lottery.
-class AdLotteryMedallionView : public world_ui::TimedMedallionView, public world_ui::IInteractiveMedallion {
+class AdLotteryMedallionView : public hud::TimedMedallionView, public hud::IInteractiveMedallion {
 public:
     AdLotteryMedallionView(std::string medallionId, world::WorldSceneServices& services, AdLotteryTimedMedallionMono& mono);
 
@@ -54,11 +54,10 @@ private:
     bool m_previousAdReady = false;
 };
 
-class AdLotteryMedallionCreator : public world_ui::MedallionFactory {
+class AdLotteryMedallionCreator : public hud::MedallionFactory {
 public:
-    world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                        world::WorldSceneServices& services,
-                                                        const world_ui::MedallionViews& existing) override;
+    hud::MedallionViewList TryCreateMedallionViews(const std::string& identifier, hud::MedallionViewHolderMono& holders,
+                                                   world::WorldSceneServices& services, const hud::MedallionViews& existing) override;
 };
 
 }  // namespace shop

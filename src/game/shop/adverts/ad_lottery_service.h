@@ -7,10 +7,7 @@
 namespace shop {
 
 // A wheel of prizes on the board, which an advert lets the player spin.
-class AdLotteryService : public engine::Living,
-                         public framework::IService,
-                         public config::IGameFeature,
-                         public world_ui::IMedallionCreator {
+class AdLotteryService : public engine::Living, public framework::IService, public config::IGameFeature, public hud::IMedallionCreator {
 public:
     AdLotteryService(GameAdService& gameAdService, settings::IRemoteSettingsService& remoteSettingsService);
 
@@ -23,7 +20,7 @@ public:
     engine::DateTime NextAdReadyTime() const;
 
     std::string MedallionIdentifier() const override { return AdPlacements::k_adLottery; }
-    world_ui::IMedallionFactory& MedallionFactory() override { return m_medallionCreator; }
+    hud::IMedallionFactory& MedallionFactory() override { return m_medallionCreator; }
 
 private:
     void ReadSettings();

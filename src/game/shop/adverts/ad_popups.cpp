@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "kit/framework/time/time_provider.h"
 
 namespace shop {

@@ -3,7 +3,7 @@
 #include "engine/app/device_clock.h"
 #include "engine/app/engine.h"
 #include "engine/input/input.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/framework/no_internet_connection_popup.h"
 #include "rules/account/game_account_service.h"
 

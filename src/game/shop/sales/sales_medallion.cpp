@@ -136,10 +136,9 @@ void SalesMedallionView::OnConnectionStatusChanged(bool isConnected) {
     if (m_salesMono) m_salesMono->SetConnectionImageState(!isConnected);
 }
 
-world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
-                                                                           world_ui::MedallionViewHolderMono& holders,
-                                                                           world::WorldSceneServices& services,
-                                                                           const world_ui::MedallionViews& existing) {
+hud::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const std::string& identifier, hud::MedallionViewHolderMono& holders,
+                                                                      world::WorldSceneServices& services,
+                                                                      const hud::MedallionViews& existing) {
     if (identifier != inventory::SalesService::k_medallionIdentifier) return {};
     const inventory::SalesService& sales = *services.salesService;
     engine::List<const SaleItem*> missing;
@@ -156,8 +155,8 @@ world_ui::MedallionViewList SalesMedallionCreator::TryCreateMedallionViews(const
     }
     std::ranges::stable_sort(missing, std::greater(), &SaleItem::MedallionPriority);
 
-    world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
-    world_ui::MedallionViewList views;
+    hud::MedallionHolder& holder = holders.GetHolder(hud::MedallionHudAlignmentEnum::Right);
+    hud::MedallionViewList views;
     for (const SaleItem* sale : missing) {
         int& shown = shownInCategory[sale->SaleCategory];
         if (shown >= std::max(1, sales.GetMaxMedallionsForCategory(sale->SaleCategory))) continue;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/world_ui/medallions/medallion_factory.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/hud/medallions/medallion_factory.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/medallions/timed_medallion.h"
 #include "rules/inventory/sales_service.h"
 
 namespace engine {
@@ -13,7 +13,7 @@ namespace shop {
 
 class SalesMedallionView;
 
-class SalesTimedMedallionMono : public world_ui::TimedMedallionMono {
+class SalesTimedMedallionMono : public hud::TimedMedallionMono {
 public:
     engine::Ref<framework::FIButton> Button;
     engine::Ref<shop::SalesMedallionView> SalesMedallionView;
@@ -34,18 +34,18 @@ private:
 };
 
 // The medallion's button. It opens the sale's popup.
-class FISalesMedallion : public world_ui::FIEventMedallion {
+class FISalesMedallion : public hud::FIEventMedallion {
 public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
     void Describe(engine::Fields& f) override;
 
 private:
-    engine::Ref<world_ui::MessageDisplayer> m_messageDisplayer;
+    engine::Ref<hud::MessageDisplayer> m_messageDisplayer;
     engine::Ref<SalesTimedMedallionMono> m_salesTimedMedallionMono;
 };
 
 // Stands in the HUD for as long as its sale runs.
-class SalesMedallionView : public world_ui::TimedMedallionView, public world_ui::IInteractiveMedallion {
+class SalesMedallionView : public hud::TimedMedallionView, public hud::IInteractiveMedallion {
 public:
     SalesMedallionView(std::string medallionId, std::string saleId, world::WorldSceneServices& services, SalesTimedMedallionMono& mono);
 
@@ -74,14 +74,13 @@ private:
 };
 
 // Makes the medallions that running sales lack: the highest priority first, and no more in a category than it allows, but one.
-class SalesMedallionCreator : public world_ui::MedallionFactory {
+class SalesMedallionCreator : public hud::MedallionFactory {
 public:
     static constexpr const char* k_defaultSalesMedallionID = "DynamicOfferEvent";
 
     bool AdditiveCreationSupported() const override { return true; }
-    world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                        world::WorldSceneServices& services,
-                                                        const world_ui::MedallionViews& existing) override;
+    hud::MedallionViewList TryCreateMedallionViews(const std::string& identifier, hud::MedallionViewHolderMono& holders,
+                                                   world::WorldSceneServices& services, const hud::MedallionViews& existing) override;
 
 private:
     static std::shared_ptr<SalesMedallionView> Create(const std::string& identifier, const std::string& saleId,

@@ -1,6 +1,6 @@
 #include "game/sweepstakes/gates/availability_controller.h"
 
-#include "game/analytics/compliance/game_geo_location_info_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "game/sweepstakes/gates/geo_restriction_controller.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_settings.h"
@@ -24,7 +24,7 @@ const conditions::GamePrerequisitePackage& SweepStakePrerequisitePackageCreator:
 SweepStakeAvailabilityController::SweepStakeAvailabilityController(bool enabled, const SweepStakesPrerequisites& prerequisites,
                                                                    SweepStakePrerequisitePackageCreator& packageCreator,
                                                                    const SweepStakeGeoRestrictionController& geoRestriction,
-                                                                   const analytics::GameGeoLocationInfoService& geoInformation,
+                                                                   const compliance::GameGeoLocationInfoService& geoInformation,
                                                                    foundation::ICustomLogger& logger)
     : m_enabled(enabled),
       m_prerequisites(prerequisites),
@@ -38,11 +38,11 @@ void SweepStakeAvailabilityController::SetEnabled(bool enabled) {
 }
 
 bool SweepStakeAvailabilityController::Available() const {
-    return m_geoInformation.PromotionalPlayPermissionStatus() == analytics::PermissionStatus::Allow && MayBeAvailable();
+    return m_geoInformation.PromotionalPlayPermissionStatus() == compliance::PermissionStatus::Allow && MayBeAvailable();
 }
 
 bool SweepStakeAvailabilityController::MayBeAvailable() const {
-    return m_enabled && m_geoInformation.GameEntryPermissionStatus() != analytics::PermissionStatus::Deny && m_geoRestriction.Allowed() &&
+    return m_enabled && m_geoInformation.GameEntryPermissionStatus() != compliance::PermissionStatus::Deny && m_geoRestriction.Allowed() &&
            m_prerequisites.IsMet(m_packageCreator.BuildPrerequisitePackage());
 }
 

@@ -4,7 +4,7 @@
 #include "rules/account/game_account_provider.h"
 #include "rules/conditions/game_prerequisite_package.h"
 
-namespace analytics {
+namespace compliance {
 class GameGeoLocationInfoService;
 }
 
@@ -39,7 +39,7 @@ public:
     SweepStakeAvailabilityController(bool enabled, const SweepStakesPrerequisites& prerequisites,
                                      SweepStakePrerequisitePackageCreator& packageCreator,
                                      const SweepStakeGeoRestrictionController& geoRestriction,
-                                     const analytics::GameGeoLocationInfoService& geoInformation, foundation::ICustomLogger& logger);
+                                     const compliance::GameGeoLocationInfoService& geoInformation, foundation::ICustomLogger& logger);
 
     // The feature's switch. While it is off the partner isn't asked about the event.
     bool Enabled() const { return m_enabled; }
@@ -60,7 +60,7 @@ private:
     const SweepStakesPrerequisites& m_prerequisites;
     SweepStakePrerequisitePackageCreator& m_packageCreator;
     const SweepStakeGeoRestrictionController& m_geoRestriction;
-    const analytics::GameGeoLocationInfoService& m_geoInformation;
+    const compliance::GameGeoLocationInfoService& m_geoInformation;
     foundation::ICustomLogger& m_logger;
 };
 

@@ -4,10 +4,10 @@
 #include "engine/scene/stage.h"
 #include "engine/scene/template.h"
 #include "game/framework/world_scene_services.h"
+#include "game/hud/medallions/medallion_holders.h"
 #include "game/sweepstakes/event/sweep_stake_gmc_event.h"
 #include "game/sweepstakes/medallion/medallion_view.h"
 #include "game/sweepstakes/sweep_stake_service.h"
-#include "game/world_ui/medallions/medallion_holders.h"
 #include "kit/content/tree/content_abstraction_system.h"
 #include "kit/framework/time/time_provider.h"
 #include "rules/account/game_account.h"
@@ -43,10 +43,10 @@ bool SweepStakeMedallionAvailabilityProvider::CanShowMedallion() const {
     return ClientSidePrerequisitesMet() && start && m_timeProvider.UtcNow() >= *start;
 }
 
-world_ui::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
-                                                                                     world_ui::MedallionViewHolderMono& holders,
-                                                                                     world::WorldSceneServices& services,
-                                                                                     const world_ui::MedallionViews&) {
+hud::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
+                                                                                hud::MedallionViewHolderMono& holders,
+                                                                                world::WorldSceneServices& services,
+                                                                                const hud::MedallionViews&) {
     if (identifier != m_availability.Identifier() || !m_availability.CanShowMedallion()) return {};
     if (services.sweepStakeService->IsClosedForPlayer()) return {};
     if (m_promotionalPlay.IsCurrentEventIDRejected() || !m_eventProvider.CachedCompositeEvent().TryGetGMCEvent()) return {};
@@ -54,11 +54,11 @@ world_ui::MedallionViewList SweepStakeEventMedallionCreator::TryCreateMedallionV
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(path);
     if (!original) return {};
 
-    world_ui::MedallionHolder& holder = holders.GetHolder(world_ui::MedallionHudAlignmentEnum::Right);
+    hud::MedallionHolder& holder = holders.GetHolder(hud::MedallionHudAlignmentEnum::Right);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<SweepStakeTimedMedallionMono>();
     const auto view = std::make_shared<SweepStakeEventMedallionView>(mono, services);
     holder.AddMedallionToHolder(*view);
-    const world_ui::MedallionViewList views{view};
+    const hud::MedallionViewList views{view};
     TryTriggerInteractiveMedallionCreatedEvent(views);
     return views;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/events/core/medallion_contracts.h"
-#include "game/world_ui/medallions/medallion_factory.h"
+#include "game/hud/medallions/medallion_factory.h"
 #include "rules/account/game_account_provider.h"
 
 namespace framework {
@@ -39,14 +39,14 @@ private:
 };
 
 // Puts the medallion into the right-hand column, unless the partner knows no event for this player.
-class SweepStakeEventMedallionCreator : public world_ui::MedallionFactory {
+class SweepStakeEventMedallionCreator : public hud::MedallionFactory {
 public:
     SweepStakeEventMedallionCreator(const SweepStakeMedallionAvailabilityProvider& availability, SweepStakesEventProvider& eventProvider,
                                     const GamePromotionalPlayService& promotionalPlay)
         : m_availability(availability), m_eventProvider(eventProvider), m_promotionalPlay(promotionalPlay) {}
 
-    world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                        world::WorldSceneServices& services, const world_ui::MedallionViews&) override;
+    hud::MedallionViewList TryCreateMedallionViews(const std::string& identifier, hud::MedallionViewHolderMono& holders,
+                                                   world::WorldSceneServices& services, const hud::MedallionViews&) override;
     static std::string BuildMedallionTemplatePath(const std::string& eventName);
 
 private:

@@ -6,7 +6,7 @@
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
 #include "engine/scene/scene_object.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
 #include "game/framework/world_scene_services.h"
 #include "game/sweepstakes/event/event_utils.h"
 #include "game/sweepstakes/prize_monitor.h"

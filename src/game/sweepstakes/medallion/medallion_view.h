@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/medallions/timed_medallion.h"
 #include "game/rewards/streams/stream_destination_provider.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/medallions/timed_medallion.h"
 #include "services/promo_play/event_card.h"
 #include "services/promo_play/request_result.h"
 
@@ -17,7 +17,7 @@ class SweepStakeCompositeEvent;
 class SweepStakeEventComponentProxy;
 class SweepStakeService;
 
-class SweepStakeTimedMedallionMono : public world_ui::TimedMedallionMono {
+class SweepStakeTimedMedallionMono : public hud::TimedMedallionMono {
 public:
     engine::Ref<framework::FIButton> Button;
     engine::Ref<engine::SceneObject> CeremonyStreamTargetEntityIcon;
@@ -36,21 +36,21 @@ public:
 private:
     engine::Ref<engine::ClipPlayer> m_medallionAnimator;
     engine::Ref<engine::SceneObject> m_notificationObject, m_connectionIssueObject;
-    engine::Ref<world_ui::MessageDisplayer> m_connectionIssueMessage;
+    engine::Ref<hud::MessageDisplayer> m_connectionIssueMessage;
     engine::Ref<engine::Image> m_backingImage, m_labelImage, m_tokenBackingImage;
     engine::List<engine::Ref<engine::Image>> m_tokenImages;
 };
 
 // The medallion's button. It opens the main screen, or says why it can't.
-class FISweepStakeMedallion : public world_ui::FIEventMedallion {
+class FISweepStakeMedallion : public hud::FIEventMedallion {
 public:
     engine::Maybe<framework::FlowState> TryCreateNextFlowState(world::WorldSceneServices& services) override;
 };
 
 // Counts down to the cut-off. After that it is the last chance for those who have something left to play or redeem. The medallion stays for
 // all who have taken part, until the end.
-class SweepStakeEventMedallionView : public world_ui::TimedMedallionView,
-                                     public world_ui::IInteractiveMedallion,
+class SweepStakeEventMedallionView : public hud::TimedMedallionView,
+                                     public hud::IInteractiveMedallion,
                                      public rewards::IInventoryStreamDestination {
 public:
     static constexpr const char* k_unknownTimeLocaKey = "New";

@@ -3,7 +3,7 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/scene/scene_object.h"
-#include "game/analytics/notices/notice_utils.h"
+#include "game/notices/notice_utils.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/shop/cards/shop_item_monos.h"
 #include "game/sweepstakes/popups/offer_popup_view.h"
@@ -61,9 +61,9 @@ std::unique_ptr<framework::FlowView> FMOfferDerivedNotice::CreateFlowView() { re
 static const engine::Registered<FMOfferDerivedNotice> s_noticePopup;
 
 FSOfferDerivedNotice::FSOfferDerivedNotice(ISweepStakeServicesPackage& services, std::shared_ptr<analytics::Notice> notice)
-    : Screen(services), m_notice(std::move(notice)), m_awards(analytics::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
+    : Screen(services), m_notice(std::move(notice)), m_awards(notices::NoticeUtils::CreateItemsFromNoticeParameters(*m_notice)) {}
 
-shop::ShopItemPtr FSOfferDerivedNotice::GetShopItem() { return analytics::NoticeUtils::ConvertItemListToShopItem(m_awards); }
+shop::ShopItemPtr FSOfferDerivedNotice::GetShopItem() { return notices::NoticeUtils::ConvertItemListToShopItem(m_awards); }
 
 void FSOfferDerivedNotice::OnViewProvided() {
     FSIAPOfferPopup::OnViewProvided();
@@ -82,7 +82,7 @@ FSSweepStakesBase::ProcessResult FSOfferDerivedNotice::ProcessMessage(const IFlo
 }
 
 void FSOfferDerivedNotice::OpenLink(const std::string& linkId) const {
-    if (const std::string* const url = m_notice->Parameters.Find(std::string(analytics::NoticeUtils::k_linkParameterPrefix) + linkId)) {
+    if (const std::string* const url = m_notice->Parameters.Find(std::string(notices::NoticeUtils::k_linkParameterPrefix) + linkId)) {
         OpenPage(*url);
     } else {
         foundation::LogUtils::WarningLog("Couldn't find url for link ID " + linkId + " in parameters of notice " + m_notice->ID);
@@ -110,7 +110,7 @@ void FSOfferDerivedNotice::ExitAndAward() {
     m_notice->MarkAsRead();
     account::GameAccount& account = m_services.accountService->Account();
     account.SetPendingSaveFlag();
-    if (granted.empty() || analytics::NoticeFlowHelpers::SkipNoticeRewardCeremony(*m_notice)) {
+    if (granted.empty() || notices::NoticeFlowHelpers::SkipNoticeRewardCeremony(*m_notice)) {
         account.DeferredInventory().DeductAndRemoveAllDeferredTransactionsWithName(k_noticeRewardContext);
         Stack()->Pop();
         return;

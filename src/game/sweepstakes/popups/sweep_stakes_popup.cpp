@@ -4,7 +4,7 @@
 #include "engine/data/fields.h"
 #include "engine/draw/image.h"
 #include "engine/draw/pictures/sprite.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/sweepstakes/promo_play_log.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"

@@ -20,7 +20,7 @@ const engine::Registered<FMBoardsContentCompleted> s_boardsContentCompleted;
 const engine::Registered<FMLevelsContentCompleted> s_levelsContentCompleted;
 const engine::Registered<FMMetaHowToPopup> s_metaHowToPopup;
 
-class FVNotice : public FVWorldBase {
+class FVPlainWorldPopup : public FVWorldBase {
 public:
     using FVWorldBase::FVWorldBase;
 
@@ -90,7 +90,7 @@ framework::FlowState& CreateOutOfDice(WorldSceneServices& services) {
     return services.life->New<FSOutOfDice>(services);
 }
 
-std::unique_ptr<framework::FlowView> FMNotice::CreateFlowView() { return std::make_unique<FVNotice>(*this); }
+std::unique_ptr<framework::FlowView> FMPlainWorldPopup::CreateFlowView() { return std::make_unique<FVPlainWorldPopup>(*this); }
 
 void FSContentCompleted::OnViewProvided() {
     if (const auto view = ViewAs<FVContentCompleted>()) view->SetViewConfig(m_contentCompletedViewConfig);

@@ -29,12 +29,12 @@ protected:
 framework::FlowState& CreateOutOfDice(WorldSceneServices& services);
 
 // A popup in front of a board without its HUD.
-class FMNotice : public FMWorldBase {
+class FMPlainWorldPopup : public FMWorldBase {
 protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FMOutOfDice : public FMNotice {};
+class FMOutOfDice : public FMPlainWorldPopup {};
 
 // Tells the player that his device has no room for the game that was to be saved.
 class FSDeviceFull : public framework::Screen<framework::Closable<FSWorldBase>, framework::LoadedWhenNeeded<class FMDeviceFull>> {
@@ -42,7 +42,7 @@ public:
     using Screen::Screen;
 };
 
-class FMDeviceFull : public FMNotice {
+class FMDeviceFull : public FMPlainWorldPopup {
 public:
     static constexpr const char* k_casPath = "FEATURES/METAGAME/FMDeviceFull.prefab";
 };

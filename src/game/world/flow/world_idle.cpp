@@ -7,6 +7,9 @@
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/end_of_content/end_of_content_league.h"
 #include "game/events/ui/reward_granting.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/world_hud.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/match_scene/popups/more_lives_popup.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_pouch_tap.h"
@@ -21,9 +24,6 @@
 #include "game/world/property/board_complete.h"
 #include "game/world/property/property_feature_junction.h"
 #include "game/world/startup/world_startup_feature_junction.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "game/world_ui/menus/profile/profile_screen.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
@@ -44,7 +44,7 @@ FSWaitForWorldSceneInput::FSWaitForWorldSceneInput(WorldSceneServices& services)
       m_cameraBounds(*services.cameraSettingsProvider->MenuOrientationBoundaries),
       m_cameraInputModule(services.cameraSettingsProvider->CameraInputSettings->CameraSettings, m_cameraBounds, *services.inputManager) {}
 
-std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return world_ui::WorldHUDUtils::k_homeBtn; }
+std::string FSWaitForWorldSceneInput::TabToFocus(std::string_view) const { return hud::WorldHUDUtils::k_homeBtn; }
 
 // Else the HUD would come in only to go again.
 void FSWaitForWorldSceneInput::OnWillForeground() {
@@ -126,7 +126,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::ScreenFor(const IF
     if (text == k_socialFeatureMessage) return TryCreateSocialFeaturePopup(m_services);
     if (text == k_eventMessage) {
         m_services.gameBrisaEventService->UpdateNow(/*force*/ false);
-        const auto* const press = dynamic_cast<const world_ui::FIEventMedallion::EventMedallionPressedMessage*>(&message);
+        const auto* const press = dynamic_cast<const hud::FIEventMedallion::EventMedallionPressedMessage*>(&message);
         if (press) return press->TryCreateNextFlowState(m_services);
     }
     return {};
@@ -139,7 +139,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::MoreLives() {
 }
 
 engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DeletionScreen() {
-    analytics::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
+    compliance::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
     if (deletion.IsToGoOn()) return NewState<world_ui::FSDeleteDataRequestPopup>();
     // The game was ended while he signed in for it, perhaps days ago: the browser keeps the page.
     if (std::exchange(deletion.IsWaitingForSignIn, false)) return NewState<world_ui::FSDeleteDataWarningPopup>();
@@ -188,7 +188,7 @@ engine::Maybe<framework::FlowState> FSWaitForWorldSceneInput::DueScreen() {
     }
 
     // A level's progress found no medallion to fly to, and now there is one.
-    world_ui::WorldHUDView& hud = m_services.worldHUDService->View();
+    hud::WorldHUDView& hud = m_services.worldHUDService->View();
     if (!hud.HasNewlyAvailableMedallions() || !hud.FailedToPlayMedallionRewardCeremony()) return {};
     const auto ceremony = world_ui::MatchLevelRewardFlowStateProvider::TryGetRewardFlowState(m_services, false);
     if (ceremony) {
@@ -273,10 +273,9 @@ WorldHUDBids FVWaitForWorldSceneInput::SharedUIPrefs() const {
 
 engine::List<framework::IFlowInput*> FVWaitForWorldSceneInput::FindEmbeddedInputs() {
     engine::List<framework::IFlowInput*> inputs = FVWorldBase::FindEmbeddedInputs();
-    const world_ui::MedallionViews& medallions = m_services->worldHUDService->View().MedallionViews();
-    for (const auto* medallion : medallions.GetMedallionsOfType<world_ui::IInteractiveMedallion>())
-        inputs.Add(&medallion->FlowInputComponent());
-    for (const auto* medallion : medallions.GetMedallionsOfType<world_ui::IInteractiveMedallionMultipleSources>()) {
+    const hud::MedallionViews& medallions = m_services->worldHUDService->View().MedallionViews();
+    for (const auto* medallion : medallions.GetMedallionsOfType<hud::IInteractiveMedallion>()) inputs.Add(&medallion->FlowInputComponent());
+    for (const auto* medallion : medallions.GetMedallionsOfType<hud::IInteractiveMedallionMultipleSources>()) {
         for (framework::IFlowInput* input : medallion->FlowInputComponents()) inputs.Add(input);
     }
     for (SceneObjectFlowButton* button : m_services->stage->FindAll<SceneObjectFlowButton>()) inputs.Add(button);

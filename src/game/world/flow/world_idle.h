@@ -2,9 +2,9 @@
 
 #include "engine/ui/event_list.h"
 #include "game/framework/world_flow_bases.h"
+#include "game/hud/bottom_bar_screen.h"
 #include "game/world/camera/camera_input_control.h"
 #include "game/world/camera/world_camera_bounds.h"
-#include "game/world_ui/hud/bottom_bar_screen.h"
 
 namespace events {
 class Event;
@@ -16,7 +16,7 @@ namespace world {
 // The idle board, which waits for the player, who may look around meanwhile. This state lies below all others: every button of the HUD
 // sends its message here, and every turn ends here.
 class FSWaitForWorldSceneInput : public framework::Screen<FSWorldBase, class FMWaitForWorldSceneInput, class FVWaitForWorldSceneInput>,
-                                 public world_ui::IBottomBarScreen {
+                                 public hud::IBottomBarScreen {
 public:
     static constexpr const char* k_rollMessage = "Roll";
     static constexpr const char* k_debugDiceRoll = "DebugDiceRoll";

@@ -1,11 +1,11 @@
 #include "game/world/flow/world_routes.h"
 
+#include "game/hud/world_hud_utils.h"
 #include "game/shop/shop.h"
 #include "game/world/flow/level_entry_route.h"
 #include "game/world/flow/rolling.h"
 #include "game/world/flow/small_popups.h"
 #include "game/world/flow/world_idle.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/cities/city_collection_screen.h"
 #include "game/world_ui/menus/settings/world_settings_screen.h"
 #include "game/world_ui/shards/shard_introductions.h"
@@ -21,7 +21,7 @@ framework::FlowState& WorldRoutes::New(Args&&... args) {
 }
 
 engine::Maybe<framework::FlowState> WorldRoutes::TryGetTab(std::string_view message) {
-    using Tabs = world_ui::WorldHUDUtils;
+    using Tabs = hud::WorldHUDUtils;
     if (message == Tabs::k_shopBtn) return New<shop::FSWorldShop>("MetaHUDTab", /*useTabbedView*/ true);
     if (message == Tabs::k_deedsBtn) return New<world_ui::FSCityCollectionScreen>();
     if (message == Tabs::k_settingsBtn) return New<world_ui::FSWorldSettingsScreen>();

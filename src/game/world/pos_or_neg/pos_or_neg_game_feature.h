@@ -19,7 +19,7 @@ namespace world {
 class PosOrNegSocialFeatureGameFeatureImpl : public config::IGameFeature,
                                              public account::ILevelLossInformationProvider,
                                              public match_scene::IMatchRewardInformationProvider,
-                                             public world_ui::IMedallionCreator {
+                                             public hud::IMedallionCreator {
 public:
     PosOrNegSocialFeatureGameFeatureImpl(const social::PosOrNegSocialFeatureService& service,
                                          conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService,
@@ -36,7 +36,7 @@ public:
                                                                          const account::IEventProgressTracker& eventProgress) override;
 
     std::string MedallionIdentifier() const override { return PosOrNegSocialFeatureMedallionCreator::k_medallionIdentifier; }
-    world_ui::IMedallionFactory& MedallionFactory() override { return m_medallionCreator; }
+    hud::IMedallionFactory& MedallionFactory() override { return m_medallionCreator; }
 
 private:
     const social::PosOrNegSocialFeatureService& m_service;

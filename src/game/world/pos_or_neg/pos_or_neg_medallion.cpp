@@ -90,14 +90,14 @@ void PosOrNegSocialFeatureMedallionView::OnPressedWithNoConnection() {
     m_services.gameMessageService->ReceiveFTUEBlockedMessage("SocialFeature");
 }
 
-world_ui::MedallionViewList PosOrNegSocialFeatureMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
-                                                                                           world_ui::MedallionViewHolderMono& holders,
-                                                                                           WorldSceneServices& services,
-                                                                                           const world_ui::MedallionViews&) {
+hud::MedallionViewList PosOrNegSocialFeatureMedallionCreator::TryCreateMedallionViews(const std::string& identifier,
+                                                                                      hud::MedallionViewHolderMono& holders,
+                                                                                      WorldSceneServices& services,
+                                                                                      const hud::MedallionViews&) {
     if (identifier != k_medallionIdentifier || !services.posOrNegSocialFeatureService->IsFeatureUnlocked()) return {};
     const auto original = services.gameContentService->CAS().LoadAsset<engine::Template>(k_medallionPath);
     if (!original) return {};
-    world_ui::MedallionHolder& holder = holders.GetHolder(original->Original()->Find<SocialMedallionMono>()->MedallionHudAlignment);
+    hud::MedallionHolder& holder = holders.GetHolder(original->Original()->Find<SocialMedallionMono>()->MedallionHudAlignment);
     auto& mono = *services.stage->Create(*original, &holder.Object()).Find<SocialMedallionMono>();
     const auto view = std::make_shared<PosOrNegSocialFeatureMedallionView>(mono, services);
     holder.AddMedallionToHolder(*view);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/world_ui/medallions/medallion_factory.h"
-#include "game/world_ui/medallions/medallion_holders.h"
-#include "game/world_ui/medallions/timed_medallion.h"
+#include "game/hud/medallions/medallion_factory.h"
+#include "game/hud/medallions/medallion_holders.h"
+#include "game/hud/medallions/timed_medallion.h"
 #include "kit/framework/flow/flow_input.h"
 #include "rules/account/facets/game_account_inventory.h"
 
@@ -18,7 +18,7 @@ namespace world {
 // The medallion's button. Without a connection it says so, and opens nothing.
 class SocialMedallionMono : public framework::FIButton {
 public:
-    world_ui::MedallionHudAlignmentEnum MedallionHudAlignment{};
+    hud::MedallionHudAlignmentEnum MedallionHudAlignment{};
     int MedallionPriority = 0;
     engine::Ref<engine::SceneObject> CurrencyTweenSpawnCircleCenter, CurrencyTweenSpawnCircleBoundary, CurrencyTweenDestination;
     engine::Ref<presentation::AnimationFSMMono> MedallionAnimator;
@@ -39,10 +39,10 @@ private:
 };
 
 // Counts the player's cards, as far as they have been seen to arrive.
-class PosOrNegSocialFeatureMedallionView : public world_ui::HierarchySortableMedallionView,
-                                           public world_ui::IMedallionView,
-                                           public world_ui::IInteractiveMedallion,
-                                           public world_ui::IMedallionRewardCeremonyParticipant {
+class PosOrNegSocialFeatureMedallionView : public hud::HierarchySortableMedallionView,
+                                           public hud::IMedallionView,
+                                           public hud::IInteractiveMedallion,
+                                           public hud::IMedallionRewardCeremonyParticipant {
 public:
     PosOrNegSocialFeatureMedallionView(SocialMedallionMono& mono, const WorldSceneServices& services);
 
@@ -76,13 +76,13 @@ private:
     const WorldSceneServices& m_services;
 };
 
-class PosOrNegSocialFeatureMedallionCreator : public world_ui::MedallionFactory {
+class PosOrNegSocialFeatureMedallionCreator : public hud::MedallionFactory {
 public:
     static constexpr const char* k_medallionIdentifier = "PosOrNegSocialFeature";
     static constexpr const char* k_medallionPath = "EVENTS/SOCIALFEATURE/PosOrNegSocialFeatureMedallion.prefab";
 
-    world_ui::MedallionViewList TryCreateMedallionViews(const std::string& identifier, world_ui::MedallionViewHolderMono& holders,
-                                                        WorldSceneServices& services, const world_ui::MedallionViews& existing) override;
+    hud::MedallionViewList TryCreateMedallionViews(const std::string& identifier, hud::MedallionViewHolderMono& holders,
+                                                   WorldSceneServices& services, const hud::MedallionViews& existing) override;
 };
 
 }  // namespace world

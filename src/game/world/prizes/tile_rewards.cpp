@@ -3,11 +3,11 @@
 #include "engine/app/engine.h"
 #include "engine/scene/stage.h"
 #include "game/account/rewards/reward_collection_ceremony.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/rewards/streams/inventory_stream_service.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "rules/account/game_account_service.h"
 

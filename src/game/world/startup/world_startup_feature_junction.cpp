@@ -2,12 +2,14 @@
 
 #include <ranges>
 
-#include "game/analytics/compliance/player_data_deletion_service.h"
-#include "game/analytics/notices/game_notice_service.h"
-#include "game/analytics/notices/notice_utils.h"
+#include "game/compliance/player_data_deletion_service.h"
 #include "game/events/core/event_contracts.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/ui/reward_granting.h"
+#include "game/hud/notification_permission_popup.h"
+#include "game/hud/world_hud.h"
+#include "game/notices/game_notice_service.h"
+#include "game/notices/notice_utils.h"
 #include "game/shop/sales/sales_popup.h"
 #include "game/sweepstakes/popups/notice_popup.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
@@ -22,10 +24,8 @@
 #include "game/world/startup/move_opponents.h"
 #include "game/world/startup/world_startup_states.h"
 #include "game/world_ui/concepts/concept_introduction_popup.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/menus/account/sign_in_popups.h"
 #include "game/world_ui/menus/rating/rate_app_service.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
 #include "game/world_ui/post_match/match_level_reward_feature.h"
 #include "game/world_ui/post_match/post_match_reward_feature_junction.h"
 #include "kit/foundation/log_utils.h"
@@ -112,7 +112,7 @@ void WorldStartupFeatureJunction::AddFailedSignIn() {
 }
 
 void WorldStartupFeatureJunction::AddNotices() {
-    using analytics::NoticeFilterOptions, analytics::NoticeUtils;
+    using analytics::NoticeFilterOptions, notices::NoticeUtils;
     // In a new city nothing comes before his first look at it.
     if (!m_services.accountService->Account().Board().HasSeenCurrentBoard()) return;
     for (const auto& notice : m_services.noticeService->GetNotices(NoticeFilterOptions::UnreadAtPlacement(NoticeUtils::k_placement))) {
@@ -224,7 +224,7 @@ void WorldStartupFeatureJunction::AddNotificationQuestion() {
     AddIfDue(Priority::NotificationPermissionRequest, [this]() -> engine::Maybe<framework::FlowState> {
         const auto occasion = m_services.gameLocalNotificationService->CanPresentNotificationsPermissionPopup();
         if (!occasion) return {};
-        return m_services.life->New<world_ui::FSNotificationPermissionPopup>(m_services, *occasion);
+        return m_services.life->New<hud::FSNotificationPermissionPopup>(m_services, *occasion);
     });
 }
 

@@ -4,11 +4,12 @@
 
 #include "engine/animation/clip_player.h"
 #include "engine/app/engine.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/deep_links/deep_linking_service.h"
 #include "game/analytics/game_analytics_service.h"
-#include "game/analytics/notices/game_notice_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
+#include "game/deep_links/deep_linking_service.h"
 #include "game/events/core/game_brisa_event_service.h"
+#include "game/hud/world_hud.h"
+#include "game/notices/game_notice_service.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/world/camera/camera_settings.h"
@@ -23,7 +24,6 @@
 #include "game/world/startup/meta_progress_migration.h"
 #include "game/world/startup/world_startup_feature_junction.h"
 #include "game/world/tiles/railway_service.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "kit/content/tree/virtual_utils.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/roots/app_mono.h"
@@ -149,7 +149,7 @@ void FSWorldInitialise::InitialiseCamera() const {
 
 void FSWorldInitialise::GoOnWhenReady() {
     if (!m_services.boardService->Ready()) return;
-    if (analytics::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
+    if (deep_links::DeepLinkingService& links = *m_services.deepLinkingService; links.TryGetPendingDeepLinkData()) {
         if (const auto target = links.HandleDeepLink(links.ConsumePendingDeepLink(), m_services)) {
             m_isRedirected = true;
             Stack()->Swap(*target);
@@ -186,7 +186,7 @@ void FSStartupRedirection::StateUpdate_Active() {
         const auto place = m_services.geoLocationInfoService->PromotionalPlayPermissionStatus();
         const bool isKnown = service.SweepStakeAvailabilityController().Available()
                                  ? service.SweepStakesEventProvider().CachedCompositeEvent().IsEventValid()
-                                 : place != analytics::PermissionStatus::Undetermined;
+                                 : place != compliance::PermissionStatus::Undetermined;
         if (!isKnown) return;
         if (const auto screen = sweepstakes::DueSweepStakesPopups::Entrance(m_services, "StartupRedirection")) {
             Stack()->Push(*screen);

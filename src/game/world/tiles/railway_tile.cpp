@@ -5,12 +5,12 @@
 #include "engine/animation/clip_player.h"
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/elements/game_picker_entries.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/world/flow/card_flows.h"
 #include "game/world/prizes/picker_entries.h"
 #include "game/world/property/deed_card.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/widgets/scene_widgets.h"
 #include "kit/presentation/animation/animation_fsm_mono.h"
@@ -94,7 +94,7 @@ FVRailwayTile::FVRailwayTile(FMRailwayTile& mono) : FVWorldTileBase(mono), m_pop
     m_cardPickerView.StateChanged().Add(this, &FVRailwayTile::OnPickerStateChanged);
 }
 
-FVRailwayTile::PreferencesList FVRailwayTile::SharedUIPrefs() const { return world_ui::WorldUIArbitrationManager::k_hideAll; }
+FVRailwayTile::PreferencesList FVRailwayTile::SharedUIPrefs() const { return hud::WorldUIArbitrationManager::k_hideAll; }
 
 void FVRailwayTile::BringInSharedUI() {
     RemoveSharedUIContestants();

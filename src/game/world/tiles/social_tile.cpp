@@ -6,11 +6,11 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "engine/draw/image.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
 #include "game/world/pos_or_neg/social_popup_target_player_mono.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
@@ -107,7 +107,7 @@ void FVSocialTile::ShowRewards() {
 
 void FVSocialTile::OnWillForeground() {
     if (CurrentState() > State::Presenting) return;  // back from under another screen, with its own wishes still standing
-    m_hideAllPreference.Add(m_services->sharedUIService, world_ui::WorldUIArbitrationManager::k_hideAll);
+    m_hideAllPreference.Add(m_services->sharedUIService, hud::WorldUIArbitrationManager::k_hideAll);
 }
 
 FVSocialTile::PreferencesList FVSocialTile::SharedUIPrefs() const {

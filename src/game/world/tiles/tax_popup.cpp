@@ -2,6 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
 #include "game/rewards/streams/currency_stream_settings.h"
@@ -9,7 +10,6 @@
 #include "game/shop/shop.h"
 #include "game/world/property/free_parking_stream_destination.h"
 #include "game/world/tiles/jail_herald.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "kit/foundation/scene/routine_utils.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "rules/account/game_account_service.h"

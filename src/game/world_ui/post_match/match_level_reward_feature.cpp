@@ -9,9 +9,9 @@
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/world_scene_services.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
 #include "game/rewards/ceremonies/reward_popup.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "game/world_ui/post_match/post_match_rewards_view.h"
 #include "game/world_ui/post_match/reward_track_progress_feature.h"
 #include "rules/account/game_account_service.h"
@@ -42,7 +42,7 @@ bool IsPostMatchCeremonyPlaying(const world::WorldSceneServices& services) {
 static engine::List<events::IEventMedallionCeremonyHandler*> EventsWithUnseenProgress(const world::WorldSceneServices& services) {
     engine::List<events::IEventMedallionCeremonyHandler*> events;
     for (const auto& item : WorldStartupMatchRewardProvider(services).GetMedallionCeremonyItems()) {
-        const auto* const progress = dynamic_cast<const MedallionCeremonyEventItem*>(item.get());
+        const auto* const progress = dynamic_cast<const hud::MedallionCeremonyEventItem*>(item.get());
         if (progress) events.Add(progress->EventMedallionCeremonyHandler.Get());
     }
     return events;

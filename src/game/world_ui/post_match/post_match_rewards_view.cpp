@@ -3,7 +3,7 @@
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/world_scene_services.h"
-#include "game/world_ui/hud/world_hud.h"
+#include "game/hud/world_hud.h"
 #include "game/world_ui/post_match/world_startup_match_reward_provider.h"
 
 namespace world_ui {
@@ -23,11 +23,11 @@ std::unique_ptr<rewards::FVReward::Sequence> FVPostMatchRewards::GetRewardSequen
 engine::Routine FVPostMatchRewards::PlayMedallionCeremony() {
     const auto* world = dynamic_cast<const world::WorldSceneServices*>(m_services.Get());
     if (!world) co_return;
-    const MedallionCeremonyItems items = WorldStartupMatchRewardProvider(*world).GetMedallionCeremonyItems();
+    const hud::MedallionCeremonyItems items = WorldStartupMatchRewardProvider(*world).GetMedallionCeremonyItems();
     if (items.empty()) co_return;
 
     world->gameBrisaEventService->ForceUpdateAllIndividualEvents();
-    GenericMedallionRewardCeremony& ceremony = world->worldHUDService->View().GenericMedallionRewardCeremony();
+    hud::GenericMedallionRewardCeremony& ceremony = world->worldHUDService->View().GenericMedallionRewardCeremony();
     ceremony.PlayCeremony(items);
     while (ceremony.IsPlaying()) co_yield engine::k_nextFrame;
 }

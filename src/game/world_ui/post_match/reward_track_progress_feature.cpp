@@ -6,9 +6,9 @@
 
 #include "game/events/ui/reward_granting.h"
 #include "game/framework/world_feature_junction.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/ceremonies/reward_view.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
-#include "game/world_ui/hud/world_hud.h"
 #include "kit/foundation/log_utils.h"
 #include "rules/account/reward_cards/reward_card_deck_service.h"
 #include "rules/account/rewards/reward_cards.h"
@@ -27,8 +27,8 @@ bool RequiresNonSkippablePostMatchRewardCeremony(const events::IRewardTrackProgr
 }
 
 bool IsRewardTrackFilling(const world::WorldSceneServices& services) {
-    const MedallionViews& medallions = services.worldHUDService->View().MedallionViews();
-    return !medallions.GetMedallionsOfType<IRewardTrackMedallion>(&IRewardTrackMedallion::IsProgressBarAnimating).empty();
+    const hud::MedallionViews& medallions = services.worldHUDService->View().MedallionViews();
+    return !medallions.GetMedallionsOfType<hud::IRewardTrackMedallion>(&hud::IRewardTrackMedallion::IsProgressBarAnimating).empty();
 }
 
 void RewardTrackProgressFlowStateFeature::StateUpdate_Active() {

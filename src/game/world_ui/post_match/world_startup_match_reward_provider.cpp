@@ -47,18 +47,18 @@ rewards::RewardItems WorldStartupMatchRewardProvider::GetPendingMatchLevelDeferr
         context, [](InventoryTypeEnum type) { return type != InventoryTypeEnum::SocialFeatureCard; });
 }
 
-MedallionCeremonyItems WorldStartupMatchRewardProvider::GetMedallionCeremonyItems() const {
-    MedallionCeremonyItems items;
+hud::MedallionCeremonyItems WorldStartupMatchRewardProvider::GetMedallionCeremonyItems() const {
+    hud::MedallionCeremonyItems items;
     const rewards::RewardItems cards =
         GetRewardsForDeferredTransactionsWithContext(account::RewardHandlingContext::k_matchLevelCompleteContext,
                                                      [](InventoryTypeEnum type) { return type == InventoryTypeEnum::SocialFeatureCard; });
     if (!cards.empty()) {
         const auto& card = dynamic_cast<const account::InventoryItem&>(*cards.front());
-        items.Add(std::make_shared<MedallionCeremonyInventoryItem>(events::MedallionCeremonyType::CardFeature, card.InventoryType(),
-                                                                   card.Amount()));
+        items.Add(std::make_shared<hud::MedallionCeremonyInventoryItem>(events::MedallionCeremonyType::CardFeature, card.InventoryType(),
+                                                                        card.Amount()));
     }
 
-    std::vector<std::shared_ptr<const MedallionCeremonyEventItem>> progress;
+    std::vector<std::shared_ptr<const hud::MedallionCeremonyEventItem>> progress;
     for (events::IEvent* event : m_dozEventService.GetAllEvents()) {
         const auto handler = CeremonyHandlerOf(*event);
         if (!handler || !handler->HasPendingProgress()) continue;
@@ -66,7 +66,7 @@ MedallionCeremonyItems WorldStartupMatchRewardProvider::GetMedallionCeremonyItem
                                                                      handler->GetTotalRawUnmodifiedPendingProgress());
         const auto mutated =
             std::dynamic_pointer_cast<events::EventCurrencyItem>(m_rewardMutatorService.MutateReward(handler->RewardContext(), raw));
-        progress.push_back(std::make_shared<MedallionCeremonyEventItem>(*handler, mutated ? mutated : raw));
+        progress.push_back(std::make_shared<hud::MedallionCeremonyEventItem>(*handler, mutated ? mutated : raw));
     }
     std::ranges::stable_sort(progress, {},
                              [](const auto& item) { return item->EventMedallionCeremonyHandler->MedallionCeremonySortOrder(); });

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string_view>
 
+#include "game/hud/medallions/medallion_reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_ceremony_options.h"
-#include "game/world_ui/medallions/medallion_reward_ceremony.h"
 
 namespace account {
 class RewardMutatorService;
@@ -30,7 +30,7 @@ public:
     // What the popup shows: all but the cards, which fly to their own medallion.
     rewards::RewardItems GetPendingMatchLevelDeferredInventoryRewards(std::string_view context) const;
     // What flies to medallions: the cards first, then the progress of the events in their order.
-    MedallionCeremonyItems GetMedallionCeremonyItems() const;
+    hud::MedallionCeremonyItems GetMedallionCeremonyItems() const;
 
 private:
     account::GameAccountProvider& m_gameAccountService;

@@ -6,10 +6,10 @@
 #include "game/events/core/event_reward_cards.h"
 #include "game/events/core/game_brisa_event_service.h"
 #include "game/events/core/reward_track_progress.h"
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/medallions/timed_medallion.h"
+#include "game/hud/world_hud.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
-#include "game/world_ui/hud/world_hud.h"
-#include "game/world_ui/medallions/medallion_input.h"
-#include "game/world_ui/medallions/timed_medallion.h"
 #include "game/world_ui/shards/shard_inventory_screen.h"
 #include "game/world_ui/shards/shard_inventory_ui_element.h"
 #include "game/world_ui/shards/shard_inventory_ui_element_initialiser.h"
@@ -93,10 +93,10 @@ std::shared_ptr<events::Event> FVShardInventoryShardInfo::TryGetShardSource() co
     return first;
 }
 
-engine::Maybe<FIEventMedallion> FVShardInventoryShardInfo::TryGetWayTo(engine::Maybe<const events::Event> source) const {
-    for (const auto* medallion : m_services->worldHUDService->View().MedallionViews().GetMedallionsOfType<EventMedallionView>()) {
+engine::Maybe<hud::FIEventMedallion> FVShardInventoryShardInfo::TryGetWayTo(engine::Maybe<const events::Event> source) const {
+    for (const auto* medallion : m_services->worldHUDService->View().MedallionViews().GetMedallionsOfType<hud::EventMedallionView>()) {
         if (!medallion->IsMedallionForEvent(dynamic_cast<const events::IEvent*>(source.Get()))) continue;
-        auto* const input = dynamic_cast<FIEventMedallion*>(&medallion->FlowInputComponent());
+        auto* const input = dynamic_cast<hud::FIEventMedallion*>(&medallion->FlowInputComponent());
         if (input && input->Refusal(*m_services).empty()) return input;
     }
     return {};
@@ -135,7 +135,7 @@ bool FSShardInventoryShardInfo::TryCheck() {
     const auto way = view.TryGetWayTo(view.TryGetShardSource().get());
     if (!way || !way->TryCreateNextFlowState(m_services)) return false;
     view.SetDismissMode(framework::FlowViewDismissMode::FireAndForget);
-    m_inventory.SetPendingMessage(std::make_shared<FIEventMedallion::EventMedallionPressedMessage>(*way));
+    m_inventory.SetPendingMessage(std::make_shared<hud::FIEventMedallion::EventMedallionPressedMessage>(*way));
     return true;
 }
 

@@ -3,17 +3,20 @@
 #include "game/framework/world_flow_bases.h"
 #include "rules/events/shard.h"
 
-namespace rewards {
-class InventoryItemSpriteAtlas;
-}
-
 namespace events {
 class Event;
 }
 
+namespace hud {
+class FIEventMedallion;
+}
+
+namespace rewards {
+class InventoryItemSpriteAtlas;
+}
+
 namespace world_ui {
 
-class FIEventMedallion;
 class FSShardInventory;
 class ShardInventoryUIElement;
 
@@ -64,7 +67,7 @@ public:
     // The event in which more of this shard can be won; if there are several, one that he can open now.
     std::shared_ptr<events::Event> TryGetShardSource() const;
     // The button of the event's medallion; none while that refuses a tap.
-    engine::Maybe<FIEventMedallion> TryGetWayTo(engine::Maybe<const events::Event> source) const;
+    engine::Maybe<hud::FIEventMedallion> TryGetWayTo(engine::Maybe<const events::Event> source) const;
 
 protected:
     void StateEntry_Presenting() override;

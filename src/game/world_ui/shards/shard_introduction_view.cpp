@@ -6,9 +6,9 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/framework/hud_preferences.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/elements/inventory_item_sprite_atlas.h"
 #include "game/rewards/elements/reward_ui_element_mono.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/shards/shard_reward_ui_element_mono.h"
 #include "game/world_ui/shards/shard_reward_ui_element_view.h"
 #include "kit/foundation/scene/routine_utils.h"
@@ -18,7 +18,8 @@ namespace world_ui {
 
 void FVShardInventoryIntroduction::OnWillForeground() {
     rewards::FVReward::OnWillForeground();
-    const WorldUIArbitrationManager::Preferences off{framework::WorldHUDTypes::BackgroundFade, 0, false, "FVShardInventoryIntroduction"};
+    const hud::WorldUIArbitrationManager::Preferences off{framework::WorldHUDTypes::BackgroundFade, 0, false,
+                                                          "FVShardInventoryIntroduction"};
     m_backgroundFadeOff.Add(m_services->sharedUI, {std::make_shared<presentation::WorldArbitrationPreferences>(off)});
 }
 

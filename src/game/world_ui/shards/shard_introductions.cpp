@@ -3,9 +3,9 @@
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
 #include "game/framework/flow_view_providers.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/shard_pouch_reward.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/shards/shard_inventory_screen.h"
 #include "rules/account/game_account_service.h"
 #include "rules/account/shards/shard_inventory.h"
@@ -49,7 +49,7 @@ void FMShardTutorialIntro::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMShardTutorialIntro::CreateFlowView() { return std::make_unique<FVShardTutorialIntro>(*this); }
 
-std::string FSShardTutorialIntro::TabToFocus(std::string_view) const { return WorldHUDUtils::k_shardInventoryBtn; }
+std::string FSShardTutorialIntro::TabToFocus(std::string_view) const { return hud::WorldHUDUtils::k_shardInventoryBtn; }
 
 void FSShardTutorialIntro::StateEntry_Active() {
     FSWorldBase::StateEntry_Active();

@@ -2,7 +2,7 @@
 
 #include "game/framework/flow_view_providers.h"
 #include "game/framework/world_flow_bases.h"
-#include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/hud/bottom_bar_screen.h"
 
 namespace account {
 class ShardSystemService;
@@ -31,7 +31,7 @@ private:
 
 // Takes the place of the inventory at the first visit: it tells what shards and pouches are, and gives the player one.
 class FSShardTutorialIntro : public framework::Screen<world::FSWorldBase, FMShardTutorialIntro, class FVShardTutorialIntro>,
-                             public IBottomBarScreen {
+                             public hud::IBottomBarScreen {
 public:
     static constexpr const char* k_continueTapDetected = "ContinueTapDetected";
 

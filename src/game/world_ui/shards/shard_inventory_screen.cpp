@@ -1,9 +1,9 @@
 #include "game/world_ui/shards/shard_inventory_screen.h"
 
+#include "game/hud/medallions/medallion_input.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/rewards/ceremonies/reward_ceremony.h"
 #include "game/rewards/ceremonies/reward_flow_state_builder.h"
-#include "game/world_ui/hud/world_hud_utils.h"
-#include "game/world_ui/medallions/medallion_input.h"
 #include "game/world_ui/shards/shard_info_popup.h"
 #include "game/world_ui/shards/shard_introductions.h"
 #include "game/world_ui/shards/shard_inventory_view.h"
@@ -14,21 +14,21 @@
 
 namespace world_ui {
 
-FSShardInventory::FSShardInventory(world::WorldSceneServices& services) : Screen(services, WorldHUDUtils::k_shardInventoryBtn) {}
+FSShardInventory::FSShardInventory(world::WorldSceneServices& services) : Screen(services, hud::WorldHUDUtils::k_shardInventoryBtn) {}
 
 void FSShardInventory::StateEntry_Attaching() {
     m_services.accountService->Account().ShardsSystem().ClearRecordedShardCountChangesHistory();
-    FSTabScreen::StateEntry_Attaching();
+    hud::FSTabScreen::StateEntry_Attaching();
 }
 
 void FSShardInventory::StateEntry_Active() {
-    FSTabScreen::StateEntry_Active();
+    hud::FSTabScreen::StateEntry_Active();
     ReleaseRedeemedAmounts();
 }
 
 void FSShardInventory::StateUpdate_Active() {
     if (m_pendingMessageFromChildState) ReceiveMessage(std::exchange(m_pendingMessageFromChildState, nullptr));
-    FSTabScreen::StateUpdate_Active();
+    hud::FSTabScreen::StateUpdate_Active();
 }
 
 world::FSWorldBase::ProcessResult FSShardInventory::ProcessMessage(const IFlowMessage& message) {
@@ -37,12 +37,12 @@ world::FSWorldBase::ProcessResult FSShardInventory::ProcessMessage(const IFlowMe
     if (text == k_allShardsButtonPressed) View()->ShowAll();
     if (text == k_tokensButtonPressed) View()->ShowOnlyTokens();
     if (text == k_blueprintsButtonPressed) View()->ShowOnlyBlueprints();
-    return FSTabScreen::ProcessMessage(message);
+    return hud::FSTabScreen::ProcessMessage(message);
 }
 
 bool FSShardInventory::TryProcess(const IFlowMessage& message) {
     const std::string text = message.AsString();
-    if (const auto* const press = dynamic_cast<const FIEventMedallion::EventMedallionPressedMessage*>(&message))
+    if (const auto* const press = dynamic_cast<const hud::FIEventMedallion::EventMedallionPressedMessage*>(&message))
         return TryLeaveFor(press->TryCreateNextFlowState(m_services));
     if (const auto* const tile = dynamic_cast<const ShardInteractionFlowMessage*>(&message)) {
         if (text == ShardInteractionFlowMessage::k_shardClaimMessage) return TryProcessShardClaimMessage(tile->ShardKey);

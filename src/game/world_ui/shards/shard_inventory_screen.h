@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/hud/tab_page.h"
+#include "game/hud/tab_page.h"
 #include "rules/events/shard.h"
 
 namespace world_ui {
@@ -8,7 +8,7 @@ namespace world_ui {
 class FVShardInventory;
 
 // The tab in which the player sees their shards, and turns whole sets in.
-class FSShardInventory : public framework::Screen<FSTabScreen, class FMShardInventory, FVShardInventory> {
+class FSShardInventory : public framework::Screen<hud::FSTabScreen, class FMShardInventory, FVShardInventory> {
 public:
     static constexpr const char* k_allShardsButtonPressed = "AllShardsButtonPressed";
     static constexpr const char* k_tokensButtonPressed = "TokensButtonPressed";

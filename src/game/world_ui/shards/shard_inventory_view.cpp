@@ -90,7 +90,7 @@ FVShardInventory::Tile::Tile(FVShardInventory& view, ShardInventoryUIElement& el
     if (element.InfoButton) element.InfoButton->Clicked().Add(this, &Tile::OnInfoPressed);
 }
 
-FVShardInventory::FVShardInventory(FMShardInventory& mono) : FVTabScreen(mono), m_mono(mono) { m_remainActiveInBackground = true; }
+FVShardInventory::FVShardInventory(FMShardInventory& mono) : hud::FVTabScreen(mono), m_mono(mono) { m_remainActiveInBackground = true; }
 
 void FVShardInventory::RefreshView() {
     ClearElements();
@@ -170,12 +170,12 @@ void FVShardInventory::StateEntry_Presenting() {
     if (IsShardTutorialDue(shards) && first && first->ClaimButton && first->ClaimButton->Object().IsActive()) m_tutorialTile = first;
     m_mono.SetScrollable(!m_tutorialTile);  // nothing else can be pressed, so it stays in sight
     m_services->accountService->Account().ShardsSystem().ShardAdded.Add(this, &FVShardInventory::OnShardAdded);
-    FVTabScreen::StateEntry_Presenting();
+    hud::FVTabScreen::StateEntry_Presenting();
 }
 
 engine::Routine FVShardInventory::PresentSequence() {
-    if (!m_services->shardsService->PrerequisitesMet()) return FVTabScreen::PresentSequence();
-    return foundation::RoutineUtils::Together(FVTabScreen::PresentSequence(), RevealTiles());
+    if (!m_services->shardsService->PrerequisitesMet()) return hud::FVTabScreen::PresentSequence();
+    return foundation::RoutineUtils::Together(hud::FVTabScreen::PresentSequence(), RevealTiles());
 }
 
 engine::Routine FVShardInventory::RevealTiles() {
@@ -199,7 +199,7 @@ engine::Routine FVShardInventory::RevealTiles() {
 }
 
 void FVShardInventory::StateEntry_Interactive() {
-    FVTabScreen::StateEntry_Interactive();
+    hud::FVTabScreen::StateEntry_Interactive();
     if (m_tutorialTile) SetInputState(framework::FlowInputState::Unresponsive);
     // Back from a figure's popup.
     const events::ShardKey claimed = std::exchange(m_lastClaimedShard, {});
@@ -213,7 +213,7 @@ void FVShardInventory::StateEntry_Interactive() {
 }
 
 void FVShardInventory::StateUpdate_Interactive() {
-    FVTabScreen::StateUpdate_Interactive();
+    hud::FVTabScreen::StateUpdate_Interactive();
     if (TryAddTile()) m_activeShardElements.back()->element->PlayJumpAnimation();
 }
 
@@ -278,11 +278,11 @@ void FVShardInventory::StateEntry_Dismissing() {
         m_services->shardsService->SetTutorialSeen(true);
         m_services->accountService->Account().SaveOnDevice();
     }
-    FVTabScreen::StateEntry_Dismissing();
+    hud::FVTabScreen::StateEntry_Dismissing();
 }
 
 void FVShardInventory::StateExit_Dismissing() {
-    FVTabScreen::StateExit_Dismissing();
+    hud::FVTabScreen::StateExit_Dismissing();
     m_services->accountService->Account().ShardsSystem().ShardAdded.Remove(this, &FVShardInventory::OnShardAdded);
     ClearElements();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/hud/tab_page.h"
+#include "game/hud/tab_page.h"
 #include "rules/events/shard.h"
 
 namespace rewards {
@@ -79,7 +79,7 @@ private:
 
 // Shows a tile for each kind of shard: the nearest to a whole first, then the figures of which the player has nothing yet. At the first
 // visit the player can do nothing but claim the first tile.
-class FVShardInventory : public FVTabScreen {
+class FVShardInventory : public hud::FVTabScreen {
 public:
     static constexpr float k_initialItemPresentationDelay = 0.05f;
     static constexpr float k_delayBetweenDisplayItemPresentation = 0.05f;

@@ -7,7 +7,7 @@
 #include "engine/draw/pictures/sprite.h"
 #include "engine/draw/text/label.h"
 #include "engine/scene/template.h"
-#include "game/world_ui/hud/world_hud_utils.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/world_ui/menus/list_snap.h"
 #include "kit/foundation/texts/localised_text_label.h"
 #include "kit/framework/flow/scene_view_providers.h"
@@ -77,7 +77,7 @@ void FVSocialLogScreen::StateEntry_Presenting() {
         m_derivedFlowMono.NothingYetText->LocaliseWithKey("Info[SigningIn]");
     }
     ShowNothingYet(true);
-    FVTabScreen::StateEntry_Presenting();
+    hud::FVTabScreen::StateEntry_Presenting();
 }
 
 void FVSocialLogScreen::ShowNothingYet(bool isShown) {
@@ -118,17 +118,17 @@ engine::Task<> FVSocialLogScreen::FetchPlayer(engine::Ref<SocialLogEntryMono> ro
 }
 
 void FVSocialLogScreen::StateExit_Dismissing() {
-    FVTabScreen::StateExit_Dismissing();
+    hud::FVTabScreen::StateExit_Dismissing();
     for (const auto& row : std::exchange(m_logEntries, {})) row->Destroy();
     m_records.clear();
     m_profiles.clear();
     m_pictures.reset();
 }
 
-FSSocialLogScreen::FSSocialLogScreen(world::WorldSceneServices& services) : Screen(services, WorldHUDUtils::k_socialBtn) {}
+FSSocialLogScreen::FSSocialLogScreen(world::WorldSceneServices& services) : Screen(services, hud::WorldHUDUtils::k_socialBtn) {}
 
 void FSSocialLogScreen::StateEntry_Attaching() {
-    FSTabScreen::StateEntry_Attaching();
+    hud::FSTabScreen::StateEntry_Attaching();
     AskForTrades();
 }
 
@@ -139,7 +139,7 @@ void FSSocialLogScreen::AskForTrades() {
 
 void FSSocialLogScreen::StateUpdate_Active() {
     constexpr float k_secondsUntilNextTry = 5;
-    FSTabScreen::StateUpdate_Active();
+    hud::FSTabScreen::StateUpdate_Active();
     if (m_sharedStateTask && m_sharedStateTask->IsCompleted()) {
         const social::TradeRecords records = std::exchange(m_sharedStateTask, std::nullopt)->Result();
         if (!records.Success) m_pauseAfterFailure = engine::GameSeconds(k_secondsUntilNextTry);

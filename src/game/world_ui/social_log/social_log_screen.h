@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "game/world_ui/hud/tab_page.h"
+#include "game/hud/tab_page.h"
 #include "kit/content/tree/cask.h"
 #include "rules/social/brisa_profile.h"
 #include "rules/social/trades/game_shared_state_service.h"
@@ -58,9 +58,9 @@ protected:
     std::unique_ptr<framework::FlowView> CreateFlowView() override;
 };
 
-class FVSocialLogScreen : public FVTabScreen {
+class FVSocialLogScreen : public hud::FVTabScreen {
 public:
-    explicit FVSocialLogScreen(FMSocialLogScreen& mono) : FVTabScreen(mono), m_derivedFlowMono(mono) {}
+    explicit FVSocialLogScreen(FMSocialLogScreen& mono) : hud::FVTabScreen(mono), m_derivedFlowMono(mono) {}
 
     void PopulateLogEntries(const social::TradeRecords& records);
     // Called in each frame: an old player's trades are hundreds, and each asks for its partner's name.
@@ -87,7 +87,7 @@ private:
 
 // The tab that lists the player's past trades. It asks for patience until they have been fetched, says so when they can't be, and goes
 // on trying.
-class FSSocialLogScreen : public framework::Screen<FSTabScreen, FMSocialLogScreen, FVSocialLogScreen> {
+class FSSocialLogScreen : public framework::Screen<hud::FSTabScreen, FMSocialLogScreen, FVSocialLogScreen> {
 public:
     explicit FSSocialLogScreen(world::WorldSceneServices& services);
 

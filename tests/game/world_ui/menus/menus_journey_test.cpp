@@ -3,10 +3,10 @@
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/ui/scroll_view.h"
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/support/support_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/presentation/profile/profile_image_views.h"
+#include "game/support/support_service.h"
 #include "game/world/board/avatar_view.h"
 #include "game/world_ui/menus/cities/city_scroll_view.h"
 #include "game/world_ui/menus/menu_journey.h"
@@ -155,7 +155,7 @@ TEST_F(WorldJourneyThroughMenus, TheConsentToAdvertsIsGivenKeptAndWithdrawn) {
     ASSERT_TRUE(Until(isGiven));
     ASSERT_TRUE(TapAll({"Close", "ConsentPreferences", "ConsentToggle"}));
     ASSERT_TRUE(Until([&] { return !isGiven(); }));
-    EXPECT_FALSE(Service<analytics::GdprService>().HasUserGivenConsentForTargetedAds());
+    EXPECT_FALSE(Service<compliance::GdprService>().HasUserGivenConsentForTargetedAds());
 }
 
 TEST_F(WorldJourneyThroughMenus, AnAnswerOfTheHelpDeskLightsTheBadgeAndLeadsToTheConversation) {

@@ -4,7 +4,7 @@
 
 #include "engine/app/folders.h"
 #include "engine/input/input.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/framework/game_transition_service.h"
 #include "game/world_ui/menus/menu_journey.h"
 #include "kit/framework/signals/signal_service.h"
@@ -416,7 +416,7 @@ TEST_F(SocialJourneyOfASignIn, SigningOutAsksTwiceAndLeavesNothingOfHerToTheNext
     EXPECT_TRUE(Until([&] { return Published("AvatarName") == engine::Value("Hotel"); }));
     EXPECT_TRUE(Published("SocialFirstName").IsNull());
 
-    auto& consents = Service<analytics::GdprService>();
+    auto& consents = Service<compliance::GdprService>();
     consents.SetTargetedAdsConsentGiven(true);
     Wait(2);
     const auto given = consents.GetTargetedAdsConsentGivenAsync();  // as the switch in the settings asks

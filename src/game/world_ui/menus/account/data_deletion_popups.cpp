@@ -43,7 +43,7 @@ void FSDeleteDataRequestPopup::StateEntry_Attaching() {
 void FSDeleteDataRequestPopup::StateFirstEntry_Active() {
     FSMenu::StateFirstEntry_Active();
     m_minimumDisplay = engine::GameSeconds(static_cast<float>(Mono().MinimumDisplayTime));
-    analytics::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
+    compliance::PlayerDataDeletionService& deletion = *m_services.playerDataDeletionService;
     deletion.OnDataDeletionCompleted.Add(this, &FSDeleteDataRequestPopup::OnDataDeletionCompleted);
     if (deletion.HasAnyRequestBeenMade()) {
         deletion.ResumeDeleteData();

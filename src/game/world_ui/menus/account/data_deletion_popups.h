@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/compliance/player_data_deletion_service.h"
+#include "game/compliance/player_data_deletion_service.h"
 #include "game/world_ui/menus/menu_bases.h"
 
 namespace world_ui {
@@ -40,7 +40,7 @@ protected:
     bool Handle(const std::string& text, const IFlowMessage&) override;
 
 private:
-    using Result = analytics::PlayerDataDeletionService::DataDeletionResult;
+    using Result = compliance::PlayerDataDeletionService::DataDeletionResult;
 
     void OnDataDeletionCompleted(Result result);
     engine::Task<> Conclude(Result result);

@@ -2,9 +2,9 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
+#include "game/hud/tab_page.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/sweepstakes/popups/reminder_popups.h"
-#include "game/world_ui/hud/tab_page.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/cities/city_scroll_view.h"
 #include "kit/presentation/texts/game_localisation_service.h"
 #include "rules/account/game_account_service.h"
@@ -23,7 +23,7 @@ public:
 protected:
     PreferencesList SharedUIPrefs() const override {
         using enum framework::WorldHUDTypes;
-        return WorldUIArbitrationManager::All(4, false, {{BottomBar, 5, true}, {TabScreenBackground, 5, true}, {Currency, 6, false}});
+        return hud::WorldUIArbitrationManager::All(4, false, {{BottomBar, 5, true}, {TabScreenBackground, 5, true}, {Currency, 6, false}});
     }
 
     void StateEntry_Presenting() override {
@@ -57,7 +57,7 @@ void FMCityCollectionScreen::Describe(engine::Fields& f) {
 
 std::unique_ptr<framework::FlowView> FMCityCollectionScreen::CreateFlowView() { return std::make_unique<FVCityCollectionScreen>(*this); }
 
-std::string FSCityCollectionScreen::TabToFocus(std::string_view) const { return WorldHUDUtils::k_deedsBtn; }
+std::string FSCityCollectionScreen::TabToFocus(std::string_view) const { return hud::WorldHUDUtils::k_deedsBtn; }
 
 void FSCityCollectionScreen::StateUpdate_Active() {
     if (const auto ended = sweepstakes::DueSweepStakesPopups::EventEnded(m_services)) {
@@ -73,7 +73,7 @@ bool FSCityCollectionScreen::Handle(const std::string& text, const IFlowMessage&
     } else if (text == "BottomButtonPressed") {
         Mono().CityScrollView->ScrollToBottom();
     } else {
-        return TryLeaveTab(*this, *View(), text, m_services);
+        return hud::TryLeaveTab(*this, *View(), text, m_services);
     }
     return true;
 }

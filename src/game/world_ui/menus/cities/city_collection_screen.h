@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/hud/bottom_bar_screen.h"
 #include "game/world_ui/menus/menu_bases.h"
 
 namespace world_ui {
@@ -18,7 +18,8 @@ protected:
 };
 
 // The tab of the cities: those that are built, the one being built, and those to come. Another tab takes its place.
-class FSCityCollectionScreen : public framework::Screen<FSChosenMenu, FMCityCollectionScreen, world::FVWorldBase>, public IBottomBarScreen {
+class FSCityCollectionScreen : public framework::Screen<FSChosenMenu, FMCityCollectionScreen, world::FVWorldBase>,
+                               public hud::IBottomBarScreen {
 public:
     using Screen::Screen;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/analytics/notifications/game_local_notification_service.h"
+#include "game/notifications/game_local_notification_service.h"
 #include "game/world_ui/menus/menu_bases.h"
 
 // The popups that lead to the phone's own settings. Once the phone has asked, the permission can only be changed there.

@@ -2,7 +2,7 @@
 
 #include "engine/data/fields.h"
 #include "engine/data/type_registry.h"
-#include "game/analytics/compliance/gdpr_service.h"
+#include "game/compliance/gdpr_service.h"
 #include "game/world_ui/menus/account/data_deletion_popups.h"
 #include "kit/framework/widgets/toggles.h"
 #include "rules/shop/game_ad_service.h"

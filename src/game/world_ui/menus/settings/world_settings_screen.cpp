@@ -7,22 +7,22 @@
 #include "engine/draw/text/label.h"
 #include "engine/input/input.h"
 #include "engine/ui/layout.h"
-#include "game/analytics/compliance/game_geo_location_info_service.h"
-#include "game/analytics/compliance/gdpr_service.h"
-#include "game/analytics/support/support_service.h"
+#include "game/compliance/game_geo_location_info_service.h"
+#include "game/compliance/gdpr_service.h"
+#include "game/hud/notification_permission_popup.h"
+#include "game/hud/world_hud_utils.h"
 #include "game/presentation/setting_toggles.h"
+#include "game/support/support_service.h"
 #include "game/sweepstakes/event/event_provider.h"
 #include "game/sweepstakes/game_promotional_play_service.h"
 #include "game/sweepstakes/gates/availability_controller.h"
 #include "game/sweepstakes/gates/terms_controller.h"
 #include "game/sweepstakes/sweep_stake_service.h"
 #include "game/sweepstakes/theme/sweep_stake_event_component_proxy.h"
-#include "game/world_ui/hud/world_hud_utils.h"
 #include "game/world_ui/menus/account/sign_in_popups.h"
 #include "game/world_ui/menus/account/sign_out_popup.h"
 #include "game/world_ui/menus/settings/notification_settings_popups.h"
 #include "game/world_ui/menus/settings/privacy_popups.h"
-#include "game/world_ui/notifications/notification_permission_popup.h"
 #include "kit/foundation/log_utils.h"
 #include "kit/framework/flow/hyperlink_text_button.h"
 #include "kit/framework/widgets/toggles.h"
@@ -89,7 +89,7 @@ void FMWorldSettingsScreen::DisablePromoPlayTermsButton() const {
 
 std::unique_ptr<framework::FlowView> FMWorldSettingsScreen::CreateFlowView() { return std::make_unique<FVWorldSettingsScreen>(*this); }
 
-std::string FSWorldSettingsScreen::TabToFocus(std::string_view) const { return WorldHUDUtils::k_settingsBtn; }
+std::string FSWorldSettingsScreen::TabToFocus(std::string_view) const { return hud::WorldHUDUtils::k_settingsBtn; }
 
 void FSWorldSettingsScreen::OnSocialLinkSuccessPopupDismissed(bool wasFullSignIn) {
     View()->RefreshSignIn();
@@ -158,7 +158,7 @@ void FSWorldSettingsScreen::OpenAccount() {
 }
 
 void FSWorldSettingsScreen::OpenSupport() {
-    analytics::SupportService& support = *m_services.supportService;
+    support::SupportService& support = *m_services.supportService;
     if (!support.HasUnreadMessages()) return support.ShowFaq();
     support.ShowConversation();
     support.MarkMessagesAsRead();
@@ -166,10 +166,10 @@ void FSWorldSettingsScreen::OpenSupport() {
 
 // The phone asks only once; after that the permission is changed in its own settings.
 framework::FlowState& FSWorldSettingsScreen::NotificationsPopup() {
-    const analytics::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
+    const notifications::GameLocalNotificationService& notifications = *m_services.gameLocalNotificationService;
     if (notifications.HasAndroidNotificationPermission()) return NewState<FSDisableNotificationsPopup>();
     if (!notifications.GetHasPlayerGrantedProvisionalPermission())
-        return NewState<FSNotificationPermissionPopup>(NotificationPermissionPopupContext::NotificationSettingsToggled);
+        return NewState<hud::FSNotificationPermissionPopup>(notifications::NotificationPermissionPopupContext::NotificationSettingsToggled);
     return NewState<FSEnableNotificationsPopup>();
 }
 
@@ -183,8 +183,8 @@ FVWorldSettingsScreen::~FVWorldSettingsScreen() = default;
 
 world::WorldHUDBids FVWorldSettingsScreen::SharedUIPrefs() const {
     using enum framework::WorldHUDTypes;
-    return WorldUIArbitrationManager::All(4, false,
-                                          {{TabScreenBackground, 5, true}, {BottomBar, WorldUIArbitrationManager::k_maxPriority, false}});
+    return hud::WorldUIArbitrationManager::All(
+        4, false, {{TabScreenBackground, 5, true}, {BottomBar, hud::WorldUIArbitrationManager::k_maxPriority, false}});
 }
 
 void FVWorldSettingsScreen::StateEntry_Presenting() {
@@ -195,7 +195,7 @@ void FVWorldSettingsScreen::StateEntry_Presenting() {
     ShowToggles();
     RefreshSignIn();
 
-    analytics::SupportService& support = *m_services->supportService;
+    support::SupportService& support = *m_services->supportService;
     m_screen.UnreadMessageBadge->SetImageActive(support.HasUnreadMessages());
     m_unreadMessageBadgeController =
         std::make_unique<presentation::UnreadMessageBadgeController>(support.OnUnreadMessagesCountChanged, *m_screen.UnreadMessageBadge);

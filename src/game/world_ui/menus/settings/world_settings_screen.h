@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/world_ui/hud/bottom_bar_screen.h"
+#include "game/hud/bottom_bar_screen.h"
 #include "game/world_ui/menus/account/social_link_success_listener.h"
 #include "game/world_ui/menus/menu_bases.h"
 
@@ -44,7 +44,7 @@ protected:
 // The settings' tab: the switches, the help desk, the partner account, the terms, and the ids that the help desk asks for.
 class FSWorldSettingsScreen : public framework::Screen<FSMenu, FMWorldSettingsScreen, class FVWorldSettingsScreen>,
                               public ISocialLinkSuccessListener,
-                              public IBottomBarScreen {
+                              public hud::IBottomBarScreen {
 public:
     using Screen::Screen;
 

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <array>
+
+#include "engine/base/listeners.h"
+#include "engine/base/task.h"
+#include "kit/framework/services/service.h"
+#include "rules/account/facets/game_account_data_deletion.h"
+#include "rules/account/game_account_provider.h"
+
+namespace analytics {
+class PlayerConsentService;
+}
+
+namespace backend {
+enum class ResponseType;
+}
+
+namespace engine {
+class Preferences;
+}
+
+namespace framework {
+class SignalService;
+}
+
+namespace promo_play {
+class IZendryPlayerDeletionService;
+}
+
+namespace social {
+class GameSocialService;
+}
+
+namespace compliance {
+
+// Has the player's data deleted at the backend and, if they have an account there, at the partner's. The account keeps how far
+// each request has come, so that the next run goes on with it. It has succeeded only when all that had data have said so.
+class PlayerDataDeletionService : public engine::Living, public framework::IService {
+public:
+    enum class DataDeletionResult { SignInRequired, Succeeded, Failed };
+    enum class RequestType { GM, ZENDRY };
+    using RequestState = account::DataDeletionRequestState;
+
+    struct Setup {
+        analytics::PlayerConsentService& playerConsentService;
+        promo_play::IZendryPlayerDeletionService& zendryPlayerDeletionService;
+        social::GameSocialService& gameSocialService;
+        account::GameAccountProvider& accounts;
+        engine::Preferences& preferences;
+    };
+
+    PlayerDataDeletionService(Setup setup, framework::SignalService& signals);
+
+    engine::Task<> DeleteData();
+    // Sends the requests again that have had no answer, or a bad one.
+    void ResumeDeleteData();
+    // Raised once for each call of the two functions above.
+    engine::Listeners<DataDeletionResult> OnDataDeletionCompleted;
+
+    RequestState GetRequestState(RequestType type) const;
+    bool HasRequestBeenMade(RequestType type) const { return GetRequestState(type) == RequestState::RequestMade; }
+    bool HasAnyRequestBeenMade() const { return HasRequestBeenMade(RequestType::GM) || HasRequestBeenMade(RequestType::ZENDRY); }
+    bool AreAllRequestsSuccessful() const;
+    // Whether the player's wish is still to be fulfilled; the device itself may be all that is left to delete. It stands in his saved game,
+    // so no other game may take that one's place meanwhile.
+    bool IsToGoOn() const { return HasAnyRequestBeenMade() || AreAllRequestsSuccessful(); }
+    // Whether the partner was asked and has not deleted its part.
+    bool IsPartnerRequestOpen() const;
+
+    // Whether the backend has said, when it was connected, that it has deleted the player meanwhile.
+    bool OfflinePlayerDeleted() const { return m_offlinePlayerDeleted; }
+    // Whether a start has finished the sign-in that the deletion waited for. The board then asks the player once more.
+    bool IsWaitingForSignIn = false;
+
+    void ForgetPlayer();
+
+private:
+    static constexpr int k_maxRetries = 3;
+
+    engine::Task<> RemoteDelete(RequestType type);
+    engine::Task<bool> Send(RequestType type);
+    void ReportIfComplete();
+    void SetRequestState(RequestType type, RequestState state);
+    void OnDeferredGameManagerConnectionResultReceived(const backend::ResponseType& result);
+
+    const Setup m_setup;
+    std::array<bool, 2> m_isUnderWay{};  // by type
+    bool m_isOutcomeOwed = false;
+    bool m_offlinePlayerDeleted = false;
+};
+
+}  // namespace compliance

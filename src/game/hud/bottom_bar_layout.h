@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/layout_group.h"
+
+namespace hud {
+
+// A row that leaves its children's heights above the ground to others, so that a tab can rise.
+class WorldHUDBottomBarLayout : public engine::HorizontalLayout {
+public:
+    void Arrange(engine::Axis axis) override;
+    void Describe(engine::Fields& f) override;
+
+protected:
+    engine::LayoutWish ChildWish(const engine::SceneObject& child, engine::Axis axis) const override;
+
+private:
+    void ArrangeWidths();
+    void ArrangeHeights();
+    float ScaleOf(const engine::SceneObject& child, engine::Axis axis) const;
+
+    bool m_childScaleWidth = false;
+    bool m_childScaleHeight = false;
+    bool m_reverseArrangement = false;
+};
+
+}  // namespace hud

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/ref.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class CanvasGroup;
+}
+
+namespace hud {
+
+// Keeps one medallion in view while the group that it stands in has faded. The canvas group beside it ignores its parents, and
+// is switched off while it has no say.
+class MedallionFadeOverrideMono : public engine::Component {
+public:
+    enum class FadeState { FadingIn, Showing, FadingOut, NotVisible };
+
+    // Brings the medallion out; false while it is coming or there.
+    bool TryFadeIn();
+    // Lets the medallion go again, but only once it is there.
+    void FadeOut();
+
+    bool IsRunning() const { return m_currentState != FadeState::NotVisible; }
+    float ExpectedTotalFadeOutDuration() const { return m_delayBeforeFadeOut + m_fadeOutDuration; }
+
+    void Describe(engine::Fields& f) override;
+
+protected:
+    void OnStarted() override;
+    void OnDisabled() override { GiveWay(); }
+
+private:
+    engine::Routine FadeInRoutine();
+    engine::Routine FadeOutRoutine();
+    // Sets the medallion's alpha, from the parent's at 0 to fully there at 1.
+    void Lift(float share);
+    void GiveWay();
+
+    float m_fadeInDuration = 0;  // in seconds
+    float m_delayBeforeFadeOut = 0;
+    float m_fadeOutDuration = 0;
+
+    engine::Ref<engine::CanvasGroup> m_canvasGroup;
+    engine::Ref<engine::CanvasGroup> m_parentCanvasGroup;
+    FadeState m_currentState = FadeState::NotVisible;
+    std::shared_ptr<engine::RoutineHandle> m_activeRoutine;
+};
+
+}  // namespace hud

@@ -1,0 +1,58 @@
+#include "game/notices/remote_settings_notice_source.h"
+
+#include "kit/foundation/log_utils.h"
+#include "rules/conditions/prerequisite_package_provider_service.h"
+#include "services/settings/iremote_settings_service.h"
+
+namespace notices {
+
+bool RemoteSettingsNoticeSource::Refresh(std::string_view) {
+    if (auto model = m_remoteSettingsService.TryGetDataModelCopy<RemoteSettingsNoticesDataModel>()) {
+        // What was read without the studio's model lacks the stored notices: they would pass for new, and their gifts be given again.
+        if (!m_dataModel || m_dataModel->DataSource != model->DataSource) ForgetCachedNotices();
+        m_dataModel = std::move(model);
+    }
+    if (!m_dataModel) return false;
+    const bool hasCreated = CreateNewNotices();
+    return TrimObsoleteNotices() || hasCreated;
+}
+
+bool RemoteSettingsNoticeSource::CreateNewNotices() {
+    const framework::PrerequisitePackage& package = m_prerequisitePackageProviderService.DefaultPackage();
+    bool hasCreated = false;
+    for (const RemoteSettingsNoticeData& data : m_dataModel->Notices) {
+        if (DoesNoticeExistInGameAccount(data.ID) || !data.Prerequisites.CheckPrerequisites(package)) continue;
+        TryStoreNotice(CreateNotice(data.ID, data.ContentString), true);
+        hasCreated = true;
+    }
+    return hasCreated;
+}
+
+bool RemoteSettingsNoticeSource::TrimObsoleteNotices() {
+    bool hasRemoved = false;
+    for (const std::string& id : GetNoticeIDs({.IncludeRead = true, .IncludeMarkedForDeletion = true})) {
+        if (IsNoticeIDObsolete(id)) hasRemoved |= TryRemoveNotice(id);
+    }
+    return hasRemoved;
+}
+
+std::shared_ptr<analytics::Notice> RemoteSettingsNoticeSource::CreateNotice(const std::string& id, const std::string& text) {
+    if (!m_dataModel) {
+        foundation::LogUtils::WarningLog("Trying to create Remote Settings Notices with null remote settings");
+        return nullptr;
+    }
+    const auto data = m_dataModel->GetNoticeWithID(id);
+    if (!data) {
+        foundation::LogUtils::WarningLog("Trying to create Remote Settings Notice " + id + " with null data model");
+        return nullptr;
+    }
+    auto notice = std::make_shared<RemoteSettingsNotice>(engine::Ref<analytics::INoticeSource>(this), id);
+    engine::Guarded("Notice " + id, [&] {
+        notice->ApplyParameterString(text);
+        notice->ApplyParameterString(data->ContentString);
+    });
+    notice->ID = id;  // the list's, by which its mark is kept, whatever the text says
+    return notice;
+}
+
+}  // namespace notices

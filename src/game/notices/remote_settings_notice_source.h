@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/notices/remote_settings_notices_data_model.h"
+#include "rules/account/facets/notice_source.h"
+
+namespace conditions {
+class PrerequisitePackageProviderService;
+}
+
+namespace settings {
+class IRemoteSettingsService;
+}
+
+namespace notices {
+
+// A notice of the remote settings. The account keeps only whether it was read; the rest comes from the settings again.
+class RemoteSettingsNotice : public analytics::Notice {
+public:
+    using analytics::Notice::Notice;
+    std::string CreateParameterString() const override { return Read() ? "read=True" : ""; }
+};
+
+// The notices of the remote settings, for one account. One is the player's from the first refresh at which he meets its
+// conditions until the settings no longer list it; it stays when it was read, so that it doesn't come again.
+class RemoteSettingsNoticeSource : public account::GameAccountNoticeSource {
+public:
+    RemoteSettingsNoticeSource(foundation::IBufferedDataProvider& account, const settings::IRemoteSettingsService& remoteSettingsService,
+                               conditions::PrerequisitePackageProviderService& prerequisitePackageProviderService)
+        : GameAccountNoticeSource(account),
+          m_remoteSettingsService(remoteSettingsService),
+          m_prerequisitePackageProviderService(prerequisitePackageProviderService) {}
+
+    std::string Name() const override { return "RemoteSettings"; }
+    bool Ready() const override { return m_dataModel.has_value(); }
+    bool Refresh(std::string_view context) override;
+
+protected:
+    std::string NoticeKeyPrefix() const override { return "RSNotice_"; }
+    bool AutoDeleteReadNotices() const override { return false; }
+    // Only the studio can tell. Its settings may still be on their way, and the app's own list no notice.
+    bool IsNoticeIDObsolete(std::string_view id) const override {
+        return m_dataModel && m_dataModel->DataSource == settings::GameSettingsDataModel::Source::Remote &&
+               !m_dataModel->GetNoticeWithID(id);
+    }
+    std::shared_ptr<analytics::Notice> CreateNotice(const std::string& id, const std::string& text) override;
+
+private:
+    bool CreateNewNotices();
+    bool TrimObsoleteNotices();
+
+    const settings::IRemoteSettingsService& m_remoteSettingsService;
+    conditions::PrerequisitePackageProviderService& m_prerequisitePackageProviderService;
+    std::optional<RemoteSettingsNoticesDataModel> m_dataModel;
+};
+
+}  // namespace notices

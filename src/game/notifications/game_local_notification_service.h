@@ -1,0 +1,120 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/base/living.h"
+#include "game/notifications/notification_builders.h"
+#include "game/notifications/notification_settings_models.h"
+#include "kit/framework/services/service.h"
+#include "match3/core/basics/observable.h"
+#include "rules/account/game_account_provider.h"
+#include "services/analytics/notification_permission_platform.h"
+#include "services/settings/overrideable_settings_provider.h"
+
+namespace account {
+class EndOfContentService;
+}
+
+namespace analytics {
+class INotificationCentre;
+}
+
+namespace content {
+class ContentAbstractionSystem;
+}
+
+namespace engine {
+class Preferences;
+}
+
+namespace notifications {
+
+// Why the game asks whether it may send notifications.
+enum class NotificationPermissionPopupContext {
+    None,
+    PrerequisitesMet,
+    OutOfLives,
+    EndOfContentReached,
+    EventEnded,
+    NotificationSettingsToggled
+};
+
+// The game's side of notifications: what it sends, and whether it may. It asks in its own words before it lets the phone ask.
+class GameLocalNotificationService : public engine::Living, public framework::IService, public framework::IAppFocusSubscriber {
+public:
+    static constexpr const char* k_notificationPermissionDataPath = "DATA/NotificationsPermissionSettings.json";
+    static constexpr const char* k_playerPrefsPermissionPopupSeenKey = "NotificationPermissionsPopupSeen";
+    static constexpr int k_androidPermissionRequirementMinimumSDK = 33;
+    static constexpr int k_daysAfterLater = 7;
+
+    struct Setup {
+        analytics::LocalNotificationService& localNotificationService;
+        // A machine without these two shows no notifications.
+        engine::Maybe<analytics::INotificationCentre> centre;
+        engine::Maybe<analytics::INotificationPermissionPlatform> permission;
+        engine::Preferences& preferences;
+        settings::IRemoteSettingsService& remoteSettingsService;
+        const framework::ITimeProvider& timeProvider;
+        const presentation::GameLocalisationService& localisationService;
+        content::ContentAbstractionSystem& cas;
+        account::GameAccountProvider& gameAccountService;
+        events::GameBrisaEventService& brisaEventService;
+        const account::EndOfContentService& endOfContent;
+    };
+
+    GameLocalNotificationService(const Setup& setup, std::shared_ptr<const LocalNotificationServiceSettings> bundledSettings);
+
+    // Gathers what there is to tell. Call it when the account is there; only the first call of a run counts.
+    void Init(const engine::List<std::shared_ptr<NotificationBuilderBase>>& notificationBuilders);
+    // Call it when the saved game is entered. Who leaves before is called as planned when he left the last time; from now on the phone
+    // forgets its calls whenever he is here, and they are planned anew when he goes.
+    void BeginPlanning(bool hasFocus);
+
+    analytics::LocalNotificationService& LocalNotificationService() const { return m_setup.localNotificationService; }
+    const framework::ITimeProvider& TimeProvider() const { return m_setup.timeProvider; }
+    ConfiguredNotificationBuilder::Services BuilderServices() const;
+    bool Enabled() const { return LocalNotificationService().Enable; }
+    void SetEnabled(bool enabled) { LocalNotificationService().Enable = enabled; }
+
+    // The builder is asked whenever the app is left, for the rest of the run.
+    void AddBuilder(std::shared_ptr<NotificationBuilderBase> builder);
+    bool DoesNotificationChannelWithContextExist(std::string_view context) const { return m_notificationContexts.Contains(context); }
+    void AddNotificationChannelWithContext(std::string_view context, const analytics::NotificationChannel& channel);
+
+    // Whether the phone allows notifications, as far as it was last asked.
+    match3::ObservableBool HasNotificationsPermission;
+    bool HasAndroidNotificationPermission() const;
+    // Whether the player has said yes to the game's own question, whatever he told the phone then.
+    bool GetHasPlayerGrantedProvisionalPermission() const;
+    void SetHasPlayerGrantedProvisionalPermission(bool hasGranted);
+    engine::Task<bool> RequestAndroidAuthorization();
+    // Whoever has an occasion for the game's own question asks here first: after a yes, or when the phone allows them anyway, there is
+    // none, and after a "Later" he is left alone for some days.
+    bool MayAskPlayerForPermission() const;
+    void NoteThatPlayerSaidLater();
+    // The occasion that is there for the game's own question; none while it isn't time for one.
+    std::optional<NotificationPermissionPopupContext> CanPresentNotificationsPermissionPopup() const;
+    void OpenNotificationSettings() const;
+
+    void AppLostFocus() override;
+    void AppGainedFocus() override;
+
+private:
+    void LoadPermissionData();
+    void AddEventNotifications();
+    int LastWonLevel() const;
+    bool HasPlayerDeclined() const;
+
+    const Setup m_setup;
+    const settings::OverrideableSettingsProvider<LocalNotificationSettings, LocalNotificationServiceSettings,
+                                                 LocalNotificationServiceRemoteSettings>
+        m_settings;
+    std::optional<NotificationsPermissionData> m_notificationsPermissionData;
+    engine::OrderedSet<std::string> m_notificationContexts;
+    engine::List<std::shared_ptr<NotificationBuilderBase>> m_builders;
+    bool m_isInitialised = false;
+    bool m_isPlanning = false;
+};
+
+}  // namespace notifications
