@@ -468,6 +468,9 @@ TEST(Content, TheCheckTellsEachSlipByFileAndPlace) {
          R"(kq.winstreak-settings-model.v1", "payload": {"Priority": 1, "LevelLossTextKey": "Info[Lives]"})",
          "LevelLossTextKey: from afar this changes nothing"},
         {qa::CheckOffered, k_setting, k_stated,
+         R"(kq.remote-settings-notices-data-model.v1", "payload": {"Priority": 1, "Notices": [{"ID": "sorry", "ContentString": "body=Sorry"}]})",
+         "settings/Notices.json has the same type and Priority"},
+        {qa::CheckOffered, k_setting, k_stated,
          R"(kq.cas-override-model.v1", "payload": {"Priority": 1, "Files": [
  {"Path": "Database/mtf_en.json", "Data": "H4sIAAAAAAAAA6uuBQBDv6ajAgAAAA=="}]})",  // this is {}
          "Database/mtf_en: leaves out"},
