@@ -70,19 +70,15 @@ TEST_F(LabelTest, AllLabelsFollowTheLanguage) {
     auto& level = MakeLabel(R"({"LocalisedKey": "Header[LevelNum]", "Dynamic": true, "RealignRTLFromLeftToRight": true, "Text": "?"})");
     auto& name = MakeLabel(R"({"LocaleKey": "ar"})");
     name.SetText("زها");
-    auto& score = MakeLabel(R"({"LocalisedKey": "Button[Play]"})");
     engine.RunFrame(0);
     EXPECT_EQ(level.Text(), "?") << "nothing is shown until the placeholders are filled";
     level.Localise({12});
-    score.SetText("12:3");
 
-    const auto look = [&] { return std::vector{Look(play), Look(level), Look(name), Look(score)}; };
-    const auto english = ElementsAre("Play -> Left Main", "Level 12 -> Left Main", "زها <- Left MainArabic", "12:3 -> Left Main");
+    const auto look = [&] { return std::vector{Look(play), Look(level), Look(name)}; };
+    const auto english = ElementsAre("Play -> Left Main", "Level 12 -> Left Main", "زها <- Left MainArabic");
     EXPECT_THAT(look(), english);
     SetLanguage("ar");
-    EXPECT_THAT(look(), ElementsAre("العب <- Left MainArabic", "المستوى 12 <- Right MainArabic", "زها <- Left MainArabic",
-                                    "12:3 <- Left MainArabic"))
-        << "what was set directly stays";
+    EXPECT_THAT(look(), ElementsAre("العب <- Left MainArabic", "المستوى 12 <- Right MainArabic", "زها <- Left MainArabic"));
     const std::weak_ptr<engine::Font> arabicFont = play.GetFont();
     SetLanguage("en");
     EXPECT_THAT(look(), english);

@@ -71,9 +71,8 @@ void LocalisedTextLabel::Localise(TextParameters properties) {
         s_labelDebug.Error("Attempted to Localise component with no key");
         return;
     }
-    m_cachedProperties.reset();
-    SetText(Texts()->TextLocalisationManager().LookupString(m_localisedKey, properties));
     m_cachedProperties = std::move(properties);
+    SetText(Texts()->TextLocalisationManager().LookupString(m_localisedKey, *m_cachedProperties));
 }
 
 void LocalisedTextLabel::LocaliseWithKey(std::string key, TextParameters properties) {
@@ -83,9 +82,6 @@ void LocalisedTextLabel::LocaliseWithKey(std::string key, TextParameters propert
 
 void LocalisedTextLabel::SetText(std::string text) {
     if (!m_originalHorizontalAlignment) UpdateRTLSettingsForEffectiveLocale();
-    // Whoever sets another text in place of the key's means it to stay. As one with placeholders, the label then waits for Localise.
-    if (m_cachedProperties) m_dynamic = true;
-    m_cachedProperties.reset();
     Label::SetText(std::move(text));
 }
 
