@@ -87,7 +87,8 @@ TEST_F(TakenBack, WhomAWrongVersionHasLockedOutReadsTheMendedTextAndGetsIn) {
 }
 
 TEST_F(TakenBack, AGiftIsPaidOnceWhicheverListHasItAndFewerRemindersLeaveTheSweepstakes) {
-    StartOnBoard();
+    Start();
+    ASSERT_TRUE(WaitForEvents());
     OfferGifts("Gifts", 1, {"Spring"});
     ASSERT_TRUE(RefreshSettings());
     ASSERT_THAT(TakeGifts(), testing::ElementsAre("Spring"));

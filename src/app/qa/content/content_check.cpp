@@ -266,8 +266,8 @@ void CheckTable(const std::string& path, const Value& own, const Value& table, P
 Problems CheckTables(const Content& content) {
     Problems problems;
     for (const std::string& path : content.assets.List("Database")) {
-        const Value own = engine::ParseJson(content.assets.BuiltInReader(path)().value_or("{}"));
-        if (own.IsObject()) CheckTable(path, own, ReadAsset(content, path), problems);
+        const Value table = ReadAsset(content, path);
+        if (table.IsObject()) CheckTable(path, engine::ParseJson(content.assets.BuiltInReader(path)().value_or("{}")), table, problems);
     }
     return problems;
 }
