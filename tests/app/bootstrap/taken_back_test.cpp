@@ -1,6 +1,7 @@
 // What the studio has sent by mistake, and mends from afar while players are in the middle of it.
 #include <fmt/core.h>
 
+#include "engine/assets/assets.h"
 #include "event_journey.h"
 #include "game/notices/game_notice_service.h"
 #include "game/sweepstakes/sweep_stake_service.h"
@@ -17,16 +18,20 @@ protected:
     void OfferMinimumVersion(const char* version) {
         Offer("Version", "kq.versionservice-settings-model.v1", 1, fmt::format(R"("minimumVersion": "{}")", version));
     }
-    // One English text for another, in a pack with the whole table.
-    void OfferText(std::string_view before, std::string_view after) {
+    // In all languages, in a pack with their whole tables.
+    void OfferText(const char* key, const char* text) {
         const std::string pack = "dlc/1/V1_ALL_ANY_UNI_FESTIVAL";
-        std::string texts = engine::ReadFile("assets/Database/mtf_en.json").value();
-        const std::size_t place = texts.find(before);
-        ASSERT_NE(place, texts.npos);
-        server.Content().Put(pack + "/Data/English.json", texts.replace(place, before.size(), after));
+        std::string names;
+        for (const auto& [path, file] : engine::FolderSource("assets/Database").List()) {
+            if (!file.starts_with("mtf_")) continue;
+            engine::Value texts = engine::ParseJson(engine::ReadFile("assets/Database/" + file).value());
+            texts.Set(key, text);
+            server.Content().Put(pack + "/Data/" + file, engine::WriteJson(texts));
+            names += fmt::format(R"({0}"{1}": {{"Name": "{1}", "FileSystemPath": "{1}", "Priority": 0}})", names.empty() ? "" : ", ", file);
+        }
         server.Content().Put(pack + "/Info.json", R"({"Name": "V1_ALL_ANY_UNI_FESTIVAL", "VirtualMap": {"VirtualSubFolders": {
-            "Database": {"Name": "Database", "VirtualResources": {
-                "mtf_en.json": {"Name": "mtf_en.json", "FileSystemPath": "English.json", "Priority": 0}}}}}})");
+            "Database": {"Name": "Database", "VirtualResources": {)" +
+                                                      names + "}}}}}");
     }
     void OfferGifts(const std::string& name, int priority, std::initializer_list<const char*> ids) {
         std::string notices;
@@ -70,7 +75,7 @@ TEST_F(TakenBack, AnEventRunsOnWithItsNewPictureAndTheNextBeginsOnHisReturn) {
 
 TEST_F(TakenBack, WhomAWrongVersionHasLockedOutReadsTheMendedTextAndGetsIn) {
     OfferMinimumVersion("2.0");
-    OfferText("A new version has arrived", "A newer version has arrived");
+    OfferText("Info[ForceUpdate]", "Mended");
     Start();
     ASSERT_TRUE(Game().WaitForLevel());
     clock.Advance(engine::TimeSpan::Minutes(11));
@@ -78,8 +83,7 @@ TEST_F(TakenBack, WhomAWrongVersionHasLockedOutReadsTheMendedTextAndGetsIn) {
 
     Start();
     ASSERT_TRUE(WaitFor("FSForceUpdatePopup"));
-    EXPECT_TRUE(Until([&] { return Sees("A newer version has arrived. Update to play on; your progress stays with you."); }))
-        << "the text was on the screen before its pack was there";
+    EXPECT_TRUE(Until([&] { return Sees("Mended"); })) << "the text was on the screen before its pack was there";
     SavePicture("MendedText");
     OfferMinimumVersion("1.0");
     TakeBreak();

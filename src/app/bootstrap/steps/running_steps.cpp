@@ -54,7 +54,7 @@ private:
         const auto files = pack.VirtualMap();
         const auto& language = m_texts.CurrentLanguage();
         if (!language || !files || !files->GetSubFolder("Database")) return;
-        m_texts.SetCurrentLanguage(std::make_shared<foundation::BaseLanguageDefinition>(*language));
+        m_texts.SetCurrentLanguage(std::make_shared<foundation::BaseLanguageDefinition>(*language));  // it is read as another one
     }
 
     foundation::LocalisationManager& m_texts;
