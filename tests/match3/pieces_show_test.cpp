@@ -3,6 +3,8 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "kit/presentation/audio/audio_service.h"
+#include "log_lines.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/dynamics/moves/hint_service.h"
 #include "match3/shown_pieces.h"
@@ -15,14 +17,16 @@ using test::Showing;
 using test::ShownPieces;
 
 // A moment of a small level, and what must be seen in it. "TokenRed Match": whenever a module asks a red piece for that animation, the
-// player sees it, from its beginning to its end. "TokenRed TokenBlue": where the two overlap, the red one is in front.
+// player sees it, from its beginning to its end. "TokenRed TokenBlue": where the two overlap, the red one is in front. "Piano": this sound
+// is played.
 struct Moment : test::SmallLevel {
     std::vector<std::string> shows;
     std::vector<std::string> inFront;
+    std::vector<std::string> sounds;
 
     void Describe(engine::Fields& f) {
         SmallLevel::Describe(f);
-        f("Shows", shows)("InFront", inFront);
+        f("Shows", shows)("InFront", inFront)("Sounds", sounds);
     }
 };
 
@@ -42,6 +46,8 @@ TEST(PiecesShow, EachMomentWhole) {
         HeadlessMatch match(*content, level, {.autoplay = false, .views = views});
         ShownPieces shown(match.Session().Grid());
         std::map<std::string, std::string> hidden;  // what was behind, and when
+        const LogLines log;
+        presentation::AudioService::DebugLogs = true;
         test::Play(match, moment.commands, [&] {
             content.RunScene();
             shown.Look();
@@ -49,6 +55,8 @@ TEST(PiecesShow, EachMomentWhole) {
                 if (const auto isInFront = shown.IsInFront(pair)) hidden[pair] += *isInFront ? "" : fmt::format(" {}", match.Frames());
             }
         });
+        presentation::AudioService::DebugLogs = false;
+        for (const std::string& sound : moment.sounds) EXPECT_THAT(log.infos, testing::Contains(testing::HasSubstr("`" + sound + "`")));
         for (const std::string& wanted : moment.shows) {
             int count = 0;
             for (const Showing& showing : shown.Showings()) {
