@@ -116,8 +116,10 @@ private:
                 const bool isShown = Highlighting().Highlighting() && !ShownStep().empty();
                 framesShown = isShown ? framesShown + 1 : 0;
                 framesAlone = isShown ? 0 : framesAlone + 1;
-                isCalledAway = player == Player::Interrupted && !isShown && m_interruptedAt.insert(Screen()).second;
-                if (!isCalledAway && framesAlone > 0 && framesAlone % 40 == 0) GoOn();
+                if (framesAlone > 0 && framesAlone % 40 == 0) {
+                    isCalledAway = player == Player::Interrupted && m_interruptedAt.insert(Screen()).second;
+                    if (!isCalledAway) GoOn();
+                }
                 return isCalledAway || framesShown == 30;
             },
             4 * k_patience));
