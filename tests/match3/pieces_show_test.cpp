@@ -3,6 +3,8 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "kit/presentation/audio/audio_service.h"
+#include "log_lines.h"
 #include "match3/core/levels/level_file.h"
 #include "match3/dynamics/moves/hint_service.h"
 #include "match3/shown_pieces.h"
@@ -17,15 +19,16 @@ using test::ShownPieces;
 
 // A moment of a small level, and what must be seen in it. "TokenRed Match": whenever a module asks a red piece for that animation, the
 // player sees it, from its beginning to its end. "TokenRed TokenBlue": where the two overlap, the red one is in front. Beams that have
-// arrived lie on pieces of the type that is named for them.
+// arrived lie on pieces of the type that is named for them. "Piano": this sound is played.
 struct Moment : test::SmallLevel {
     std::vector<std::string> shows;
     std::vector<std::string> inFront;
     std::string beamsOn;
+    std::vector<std::string> sounds;
 
     void Describe(engine::Fields& f) {
         SmallLevel::Describe(f);
-        f("Shows", shows)("InFront", inFront)("BeamsOn", beamsOn);
+        f("Shows", shows)("InFront", inFront)("BeamsOn", beamsOn)("Sounds", sounds);
     }
 };
 
@@ -47,6 +50,8 @@ TEST(PiecesShow, EachMomentWhole) {
         std::map<std::string, std::string> hidden;  // what was behind, and when
         int beams = 0;
         std::string strayBeams;  // when
+        const LogLines log;
+        presentation::AudioService::DebugLogs = true;
         test::Play(match, moment.commands, [&] {
             content.RunScene();
             shown.Look();
@@ -61,6 +66,8 @@ TEST(PiecesShow, EachMomentWhole) {
         });
         EXPECT_EQ(beams > 0, !moment.beamsOn.empty());
         EXPECT_EQ(strayBeams, "") << "a beam lies beside its piece in these frames";
+        presentation::AudioService::DebugLogs = false;
+        for (const std::string& sound : moment.sounds) EXPECT_THAT(log.infos, testing::Contains(testing::HasSubstr("`" + sound + "`")));
         for (const std::string& wanted : moment.shows) {
             int count = 0;
             for (const Showing& showing : shown.Showings()) {
