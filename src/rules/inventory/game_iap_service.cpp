@@ -19,6 +19,11 @@ void GameIapService::OnInitialized() {
     m_remoteSettingsService.OnRemoteSettingsUpdated.Add(this, &GameIapService::RequestFetch);
 }
 
+void GameIapService::RequestFetch() {
+    m_requestFetchUnfetchedProducts = true;
+    Update();
+}
+
 void GameIapService::Update() {
     if (!m_requestFetchUnfetchedProducts || m_fetchingUnfetchedProducts || !Module().CanFetchAdditionalProducts()) return;
     m_requestFetchUnfetchedProducts = false;
