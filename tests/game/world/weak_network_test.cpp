@@ -31,6 +31,46 @@ TEST_F(WeakNetwork, WhoNeverClosesTheGameIsSoldWhatTheStudioOffersByNow) {
     EXPECT_TRUE(isOffered("3210"));
 }
 
+// Claimed in the game that gives way, it would count as play.
+TEST_F(WeakNetwork, WhatTheOldGameStillOwesMakesNobodyChooseBetweenTwo) {
+    constexpr int k_coinsOnTablet = 4321;
+    const auto save = [this] {
+        const auto saving = Account().SaveEverywhere();
+        ASSERT_TRUE(Until([&] { return saving.IsCompleted() && saving.Result(); }));
+    };
+    StartOnBoard([](account::GameAccount& account) { account.MatchGameProgress().SetLevelIndex(5); });
+    Account().MatchGameProgress().SetLevelIndex(9);
+    ASSERT_NO_FATAL_FAILURE(save());
+    SwitchOff();
+    const TempFolder tablet;
+    std::filesystem::copy(phone.Path(), tablet.Path(), std::filesystem::copy_options::recursive);
+    StartOn(tablet);
+    ASSERT_TRUE(FinishTurn());
+    Game().Set(account::InventoryTypeEnum::Money, k_coinsOnTablet);
+    ASSERT_NO_FATAL_FAILURE(save());
+
+    const auto startSlowly = [this] {
+        StartOn(phone);
+        Game().Network().SetDelay([] { return 3.5; });
+    };
+    startSlowly();
+    ASSERT_TRUE(TapThrough({"Claim", "ContinueTapDetected", "Close"}, [&] {
+        return CanTap("Option0") || (Screen() == k_idle && Game().Count(account::InventoryTypeEnum::Money) == k_coinsOnTablet);
+    }));
+    EXPECT_FALSE(CanTap("Option0")) << Situation();
+
+    // Once no other game is to be expected, he is given what this one owes.
+    Account().Strings().TryRemove(Account().InGameBoostIntroductionProgress().GetKeyForConcept(account::InGameBoostType::DamageSingle));
+    Account().SaveOnDevice();
+    startSlowly();
+    bool couldPlay = false;
+    EXPECT_TRUE(Until([&] {
+        couldPlay |= Screen() == k_idle && CanTap("Roll");
+        return CanTap("Claim");
+    }));
+    EXPECT_TRUE(couldPlay);
+}
+
 using WeakNetworkOfThePartner = sweepstakes::SweepstakesFixture;
 
 TEST_F(WeakNetworkOfThePartner, WhoWaitsForACardCanLeaveAndFindsItLater) {
