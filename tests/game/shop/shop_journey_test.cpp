@@ -540,17 +540,35 @@ protected:
     }
     std::filesystem::path GameFolder() { return Game().Engine().GetFolders().PersistentData(); }
     std::filesystem::path StoresOrders() { return GameFolder().parent_path() / "StandInStore.json"; }
+    void InstallAnew() {
+        const std::filesystem::path game = GameFolder();
+        SwitchOff();
+        std::filesystem::remove_all(game);
+        Start();
+        ASSERT_TRUE(Game().WaitForLevel());
+    }
 };
 
 TEST_F(UnheardPurchaseJourney, WhoInstallsTheGameAnewGetsTheGoodsInTheNewOne) {
     StartOnBoard();
     ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
-    const std::filesystem::path game = GameFolder();
-    SwitchOff();
-    std::filesystem::remove_all(game);
-    Start();
-    ASSERT_TRUE(Game().WaitForLevel());
+    ASSERT_NO_FATAL_FAILURE(InstallAnew());
     const int coins = Coins();
+    Wait(15);
+    EXPECT_EQ(Coins(), coins) << "he may still sign in";
+    Game().Sleep(engine::TimeSpan::Days(2));
+    EXPECT_TRUE(Until([&] { return IsConfirmed(); }));
+    EXPECT_EQ(Coins(), coins + k_coinsInPack);
+}
+
+TEST_F(UnheardPurchaseJourney, NorDoesHeWaitAYearWhenThePhonesClockWasAYearAhead) {
+    StartOnBoard();
+    ASSERT_NO_FATAL_FAILURE(PayWithoutAnAnswer());
+    clock.Sleep(engine::TimeSpan::Days(365));
+    ASSERT_NO_FATAL_FAILURE(InstallAnew());
+    const int coins = Coins();
+    Wait(15);
+    Game().Sleep(engine::TimeSpan::Days(-365));
     Wait(15);
     EXPECT_EQ(Coins(), coins) << "he may still sign in";
     Game().Sleep(engine::TimeSpan::Days(2));
