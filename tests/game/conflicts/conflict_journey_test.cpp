@@ -435,19 +435,19 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     AllowError(R"("status":500)");
     PlayOnTablet();
     PlayOnPhoneWithoutNetwork();
-    constexpr int k_tries = 3, k_looks = 3;  // at the start, after a save that met something, and for the two games
+    constexpr int k_tries = 3, k_looks = 2;  // at the start, and after a save that met something
     server.AddFault({.path = "/player-state", .method = "GET", .times = k_tries * k_looks, .status = 500});
     StartOn(phone);
     const int calls = server.CountCalls("GET", "/player-state");
-    ASSERT_TRUE(ClaimUntil([&] { return Screen() == k_idle && Monitor().ConflictState() == State::ConflictResolutionOptionsFailed; }));
-    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    ASSERT_TRUE(ClaimUntil([&] { return Screen() == k_idle && Monitor().ConflictState() == State::ConflictSuspected; }));
+    ASSERT_TRUE(IsOnBoard());
     const Progress meanwhile{8, 999};
     Reach(meanwhile);
     Wait(10);
     EXPECT_EQ(server.CountCalls("GET", "/player-state"), calls + k_tries * k_looks);
 
     // The second time it is his choice that doesn't get through.
-    Game().Sleep(engine::TimeSpan::Minutes(1));
+    clock.Advance(engine::TimeSpan::Minutes(1));
     server.AddFault({.path = "/player-state", .method = "PUT", .times = 3, .status = 500});
     ASSERT_TRUE(Choose(k_keepDevice));
     ASSERT_TRUE(Tap("OnContinueButtonPressed")) << "he isn't told";
@@ -455,7 +455,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhileTheBackendFailsHePlaysOnAndIsAskedLater)
     EXPECT_EQ(Monitor().ConflictState(), State::ResolvingConflictFailed);
     EXPECT_EQ(Shown(), meanwhile);
 
-    Game().Sleep(engine::TimeSpan::Minutes(1));
+    clock.Advance(engine::TimeSpan::Minutes(1));
     ASSERT_TRUE(Choose(k_keepDevice));
     ASSERT_TRUE(IsOnBoard());
     ExpectLasting(phone, meanwhile);
@@ -1105,6 +1105,22 @@ TEST_F(StartUpJourneyWhileThePhoneIsPutAway, NorIsWhatHePaidForBeforeWhenThePhon
     const Progress kept{k_onTablet.level, k_onTablet.money + k_coinsInPack};
     EXPECT_TRUE(Until([&] { return Shown() == kept; }));
     ExpectLasting(phone, kept);
+}
+
+TEST_F(StartUpJourneyWhileThePhoneIsPutAway, WhileHalfOfTheOtherGameIsMissingTheBoardIsClosedForItOnce) {
+    AllowError(R"("status":500)");
+    WinSomething();
+    server.AddFault({.path = "/inventory", .method = "GET", .times = -1, .status = 500});
+    PutAwayAndComeBack();
+    ASSERT_TRUE(Until([&] { return Monitor().ConflictState() == State::ConflictResolutionOptionsFailed; }));
+    ASSERT_TRUE(IsOnBoard());
+    for (int second = 0; second < 150; ++second) {
+        Wait(1);
+        ASSERT_TRUE(CanTap("Roll")) << second;
+    }
+    server.ClearFaults();
+    clock.Advance(engine::TimeSpan::Minutes(1));
+    EXPECT_TRUE(IsAskedOnTheBoard());
 }
 
 // His wish lies in the game that would give way.
