@@ -140,6 +140,11 @@ protected:
         AllowError("PlayerStateDataStore");
         AllowError("The saved account is damaged");
     }
+    // Whether the backend has all that he has won or spent here, even if its answer is still on its way.
+    bool IsGameSafe() {
+        return !Service<account::GamePlayerStateService>().HasUnsentPlay() ||
+               OnServer()[0].find(Account().ClientSaveTag().Tag().value()) != std::string::npos;
+    }
     backend::GameManagerService& Backend() { return Service<backend::GameManagerService>(); }
     account::GameAccountConflictMonitoringService& Monitor() { return Service<account::GameAccountConflictMonitoringService>(); }
 
@@ -232,24 +237,22 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad)
     struct {
         const char* name;
         std::function<void(Progress)> play;
-        float secondsToSend;
-    } const k_cases[]{{"during a roll", roll, 2},
-                      {"during a roll, after a save that failed", rollAfterAFailedSave, 2},
-                      {"while more saves wait than the queue holds", saveOften, 10}};
+    } const k_cases[]{{"during a roll", roll},
+                      {"during a roll, after a save that failed", rollAfterAFailedSave},
+                      {"while more saves wait than the queue holds", saveOften}};
     Progress progress = k_onPhone;
-    for (const auto& [name, play, secondsToSend] : k_cases) {
+    for (const auto& [name, play] : k_cases) {
         SCOPED_TRACE(name);
         StartOn(phone);
         ASSERT_TRUE(IsOnBoard());
-        Wait(2);
+        ASSERT_TRUE(Until([&] { return IsGameSafe(); }));
         progress.money += 100;
         play(progress);
         Game().PutAway();
-        Wait(secondsToSend);
+        ASSERT_TRUE(Until([&] { return IsGameSafe(); }));
         StartOn(tablet);
         ASSERT_TRUE(IsOnBoard());
-        EXPECT_EQ(Shown(), progress);
-        Wait(2);
+        EXPECT_TRUE(Until([&] { return Shown() == progress; })) << Shown().level << " " << Shown().money;
     }
 }
 
@@ -410,8 +413,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEa
         SCOPED_TRACE(turn);
         StartOn(turn % 2 == 0 ? tablet : phone);
         ASSERT_TRUE(IsOnBoard());
-        Wait(2);
-        ASSERT_EQ(Shown(), all);
+        ASSERT_TRUE(Until([&] { return Shown() == all; })) << Shown().level << " " << Shown().money;
         all = {all.level + 1, all.money + 50};
         Reach(all);
         for (const char* button : {"AddMoneyButtonPressed", "coins_2", "Pay", "OK"}) ASSERT_TRUE(Tap(button)) << button;
@@ -419,7 +421,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoTakesTurnsHasAllThatHeWonAndPaidForAfterEa
         all.money += k_coinsInPack;
         ASSERT_EQ(Shown(), all);
         Game().PutAway();
-        Wait(2);
+        ASSERT_TRUE(Until([&] { return IsGameSafe(); }));
         clock.Sleep(engine::TimeSpan::Hours(6));
     }
 }

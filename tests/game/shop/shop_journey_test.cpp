@@ -503,6 +503,7 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
 }
 
 TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 0.6}});  // it is full when he first saves at the backend
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("Can't write");
     {
@@ -510,13 +511,16 @@ TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
         ASSERT_TRUE(Tap(k_pack));
         ASSERT_TRUE(Tap("Defer"));
         ASSERT_TRUE(Tap("OnContinueButtonPressed"));
-        Wait(2);
+        ASSERT_TRUE(Until([&] {
+            const auto saved = server.Db().First("SELECT data FROM player_states");
+            return saved && saved->Text("data").find(k_pack) != std::string::npos;
+        }));
         SwitchOff();
     }
     Start();
     ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("quantity":2800)", R"("quantity":1)");
     Start();
-    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    ASSERT_TRUE(WaitFor(k_idle));
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
