@@ -229,6 +229,7 @@ TEST_F(StartUpJourneyOfTwoDevices, WhoPutsThePhoneAwayFindsOnTheTabletWhatHeHad)
         ASSERT_TRUE(Roll(5));
     };
     const auto saveOften = [&](Progress progress) {
+        server.AddFault({.path = "/player-state", .method = "PUT", .times = -1, .delivery = {.delaySeconds = 2}});
         for (int left = 2 * account::RemoteSaveQueue::k_maxQueuedRemoteSaves; left >= 0; --left) {
             Reach({progress.level, progress.money - left});
             Account().SaveEverywhere();

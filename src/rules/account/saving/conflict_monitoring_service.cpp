@@ -31,6 +31,8 @@ void GameAccountConflictMonitoringService::ForgetPlayer() {
 void GameAccountConflictMonitoringService::OnRemoteSaveResult(const SaveRemoteResult& result) {
     using enum RemoteOperationResultEnum;
     if (result.StateResult != Error_Conflict) m_hasSentAgain = false;
+    // Those that still wait are older than what he leaves with.
+    if (m_isLeaving && result.AggregateResult() != Error_Conflict) m_gameAccountService.RemoteSaves().RestartRemoteSaveQueue();
     if (result.StateResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
         LookAtBackend();
     } else if (result.InventoryResult == Error_Conflict && m_conflictState <= ConflictStates::ConflictSuspected) {
@@ -101,7 +103,11 @@ engine::Task<bool> GameAccountConflictMonitoringService::SendPlay() {
     const auto isSending = [this] {
         return m_stateService.HasUnsentPlay() && m_gameAccountService.RemoteSaves().PendingRemoteSaveTicketCount() > 0;
     };
-    while (isSending()) co_await engine::NextFrame();  // where too many saves wait, no more is taken in
+    {
+        m_isLeaving = !m_gameAccountService.Account().IsInExchange();  // until its end no other save is taken
+        const engine::Undo done([this] { m_isLeaving = false; });
+        while (isSending()) co_await engine::NextFrame();  // where too many saves wait, no more is taken in
+    }
     if (m_stateService.HasUnsentPlay()) co_await m_gameAccountService.RequestSaveOnActiveAccount(/*local*/ false, /*remote*/ true);
     // The save may have met another device's, or be sent a second time.
     while (m_isLooking || isSending()) co_await engine::NextFrame();

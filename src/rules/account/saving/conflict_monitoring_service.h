@@ -105,6 +105,7 @@ private:
     bool m_isLookingUntilAnswered = false;
     bool m_isLookOutdated = false;  // somebody has asked since, so that its answer is of before
     bool m_hasSentAgain = false;    // what the backend had refused
+    bool m_isLeaving = false;       // so that only the last save counts
     bool m_isOtherPlayersGameExpected = false;
 };
 
