@@ -3,6 +3,7 @@
 #include "board_journey.h"
 #include "engine/app/folders.h"
 #include "engine/ui/button.h"
+#include "full_device.h"
 #include "game/hud/world_hud.h"
 #include "game/shop/buying/purchase_popups.h"
 #include "game/shop/sales/sales_medallion.h"
@@ -502,29 +503,24 @@ TEST_F(PurchaseJourney, AnOrderStaysOpenUntilTheDeviceHasTakenItsGoods) {
 }
 
 TEST_F(PurchaseJourney, WhatIsOrderedOnAFullDeviceBringsWhatWasPromised) {
+    server.AddFault({.path = "/", .times = -1, .delivery = {.delaySeconds = 0.6}});  // it is full when he first saves at the backend
     ASSERT_NO_FATAL_FAILURE(OpenShop());
     AllowError("Can't write");
-    std::vector<std::string> files, fillings;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(phone.Path())) {
-        if (entry.is_regular_file() && entry.path().extension() != ".new") files.push_back(entry.path());
+    {
+        const FullDevice full(phone);
+        ASSERT_TRUE(Tap(k_pack));
+        ASSERT_TRUE(Tap("Defer"));
+        ASSERT_TRUE(Tap("OnContinueButtonPressed"));
+        ASSERT_TRUE(Until([&] {
+            const auto saved = server.Db().First("SELECT data FROM player_states");
+            return saved && saved->Text("data").find(k_pack) != std::string::npos;
+        }));
+        SwitchOff();
     }
-    // Under the names that new versions have while they are written.
-    for (const std::string& file : files) {
-        fillings.push_back(file + ".new.new");
-        fillings.push_back(file.substr(0, file.rfind('.')) + ".staging.ds.new");
-    }
-    std::error_code isThere;
-    for (const std::string& filling : fillings) std::filesystem::create_directory(filling, isThere);
-    ASSERT_TRUE(Tap(k_pack));
-    ASSERT_TRUE(Tap("Defer"));
-    ASSERT_TRUE(Tap("OnContinueButtonPressed"));
-    Wait(2);
-    SwitchOff();
-    for (const std::string& filling : fillings) std::filesystem::remove(filling, isThere);
     Start();
     ChangeSettings("Quorvel.Game.Shop.ShopSettingsModel", R"("quantity":2800)", R"("quantity":1)");
     Start();
-    ASSERT_TRUE(Until([&] { return CanTap("Roll"); }));
+    ASSERT_TRUE(WaitFor(k_idle));
     ASSERT_TRUE(Tap("Approve"));
     ASSERT_TRUE(Until([&] { return IsConfirmed(); }));
     EXPECT_EQ(Coins(), k_coins + k_coinsInPack);
